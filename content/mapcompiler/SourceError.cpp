@@ -1,0 +1,6 @@
+#include "mapcompiler/SourceError.h"
+
+#include <fmt/format.h>
+
+SourceError::SourceError(std::string_view file, int line, std::string_view what)
+    : std::runtime_error(fmt::format("{}:{}: {}", file, line, what)) {}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "entities/EntityRef.h"
+#include "foundation/AnimationMove.h"
+
+#include <array>
+#include <cstdint>
+
+class RelationSet;
+
+// What only animated characters carry: the move they play, their temper and the state of their decisions.
+struct ActorRecord {
+    AnimationMove currentMove;
+    int32_t currentMoveId = 0;
+    AnimationMove previousMove;
+    int32_t previousMoveId = 0;
+    int32_t flags = 0;
+    float scale = 0;
+    EntityRef talkPartner;
+    float attackRange = 0;
+    float awarenessRange = 0;
+    float standHeight = 0; // top of the box when upright
+    EntityRef threatEntity;
+    RelationSet* alliedRelations = nullptr;
+    RelationSet* hostileRelations = nullptr;
+    RelationSet* neutralRelations = nullptr;
+    std::array<int32_t, 19> roleMoves{}; // move id of each role; the first is the standing move
+    float pauseUntil = 0;
+    float idleUntil = 0; // 0: no new idle move is planned
+    int32_t seenLinkCount = 0;
+    float talkSearchTime = 0;
+    float lastDodgeTime = 0;
+    float sideStepTime = 0;
+    int32_t sideStepSide = 0;
+    float pathWaitUntil = 0;
+};

@@ -1,0 +1,463 @@
+#pragma once
+
+#include "engine/SoundEventId.h"
+#include "entities/ActorRecord.h"
+#include "entities/CallbackIds.h"
+#include "entities/EntityRef.h"
+#include "entities/EntityVisualExtras.h"
+#include "entities/ModelSlot.h"
+#include "entities/MoverPoseRecord.h"
+#include "foundation/Vector.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+struct ItemDef;
+struct MapPlane;
+struct MapTexInfo;
+struct ModelCacheEntry;
+struct PlayerClient;
+struct SaveRecordGroup;
+struct SpawnKeyScratch;
+class PairListMap;
+class SoundInstance;
+
+namespace WorldFlag {
+inline constexpr int32_t Hidden = 1; // not drawn
+inline constexpr int32_t Body = 2;   // traces meet it only when they ask for bodies
+inline constexpr int32_t Actor = 4;
+inline constexpr int32_t OwnSurface = 8; // shots take the surface from the entity; never touches triggers
+} // namespace WorldFlag
+
+namespace RenderFlag {
+inline constexpr int32_t LightStyleMask = 0x1F;
+inline constexpr int32_t StyledAlpha = 0x8;
+inline constexpr int32_t KeepLit = 0x400; // the step keeps the lighting of the entity sampled
+inline constexpr int32_t Firing = 0x800;  // fired in this step
+inline constexpr int32_t Translucent = 0x1000;
+inline constexpr int32_t NoLightSampling = 0x2000;
+inline constexpr int32_t KeepLitToo = 0x4000;
+inline constexpr int32_t HasLightStyle = 0x8000;
+} // namespace RenderFlag
+
+namespace StateFlag {
+inline constexpr int32_t Flying = 0x1;
+inline constexpr int32_t Swimming = 0x2;
+inline constexpr int32_t TeamFollower = 0x400;
+inline constexpr int32_t Killed = 0x800;
+inline constexpr int32_t CarriedOver = 0x40000; // a follower taken out of the level before
+} // namespace StateFlag
+
+enum class CollisionKind : int32_t { None = 0, Trigger = 1, Box = 2, Brush = 3 };
+
+enum class MoveKind : int32_t {
+    None = 0,
+    NoClip = 1,
+    Push = 2,
+    Stop = 3,
+    Walk = 4, // driven by player commands, not by the physics pass
+    Step = 5,
+    Fly = 6,
+    Toss = 7,
+    FlyMissile = 8,
+    Bounce = 9,
+    HeavyBounce = 10,
+    SpecialBounce = 11,
+};
+
+// The state of an entity at the start of a step and what the picture blends from; written by the step, read by drawing.
+struct EntityRenderSnapshot {
+    Vector3 origin, blendFromOrigin;
+    Vector3 angles, blendFromAngles;
+    float blendStartC = 0; // level time at which the blend of origin and angles began; 0: none
+    int32_t frame = 0;
+    int32_t blendFromFrame = 0;
+    int32_t blendToFrame = -1;
+    float blendStartB = 0; // the same for the model frame
+    Vector3 clientVectorA, clientVectorB, clientVectorC, clientVectorD;
+    int32_t viewModelFrame = 0;
+    int32_t blendFromViewModelFrame = 0;
+    float blendStartA = 0; // the same for the weapon in the player's hand
+};
+
+// Where an entity stands in the navigation graph.
+struct RouteState {
+    int32_t flags = 0;
+    int16_t node = 0; // nearest node found last; -1: none
+    float nodeTime = 0;
+    float spare = 0;
+    int16_t nextNode = 0; // counted from 1; 0: none
+};
+
+// The last voice line an entity said.
+struct SpokenLine {
+    int32_t category = 0;
+    int32_t index = 0;
+    int32_t replyCategory = 0;
+    int32_t replyCount = 0;
+    SoundEventId lastVoiceLineEvent;
+};
+
+// The record of every object of a level: the world itself (slot 0), the player (slot 1), characters, items, movers,
+// triggers, props, shots and helpers. Kind classes derive from it, add what only they need and override its operations.
+// A field with a general name means what the kinds that use it make of it.
+class Entity {
+public:
+    Entity();
+    explicit Entity(std::string_view kindName);
+    // From a block of a map's entity text.
+    Entity(const PairListMap& keys, SpawnKeyScratch& scratch);
+    virtual ~Entity();
+    Entity(const Entity&) = delete;
+    Entity& operator=(const Entity&) = delete;
+
+    // --- Identity, slot and labels
+    int32_t slotIndex = 0;
+    bool isActive = true; // false once freed; the record may live on while references name it
+    bool isPlayer = false;
+    int32_t kindId = 1; // 1: none yet, or freed
+    std::string kindName;
+    std::string label;       // what others target
+    std::string altLabel;    // a second label
+    std::string targetLabel; // whom this one uses when it fires
+    std::string removeLabel; // whom it frees then
+    std::string teamLabel;
+    std::string pathLabel;
+    std::string deathLabel;
+    std::string chaseLabel;
+    std::string pendingChaseLabel;
+    std::string groupName;
+    std::string leaderName;
+    std::string scriptName;
+    std::string storyStep;
+    std::string materialName;
+    std::string combatPointLabel;
+    std::string message;
+    std::string targetMapName;
+    std::string dropItemName;
+    std::shared_ptr<const PairListMap> spawnKeyMap; // the map block it came from, kept for saves
+    int32_t spawnOptions = 0;
+
+    // --- Place, box and links into the collision world
+    Vector3 position;
+    Vector3 eulerAngles; // pitch, yaw, roll in degrees
+    Vector3 previousPosition;
+    Vector3 boundsMin, boundsMax; // relative to position
+    Vector3 absBoundsMin, absBoundsMax;
+    Vector3 size;
+    CollisionKind collisionKind = CollisionKind::None;
+    CollisionKind spawnCollisionKind = CollisionKind::None;
+    int32_t contentMask = 0; // what its own moves stop at
+    int32_t worldFlags = 0;
+    int32_t solidCode = 0; // 31: brush model; else its box packed into 16 bits
+    int32_t surfaceFlags = 0;
+    int32_t linkCount = 0;
+    int32_t sectorIndex = -1; // -1: not linked
+
+    // --- Model and picture
+    std::string modelName;
+    int32_t modelIndex = -1;
+    std::shared_ptr<ModelCacheEntry> model;
+    std::unique_ptr<ModelSlots> modelSlots;
+    int32_t modelSlotCount = 0;
+    Vector3 modelBoundsMin, modelBoundsMax;
+    Vector3 drawBoundsMin, drawBoundsMax;
+    int32_t frame = 0;
+    int32_t drawKind = 0;
+    int32_t drawFlags = 0;
+    int32_t effectFlags = 0;
+    int32_t renderFlags = 0;
+    float drawScaleOffset = 0; // drawn at scale 1 + this
+    EntityRenderSnapshot renderSnapshot;
+    EntityVisualExtras nearLights;
+    int32_t nearLightCount = 0;
+    Vector3 lightSamplePosition{-99999, -99999, -99999};
+    bool allowLitGlow = false;
+    int32_t lightStyle = 0;
+    int32_t lightRadius = 0;
+    int32_t style = 0;
+    std::string skinNames;
+    int32_t skinVariant = 0;
+    int32_t modelVariant = 0;
+
+    // --- Motion
+    MoveKind moveKind = MoveKind::None;
+    int32_t stateFlags = 0;
+    Vector3 velocity;
+    Vector3 angularVelocity;
+    float gravityScale = 1;
+    int32_t mass = 0;
+    float turnSpeed = 0;
+    float desiredYaw = 0;
+    EntityRef standingOn;
+    int32_t standingOnLinkCount = 0;
+    int32_t liquidKind = 0;
+    int32_t liquidLevel = 0; // 0 dry to 3 under
+    int32_t groundSurfaceKind = 0;
+    float fallStartZ = 0;
+    float lastAirborneTime = 0;
+    float lastGroundedTime = 0;
+    bool alignsToGround = false;
+    bool tiltPending = false;
+    bool draggable = false;
+    bool beingPushed = false;
+    int32_t usesMonsterClip = 0;
+    int32_t hasCollided = 0;
+    Vector3 launchDirection;
+    RouteState routeState;
+
+    // --- Callbacks and clocks
+    ThinkId thinkHandler = ThinkId::None;
+    TouchId touchHandler = TouchId::None;
+    BlockedId blockedHandler = BlockedId::None;
+    UseId useHandler = UseId::None;
+    PainId painHandler = PainId::None;
+    DeathId deathHandler = DeathId::None;
+    bool thinks = false; // a due think runs only while this is set; SetThink sets both
+    float thinkDueTime = 0;
+    float timeStamp = 0;
+    float debounceUntil = 0;
+    float touchUntil = 0;
+    float waitTime = 0;
+    float delay = 0;
+    float randomExtra = 0;
+    float interval = 0;
+    float duration = 0;
+    float elapsed = 0;
+    int32_t countdown = 0;
+    int32_t eventNumber = 0; // one-shot event of this step
+
+    // --- Life and damage
+    float health = 0; // below 1: dead
+    float maxHealth = 0;
+    int32_t shatterHealth = 0;
+    int32_t deathState = 0; // 0 alive, 1 dying, 2 dead
+    int32_t deathCause = 0;
+    int32_t damageMode = 0; // 0 takes none, 1 takes damage, 2 the aim is drawn to it too
+    int32_t damage = 0;
+    int32_t splashDamage = 0;
+    float effectRadius = 0;
+    bool noKnockback = false;
+    float painDebounceUntil = 0;
+    float liquidDamageUntil = 0;
+    float airUntil = 0;
+    float burnTime = 0; // 0: not on fire
+    float burnEffectDelay = 0;
+    EntityRef burner;
+    int32_t regenAmount = 0;
+    int32_t regenCounter = 0;
+    int32_t healthTrigger1Level = 0, healthTrigger2Level = 0, healthTrigger3Level = 0;
+    std::string healthTrigger1Label, healthTrigger2Label, healthTrigger3Label;
+    int32_t bodyKind = 0;
+    int32_t pieceSurfaceFlags = 0;
+
+    // --- Sound and speech
+    SoundEventId loopSoundEvent;
+    std::shared_ptr<SoundInstance> loopSoundInstance;
+    std::shared_ptr<SoundInstance> voiceSoundInstance;
+    SoundEventId fireSoundEvent;
+    float volume = 0;
+    float attenuation = 0;
+    int32_t soundSet = 0;
+    int32_t soundVariant = 0;
+    SpokenLine lastLine;
+    float speechEndTime = 0;
+
+    // --- Relations to other entities
+    EntityRef ownerEntity; // who owns or launched it; their moves ignore each other
+    EntityRef targetEntity;
+    EntityRef enemy;
+    EntityRef firedBy;
+    EntityRef teamNext;
+    EntityRef teamLeader;
+    EntityRef groupNext;
+    EntityRef steerTarget;
+    EntityRef walkTarget;
+    EntityRef otherEntity;
+    EntityRef lookTarget;
+    EntityRef watchedEntity;
+    EntityRef attachedEntity;
+    EntityRef linkedEntity;
+
+    // --- Movers
+    float moveSpeed = 0, moveAcceleration = 0, moveDeceleration = 0;
+    Vector3 moveDirection;
+    Vector3 positionA, positionB;
+    MoverPoseRecord moveState;
+    Vector3 auxVector;
+    Vector3 lastWaypointPosition;
+    Vector3 legDestination;
+    Vector3 legEndAngles;
+    Vector3 usePosition;
+    int32_t rotationSaved = 0;
+    int32_t turnSide = 0;
+    int32_t firstLeg = 0;
+    int32_t rideHeight = 0;
+
+    // --- Items, props and scripted sequences
+    const ItemDef* item = nullptr;
+    int32_t count = 0;
+    int32_t auxCount = 0;
+    int32_t auxInt = 0;
+    int32_t auxLimit = 0;
+    int32_t auxState = 0;
+    float auxValue = 0;
+    int32_t propOption = 0;
+    int32_t lockCode = 0;
+    int32_t carriedAmount = 0;
+    int32_t interactFlags = 0;
+    int32_t heading = 0;
+    Vector3 storedVector;
+    Vector3 pointStartPosition;
+    Vector3 placePosition;
+    Vector3 cameraVector;
+    Vector3 angleOffset;
+    Vector3 localVelocity;
+
+    // --- Characters
+    ActorRecord actorState;
+    int32_t participantIndex = -1; // place in the table of relations; -1: none
+    int32_t team = 0;
+    int32_t temperament = 0;
+    int32_t warningLevel = 0;
+    int32_t playerHitCount = 0;
+    int32_t eyeHeight = 0;
+    int32_t postRadius = 0;
+    int32_t aimSpreadShift = 0;
+    int32_t bulletDamage = 0;
+    int32_t burstCount = 0;
+    int32_t burstPhase = 0;
+    float burstPause = 0;
+    float fireHeat = 0;
+    float reactionDelay = 0;
+    float holdUntil = 0;
+    float lowStanceUntil = 0;
+    float navQueryTime = 0;
+    float coverSearchTime = 0;
+    float lastActivityTime = 0;
+    int32_t noRouteCount = 0;
+    bool watchDone = false;
+    float watchLostCount = 0;
+    int32_t watchLimit = 0;
+    float alertTime = 0;
+    Vector3 alertPoint;
+    Vector3 lastFootstepPosition;
+    float lastFootstepTime = 0;
+    float shotNoiseTime = 0;
+    Vector3 shotNoiseOrigin;
+    Vector3 shotAngles;
+    int32_t shotNoiseFlag = 0;
+    EntityRef combatPoint;
+    EntityRef navGoal;
+    EntityRef routeTarget;
+    EntityRef homeMarker;
+    EntityRef waitMarker;
+    EntityRef followTarget; // whom a companion follows
+    EntityRef leader;
+    int32_t orderMode = 0;
+    float orderTime = 0;
+
+    // --- Story
+    int32_t characterId = 0;
+    int32_t storyFlags = 0;
+    EntityRef engagedCharacter;
+    EntityRef storyPartner;
+    float storyPartnerTime = 0;
+    int32_t storyExchangeKind = 0;
+    EntityRef zoneTrigger;
+    float zoneEnteredAt = 0;
+    int32_t zoneNumber = 0;
+
+    // The player's own record; every other entity answers one shared empty record.
+    PlayerClient& Client();
+    const PlayerClient& Client() const { return const_cast<Entity*>(this)->Client(); }
+    std::unique_ptr<PlayerClient> clientBlock;
+
+    int32_t GetSlotIndex() const { return slotIndex; }
+    void SetSlotIndex(int32_t index) { slotIndex = index; }
+    bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
+
+    // Installs or removes the think; when it runs is thinkDueTime's matter.
+    void SetThink(ThinkId id) {
+        thinkHandler = id;
+        thinks = id != ThinkId::None;
+    }
+
+    SoundEventId GetLoopSoundEvent() const { return loopSoundEvent; }
+    void SetLoopSound(const SoundEventId& event);
+
+    // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.
+    float GetDrawLerpFraction() const;  // weapon in hand
+    float GetDrawLerpFractionB() const; // model frame
+    float GetDrawLerpFractionC() const; // origin and angles
+
+    void AllocModelSlots();
+    void ResetModelSlots();
+    static void ResetModelAttachments(PlayerClient& client);
+    static void ResetAttachmentSlots(PlayerClient& client);
+    void FreeSelfThink();
+
+    // --- What kinds override: saves
+    virtual void Save(SaveRecordGroup& group) const;
+    virtual void Load(const SaveRecordGroup& group);
+    // Runs after all entities of a loaded map exist: resolves references, relinks.
+    virtual void RestoreThinkDelegate(const SaveRecordGroup& group);
+
+    // --- Callbacks: each runs the method that the table of its sort names for the id.
+    virtual void RunThink();
+    virtual void DispatchBlocked(Entity* other);
+    virtual void DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
+    virtual void DispatchUse(Entity* other, Entity* activator);
+    virtual void DispatchPain(Entity* other, float knockback, float damageTaken, int32_t part, int32_t subPart);
+    virtual void DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part,
+                               int32_t subPart);
+
+    // The completion step of a mover, when it has reached its destination.
+    virtual void MoveFinished() {}
+
+    // --- What decisions ask of a character; the answers of everything else are no and nothing.
+    virtual bool StandRoutineCheck() { return false; }
+    virtual bool IdleTimeoutCheck() { return false; }
+    virtual bool ClearPathCheck() { return false; }
+    virtual bool AttackChoiceCheckA() { return false; }
+    virtual bool AttackChoiceCheckB() { return false; }
+    virtual bool ReactionCheck() { return false; }
+    virtual bool ChaseCheck() { return false; }
+    virtual bool TargetSearchCheck() { return false; }
+    virtual bool StandMoveCheck() { return false; }
+    virtual bool ForgetEnemyCheck() { return false; }
+    virtual bool AlertLineCheck() { return false; }
+    virtual void StandRoutineAction() {}
+    virtual void IdleTimeoutAction() {}
+    virtual void ClearPathAction(Entity*, float) {}
+    virtual bool DecideAttack() { return false; }
+    virtual void PickUprightMove() {}
+    virtual void React(Entity*) {}
+    virtual bool OnCheckAttack() { return false; }
+    virtual void PickIdleMove() {}
+    virtual void DodgeShot(Entity*, bool) {}
+    virtual void ForgetEnemy(Entity*) {}
+    virtual void SayAlertLine(Entity*) {}
+
+    // --- The move a character plays. firstRecord asks for the first record of the move instead of the current frame's.
+    virtual float FrameDistance(bool) { return 0; }
+    virtual bool IsFrameAi11(bool) { return false; }
+    virtual int32_t FrameAiId(bool) { return 0; }
+    virtual int32_t FrameEventId(bool) { return 0; }
+    virtual int32_t MoveEndActionId() { return 0; }
+    virtual void RunFrameAi(bool, float) {}
+    virtual void SetMove(int32_t) {}
+    virtual void RunFrameEvent(bool) {}
+    virtual void RunMoveEndAction() {}
+    virtual AnimationMove GetMove(int32_t) { return {}; }
+
+    // What all references to this entity share; the record may go when its slot and the references have let go of it.
+    EntityLink* Link() const { return link; }
+    bool IsReferenced() const { return link->references > 0; }
+
+private:
+    EntityLink* link;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+struct ModelCacheEntry;
+
+// Wear of one mesh of a model part: the picture it shows, the one before, and how far it has changed from one to the other.
+struct ModelSlotLayer {
+    int32_t damage = 0;
+    float blendWeight = 0;
+    float blendTime = 0;
+    int32_t previousState = 0;
+    int32_t currentState = 0;
+    Vector3 hitPoint;
+    Vector3 hitNormal;
+};
+
+// One of the models that an entity is put together from.
+struct ModelSlot {
+    int32_t modelIndex = -1;
+    std::shared_ptr<ModelCacheEntry> model;
+    uint8_t hiddenMeshMask = 0; // bit n: mesh n isn't drawn
+    int32_t skinIndex = 0;      // entry of the entity texture registry, when hasSkin
+    bool hasSkin = false;
+    std::array<ModelSlotLayer, 8> layers;
+};
+
+using ModelSlots = std::array<ModelSlot, 8>;

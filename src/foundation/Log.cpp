@@ -1,0 +1,43 @@
+#include "foundation/Log.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <set>
+
+namespace {
+
+LogCapture* currentCapture = nullptr;
+
+} // namespace
+
+void WriteLog(LogLevel level, std::string_view text) {
+    if (currentCapture) {
+        currentCapture->lines.push_back({level, std::string(text)});
+        return;
+    }
+    constexpr const char* prefixes[] = {"", "warning: ", "error: "};
+    std::fprintf(stderr, "%s%.*s\n", prefixes[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
+}
+
+void LogOnce(LogLevel level, std::string_view text) {
+    static std::set<std::string, std::less<>> written;
+    if (written.emplace(text).second) WriteLog(level, text);
+}
+
+LogCapture::LogCapture() : outer(currentCapture) {
+    currentCapture = this;
+}
+
+LogCapture::~LogCapture() {
+    currentCapture = outer;
+}
+
+bool LogCapture::Contains(std::string_view part) const {
+    return std::any_of(lines.begin(), lines.end(),
+                       [&](const LogLine& line) { return line.text.find(part) != std::string::npos; });
+}
+
+int LogCapture::Count(LogLevel level) const {
+    return static_cast<int>(
+        std::count_if(lines.begin(), lines.end(), [&](const LogLine& line) { return line.level == level; }));
+}
