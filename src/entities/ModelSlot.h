@@ -8,7 +8,8 @@
 
 struct ModelCacheEntry;
 
-// Wear of one mesh of a model part: the picture it shows, the one before, and how far it has changed from one to the other.
+// Wear of one mesh of a model part: the picture it shows, the one before, and how far it has changed from one to the
+// other.
 struct ModelSlotLayer {
     int32_t damage = 0;
     float blendWeight = 0;
