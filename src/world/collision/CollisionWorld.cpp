@@ -1,0 +1,69 @@
+#include "world/collision/CollisionWorld.h"
+
+#include "foundation/Unbuilt.h"
+#include "world/map/MapVisibility.h"
+
+CollisionWorld::CollisionWorld() : visibility(std::make_unique<MapVisibility>(*this)) {}
+
+CollisionWorld::~CollisionWorld() = default;
+
+void CollisionWorld::AttachMap(MapData* attached) {
+    map = attached;
+    visibility->AttachMap(attached);
+}
+
+void CollisionWorld::ResetVisibilityCache() {
+    visibility->ResetRows();
+}
+
+int32_t CollisionWorld::BuildSectorTree(int32_t, Vector3, Vector3) {
+    return Unbuilt<int32_t>("CollisionWorld::BuildSectorTree");
+}
+
+void CollisionWorld::ClearSectorLists() {
+    Unbuilt("CollisionWorld::ClearSectorLists");
+}
+
+void CollisionWorld::LinkEntity(Entity&) {
+    Unbuilt("CollisionWorld::LinkEntity");
+}
+
+void CollisionWorld::UnlinkEntity(Entity&) {
+    Unbuilt("CollisionWorld::UnlinkEntity");
+}
+
+int32_t CollisionWorld::QueryEntitiesInBox(Vector3, Vector3, std::span<Entity*>, SectorListKind) {
+    return Unbuilt<int32_t>("CollisionWorld::QueryEntitiesInBox");
+}
+
+TraceResult CollisionWorld::Trace(Vector3, Vector3, Vector3, Vector3, const Entity*, int32_t) {
+    return Unbuilt<TraceResult>("CollisionWorld::Trace");
+}
+
+int32_t CollisionWorld::PointContents(Vector3) {
+    return Unbuilt<int32_t>("CollisionWorld::PointContents");
+}
+
+TraceResult CollisionWorld::TraceThroughTree(Vector3, Vector3, Vector3, Vector3, int32_t, int32_t) {
+    return Unbuilt<TraceResult>("CollisionWorld::TraceThroughTree");
+}
+
+TraceResult CollisionWorld::TraceInModel(Vector3, Vector3, Vector3, Vector3, int32_t, int32_t, Vector3, Vector3) {
+    return Unbuilt<TraceResult>("CollisionWorld::TraceInModel");
+}
+
+int32_t CollisionWorld::ContentsFromNode(Vector3, int32_t) const {
+    return Unbuilt<int32_t>("CollisionWorld::ContentsFromNode");
+}
+
+int32_t CollisionWorld::ContentsInModel(Vector3, int32_t, Vector3, Vector3) const {
+    return Unbuilt<int32_t>("CollisionWorld::ContentsInModel");
+}
+
+int32_t CollisionWorld::BoxModelFor(Vector3, Vector3) {
+    return Unbuilt<int32_t>("CollisionWorld::BoxModelFor");
+}
+
+int32_t CollisionWorld::LeafAtPoint(Vector3) const {
+    return Unbuilt<int32_t>("CollisionWorld::LeafAtPoint");
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "foundation/Vector.h"
+#include "world/collision/TraceResult.h"
+
+#include <cstdint>
+#include <memory>
+#include <span>
+
+class Entity;
+class MapData;
+class MapVisibility;
+
+enum class SectorListKind : int32_t { Solid = 1, Triggers = 2 };
+
+// Answers every question about space in the current level: where a moving box stops, what lies at a point, which
+// entities are near. One for the whole run; a level's map is attached when the level becomes current.
+class CollisionWorld {
+public:
+    CollisionWorld();
+    ~CollisionWorld();
+    CollisionWorld(const CollisionWorld&) = delete;
+    CollisionWorld& operator=(const CollisionWorld&) = delete;
+
+    // Also hands the map to the visibility.
+    void AttachMap(MapData* map);
+    MapData* Map() const { return map; }
+    MapVisibility& Visibility() { return *visibility; }
+    void ResetVisibilityCache();
+
+    // Once for each loaded map, with depth 0 and the bounds of its first model; answers the root's place.
+    int32_t BuildSectorTree(int32_t depth, Vector3 mins, Vector3 maxs);
+    void ClearSectorLists();
+
+    // Whoever changes an entity's position, angles, box or collision kind links it again.
+    void LinkEntity(Entity& entity);
+    void UnlinkEntity(Entity& entity);
+    // Fills `found` with linked entities whose boxes touch the box and answers how many there are.
+    int32_t QueryEntitiesInBox(Vector3 mins, Vector3 maxs, std::span<Entity*> found, SectorListKind kind);
+
+    // Moves a box (relative to the moving point; zero for a point) through the map and the solid entities, past
+    // `passEntity`, what it owns and its owner.
+    TraceResult Trace(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, const Entity* passEntity,
+                      int32_t contentMask);
+    // ContentFlag of the map and of all solid entities at the point.
+    int32_t PointContents(Vector3 point);
+
+    // The same through the tree below one node; model 0's head node is the world.
+    TraceResult TraceThroughTree(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t headNode,
+                                 int32_t contentMask);
+    // Through the tree of a brush model that stands at `position`, turned by `angles`.
+    TraceResult TraceInModel(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t headNode,
+                             int32_t contentMask, Vector3 position, Vector3 angles);
+    int32_t ContentsFromNode(Vector3 point, int32_t headNode) const;
+    int32_t ContentsInModel(Vector3 point, int32_t headNode, Vector3 position, Vector3 angles) const;
+    // Head node of the box model, which keeps this shape until the next call.
+    int32_t BoxModelFor(Vector3 mins, Vector3 maxs);
+    int32_t LeafAtPoint(Vector3 point) const;
+
+private:
+    MapData* map = nullptr;
+    std::unique_ptr<MapVisibility> visibility;
+};

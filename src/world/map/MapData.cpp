@@ -1,0 +1,6 @@
+#include "world/map/MapData.h"
+
+#include "world/map/FaceUvData.h"
+
+MapData::MapData() = default;
+MapData::~MapData() = default;

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+class CollisionWorld;
+class MapData;
+struct ClusterVisOffsets;
+
+// The rows of one cluster, unpacked: which clusters it sees and which it hears.
+class VisRowDecoder {
+public:
+    void SetMap(const MapData* map);
+    void Reset();
+    void DecodeVisibleRow(int32_t cluster);
+    void DecodeHearableRow(int32_t cluster);
+    // True for every cluster while no row is held.
+    bool TestVisibleCluster(int32_t cluster) const { return Test(visible, cluster); }
+    bool TestHearableCluster(int32_t cluster) const { return Test(hearable, cluster); }
+    bool HasVisibleRow() const { return visible.cluster != -1; }
+
+private:
+    struct Row {
+        int32_t cluster = -1;
+        std::array<uint8_t, 8192> bits{}; // bit c % 8 of byte c / 8: cluster c
+    };
+
+    void Decode(Row& row, int32_t cluster, int32_t ClusterVisOffsets::*offset);
+    bool Unpack(int32_t offset, std::array<uint8_t, 8192>& bits) const;
+    static bool Test(const Row& row, int32_t cluster);
+
+    const MapData* map = nullptr;
+    Row visible;
+    Row hearable;
+};
+
+// What can be seen and heard from where: by the clusters of the current map and by its areas, which doors part and
+// join.
+class MapVisibility {
+public:
+    explicit MapVisibility(const CollisionWorld& owner);
+
+    void AttachMap(MapData* map);
+    MapData* GetMap() const { return map; }
+    void ResetRows();
+
+    bool IsInVisibleSet(Vector3 from, Vector3 to);
+    bool IsInHearableSet(Vector3 from, Vector3 to);
+
+    // The rows of the view; the two tests above leave them alone.
+    void DecodeVisibleRow(int32_t cluster) { viewDecoder.DecodeVisibleRow(cluster); }
+    void DecodeHearableRow(int32_t cluster) { viewDecoder.DecodeHearableRow(cluster); }
+    bool IsClusterVisible(int32_t cluster) const { return viewDecoder.TestVisibleCluster(cluster); }
+    bool IsClusterHearable(int32_t cluster) const { return viewDecoder.TestHearableCluster(cluster); }
+    bool HasVisibleRow() const { return viewDecoder.HasVisibleRow(); }
+
+    bool AreasConnected(int32_t a, int32_t b) const;
+    void FloodAllAreas();
+    void SetPortalOpen(int32_t portalNumber, bool open);
+    // Shuts all; FloodAllAreas makes it count.
+    void ClearPortals();
+
+private:
+    void FloodArea(int32_t start, int32_t number);
+
+    const CollisionWorld& owner;
+    MapData* map = nullptr;
+    VisRowDecoder viewDecoder;
+    VisRowDecoder queryDecoder;
+    int32_t floodPass = 0;
+    std::vector<int32_t> floodList;
+};

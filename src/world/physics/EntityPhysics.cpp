@@ -1,0 +1,51 @@
+#include "world/physics/EntityPhysics.h"
+
+#include "foundation/Unbuilt.h"
+
+void EntityPhysics::RunNone(Entity&) {
+    Unbuilt("EntityPhysics::RunNone");
+}
+
+void EntityPhysics::RunNoclip(Entity&) {
+    Unbuilt("EntityPhysics::RunNoclip");
+}
+
+void EntityPhysics::RunPusher(Entity&) {
+    Unbuilt("EntityPhysics::RunPusher");
+}
+
+void EntityPhysics::RunStep(Entity&) {
+    Unbuilt("EntityPhysics::RunStep");
+}
+
+void EntityPhysics::RunToss(Entity&) {
+    Unbuilt("EntityPhysics::RunToss");
+}
+
+bool EntityPhysics::RunThink(Entity&) {
+    return Unbuilt<bool>("EntityPhysics::RunThink");
+}
+
+void EntityPhysics::AddGravity(Entity&) {
+    Unbuilt("EntityPhysics::AddGravity");
+}
+
+void EntityPhysics::ClampVelocity(Entity&) {
+    Unbuilt("EntityPhysics::ClampVelocity");
+}
+
+void EntityPhysics::AngularFriction(Entity&) {
+    Unbuilt("EntityPhysics::AngularFriction");
+}
+
+Vector3 EntityPhysics::ClipVelocity(Vector3, Vector3, float) {
+    return Unbuilt<Vector3>("EntityPhysics::ClipVelocity");
+}
+
+void EntityPhysics::TouchPair(Entity&, const TraceResult&) {
+    Unbuilt("EntityPhysics::TouchPair");
+}
+
+void EntityPhysics::ShatterEntity(Entity&, Entity*, int32_t) {
+    Unbuilt("EntityPhysics::ShatterEntity");
+}
