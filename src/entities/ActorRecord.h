@@ -8,6 +8,32 @@
 
 class RelationSet;
 
+// The moves that decisions ask for by their purpose; each character kind names its own, 0: it has none.
+namespace MoveRole {
+enum Index : int32_t {
+    Stand,
+    CrouchStand,
+    Run,
+    Walk,
+    CrouchRun,
+    Airborne,
+    CrouchDown,
+    StandUp,
+    GoalWalk,
+    GoalRun,
+    GoalWalkBack,
+    GoalRunBack,
+    GoalCrouchWalk,
+    SideStepA,
+    SideStepB,
+    PathJump,
+    JumpLand,
+    BackOff,
+    Rest,
+    Count,
+};
+} // namespace MoveRole
+
 // What only animated characters carry: the move they play, their temper and the state of their decisions.
 struct ActorRecord {
     AnimationMove currentMove;
@@ -24,7 +50,7 @@ struct ActorRecord {
     RelationSet* alliedRelations = nullptr;
     RelationSet* hostileRelations = nullptr;
     RelationSet* neutralRelations = nullptr;
-    std::array<int32_t, 19> roleMoves{}; // move id of each role; the first is the standing move
+    std::array<int32_t, MoveRole::Count> roleMoves{}; // move id of each role
     float pauseUntil = 0;
     float idleUntil = 0; // 0: no new idle move is planned
     int32_t seenLinkCount = 0;

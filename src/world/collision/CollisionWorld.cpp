@@ -32,7 +32,7 @@ void CollisionWorld::UnlinkEntity(Entity&) {
     Unbuilt("CollisionWorld::UnlinkEntity");
 }
 
-int32_t CollisionWorld::QueryEntitiesInBox(Vector3, Vector3, std::span<Entity*>, SectorListKind) {
+int32_t CollisionWorld::QueryEntitiesInBox(Vector3, Vector3, std::span<Entity*>, SectorListKind) const {
     return Unbuilt<int32_t>("CollisionWorld::QueryEntitiesInBox");
 }
 
@@ -44,26 +44,14 @@ int32_t CollisionWorld::PointContents(Vector3) {
     return Unbuilt<int32_t>("CollisionWorld::PointContents");
 }
 
-TraceResult CollisionWorld::TraceThroughTree(Vector3, Vector3, Vector3, Vector3, int32_t, int32_t) {
-    return Unbuilt<TraceResult>("CollisionWorld::TraceThroughTree");
-}
-
 TraceResult CollisionWorld::TraceInModel(Vector3, Vector3, Vector3, Vector3, int32_t, int32_t, Vector3, Vector3) {
     return Unbuilt<TraceResult>("CollisionWorld::TraceInModel");
-}
-
-int32_t CollisionWorld::ContentsFromNode(Vector3, int32_t) const {
-    return Unbuilt<int32_t>("CollisionWorld::ContentsFromNode");
 }
 
 int32_t CollisionWorld::ContentsInModel(Vector3, int32_t, Vector3, Vector3) const {
     return Unbuilt<int32_t>("CollisionWorld::ContentsInModel");
 }
 
-int32_t CollisionWorld::BoxModelFor(Vector3, Vector3) {
-    return Unbuilt<int32_t>("CollisionWorld::BoxModelFor");
-}
-
-int32_t CollisionWorld::LeafAtPoint(Vector3) const {
-    return Unbuilt<int32_t>("CollisionWorld::LeafAtPoint");
+std::optional<int32_t> CollisionWorld::ModelHeadNodeFor(const Entity&) {
+    return Unbuilt<std::optional<int32_t>>("CollisionWorld::ModelHeadNodeFor");
 }

@@ -14,15 +14,29 @@ class FaceUvData;
 struct ExtraQuadMesh;
 struct SurfaceBatchMesh;
 
+// Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list.
+class SectorList {
+public:
+    void Add(Entity& entity);
+    void Remove(Entity& entity);
+    void Clear();
+    const std::vector<Entity*>& Entries() const { return entries; } // none where there is a gap
+
+private:
+    void CloseGaps();
+
+    std::vector<Entity*> entries;
+    size_t gapCount = 0;
+};
+
 // One sector of a level and the entities that lie in it but in none of its children.
 struct SectorNode {
     int32_t axis = -1; // 0: split in x, 1: in y, -1: not split
     float splitDistance = 0;
     int32_t upperChild = -1;
     int32_t lowerChild = -1;
-    // In the order of linking, with gaps where entities have left.
-    std::vector<Entity*> triggers;
-    std::vector<Entity*> solids;
+    SectorList triggers;
+    SectorList solids;
 };
 
 // All that a map file holds, read once and then the level's geometry. The arrays of planes, nodes, leaves, brushes,

@@ -1,20 +1,45 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <span>
 #include <string>
 
 namespace engine {
 class Routine;
 }
 class MapData;
+class MapFile;
 
-// Loads map files, several side by side, each over many frames.
+// Reads map files, several side by side, each over many frames.
 class MapReader {
 public:
     // Reads `maps/<mapName>.map` into the empty target. `checksum` is that of the whole file, -1: any. When the routine
     // has ended, MapData::isLoaded tells whether the map can be used; a failure is logged with the file's name.
     static engine::Routine StartLoading(std::string mapName, int32_t checksum, MapData& target);
+    // All but the textures, at once. Throws DamagedFile before anything can follow a wrong index.
+    static void Read(std::span<const std::byte> file, MapData& target);
 
-    // Writes the light samples of a loaded map as four images, one for each light style slot of its faces.
+    // Writes the light samples of a map as four images, one for each light style slot of its faces.
     static void ExportLightmapAtlas(const MapData& map, const std::string& basePath);
+
+private:
+    using Step = void (*)(const MapFile& file, MapData& map);
+    static const Step steps[]; // one a frame
+
+    static void ReadPlanes(const MapFile& file, MapData& map);
+    static void ReadLeaves(const MapFile& file, MapData& map);
+    static void ReadNodes(const MapFile& file, MapData& map);
+    static void ReadVisibility(const MapFile& file, MapData& map);
+    static void ReadModels(const MapFile& file, MapData& map);
+    static void ReadBrushes(const MapFile& file, MapData& map);
+    static void ReadAreas(const MapFile& file, MapData& map);
+    static void ReadVertices(const MapFile& file, MapData& map);
+    static void ReadEdges(const MapFile& file, MapData& map);
+    static void ReadTexInfos(const MapFile& file, MapData& map);
+    static void ReadFaces(const MapFile& file, MapData& map);
+    // Follows every reference between the records once, then joins the nodes to their planes.
+    static void CheckReferences(const MapFile& file, MapData& map);
+    static void AppendBoxModel(const MapFile& file, MapData& map);
+    static void SetUpFaceExtents(const MapFile& file, MapData& map);
 };

@@ -2,6 +2,10 @@
 
 #include "foundation/Unbuilt.h"
 
+void EntityPhysics::Run(Entity&) {
+    Unbuilt("EntityPhysics::Run");
+}
+
 void EntityPhysics::RunNone(Entity&) {
     Unbuilt("EntityPhysics::RunNone");
 }
@@ -46,6 +50,6 @@ void EntityPhysics::TouchPair(Entity&, const TraceResult&) {
     Unbuilt("EntityPhysics::TouchPair");
 }
 
-void EntityPhysics::ShatterEntity(Entity&, Entity*, int32_t) {
-    Unbuilt("EntityPhysics::ShatterEntity");
+bool EntityPhysics::ShatterEntity(Entity&, Entity*, int32_t) {
+    return Unbuilt<bool>("EntityPhysics::ShatterEntity");
 }

@@ -10,7 +10,8 @@ class Entity;
 // Moves one entity for one fixed step, each movement type in its own way, and lets it think when its time has come.
 class EntityPhysics {
 public:
-    // The runners of the movement types. Any of them may leave the entity freed.
+    // The runner of the entity's movement type. It may leave the entity freed.
+    void Run(Entity& entity);
     void RunNone(Entity& entity);
     void RunNoclip(Entity& entity);
     void RunPusher(Entity& entity);
@@ -27,6 +28,7 @@ public:
     // The mover and what it hit touch each other.
     void TouchPair(Entity& mover, const TraceResult& trace);
 
-    // Blows the entity apart.
-    void ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);
+    // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
+    // then nothing has happened and the entity dies in the ordinary way.
+    bool ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);
 };
