@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+
+// How a hit is dealt.
+namespace DamageFlags {
+inline constexpr int32_t Radius = 0x1; // part of a blast
+inline constexpr int32_t NoArmour = 0x2;
+inline constexpr int32_t NoKnockback = 0x8;
+inline constexpr int32_t Bullet = 0x10;
+inline constexpr int32_t NoProtection = 0x20; // neither armour nor invulnerability helps
+} // namespace DamageFlags
+
+// What dealt a hit. A body keeps the cause of its death, and saves store it.
+enum class DamageCause : int32_t {
+    Generic = 0,
+    PelletShot = 2,
+    Weapon46Shot = 4,
+    BounceBlast = 7,
+    ProjectileHit = 8,
+    ProjectileBlast = 9,
+    BounceBlastB = 16,
+    Drowning = 17,
+    LiquidContents16 = 18, // slime
+    LiquidContents8 = 19,  // lava
+    Crush = 20,
+    KillBox = 21, // something was placed where it stood
+    Falling = 22,
+    BounceBlastC = 24,
+    PropBlast = 25,
+    RelayBlast = 29,
+    Hazard = 31,
+    Affliction = 40, // fire
+    MeleeStrike = 41,
+    Weapon44Shot = 42,
+    Weapon42Strike = 43,
+    BluntImpact = 44,
+    Weapon43Shot = 46,
+    AimedShot = 47,
+};

@@ -1,0 +1,7 @@
+#include "player/PlayerMove.h"
+
+#include "foundation/Unbuilt.h"
+
+void PlayerMove::Run(PlayerCommandState&, Entity&) {
+    Unbuilt("PlayerMove::Run");
+}
