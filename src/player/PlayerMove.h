@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/Vector.h"
+#include "foundation/GameMath.h"
 #include "player/PlayerMoveState.h"
 #include "world/collision/TraceResult.h"
 
@@ -10,26 +10,26 @@
 class CollisionWorld;
 class Entity;
 
-// One command's movement: what goes in and what comes out.
+// What goes into the movement of one command and what comes out of it.
 struct PlayerCommandState {
     static constexpr int32_t TouchLimit = 32;
 
-    PlayerMoveState state;    // in and out
-    UserCommand command;      // in; comes back with its pitch limited
-    bool runActive = false;   // in: the player runs
-    bool snapInitial = false; // in: look for a free place first
+    PlayerMoveState state;  // in and out
+    UserCommand command;    // in; comes back with its pitch limited
+    bool runActive = false; // in: the player runs
+
     int32_t touchCount = 0;
     std::array<Entity*, TouchLimit> touched{}; // in the order of the hits, with repeats
     Vector3 viewAngles;
     float viewHeight = 0; // of the eyes above the origin
     Vector3 mins, maxs;
     Entity* groundEntity = nullptr; // none in the air
-    int32_t waterType = 0;          // contents at the feet
+    int32_t waterType = 0;          // ContentFlag at the feet
     int32_t waterLevel = 0;         // 0 dry, 1 feet, 2 waist, 3 head under
 };
 
-// Moves the player's box by one command: walking, falling, climbing, swimming, flying. It knows the record, the
-// collision world and whether the player lives, nothing else.
+// Moves the player's box by one command: walking, falling, climbing, swimming, flying. Of the player it knows only
+// whether he lives.
 class PlayerMove {
 public:
     explicit PlayerMove(CollisionWorld& world) : world(world) {}
@@ -41,7 +41,7 @@ private:
     struct PlayerMoveLocals {
         Vector3 origin;
         Vector3 velocity;
-        Vector3 forward, right, up;
+        Axes axes; // of the view; on foot looking up or down changes them little
         float deltaTime = 0;
         const MapTexInfo* groundSurface = nullptr;
         int32_t groundContents = 0;
@@ -49,30 +49,40 @@ private:
         bool onLadder = false;
     };
 
+    // PlayerMove.cpp: the order of one command
     void ClampAngles();
     void CommitPosition();
-    void RememberStairStep();
+    void RunTimer();
+    void Move();
+    void RecordStairStep();
 
+    // MoveModes.cpp: from the command to a velocity
     void ApplyFriction();
     void Accelerate(Vector3 wishDirection, float wishSpeed, float acceleration);
     void AddCurrents(Vector3& wish) const;
+    void ClimbLadder(Vector3& wish) const;
     void AirMove();
     void WaterMove();
     void FlyMove();
     void DeadMove();
 
-    TraceResult TraceBox(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end) const;
+    // SlideMove.cpp: the box among surfaces
+    TraceResult TraceBox(Vector3 start, Vector3 end) const;
+    void RecordTouch(Entity* entity);
     void SlideMove();
     void StepSlideMove();
-    bool IsGoodPosition() const;
-    void InitialSnap();
-    void RecordTouch(Entity* touched);
 
+    // GroundChecks.cpp: what the player stands on and in
     void CheckDuck();
     void ClassifyPosition();
+    void CheckGround();
+    void CheckLiquid();
     void CheckJump();
     void CheckSpecialMovement();
     void EndTimedState();
+
+    bool IsMoveType(PlayerMoveType type) const { return record->state.moveType == type; }
+    bool HasFlag(int32_t flag) const { return (record->state.flags & flag) != 0; }
 
     CollisionWorld& world;
     Entity* player = nullptr;
