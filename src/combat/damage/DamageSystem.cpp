@@ -2,13 +2,11 @@
 
 #include "foundation/Unbuilt.h"
 
-void DamageSystem::ApplyDamage(Entity&, Entity*, Entity*, Vector3, Vector3, Vector3, float, int32_t, int32_t,
-                               DamageCause) {
+void DamageSystem::ApplyDamage(Entity&, const Hit&) {
     Unbuilt("DamageSystem::ApplyDamage");
 }
 
-void DamageSystem::ApplyHitPartDamage(Entity&, Entity*, Entity*, Vector3, Vector3, Vector3, float, int32_t, int32_t,
-                                      DamageCause, int32_t, int32_t) {
+void DamageSystem::ApplyHitPartDamage(Entity&, const Hit&) {
     Unbuilt("DamageSystem::ApplyHitPartDamage");
 }
 
@@ -24,7 +22,7 @@ bool DamageSystem::CanDamage(Entity&, Entity&) {
     return Unbuilt<bool>("DamageSystem::CanDamage");
 }
 
-void DamageSystem::HandleKill(Entity&, Entity*, Entity*, int32_t, Vector3, int32_t, int32_t, DamageCause) {
+void DamageSystem::HandleKill(Entity&, const Hit&) {
     Unbuilt("DamageSystem::HandleKill");
 }
 

@@ -11,13 +11,9 @@ class Entity;
 // Hurts, pushes and kills entities, and leaves the marks of it.
 class DamageSystem {
 public:
-    // The direction pushes, a zero vector doesn't; point and normal place the effect.
-    void ApplyDamage(Entity& target, Entity* inflictor, Entity* attacker, Vector3 direction, Vector3 point,
-                     Vector3 normal, float damage, int32_t knockback, int32_t flags, DamageCause cause);
+    void ApplyDamage(Entity& target, const Hit& hit);
     // The same for a hit on one part of a character's body.
-    void ApplyHitPartDamage(Entity& target, Entity* inflictor, Entity* attacker, Vector3 direction, Vector3 point,
-                            Vector3 normal, float damage, int32_t knockback, int32_t flags, DamageCause cause,
-                            int32_t part, int32_t subPart);
+    void ApplyHitPartDamage(Entity& target, const Hit& hit);
 
     // Hurts whatever the blast at the inflictor's place reaches, less with distance.
     void RadiusDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius,
@@ -25,8 +21,8 @@ public:
     void RadiusAfflictionDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius);
     bool CanDamage(Entity& target, Entity& inflictor);
 
-    void HandleKill(Entity& victim, Entity* inflictor, Entity* attacker, int32_t damage, Vector3 point, int32_t part,
-                    int32_t subPart, DamageCause cause);
+    // Settles a death, and runs the death operation of the victim.
+    void HandleKill(Entity& victim, const Hit& hit);
     void NotifyHurtNpc(Entity& victim, Entity* attacker, float damage);
     // Uses the entity with the label, or sends the hurt character to it.
     void FireHealthTrigger(Entity& damaged, std::string_view label);

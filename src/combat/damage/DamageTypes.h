@@ -1,6 +1,10 @@
 #pragma once
 
+#include "foundation/Vector.h"
+
 #include <cstdint>
+
+class Entity;
 
 // How a hit is dealt.
 namespace DamageFlags {
@@ -37,4 +41,28 @@ enum class DamageCause : int32_t {
     BluntImpact = 44,
     Weapon43Shot = 46,
     AimedShot = 47,
+};
+
+// The parts of a character's body, which are also the numbers of its model slots.
+namespace HitPart {
+inline constexpr int32_t Head = 0;
+inline constexpr int32_t Legs = 1;
+inline constexpr int32_t Torso = 2;
+inline constexpr int32_t AttachmentA = 5; // worn things that a shot knocks off
+inline constexpr int32_t AttachmentB = 6;
+} // namespace HitPart
+
+// One hit: `Damage().ApplyDamage(target, {.inflictor = shot, .attacker = shooter, .damage = 20})`.
+struct Hit {
+    Entity* inflictor = nullptr; // what did it: a shot, an exploding thing, a mover, the shooter himself
+    Entity* attacker = nullptr;  // who is blamed; none: the world
+    Vector3 direction;           // of the push; a zero vector doesn't push
+    Vector3 point;               // where the effect shows
+    Vector3 normal;
+    float damage = 0;
+    int32_t knockback = 0;
+    int32_t flags = 0; // DamageFlags
+    DamageCause cause = DamageCause::Generic;
+    int32_t part = 0; // HitPart and mesh, for hits on a part of a character's body
+    int32_t subPart = 0;
 };
