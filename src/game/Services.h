@@ -3,7 +3,10 @@
 // The short way to every service of the running game. Include the header of the service you call beside this one.
 
 struct GameRootState;
+struct GlobalState;
 struct MapDescriptor;
+struct ProfileRecord;
+class Achievements;
 class BlurEffect;
 class CollectibleMask;
 class CollisionWorld;
@@ -18,6 +21,7 @@ class GameFlowController;
 class GameMath;
 class GameRoot;
 class HitPartPool;
+class HudController;
 class HudStatus;
 class InputManager;
 class ItemTable;
@@ -33,10 +37,12 @@ class SettingsManager;
 class SoundSystem;
 class StoryScripts;
 class TextureManager;
+class UiRoot;
 class VoiceLineBank;
 class WeaponSystem;
 class WorldRenderer;
 
+GlobalState& Global();
 GameRoot& Game();
 // The record of the current level. There is one whenever entities run.
 MapDescriptor& Level();
@@ -75,5 +81,9 @@ EffectsManager& Effects();
 CollisionWorld& Collision();
 PlayerMove& PlayerMovement();
 SoundSystem& Sound();
+HudController& HudWidgets();
+UiRoot& Ui();
+Achievements& Awards();
 SettingsManager& Settings();
+ProfileRecord& Profile();
 InputManager& Input();

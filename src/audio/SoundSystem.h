@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/SoundEventId.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <memory>
+
+class Entity;
+class SoundInstance;
+
+// Bits of the channel that every start carries; the rest is the caller's.
+namespace SoundChannel {
+inline constexpr int32_t NoHearingTest = 8;
+}
+
+// The one road by which the game makes sound.
+//
+// Attenuation 0 plays at the listener, -1 keeps the event's own distances, any other value is the greatest distance at
+// which the event is heard. A start with a delay answers no instance.
+class SoundSystem {
+public:
+    // At the entity, or the centre of a brush entity, which the sound then follows. Without one at the map's origin.
+    std::shared_ptr<SoundInstance> StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
+                                                      float attenuation, float delay = 0);
+    std::shared_ptr<SoundInstance> StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel,
+                                                        float attenuation, float delay = 0);
+
+    // The one sound without a place: music and titles.
+    void Play2DInstance(SoundEventId event);
+    void PauseInstance(bool paused);
+    void ReleaseInstance();
+    bool Is2DPlaying() const;
+    void Stop2D(); // fades out
+
+    // Effects, ambience and voices, while the menu of a running game is open.
+    void PauseBus(bool paused);
+    void SetGlobalParameter(float value); // 1 indoors, 0 outside
+    float GetGlobalParameter() const;
+    void PreloadSampleData(SoundEventId event);
+    void StopAll();
+
+    // At the end of every step: attached sounds follow their entities.
+    void RunFrameUpdate();
+    // Sounds of other maps pause, those of the new current one go on.
+    void NotifyLevelChanged();
+};

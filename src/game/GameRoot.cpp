@@ -1,0 +1,39 @@
+#include "game/GameRoot.h"
+
+#include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "foundation/GameMath.h"
+#include "game/MapHolder.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerCommands.h"
+#include "services/CollectibleMask.h"
+#include "services/ObjectiveTracker.h"
+#include "ui/HudStatus.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/EntityPhysics.h"
+#include "world/physics/HitPartPool.h"
+
+#include <algorithm>
+
+GameRoot::GameRoot()
+    : weapons(std::make_unique<WeaponSystem>()), gameMath(std::make_unique<GameMath>()),
+      damage(std::make_unique<DamageSystem>()), commands(std::make_unique<PlayerCommands>()),
+      movement(std::make_unique<EntityMovement>()), physics(std::make_unique<EntityPhysics>()),
+      hitParts(std::make_unique<HitPartPool>()), items(std::make_unique<ItemTable>()),
+      hudStatus(std::make_unique<HudStatus>()), objectives(std::make_unique<ObjectiveTracker>()),
+      collectibles(std::make_unique<CollectibleMask>()) {}
+GameRoot::~GameRoot() = default;
+
+void GameRoot::SetLevel(MapHolder* newLevel) {
+    level = newLevel;
+}
+
+void GameRoot::SetSkill(int32_t newSkill) {
+    skill = std::clamp(newSkill, 0, HighestSkill);
+}
+
+bool GameRoot::GetGameplayOptionFlag() const {
+    return Settings().applied.general.gameplayOption;
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+class CollectibleMask;
+class DamageSystem;
+class EntityMovement;
+class EntityPhysics;
+class GameMath;
+class HitPartPool;
+class HudStatus;
+class ItemTable;
+class ObjectiveTracker;
+class PlayerCommands;
+class WeaponSystem;
+struct MapHolder;
+
+// What belongs to the game in progress but to no map.
+struct GameRootState {
+    std::string scriptTextA, scriptTextB; // composed by the story's answers to the player's commands
+    int32_t scriptChoice = -1;
+    int32_t carriedValue = 0;      // progress bits; saved
+    bool levelExitPending = false; // an exit was used: the next step does nothing but end the level
+    std::string departingMapName;
+};
+
+// The root of the game: its services, the current level and the skill. One for the whole run.
+class GameRoot {
+public:
+    static constexpr float StepSeconds = 0.016666668f;
+    static constexpr int32_t HighestSkill = 5; // at which the HUD helps with nothing
+
+    GameRoot();
+    ~GameRoot();
+
+    GameRootState state;
+
+    const std::unique_ptr<WeaponSystem> weapons;
+    const std::unique_ptr<GameMath> gameMath;
+    const std::unique_ptr<DamageSystem> damage;
+    const std::unique_ptr<PlayerCommands> commands;
+    const std::unique_ptr<EntityMovement> movement;
+    const std::unique_ptr<EntityPhysics> physics;
+    const std::unique_ptr<HitPartPool> hitParts;
+    const std::unique_ptr<ItemTable> items;
+    const std::unique_ptr<HudStatus> hudStatus;
+    const std::unique_ptr<ObjectiveTracker> objectives;
+    const std::unique_ptr<CollectibleMask> collectibles;
+
+    // None in the front end and while maps change.
+    MapHolder* GetLevel() const { return level; }
+    void SetLevel(MapHolder* newLevel);
+
+    int32_t GetSkill() const { return skill; }
+    void SetSkill(int32_t newSkill);
+    // The classic rules, as the player has them set.
+    bool GetGameplayOptionFlag() const;
+
+    // One fixed step of the current level.
+    void Tick(float seconds);
+
+private:
+    MapHolder* level = nullptr;
+    int32_t skill = 2;
+};

@@ -1,0 +1,34 @@
+#include "game/LevelInstance.h"
+
+#include "game/flow/MapUnitTable.h"
+#include "game/MapHolder.h"
+#include "persistence/WorldStateSnapshot.h"
+#include "world/map/MapData.h"
+
+LevelInstance::LevelInstance(const MapEntry& entry, int32_t index)
+    : mapName(entry.name), mapIndex(index), fixUpNumber(entry.fixUpNumber), mapData(std::make_unique<MapData>()),
+      holder(std::make_unique<MapHolder>(entry.name)) {
+    mapData->mapIndex = index;
+}
+LevelInstance::~LevelInstance() = default;
+
+void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
+    MapDescriptor& level = holder->descriptor;
+    level.stepCount = record.stepCount;
+    level.levelTime = record.levelTime;
+    level.commandCheckValue = record.valueA;
+    level.sequenceStart = record.motionStamp;
+    level.sequenceCountdown = record.countA;
+    level.panelValue = record.valueB;
+    level.sequenceValueA = 0;
+    level.sequenceValueB = 0;
+    level.sequenceFlag = record.flagA;
+    level.skyRotation = record.valueE;
+    level.rotationB = record.valueF;
+    level.skyAxis = record.vectorA;
+    level.axisB = record.vectorB;
+    level.sequenceViewPosition = record.vectorC;
+    level.sequenceViewAngles = record.vectorD;
+    level.sequencePlayerPosition = record.vectorE;
+    level.sequencePlayerAngles = record.vectorF;
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+class MapData;
+struct MapEntry;
+struct MapHolder;
+struct WorldStateSnapshot;
+
+// One loaded map of the current unit.
+class LevelInstance {
+public:
+    LevelInstance(const MapEntry& entry, int32_t mapIndex);
+    ~LevelInstance();
+
+    const std::string mapName;
+    const int32_t mapIndex;    // place in the unit
+    const int32_t fixUpNumber; // see MapEntry
+
+    std::unique_ptr<MapData> mapData;
+    std::unique_ptr<MapHolder> holder;
+
+    // Takes back what the level record said when the game was saved.
+    void RestoreFromSave(const WorldStateSnapshot& record);
+};

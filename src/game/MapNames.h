@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string_view>
+
+// Beginnings of map names that change how the map is played.
+inline constexpr std::string_view RestMapPrefix = "rest_"; // weapons stay put away
+inline constexpr std::string_view ShopMapPrefix = "shop_"; // a trader is steered, with a free cursor

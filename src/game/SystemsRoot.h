@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+class Achievements;
+class CollisionWorld;
+class GameFlowController;
+class GameRoot;
+class HudController;
+class MapUnitTable;
+class PlayerMove;
+class SoundSystem;
+class UiRoot;
+
+// Owns the systems that live for the whole run. They stand in the order of their making: each may use those above it.
+struct SystemsRoot {
+    explicit SystemsRoot(MapUnitTable units);
+    ~SystemsRoot();
+
+    const std::unique_ptr<Achievements> achievements;
+    const std::unique_ptr<SoundSystem> sound;
+    const std::unique_ptr<HudController> hud;
+    const std::unique_ptr<UiRoot> ui;
+    const std::unique_ptr<GameRoot> game;
+    const std::unique_ptr<CollisionWorld> collision;
+    const std::unique_ptr<PlayerMove> playerMove;
+    const std::unique_ptr<GameFlowController> flow;
+};

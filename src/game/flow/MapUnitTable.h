@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct MapEntry {
+    static constexpr int32_t AnyChecksum = -1;
+
+    std::string name;
+    int32_t checksum = AnyChecksum; // of the map's file
+    int32_t fixUpNumber = 0;        // 0: none; else the key of its fix-ups and extra quads
+    bool isMap = true;              // false for entries that stand for the end of the game
+};
+
+// Maps that are loaded together.
+struct MapUnit {
+    std::string title;
+    std::vector<MapEntry> maps;
+};
+
+// All maps of the game by unit. Unit 0 stands for none.
+class MapUnitTable {
+public:
+    static constexpr int32_t EndUnit = 9;     // going there ends the game
+    static constexpr int32_t EndingUnit = 10; // the last scene, played without saves
+    static constexpr int32_t LargestUnit = 9; // maps
+
+    explicit MapUnitTable(std::vector<MapUnit> units) : units(std::move(units)) {}
+    // The maps that the game ships, with the checksums that their builder wrote down.
+    static MapUnitTable Shipped();
+
+    const MapUnit& Unit(int32_t index) const { return units.at(index); }
+    int32_t UnitCount() const { return static_cast<int32_t>(units.size()); }
+
+private:
+    std::vector<MapUnit> units;
+};

@@ -1,0 +1,16 @@
+#include "ui/InventoryScreen.h"
+
+#include "foundation/Unbuilt.h"
+
+void InventoryScreen::Initialise() {
+    Unbuilt("InventoryScreen::Initialise");
+}
+void InventoryScreen::SetOpen(bool) {
+    Unbuilt("InventoryScreen::SetOpen");
+}
+bool InventoryScreen::IsPageShown(int) const {
+    return Unbuilt<bool>("InventoryScreen::IsPageShown");
+}
+void InventoryScreen::ClickTab(int) {
+    Unbuilt("InventoryScreen::ClickTab");
+}

@@ -1,0 +1,21 @@
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "support/TestGame.h"
+
+#include <gtest/gtest.h>
+
+TEST(GameRoot, KeepsTheSkillInItsRange) {
+    TestGame game;
+    EXPECT_EQ(Game().GetSkill(), 2);
+    for (auto [asked, given] : {std::pair{-3, 0}, {9, 5}, {4, 4}}) {
+        Game().SetSkill(asked);
+        EXPECT_EQ(Game().GetSkill(), given);
+    }
+}
+
+TEST(MapDescriptor, ReadsTheKindOfMapFromTheStartOfItsName) {
+    EXPECT_TRUE(MapDescriptor("rest_amber_4").fallbackWeaponMap);
+    EXPECT_TRUE(MapDescriptor("shop_amber_5").characterControl);
+    EXPECT_FALSE(MapDescriptor("amber_shop_1").characterControl);
+}

@@ -1,0 +1,29 @@
+#include "support/TestGame.h"
+
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "game/SystemsRoot.h"
+#include "persistence/ProfileRecord.h"
+#include "persistence/SaveFileManager.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+
+TestGame::TestGame(std::string mapName) : level(MapEntry{.name = std::move(mapName)}, 0) {
+    global.saveFileManager = std::make_unique<SaveFileManager>();
+    global.settings = std::make_unique<SettingsManager>();
+    global.profile = std::make_unique<ProfileRecord>();
+    global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable({}));
+    Flow().SetPlayer(std::make_unique<PlayerEntity>());
+    Flow().SetState(FlowState::Playing);
+    Game().SetLevel(level.holder.get());
+}
+
+TestGame::~TestGame() {
+    Game().SetLevel(nullptr);
+}
+
+PlayerEntity& TestGame::Player() const {
+    return *Flow().GetPlayer();
+}
