@@ -1,0 +1,68 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstdint>
+
+class Entity;
+
+// How a hit is dealt.
+namespace DamageFlags {
+inline constexpr int32_t Radius = 0x1; // part of a blast
+inline constexpr int32_t NoArmour = 0x2;
+inline constexpr int32_t NoKnockback = 0x8;
+inline constexpr int32_t Bullet = 0x10;
+inline constexpr int32_t NoProtection = 0x20; // neither armour nor invulnerability helps
+} // namespace DamageFlags
+
+// What dealt a hit. A body keeps the cause of its death, and saves store it.
+enum class DamageCause : int32_t {
+    Generic = 0,
+    PelletShot = 2,
+    Weapon46Shot = 4,
+    BounceBlast = 7,
+    ProjectileHit = 8,
+    ProjectileBlast = 9,
+    BounceBlastB = 16,
+    Drowning = 17,
+    LiquidContents16 = 18, // slime
+    LiquidContents8 = 19,  // lava
+    Crush = 20,
+    KillBox = 21, // something was placed where it stood
+    Falling = 22,
+    BounceBlastC = 24,
+    PropBlast = 25,
+    RelayBlast = 29,
+    Hazard = 31,
+    Affliction = 40, // fire
+    MeleeStrike = 41,
+    Weapon44Shot = 42,
+    Weapon42Strike = 43,
+    BluntImpact = 44,
+    Weapon43Shot = 46,
+    AimedShot = 47,
+};
+
+// The parts of a character's body, which are also the numbers of its model slots.
+namespace HitPart {
+inline constexpr int32_t Head = 0;
+inline constexpr int32_t Legs = 1;
+inline constexpr int32_t Torso = 2;
+inline constexpr int32_t AttachmentA = 5; // worn things that a shot knocks off
+inline constexpr int32_t AttachmentB = 6;
+} // namespace HitPart
+
+// One hit: `Damage().ApplyDamage(target, {.inflictor = shot, .attacker = shooter, .damage = 20})`.
+struct Hit {
+    Entity* inflictor = nullptr; // what did it: a shot, an exploding thing, a mover, the shooter himself
+    Entity* attacker = nullptr;  // who is blamed; none: the world
+    Vector3 direction;           // of the push; a zero vector doesn't push
+    Vector3 point;               // where the effect shows
+    Vector3 normal;
+    float damage = 0;
+    int32_t knockback = 0;
+    int32_t flags = 0; // DamageFlags
+    DamageCause cause = DamageCause::Generic;
+    int32_t part = 0; // HitPart and mesh, for hits on a part of a character's body
+    int32_t subPart = 0;
+};

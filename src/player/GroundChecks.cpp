@@ -1,0 +1,140 @@
+#include "entities/Entity.h"
+#include "foundation/Numbers.h"
+#include "player/PlayerMove.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float FloorSlope = 0.7f;
+constexpr int32_t LiquidSurfaceKind = 8;
+
+// Which footsteps a surface gives.
+int32_t SurfaceKindOf(const TraceResult& ground) {
+    constexpr struct {
+        int32_t flag;
+        int32_t kind;
+    } Kinds[] = {
+        {SurfaceFlag::Stone, 0}, {SurfaceFlag::Wood, 1},  {SurfaceFlag::Soil, 2},
+        {SurfaceFlag::Metal, 3}, {SurfaceFlag::Grate, 4}, {SurfaceFlag::SheetMetal, 5},
+        {SurfaceFlag::Cloth, 6}, {SurfaceFlag::Glass, 7}, {SurfaceFlag::Wet, LiquidSurfaceKind},
+    };
+    if (ground.contents & ContentFlag::Liquids) return LiquidSurfaceKind;
+    for (const auto& row : Kinds) {
+        if (ground.surface && (ground.surface->flags & row.flag)) return row.kind;
+    }
+    return 0;
+}
+
+} // namespace
+
+void PlayerMove::CheckDuck() {
+    record->mins = {-16, -16, -24};
+    record->maxs = {16, 16, 48};
+    if (IsMoveType(PlayerMoveType::Remains)) {
+        record->mins.z = 0;
+        record->maxs.z = 16;
+        record->viewHeight = 8;
+        return;
+    }
+
+    int32_t& flags = record->state.flags;
+    if (IsMoveType(PlayerMoveType::Dead) || record->command.upMove < 0) {
+        flags |= PlayerMoveFlag::Crouched;
+    } else if (HasFlag(PlayerMoveFlag::Crouched) && !TraceBox(locals.origin, locals.origin).allSolid) {
+        flags &= ~PlayerMoveFlag::Crouched;
+    }
+    if (HasFlag(PlayerMoveFlag::Crouched)) record->maxs.z = 24;
+    record->viewHeight = HasFlag(PlayerMoveFlag::Crouched) ? 18 : 36;
+}
+
+void PlayerMove::ClassifyPosition() {
+    CheckGround();
+    CheckLiquid();
+}
+
+void PlayerMove::CheckGround() {
+    constexpr float RisingSpeed = 180;
+    int32_t& flags = record->state.flags;
+    record->groundEntity = nullptr;
+    if (locals.velocity.z > RisingSpeed) {
+        flags &= ~PlayerMoveFlag::Grounded;
+        return;
+    }
+
+    TraceResult trace = TraceBox(locals.origin, locals.origin - Vector3{0, 0, 0.25f});
+    locals.groundSurface = trace.surface;
+    locals.groundContents = trace.contents;
+    RecordTouch(trace.entity);
+    if (!trace.entity || (trace.plane.normal.z < FloorSlope && !trace.startSolid)) {
+        flags &= ~PlayerMoveFlag::Grounded;
+        return;
+    }
+
+    record->groundEntity = trace.entity;
+    player->groundSurfaceKind = SurfaceKindOf(trace);
+    if (HasFlag(PlayerMoveFlag::WaterExitTimer)) EndTimedState();
+    if (!HasFlag(PlayerMoveFlag::Grounded)) {
+        flags |= PlayerMoveFlag::Grounded;
+        if (locals.velocity.z < -200) {
+            flags |= PlayerMoveFlag::LandingTimer;
+            record->state.timer = locals.velocity.z < -400 ? 0.025f : 0.018f;
+        }
+    }
+}
+
+void PlayerMove::CheckLiquid() {
+    record->waterLevel = 0;
+    record->waterType = 0;
+    int32_t eyes = ToInt32(record->viewHeight - record->mins.z);
+    for (int32_t height : {1, eyes / 2, eyes}) {
+        Vector3 probe = locals.origin;
+        probe.z += record->mins.z + static_cast<float>(height);
+        int32_t contents = world.PointContents(probe);
+        if (!(contents & ContentFlag::Liquids)) return;
+        if (record->waterLevel++ == 0) record->waterType = contents;
+    }
+}
+
+void PlayerMove::CheckJump() {
+    constexpr int16_t JumpInput = 10;
+    constexpr float JumpSpeed = 270;
+    constexpr float SinkingSpeed = -300; // too fast to swim against
+    if (HasFlag(PlayerMoveFlag::LandingTimer)) return;
+    if (record->command.upMove < JumpInput) {
+        record->state.flags &= ~PlayerMoveFlag::JumpLatched;
+        return;
+    }
+    if (HasFlag(PlayerMoveFlag::JumpLatched) || IsMoveType(PlayerMoveType::Dead)) return;
+
+    float& rise = locals.velocity.z;
+    if (record->waterLevel >= 2) {
+        record->groundEntity = nullptr;
+        if (rise <= SinkingSpeed) return;
+        rise = record->waterType == ContentFlag::Water ? 100 : record->waterType == ContentFlag::Slime ? 80 : 50;
+    } else if (record->groundEntity) {
+        record->state.flags |= PlayerMoveFlag::JumpLatched;
+        record->groundEntity = nullptr;
+        rise = std::max(rise + JumpSpeed, JumpSpeed);
+    }
+}
+
+// Ladders, and the leap from the water onto a ledge.
+void PlayerMove::CheckSpecialMovement() {
+    constexpr float LedgeReach = 30;
+    if (record->state.timer != 0) return;
+    Vector3 flat = Normalized(Vector3{locals.axes.forward.x, locals.axes.forward.y, 0});
+    TraceResult ahead = TraceBox(locals.origin, locals.origin + flat);
+    locals.onLadder = ahead.fraction < 1 && (ahead.contents & ContentFlag::Ladder) != 0;
+
+    if (record->waterLevel != 2) return;
+    Vector3 spot = locals.origin + flat * LedgeReach + Vector3{0, 0, 4};
+    if (!(world.PointContents(spot) & ContentFlag::Solid)) return;
+    if (world.PointContents(spot + Vector3{0, 0, 16}) != 0) return;
+    locals.velocity = flat * 50;
+    locals.velocity.z = 350;
+    record->state.flags |= PlayerMoveFlag::WaterExitTimer;
+    record->state.timer = 0.255f;
+}

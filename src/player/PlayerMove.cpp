@@ -1,0 +1,115 @@
+#include "player/PlayerMove.h"
+
+#include "engine/Time.h"
+#include "foundation/Numbers.h"
+
+#include <algorithm>
+
+void PlayerMove::Run(PlayerCommandState& commandState, Entity& entity) {
+    record = &commandState;
+    player = &entity;
+    record->touchCount = 0;
+    record->viewHeight = 0;
+    record->groundEntity = nullptr;
+    record->waterType = 0;
+    record->waterLevel = 0;
+
+    locals = {};
+    locals.origin = locals.previousOrigin = record->state.origin;
+    locals.velocity = record->state.velocity;
+    locals.deltaTime = record->command.duration;
+    ClampAngles();
+
+    if (IsMoveType(PlayerMoveType::Flying)) {
+        FlyMove();
+        CommitPosition();
+        return;
+    }
+    if (record->state.moveType >= PlayerMoveType::Dead) {
+        record->command.forwardMove = record->command.sideMove = record->command.upMove = 0;
+    }
+    if (IsMoveType(PlayerMoveType::Frozen)) return;
+
+    CheckDuck();
+    ClassifyPosition();
+    if (IsMoveType(PlayerMoveType::Dead)) DeadMove();
+    CheckSpecialMovement();
+    RunTimer();
+    Move();
+    ClassifyPosition();
+    CommitPosition();
+    RecordStairStep();
+}
+
+void PlayerMove::ClampAngles() {
+    Vector3 angles = record->command.angles;
+    if (HasFlag(PlayerMoveFlag::TeleportHold)) {
+        angles = {0, angles.y, 0};
+    } else {
+        for (int axis = 0; axis < 3; ++axis) {
+            while (angles[axis] >= 180)
+                angles[axis] -= 360;
+            while (angles[axis] < -180)
+                angles[axis] += 360;
+        }
+        if (std::abs(angles.x) > 89) record->command.angles.x = angles.x = std::clamp(angles.x, -89.0f, 89.0f);
+    }
+    record->viewAngles = angles;
+    locals.axes = GameMath::AnglesToAxes(angles);
+}
+
+void PlayerMove::CommitPosition() {
+    record->state.velocity = locals.velocity;
+    record->state.origin = locals.origin;
+}
+
+void PlayerMove::EndTimedState() {
+    record->state.flags &= ~PlayerMoveFlag::Timers;
+    record->state.timer = 0;
+}
+
+void PlayerMove::RunTimer() {
+    float& timer = record->state.timer;
+    if (timer == 0) return;
+    if (timer <= locals.deltaTime) {
+        EndTimedState();
+    } else {
+        timer -= locals.deltaTime;
+    }
+}
+
+void PlayerMove::Move() {
+    if (HasFlag(PlayerMoveFlag::TeleportHold)) return;
+    if (HasFlag(PlayerMoveFlag::WaterExitTimer)) {
+        locals.velocity.z -= record->state.gravity * locals.deltaTime;
+        if (locals.velocity.z < 0) EndTimedState();
+        StepSlideMove();
+        return;
+    }
+
+    CheckJump();
+    ApplyFriction();
+    if (record->waterLevel >= 2) {
+        WaterMove();
+        return;
+    }
+    // On foot, looking up or down hardly slows the player.
+    Vector3 angles = record->viewAngles;
+    angles.x /= 3;
+    locals.axes = GameMath::AnglesToAxes(angles);
+    AirMove();
+}
+
+// The view climbs a stair more slowly than the body; a second step within this time adds to what is left of the first.
+void PlayerMove::RecordStairStep() {
+    constexpr float CatchUpTime = 0.2f;
+    int32_t step = ToInt32(locals.origin.z - locals.previousOrigin.z);
+    if (step <= 0 || !HasFlag(PlayerMoveFlag::Grounded)) return;
+
+    PlayerMoveState& state = record->state;
+    float now = engine::Time::Now();
+    float age = now - state.stepTime;
+    float rest = age < CatchUpTime ? std::min(state.stepHeight * (CatchUpTime - age) / CatchUpTime, 32.0f) : 0;
+    state.stepHeight = rest + static_cast<float>(std::min(step, 16));
+    state.stepTime = now;
+}

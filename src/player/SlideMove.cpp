@@ -1,0 +1,107 @@
+#include "entities/Entity.h"
+#include "player/PlayerMove.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityPhysics.h"
+
+namespace {
+
+constexpr float StepHeight = 18;
+constexpr float FloorSlope = 0.7f;
+constexpr float Overbounce = 1.01f;
+constexpr int SweepLimit = 4;
+
+// The planes that the box has met since it last moved.
+struct ClipPlanes {
+    std::array<Vector3, SweepLimit> normals;
+    int count = 0;
+
+    // Takes from the velocity what points into the planes, one after the other, until it leads away from all the
+    // others. False when it never does.
+    bool Clip(Vector3& velocity) const {
+        for (int i = 0; i < count; ++i) {
+            velocity = EntityPhysics::ClipVelocity(velocity, normals[i], Overbounce);
+            if (LeadsAway(velocity, i)) return true;
+        }
+        return false;
+    }
+
+    // Between two planes only their common edge is left, among more of them nothing.
+    Vector3 AlongEdge(Vector3 velocity) const {
+        if (count != 2) return {};
+        Vector3 edge = Cross(normals[0], normals[1]);
+        return edge * Dot(edge, velocity);
+    }
+
+private:
+    bool LeadsAway(Vector3 velocity, int clipped) const {
+        for (int i = 0; i < count; ++i) {
+            if (i != clipped && Dot(velocity, normals[i]) < 0) return false;
+        }
+        return true;
+    }
+};
+
+} // namespace
+
+TraceResult PlayerMove::TraceBox(Vector3 start, Vector3 end) const {
+    int32_t mask = player->health >= 1 ? ContentMask::Player : ContentMask::DeadPlayer;
+    return world.Trace(start, record->mins, record->maxs, end, player, mask);
+}
+
+void PlayerMove::RecordTouch(Entity* entity) {
+    if (entity && record->touchCount < PlayerCommandState::TouchLimit) record->touched[record->touchCount++] = entity;
+}
+
+void PlayerMove::SlideMove() {
+    Vector3 primal = locals.velocity;
+    ClipPlanes planes;
+    float timeLeft = locals.deltaTime;
+    for (int sweep = 0; sweep < SweepLimit; ++sweep) {
+        TraceResult trace = TraceBox(locals.origin, locals.origin + timeLeft * locals.velocity);
+        if (trace.allSolid) {
+            locals.velocity.z = 0;
+            return;
+        }
+        if (trace.fraction > 0) {
+            locals.origin = trace.endPosition;
+            planes.count = 0;
+        }
+        if (trace.fraction == 1) break;
+        RecordTouch(trace.entity);
+        timeLeft -= timeLeft * trace.fraction;
+        planes.normals[planes.count++] = trace.plane.normal;
+
+        if (!planes.Clip(locals.velocity)) locals.velocity = planes.AlongEdge(locals.velocity);
+        if (Dot(locals.velocity, primal) <= 0) {
+            locals.velocity = {};
+            break;
+        }
+    }
+    // A landing, a leap out of the water or a teleport lasts, whatever is in the way.
+    if (record->state.timer != 0) locals.velocity = primal;
+}
+
+void PlayerMove::StepSlideMove() {
+    Vector3 startOrigin = locals.origin, startVelocity = locals.velocity;
+    SlideMove();
+    Vector3 downOrigin = locals.origin, downVelocity = locals.velocity;
+
+    constexpr Vector3 Step{0, 0, StepHeight};
+    Vector3 raised = startOrigin + Step;
+    if (TraceBox(raised, raised).allSolid) return;
+    locals.origin = raised;
+    locals.velocity = startVelocity;
+    SlideMove();
+    TraceResult floor = TraceBox(locals.origin, locals.origin - Step);
+    if (!floor.allSolid) locals.origin = floor.endPosition;
+
+    float downDistance = SqrLength(Vector2(downOrigin - startOrigin));
+    float raisedDistance = SqrLength(Vector2(locals.origin - startOrigin));
+    if (downDistance > raisedDistance || floor.plane.normal.z < FloorSlope) {
+        locals.origin = downOrigin;
+        locals.velocity = downVelocity;
+    } else {
+        locals.velocity.z = downVelocity.z; // stairs don't launch the player
+    }
+}
