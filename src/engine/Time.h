@@ -17,6 +17,9 @@ public:
     static float DeltaTime() { return deltaTime; }
     static float UnscaledNow() { return static_cast<float>(unscaledNow); }
     static float UnscaledDeltaTime() { return unscaledDeltaTime; }
+    // For waits: a float has only milliseconds left after some hours.
+    static double PreciseNow() { return now; }
+    static double PreciseUnscaledNow() { return unscaledNow; }
     static int FrameCount() { return frameCount; }
     static float TimeScale() { return timeScale; }
     static void SetTimeScale(float scale) { timeScale = scale; }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+class Camera;
+
+// What the drawing side does for the frame. The host holds one and calls it; without one nothing is drawn.
+class Display {
+public:
+    virtual ~Display() = default;
+
+    // The window's size has changed, or that of the picture when there is no window.
+    virtual void Resize(int width, int height) = 0;
+    virtual void SetVerticalSync(int frames) = 0;
+    // Binds the camera's target, or the frame itself, and clears it as the camera asks.
+    virtual void BeginCamera(Camera& camera) = 0;
+    // Draws what belongs on top of everything, the UI, when all cameras are done.
+    virtual void DrawOverlay() = 0;
+    // Writes the finished frame as a PNG picture; false with the reason in the log when it can't.
+    virtual bool SavePicture(const std::string& path) = 0;
+    virtual void Present() = 0;
+};
+
+} // namespace engine

@@ -1,0 +1,101 @@
+#include "engine/Host.h"
+
+#include "engine/Application.h"
+#include "engine/Camera.h"
+#include "engine/Display.h"
+#include "engine/GameObject.h"
+#include "engine/Localization.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "engine/Screen.h"
+#include "engine/ScreenCapture.h"
+#include "engine/Time.h"
+#include "engine/Window.h"
+#include "foundation/Log.h"
+
+#include <algorithm>
+#include <chrono>
+#include <SDL.h>
+#include <thread>
+
+namespace engine {
+
+Host::Host(LaunchOptions launch) : options(std::move(launch)) {
+    Time::Reset();
+    Application::Reset();
+    Application::SetPersistentDataPath(options.data.empty() ? Application::DefaultDataPath() : options.data);
+    Resources::SetContentFolder(options.content);
+    if (!options.headless) window = Window::Open("Shooter", 1280, 720);
+    Screen::Reset(window.get(), nullptr);
+}
+
+Host::~Host() {
+    Scene::Clear();
+    Resources::Reset();
+    Localization::Reset();
+    Screen::Reset(nullptr, nullptr);
+}
+
+void Host::SetDisplay(std::unique_ptr<Display> newDisplay) {
+    display = std::move(newDisplay);
+    Screen::Reset(window.get(), display.get());
+}
+
+void Host::Frame(double seconds) {
+    Time::Advance(seconds);
+    Scene::BuildRequested();
+    PumpEvents();
+    Scene::Update();
+    Scene::Routines().Step(false);
+    Scene::LateUpdate();
+    RenderCameras();
+    Scene::Routines().Step(true);
+    Scene::RemoveDestroyed();
+}
+
+void Host::PumpEvents() {
+    if (!window) return;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) Application::Quit();
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+            Screen::Resized(window->Width(), window->Height());
+    }
+    Application::SetFocused(window->HasFocus());
+}
+
+void Host::RenderCameras() {
+    std::vector<Camera*> cameras;
+    for (const auto& object : GameObject::Objects())
+        if (auto* camera = object->GetComponent<Camera>(); camera && camera->IsActiveAndEnabled())
+            cameras.push_back(camera);
+    std::ranges::stable_sort(cameras, {}, &Camera::depth);
+
+    for (Camera* camera : cameras) {
+        Camera::current = camera;
+        if (display) display->BeginCamera(*camera);
+        Scene::BeforeCamera(*camera);
+        Scene::AfterCamera(*camera);
+        Camera::current = nullptr;
+    }
+    if (display) display->DrawOverlay();
+    if (std::string path = std::exchange(ScreenCapture::pending, {}); !path.empty()) {
+        if (display) display->SavePicture(path);
+        else LogWarning("{}: no picture, nothing is drawn in this run", path);
+    }
+    if (display) display->Present();
+}
+
+void Host::Run() {
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point last = Clock::now();
+    for (int frame = 0; !Application::IsQuitting() && (options.frames == 0 || frame < options.frames); ++frame) {
+        Clock::time_point start = Clock::now();
+        Frame(options.headless ? 1.0 / 60 : std::chrono::duration<double>(start - last).count());
+        last = start;
+        if (!options.headless && Application::targetFrameRate > 0)
+            std::this_thread::sleep_until(start + std::chrono::nanoseconds(1000000000 / Application::targetFrameRate));
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/LaunchOptions.h"
+
+#include <memory>
+
+namespace engine {
+
+class Display;
+class Window;
+
+// Everything the game runs in, from its making to its end. One at a time; a test makes one for itself.
+class Host {
+public:
+    explicit Host(LaunchOptions options = {.headless = true});
+    ~Host();
+    Host(const Host&) = delete;
+    Host& operator=(const Host&) = delete;
+
+    const LaunchOptions& Options() const { return options; }
+    Window* GetWindow() const { return window.get(); }
+    void SetDisplay(std::unique_ptr<Display> display);
+    Display* GetDisplay() const { return display.get(); }
+
+    // One frame that begins `seconds` after the last: devices, updates, routines, second updates, cameras, end of frame.
+    void Frame(double seconds);
+    // Frames until somebody quits or the asked number is done. Headless ones are 1/60 s each and run as fast as they can.
+    void Run();
+
+private:
+    void PumpEvents();
+    void RenderCameras();
+
+    LaunchOptions options;
+    std::unique_ptr<Window> window;
+    std::unique_ptr<Display> display;
+};
+
+} // namespace engine

@@ -1,0 +1,95 @@
+#include "engine/Resources.h"
+
+#include "foundation/Log.h"
+#include "foundation/Numbers.h"
+
+#include <fstream>
+#include <map>
+
+namespace engine {
+
+namespace {
+
+std::shared_ptr<TextAsset> ReadTextAsset(const std::string& path) {
+    auto bytes = Resources::ReadFile(path + ".bytes");
+    return bytes ? std::make_shared<TextAsset>(std::move(*bytes)) : nullptr;
+}
+
+struct Shelf {
+    std::map<std::string, std::weak_ptr<void>> loaded;
+    std::map<std::string, std::shared_ptr<void>> added;
+};
+
+std::string contentFolder;
+std::map<std::type_index, Shelf> shelves;
+
+auto& Readers() {
+    static std::map<std::type_index, std::shared_ptr<void> (*)(const std::string&)> readers = {
+        {typeid(TextAsset), [](const std::string& path) -> std::shared_ptr<void> { return ReadTextAsset(path); }}};
+    return readers;
+}
+
+// Paths come from maps and models too: only plain ways downwards count.
+bool StaysInside(std::string_view path) {
+    if (path.empty() || path.find_first_of(std::string_view("\\:\0", 3)) != path.npos) return false;
+    for (size_t start = 0; start <= path.size();) {
+        size_t end = std::min(path.find('/', start), path.size());
+        std::string_view part = path.substr(start, end - start);
+        if (part.empty() || part == "." || part == "..") return false;
+        start = end + 1;
+    }
+    return true;
+}
+
+} // namespace
+
+std::optional<std::vector<std::byte>> Resources::ReadFile(std::string_view path) {
+    if (!StaysInside(path)) return {};
+    std::ifstream file(contentFolder + "/" + std::string(path), std::ios::binary | std::ios::ate);
+    if (!file || file.tellg() < 0) return {};
+    std::vector<std::byte> bytes(static_cast<size_t>(file.tellg()));
+    file.seekg(0);
+    if (!file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()))) return {};
+    return bytes;
+}
+
+const std::string& Resources::ContentFolder() {
+    return contentFolder;
+}
+
+void Resources::SetContentFolder(std::string folder) {
+    contentFolder = std::move(folder);
+}
+
+std::shared_ptr<void> Resources::LoadAny(std::type_index type, std::string_view wanted) {
+    std::string path = ToLower(wanted);
+    Shelf& shelf = shelves[type];
+    if (auto found = shelf.added.find(path); found != shelf.added.end()) return found->second;
+    if (auto found = shelf.loaded.find(path); found != shelf.loaded.end())
+        if (auto object = found->second.lock()) return object;
+
+    auto reader = Readers().find(type);
+    if (reader == Readers().end()) return nullptr;
+    try {
+        auto object = reader->second(path);
+        if (object) shelf.loaded[path] = object;
+        return object;
+    } catch (const std::exception& error) {
+        LogError("{}: {}", path, error.what());
+        return nullptr;
+    }
+}
+
+void Resources::RegisterAny(std::type_index type, Reader read) {
+    Readers()[type] = read;
+}
+
+void Resources::AddAny(std::type_index type, std::string_view path, std::shared_ptr<void> object) {
+    shelves[type].added[ToLower(path)] = std::move(object);
+}
+
+void Resources::Reset() {
+    shelves.clear();
+}
+
+} // namespace engine

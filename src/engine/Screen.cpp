@@ -1,0 +1,55 @@
+#include "engine/Screen.h"
+
+#include "engine/Display.h"
+
+namespace engine {
+
+void Screen::Reset(Window* newWindow, Display* newDisplay) {
+    window = newWindow;
+    display = newDisplay;
+    width = window ? window->Width() : 1280;
+    height = window ? window->Height() : 720;
+    mode = FullScreenMode::Windowed;
+    verticalSync = 1;
+    cursorVisible = true;
+    cursorLocked = false;
+}
+
+void Screen::Resized(int newWidth, int newHeight) {
+    if (newWidth == width && newHeight == height) return;
+    width = newWidth;
+    height = newHeight;
+    if (display) display->Resize(width, height);
+}
+
+void Screen::SetResolution(int newWidth, int newHeight, FullScreenMode newMode) {
+    mode = newMode;
+    if (window) {
+        window->SetSize(newWidth, newHeight, mode != FullScreenMode::Windowed);
+        Resized(window->Width(), window->Height());
+    } else {
+        Resized(newWidth, newHeight);
+    }
+}
+
+std::vector<Resolution> Screen::Resolutions() {
+    if (window) return window->Resolutions();
+    return {{1280, 720, 60}, {1600, 900, 60}, {1920, 1080, 60}, {2560, 1440, 60}, {3840, 2160, 60}};
+}
+
+Resolution Screen::CurrentResolution() {
+    return window ? window->DesktopResolution() : Resolution{1920, 1080, 60};
+}
+
+void Screen::SetVerticalSync(int frames) {
+    verticalSync = frames;
+    if (display) display->SetVerticalSync(frames);
+}
+
+void Screen::ShowCursor(bool visible, bool locked) {
+    cursorVisible = visible;
+    cursorLocked = locked;
+    if (window) window->ShowCursor(visible, locked);
+}
+
+} // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace engine {
+
+struct Resolution {
+    int width = 0, height = 0, refreshRate = 60;
+    friend bool operator==(const Resolution&, const Resolution&) = default;
+};
+
+// The game's window on the desktop, ready for an OpenGL 4.5 core context. A headless run has none.
+class Window {
+public:
+    // None, with the reason in the log, when there is no display.
+    static std::unique_ptr<Window> Open(const std::string& title, int width, int height);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    SDL_Window* Native() const { return window; }
+
+    // In pixels of its picture.
+    int Width() const;
+    int Height() const;
+    bool HasFocus() const;
+
+    void SetSize(int width, int height, bool fullScreen);
+    std::vector<Resolution> Resolutions() const;
+    Resolution DesktopResolution() const;
+    void ShowCursor(bool visible, bool locked);
+
+private:
+    explicit Window(SDL_Window* window) : window(window) {}
+
+    SDL_Window* window;
+};
+
+} // namespace engine
