@@ -20,11 +20,23 @@
 
 namespace engine {
 
+namespace {
+
+// The game's files lie beside the program.
+std::string DefaultContentFolder() {
+    char* folder = SDL_GetBasePath();
+    std::string content = std::string(folder ? folder : "") + "content";
+    SDL_free(folder);
+    return content;
+}
+
+} // namespace
+
 Host::Host(LaunchOptions launch) : options(std::move(launch)) {
     Time::Reset();
     Application::Reset();
     Application::SetPersistentDataPath(options.data.empty() ? Application::DefaultDataPath() : options.data);
-    Resources::SetContentFolder(options.content);
+    Resources::SetContentFolder(options.content.empty() ? DefaultContentFolder() : options.content);
     if (!options.headless) window = Window::Open("Shooter", 1280, 720);
     Screen::Reset(window.get(), nullptr);
 }

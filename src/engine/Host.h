@@ -22,9 +22,9 @@ public:
     void SetDisplay(std::unique_ptr<Display> display);
     Display* GetDisplay() const { return display.get(); }
 
-    // One frame that begins `seconds` after the last: devices, updates, routines, second updates, cameras, end of frame.
+    // One frame that begins `seconds` after the last: devices, updates, routines, cameras.
     void Frame(double seconds);
-    // Frames until somebody quits or the asked number is done. Headless ones are 1/60 s each and run as fast as they can.
+    // Frames until somebody quits or the asked number is done. Headless ones last 1/60 s each, however long they take.
     void Run();
 
 private:

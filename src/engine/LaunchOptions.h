@@ -9,10 +9,10 @@ namespace engine {
 struct LaunchOptions {
     bool headless = false; // no window and no sound device
     int frames = 0;        // ends after so many; 0: runs until somebody quits
-    std::string input{};     // file of written device events
-    std::string map{};       // starts there instead of in the menu
-    std::string content{};   // folder of the game's files
-    std::string data{};      // folder for saves and settings
+    std::string input{};   // file of written device events
+    std::string map{};     // starts there instead of in the menu
+    std::string content{}; // folder of the game's files
+    std::string data{};    // folder for saves and settings
     bool help = false;
 
     // Throws std::invalid_argument with a text for the user when an option is unknown or lacks its value.

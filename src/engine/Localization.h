@@ -28,7 +28,7 @@ private:
     std::map<std::string, std::string, std::less<>> entries;
 };
 
-// The languages of the game: `texts/locales.json` lists them, `texts/en/uitexts.json` is the table `UiTexts` in English.
+// The languages of the game: `texts/locales.json` lists them, `texts/en/uitexts.json` is the English `UiTexts`.
 class Localization {
 public:
     static const std::vector<Locale>& AvailableLocales();

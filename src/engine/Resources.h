@@ -20,8 +20,8 @@ public:
         return std::static_pointer_cast<T>(LoadAny(typeid(T), path));
     }
 
-    // Tells how a type is read: `Register<Texture2D, &ReadTexture>()`. The function gets the path in lower case, answers
-    // none when it finds no file and throws when the file is damaged.
+    // Tells how a type is read: `Register<Texture2D, &ReadTexture>()`. It gets the path in lower case, answers none
+    // when it finds no file and throws when the file is damaged.
     template <class T, std::shared_ptr<T> (*read)(const std::string& path)> static void Register() {
         RegisterAny(typeid(T), [](const std::string& path) -> std::shared_ptr<void> { return read(path); });
     }
@@ -30,7 +30,7 @@ public:
         AddAny(typeid(T), path, std::move(object));
     }
 
-    // The content of a file below the content folder, with its ending; none when there is none. Never leaves the folder.
+    // What is in a file of the content folder, named with its ending. None when there is none; never leaves the folder.
     static std::optional<std::vector<std::byte>> ReadFile(std::string_view path);
     static const std::string& ContentFolder();
     static void SetContentFolder(std::string folder);

@@ -89,7 +89,7 @@ void RoutineRunner::StopAll() {
 }
 
 void RoutineRunner::Step(bool endOfFrame) {
-    // Routines started meanwhile have just had their turn; those that wait for the end of a frame again get the next one.
+    // Routines started meanwhile have just had their turn; whoever waits for the end of a frame again gets the next.
     std::vector<std::shared_ptr<RoutineRun>> due;
     for (const auto& run : runs)
         if (run->IsDue(endOfFrame)) due.push_back(run);

@@ -23,7 +23,6 @@ public:
 
     static RoutineRunner& Routines();
 
-
     // The steps of a frame, which the host takes in this order.
     static void BuildRequested();
     static void Update();

@@ -59,8 +59,7 @@ Vector3 GameMath::VectorToAngles(Vector3 direction) {
 
 float GameMath::VectorToYaw(Vector3 direction) {
     if (direction.x == 0 && direction.y == 0) return 0;
-    float yaw = static_cast<float>(
-        ToInt32(static_cast<double>(std::atan2(direction.y, direction.x) * 180.0f) / Pi));
+    float yaw = static_cast<float>(ToInt32(static_cast<double>(std::atan2(direction.y, direction.x) * 180.0f) / Pi));
     return yaw < 0 ? yaw + 360 : yaw;
 }
 

@@ -9,9 +9,9 @@ struct Axes {
     Vector3 forward, right, up;
 };
 
-// The game's conversions between angles (pitch, yaw, roll in degrees; positive pitch looks down) and directions, and its
-// random numbers. Results are compared exactly all over the game, so the order of operations and each step of precision
-// are meant as they stand.
+// The game's conversions between angles (pitch, yaw, roll in degrees; positive pitch looks down) and directions, and
+// its random numbers. Results are compared exactly all over the game, so the order of operations and each step of
+// precision are meant as they stand.
 class GameMath {
 public:
     // Every run draws other numbers unless it is given a seed.

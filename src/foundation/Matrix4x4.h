@@ -2,7 +2,7 @@
 
 #include "foundation/Vector.h"
 
-// A 4 x 4 matrix for column vectors (p' = M * p), kept by columns: m01 is row 0, column 1, the second column's first value.
+// A 4 x 4 matrix for column vectors (p' = M * p), kept by columns: m01 is in row 0, column 1.
 struct Matrix4x4 {
     float m00 = 1, m10 = 0, m20 = 0, m30 = 0;
     float m01 = 0, m11 = 1, m21 = 0, m31 = 0;

@@ -14,10 +14,10 @@ constexpr char32_t NextCodePoint(std::string_view text, size_t& at) {
     auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
     unsigned char first = byte(at++);
     if (first < 0x80) return first;
-    int more = first >= 0xC2 && first < 0xE0 ? 1 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xF0 && first < 0xF5 ? 3 : 0;
-    if (more == 0 || at + more > text.size()) return 0xFFFD;
+    size_t more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+    if (first < 0xC2 || first > 0xF4 || at + more > text.size()) return 0xFFFD;
     char32_t point = first & (0x3F >> more);
-    for (int i = 0; i < more; ++i) {
+    for (size_t i = 0; i < more; ++i) {
         if ((byte(at + i) & 0xC0) != 0x80) return 0xFFFD;
         point = point << 6 | (byte(at + i) & 0x3F);
     }

@@ -1,8 +1,8 @@
+#include "engine/Scene.h"
 #include "engine/Behaviour.h"
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "engine/Host.h"
-#include "engine/Scene.h"
 #include "foundation/Log.h"
 #include "foundation/Quaternions.h"
 
