@@ -34,13 +34,20 @@ enum Index : int32_t {
 };
 } // namespace MoveRole
 
+namespace ActorFlag {
+inline constexpr int32_t NoStepping = 0x400;    // stays on level ground
+inline constexpr int32_t FastFrames = 0x200000; // plays its moves at two and a half times the speed
+inline constexpr int32_t StopsAtPlayerClips = 0x400000;
+inline constexpr int32_t TiltsToSlope = 0x1000000;
+} // namespace ActorFlag
+
 // What only animated characters carry: the move they play, their temper and the state of their decisions.
 struct ActorRecord {
     AnimationMove currentMove;
     int32_t currentMoveId = 0;
     AnimationMove previousMove;
     int32_t previousMoveId = 0;
-    int32_t flags = 0;
+    int32_t flags = 0; // ActorFlag
     float scale = 0;
     EntityRef talkPartner;
     float attackRange = 0;

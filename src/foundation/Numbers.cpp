@@ -5,13 +5,6 @@
 
 namespace {
 
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\n\v\f\r";
-    size_t first = text.find_first_not_of(blanks);
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
-
 // One plus sign may stand before a number; std::from_chars takes only the minus.
 std::string_view DropPlus(std::string_view text) {
     return text.size() > 1 && text[0] == '+' && text[1] != '-' ? text.substr(1) : text;
@@ -26,6 +19,13 @@ template <class Integer> std::optional<Integer> ParseInteger(std::string_view te
 }
 
 } // namespace
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\n\v\f\r";
+    size_t first = text.find_first_not_of(blanks);
+    if (first == text.npos) return {};
+    return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
 
 std::optional<float> ParseFloat(std::string_view text) {
     text = Trim(text);

@@ -25,4 +25,6 @@ std::optional<float> ParseFloat(std::string_view text);
 std::optional<int32_t> ParseInt32(std::string_view text);
 std::optional<uint32_t> ParseUInt32(std::string_view text);
 
+// Without the blanks at both ends.
+std::string_view Trim(std::string_view text);
 std::string ToLower(std::string_view text);

@@ -44,14 +44,6 @@ int32_t CollisionWorld::PointContents(Vector3) {
     return Unbuilt<int32_t>("CollisionWorld::PointContents");
 }
 
-TraceResult CollisionWorld::TraceInModel(Vector3, Vector3, Vector3, Vector3, int32_t, int32_t, Vector3, Vector3) {
-    return Unbuilt<TraceResult>("CollisionWorld::TraceInModel");
-}
-
-int32_t CollisionWorld::ContentsInModel(Vector3, int32_t, Vector3, Vector3) const {
-    return Unbuilt<int32_t>("CollisionWorld::ContentsInModel");
-}
-
 std::optional<int32_t> CollisionWorld::ModelHeadNodeFor(const Entity&) {
     return Unbuilt<std::optional<int32_t>>("CollisionWorld::ModelHeadNodeFor");
 }

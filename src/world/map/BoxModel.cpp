@@ -27,7 +27,6 @@ void MapReader::AppendBoxModel(const MapFile&, MapData& map) {
         map.brushSides[map.brushSideCount + side] = {plane + (isLower ? 1 : 0), map.texInfoCount};
 
         MapNode& node = map.nodes[map.nodeCount + side];
-        node.planeIndex = plane;
         node.plane = &map.planes[plane];
         node.children[isLower ? 1 : 0] = outside;
         node.children[isLower ? 0 : 1] = side == 5 ? inside : map.nodeCount + side + 1;

@@ -9,13 +9,6 @@ namespace {
 
 constexpr size_t TokenLimit = 1024;
 
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n\v\f";
-    size_t first = text.find_first_not_of(blanks);
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
-
 // Editors keep notes of their own under such keys.
 bool IsDropped(std::string_view key) {
     return key.starts_with('_') && key != "_color";

@@ -66,9 +66,10 @@ void CheckLeaves(const MapData& map) {
         const MapLeaf& leaf = map.leaves[i];
         Require(leaf.cluster < 0 || IsIndex(leaf.cluster, map.clusters.size()), "a leaf's cluster isn't there");
         Require(IsIndex(leaf.area, map.areas.size()), "a leaf's area isn't there");
-        Require(IsRange(leaf.firstLeafFace, leaf.leafFaceCount, map.leafFaces.size()), "a leaf's faces aren't there");
         Require(IsRange(leaf.firstLeafBrush, leaf.leafBrushCount, map.leafBrushCount), "a leaf's brushes aren't there");
     }
+    for (const MapLeafView& view : map.leafViews)
+        Require(IsRange(view.firstLeafFace, view.leafFaceCount, map.leafFaces.size()), "a leaf's faces aren't there");
     for (int32_t face : map.leafFaces)
         Require(IsIndex(face, map.faces.size()), "a leaf has a face that isn't there");
     for (int32_t i = 0; i < map.leafBrushCount; ++i)
@@ -90,10 +91,9 @@ void CheckAreas(const MapData& map) {
 void CheckTrees(const MapData& map) {
     std::vector<bool> hasParent(map.nodeCount);
     for (int32_t i = 0; i < map.nodeCount; ++i) {
-        const MapNode& node = map.nodes[i];
-        Require(IsIndex(node.planeIndex, map.planeCount), "a node has no plane");
-        Require(IsRange(node.firstFace, node.faceCount, map.faces.size()), "a node has faces that aren't there");
-        for (int32_t child : node.children) {
+        const MapNodeView& view = map.nodeViews[i];
+        Require(IsRange(view.firstFace, view.faceCount, map.faces.size()), "a node has faces that aren't there");
+        for (int32_t child : map.nodes[i].children) {
             if (child < 0) {
                 Require(IsIndex(-1 - int64_t{child}, map.leafCount), "a node leads to a leaf that isn't there");
                 continue;
@@ -134,6 +134,4 @@ void MapReader::CheckReferences(const MapFile&, MapData& map) {
     CheckLeaves(map);
     CheckAreas(map);
     CheckTrees(map);
-    for (int32_t i = 0; i < map.nodeCount; ++i)
-        map.nodes[i].plane = &map.planes[map.nodes[i].planeIndex];
 }

@@ -97,19 +97,13 @@ void MapReader::ReadLeaves(const MapFile& file, MapData& map) {
     auto records = file.Records<MapFormat::Leaf>(MapFormat::Leaves);
     map.leafCount = static_cast<int32_t>(records.size());
     map.leaves.resize(records.size() + 2);
-    std::ranges::transform(records, map.leaves.begin(), [](const MapFormat::Leaf& record) {
-        MapLeaf leaf;
-        leaf.contents = static_cast<int32_t>(record.contents);
-        leaf.cluster = record.cluster;
-        leaf.area = record.area;
-        leaf.firstLeafBrush = record.firstLeafBrush;
-        leaf.leafBrushCount = record.leafBrushCount;
-        leaf.firstLeafFace = record.firstLeafFace;
-        leaf.leafFaceCount = record.leafFaceCount;
-        leaf.mins = ToVector(record.mins);
-        leaf.maxs = ToVector(record.maxs);
-        return leaf;
-    });
+    map.leafViews.resize(records.size());
+    for (size_t i = 0; i < records.size(); ++i) {
+        const MapFormat::Leaf& record = records[i];
+        map.leaves[i] = {static_cast<int32_t>(record.contents), record.firstLeafBrush, record.leafBrushCount,
+                         record.cluster, record.area};
+        map.leafViews[i] = {ToVector(record.mins), ToVector(record.maxs), record.firstLeafFace, record.leafFaceCount};
+    }
     auto faces = file.Records<uint16_t>(MapFormat::LeafFaces);
     map.leafFaces.assign(faces.begin(), faces.end());
 }
@@ -118,16 +112,12 @@ void MapReader::ReadNodes(const MapFile& file, MapData& map) {
     auto records = file.Records<MapFormat::Node>(MapFormat::Nodes);
     map.nodeCount = static_cast<int32_t>(records.size());
     map.nodes.resize(records.size() + 6);
-    for (int32_t i = 0; i < map.nodeCount; ++i) {
+    map.nodeViews.resize(records.size());
+    for (size_t i = 0; i < records.size(); ++i) {
         const MapFormat::Node& record = records[i];
-        MapNode& node = map.nodes[i];
-        node.children = {record.frontChild, record.backChild};
-        node.planeIndex = record.plane;
-        node.index = i;
-        node.mins = ToVector(record.mins);
-        node.maxs = ToVector(record.maxs);
-        node.firstFace = record.firstFace;
-        node.faceCount = record.faceCount;
+        if (record.plane < 0 || record.plane >= map.planeCount) throw DamagedFile("a node has no plane");
+        map.nodes[i] = {&map.planes[record.plane], {record.frontChild, record.backChild}};
+        map.nodeViews[i] = {ToVector(record.mins), ToVector(record.maxs), record.firstFace, record.faceCount};
     }
 }
 

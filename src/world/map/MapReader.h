@@ -38,7 +38,7 @@ private:
     static void ReadEdges(const MapFile& file, MapData& map);
     static void ReadTexInfos(const MapFile& file, MapData& map);
     static void ReadFaces(const MapFile& file, MapData& map);
-    // Follows every reference between the records once, then joins the nodes to their planes.
+    // Follows every reference between the records once.
     static void CheckReferences(const MapFile& file, MapData& map);
     static void AppendBoxModel(const MapFile& file, MapData& map);
     static void SetUpFaceExtents(const MapFile& file, MapData& map);

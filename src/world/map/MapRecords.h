@@ -27,27 +27,34 @@ struct MapPlane {
     int32_t signBits = 0; // bit 0, 1, 2: the normal's x, y, z is negative
 };
 
+// Nodes and leaves hold just what traces and look-ups need, so that large maps stay in the processor's cache. What only
+// drawing asks for stands at the same place of another array.
+
 // A child from 0 up is a node, a negative one the leaf -1 - child.
 struct MapNode {
-    std::array<int32_t, 2> children{}; // front, back
     const MapPlane* plane = nullptr;
-    int32_t planeIndex = 0;
-    int32_t index = 0;
-    int32_t visitStamp = -1; // the world renderer's
+    std::array<int32_t, 2> children{}; // front, back
+};
+
+struct MapNodeView {
     Vector3 mins, maxs;
     int32_t firstFace = 0;
     int32_t faceCount = 0;
+    int32_t visitStamp = -1; // the world renderer's
 };
 
 struct MapLeaf {
     int32_t contents = 0; // ContentFlag
-    int32_t cluster = 0;  // negative: none
-    int32_t area = 0;
     int32_t firstLeafBrush = 0;
     int32_t leafBrushCount = 0;
+    int32_t cluster = 0; // negative: none
+    int32_t area = 0;
+};
+
+struct MapLeafView {
+    Vector3 mins, maxs;
     int32_t firstLeafFace = 0;
     int32_t leafFaceCount = 0;
-    Vector3 mins, maxs;
     int32_t visitStamp = 0; // the world renderer's
 };
 
