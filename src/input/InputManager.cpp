@@ -33,7 +33,7 @@ InputManager::~InputManager() {
 }
 
 ButtonState& InputManager::Button(PlayerAction action) {
-    return playerButtons[static_cast<size_t>(action) - axes.size()];
+    return playerButtons.at(static_cast<size_t>(action) - axes.size());
 }
 
 Vector2 InputManager::GetPointerPosition() const {

@@ -157,7 +157,7 @@ TEST_F(InputManagerTest, BindingsSurviveInTheirFile) {
     input.LoadBindingOverrides();
     EXPECT_EQ(jump.Bindings()[0].EffectivePath(), "keyboard/f");
     EXPECT_EQ(use.Bindings()[1].EffectivePath(), "");
-    EXPECT_EQ(InputManager::FindBindingIndex(input.Button(PlayerAction::LookX).action), -1);
+    EXPECT_EQ(InputManager::FindBindingIndex(input.GetActions().Get(PlayerAction::LookX)), -1);
 }
 
 TEST_F(InputManagerTest, AMistakeInTheBindingsFileIsToldAndTheFileKept) {
