@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <memory>
 
+class InputManager;
 class SaveFileManager;
 class SettingsManager;
 struct ProfileRecord;
@@ -25,6 +26,7 @@ struct GlobalState {
     // --- What the services stand in
     std::unique_ptr<SaveFileManager> saveFileManager;
     std::unique_ptr<SettingsManager> settings;
+    std::unique_ptr<InputManager> input;
     std::unique_ptr<SystemsRoot> systemsRoot;
     std::unique_ptr<ProfileRecord> profile;
 

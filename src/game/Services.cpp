@@ -136,5 +136,5 @@ ProfileRecord& Profile() {
     return *Global().profile;
 }
 InputManager& Input() {
-    return NotMadeYet<InputManager>("InputManager");
+    return *Global().input;
 }
