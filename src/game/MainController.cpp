@@ -40,6 +40,7 @@ void MainController::Awake() {
         gameCamera = camera->GetComponent<engine::Camera>();
 
     global.saveFileManager = std::make_unique<SaveFileManager>();
+    global.input = std::make_unique<InputManager>();
     global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable::Shipped());
     global.settings = std::make_unique<SettingsManager>();
     global.settings->LoadAndApply();

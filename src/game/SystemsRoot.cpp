@@ -5,7 +5,6 @@
 #include "audio/SoundSystem.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
-#include "input/InputManager.h"
 #include "player/PlayerMove.h"
 #include "render/BlurEffect.h"
 #include "render/EffectsManager.h"
@@ -17,8 +16,7 @@
 #include "world/collision/CollisionWorld.h"
 
 SystemsRoot::SystemsRoot(MapUnitTable units)
-    : achievements(std::make_unique<Achievements>()), input(std::make_unique<InputManager>()),
-      sound(std::make_unique<SoundSystem>()), hud(std::make_unique<HudController>()), ui(std::make_unique<UiRoot>()),
+    : achievements(std::make_unique<Achievements>()), sound(std::make_unique<SoundSystem>()), hud(std::make_unique<HudController>()), ui(std::make_unique<UiRoot>()),
       game(std::make_unique<GameRoot>()), textures(std::make_unique<TextureManager>()),
       models(std::make_unique<ModelCache>()), lighting(std::make_unique<Lighting>()),
       renderer(std::make_unique<WorldRenderer>()), blur(std::make_unique<BlurEffect>()),

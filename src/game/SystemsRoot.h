@@ -9,7 +9,6 @@ class EffectsManager;
 class GameFlowController;
 class GameRoot;
 class HudController;
-class InputManager;
 class Lighting;
 class MapUnitTable;
 class ModelCache;
@@ -25,7 +24,6 @@ struct SystemsRoot {
     ~SystemsRoot();
 
     const std::unique_ptr<Achievements> achievements;
-    const std::unique_ptr<InputManager> input;
     const std::unique_ptr<SoundSystem> sound;
     const std::unique_ptr<HudController> hud;
     const std::unique_ptr<UiRoot> ui;
