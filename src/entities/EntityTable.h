@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class Entity;
+
+// The entities of one level by slot. Slot 0 is the map's world entity, slot 1 the player, who belongs to the game flow.
+class EntityTable {
+public:
+    static constexpr int32_t SlotCount = 2048;
+
+    EntityTable();
+    ~EntityTable();
+    EntityTable(const EntityTable&) = delete;
+    EntityTable& operator=(const EntityTable&) = delete;
+
+    int32_t count = 2; // one above the highest slot used so far
+    std::array<Entity*, SlotCount> slots{};
+
+    // Puts a record into its slot and owns it from then on, also when it has lost the slot.
+    Entity& Place(int32_t slot, std::unique_ptr<Entity> entity);
+    void SetPlayer(Entity* player) { slots[1] = player; }
+    // Destroys what has neither slot nor reference; between two steps.
+    void RemoveReleased();
+    // Destroys everything. The player in slot 1 isn't ours and only leaves it.
+    void Clear();
+
+private:
+    std::vector<std::unique_ptr<Entity>> records;
+    size_t recordsAtLastSweep = 0;
+};
