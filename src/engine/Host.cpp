@@ -4,6 +4,9 @@
 #include "engine/Camera.h"
 #include "engine/Display.h"
 #include "engine/GameObject.h"
+#include "engine/input/InputSystem.h"
+#include "engine/input/SdlInput.h"
+#include "engine/input/WrittenInput.h"
 #include "engine/Localization.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
@@ -37,12 +40,15 @@ Host::Host(LaunchOptions launch) : options(std::move(launch)) {
     Application::Reset();
     Application::SetPersistentDataPath(options.data.empty() ? Application::DefaultDataPath() : options.data);
     Resources::SetContentFolder(options.content.empty() ? DefaultContentFolder() : options.content);
+    if (!options.input.empty()) writtenInput = std::make_unique<WrittenInput>(WrittenInput::ReadFile(options.input));
     if (!options.headless) window = Window::Open("Shooter", 1280, 720);
+    if (window) devices = std::make_unique<SdlInput>(*window);
     Screen::Reset(window.get(), nullptr);
 }
 
 Host::~Host() {
     Scene::Clear();
+    InputSystem::Reset();
     Resources::Reset();
     Localization::Reset();
     Screen::Reset(nullptr, nullptr);
@@ -56,7 +62,9 @@ void Host::SetDisplay(std::unique_ptr<Display> newDisplay) {
 void Host::Frame(double seconds) {
     Time::Advance(seconds);
     Scene::BuildRequested();
-    PumpEvents();
+    InputSystem::BeginFrame();
+    if (window) PumpEvents();
+    if (writtenInput) writtenInput->Play(Time::FrameCount());
     Scene::Update();
     Scene::Routines().Step(false);
     Scene::LateUpdate();
@@ -66,14 +74,16 @@ void Host::Frame(double seconds) {
 }
 
 void Host::PumpEvents() {
-    if (!window) return;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Application::Quit();
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
             Screen::Resized(window->Width(), window->Height());
+        devices->Handle(event);
     }
+    bool wasFocused = Application::IsFocused();
     Application::SetFocused(window->HasFocus());
+    if (wasFocused && !Application::IsFocused()) InputSystem::ReleaseAll();
 }
 
 void Host::RenderCameras() {

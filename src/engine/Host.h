@@ -7,7 +7,9 @@
 namespace engine {
 
 class Display;
+class SdlInput;
 class Window;
+class WrittenInput;
 
 // Everything the game runs in, from its making to its end. One at a time; a test makes one for itself.
 class Host {
@@ -33,6 +35,8 @@ private:
 
     LaunchOptions options;
     std::unique_ptr<Window> window;
+    std::unique_ptr<SdlInput> devices;
+    std::unique_ptr<WrittenInput> writtenInput;
     std::unique_ptr<Display> display;
 };
 

@@ -47,6 +47,12 @@ bool Window::HasFocus() const {
     return SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
 }
 
+Vector2 Window::ToPixels(int x, int y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    return {static_cast<float>(x) * Width() / width, Height() - static_cast<float>(y) * Height() / height};
+}
+
 void Window::SetSize(int width, int height, bool fullScreen) {
     if (!fullScreen) SDL_SetWindowFullscreen(window, 0);
     SDL_SetWindowSize(window, width, height);

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "foundation/Vector.h"
+
 #include <memory>
 #include <string>
 #include <vector>
 
 struct SDL_Window;
-union SDL_Event;
 
 namespace engine {
 
@@ -29,6 +30,8 @@ public:
     int Width() const;
     int Height() const;
     bool HasFocus() const;
+    // A place in the window as the desktop counts it, in pixels from the lower left corner.
+    Vector2 ToPixels(int x, int y) const;
 
     void SetSize(int width, int height, bool fullScreen);
     std::vector<Resolution> Resolutions() const;

@@ -1,8 +1,15 @@
 #include "game/GameRoot.h"
 
+#include "characters/EntityPairTable.h"
+#include "characters/MonsterAi.h"
+#include "characters/MonsterReactions.h"
+#include "characters/NavigationGraph.h"
+#include "characters/StoryScripts.h"
+#include "characters/VoiceLineBank.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapHolder.h"
 #include "game/Services.h"
@@ -18,16 +25,22 @@
 #include <algorithm>
 
 GameRoot::GameRoot()
-    : weapons(std::make_unique<WeaponSystem>()), gameMath(std::make_unique<GameMath>()),
-      damage(std::make_unique<DamageSystem>()), commands(std::make_unique<PlayerCommands>()),
-      movement(std::make_unique<EntityMovement>()), physics(std::make_unique<EntityPhysics>()),
-      hitParts(std::make_unique<HitPartPool>()), items(std::make_unique<ItemTable>()),
-      hudStatus(std::make_unique<HudStatus>()), objectives(std::make_unique<ObjectiveTracker>()),
-      collectibles(std::make_unique<CollectibleMask>()) {}
+    : weapons(std::make_unique<WeaponSystem>()), monsterAi(std::make_unique<MonsterAi>()),
+      monsterReactions(std::make_unique<MonsterReactions>()), pairTable(std::make_unique<EntityPairTable>()),
+      gameMath(std::make_unique<GameMath>()), damage(std::make_unique<DamageSystem>()),
+      commands(std::make_unique<PlayerCommands>()), navigation(std::make_unique<NavigationGraph>()),
+      movement(std::make_unique<EntityMovement>()), story(std::make_unique<StoryScripts>()),
+      voiceLines(std::make_unique<VoiceLineBank>()), entityWorld(std::make_unique<EntityWorld>()),
+      physics(std::make_unique<EntityPhysics>()), hitParts(std::make_unique<HitPartPool>()),
+      items(std::make_unique<ItemTable>()), hudStatus(std::make_unique<HudStatus>()),
+      objectives(std::make_unique<ObjectiveTracker>()), collectibles(std::make_unique<CollectibleMask>()) {}
 GameRoot::~GameRoot() = default;
 
 void GameRoot::SetLevel(MapHolder* newLevel) {
     level = newLevel;
+    pairTable->SetTable(level ? level->relations.get() : nullptr);
+    entityWorld->AttachEntityTable(level ? level->entities.get() : nullptr);
+    navigation->SetNodes(level ? level->navNodes.get() : nullptr);
 }
 
 void GameRoot::SetSkill(int32_t newSkill) {

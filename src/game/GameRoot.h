@@ -6,14 +6,23 @@
 
 class CollectibleMask;
 class DamageSystem;
+class Entity;
 class EntityMovement;
+class EntityPairTable;
 class EntityPhysics;
+class EntityWorld;
 class GameMath;
 class HitPartPool;
 class HudStatus;
 class ItemTable;
+class MonsterAi;
+class MonsterReactions;
+class NavigationGraph;
 class ObjectiveTracker;
 class PlayerCommands;
+class PlayerEntity;
+class StoryScripts;
+class VoiceLineBank;
 class WeaponSystem;
 struct MapHolder;
 
@@ -38,10 +47,17 @@ public:
     GameRootState state;
 
     const std::unique_ptr<WeaponSystem> weapons;
+    const std::unique_ptr<MonsterAi> monsterAi;
+    const std::unique_ptr<MonsterReactions> monsterReactions;
+    const std::unique_ptr<EntityPairTable> pairTable;
     const std::unique_ptr<GameMath> gameMath;
     const std::unique_ptr<DamageSystem> damage;
     const std::unique_ptr<PlayerCommands> commands;
+    const std::unique_ptr<NavigationGraph> navigation;
     const std::unique_ptr<EntityMovement> movement;
+    const std::unique_ptr<StoryScripts> story;
+    const std::unique_ptr<VoiceLineBank> voiceLines;
+    const std::unique_ptr<EntityWorld> entityWorld;
     const std::unique_ptr<EntityPhysics> physics;
     const std::unique_ptr<HitPartPool> hitParts;
     const std::unique_ptr<ItemTable> items;
@@ -59,9 +75,23 @@ public:
     bool GetGameplayOptionFlag() const;
 
     // One fixed step of the current level.
-    void Tick(float seconds);
+    void Tick();
 
 private:
+    void StepEntity(Entity& entity);
+    void BeginSnapshot(Entity& entity);
+    void Burn(Entity& entity);
+    void DripBlood(Entity& entity);
+    void RegainHealth(Entity& entity);
+    void CheckStandingOn(Entity& entity);
+    void KeepPlayerGrounded(Entity& player);
+    void SampleLights(Entity& entity);
+    void FinishSnapshot(Entity& entity);
+    void BeginPlayerFrame(PlayerEntity& player);
+    void ReloadAfterDeath(PlayerEntity& player);
+    void EndFrameUpdate();
+    void FinishLevelExit();
+
     MapHolder* level = nullptr;
     int32_t skill = 2;
 };

@@ -1,6 +1,277 @@
-#include "foundation/Unbuilt.h"
+#include "audio/SoundSystem.h"
+#include "characters/MonsterReactions.h"
+#include "characters/VoiceLineBank.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "engine/Time.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
+#include "game/GlobalState.h"
+#include "game/MapHolder.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "render/EffectsManager.h"
+#include "render/Lighting.h"
+#include "render/WorldRenderer.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/HitPartPool.h"
 
-void GameRoot::Tick(float) {
-    Unbuilt("GameRoot::Tick");
+#include <algorithm>
+#include <cmath>
+
+static constexpr float BlendSeconds = 0.1f;    // in which the picture goes from one state to the next
+static constexpr float FireUnit = 0.16666667f; // what a step takes off a burn; six steps are one unit
+
+void GameRoot::Tick() {
+    MapDescriptor& record = level->descriptor;
+    ++record.stepCount;
+    record.levelTime = static_cast<float>(record.stepCount) * StepSeconds;
+    if (state.levelExitPending) return FinishLevelExit();
+
+    monsterReactions->TickAwareness();
+    const int32_t count = entityWorld->GetEntityCount(); // what is made in this step begins with the next
+    for (int32_t slot = 0; slot < count; ++slot) {
+        Entity* entity = entityWorld->GetEntity(slot);
+        if (!entity || !(entity->isActive || entity->isPlayer)) continue;
+        StepEntity(*entity);
+        if (state.levelExitPending) return FinishLevelExit();
+    }
+    voiceLines->cuePlayer.Advance(StepSeconds);
+    if (Settings().applied.display.shadows) Renderer().CollectVisibleLights(*Player());
+    EndFrameUpdate();
+}
+
+void GameRoot::StepEntity(Entity& entity) {
+    BeginSnapshot(entity);
+    if (entity.IsActor() || entity.isPlayer) Burn(entity);
+    if (entity.IsActor()) {
+        DripBlood(entity);
+        RegainHealth(entity);
+    }
+    CheckStandingOn(entity);
+    if (entity.isPlayer) {
+        BeginPlayerFrame(static_cast<PlayerEntity&>(entity));
+        if (state.levelExitPending) return;
+    } else {
+        entityWorld->RunEntity(entity);
+    }
+    SampleLights(entity);
+    FinishSnapshot(entity);
+    Effects().SpawnEntityEffects(entity);
+}
+
+void GameRoot::BeginSnapshot(Entity& entity) {
+    EntityRenderSnapshot& snapshot = entity.renderSnapshot;
+    entity.previousPosition = entity.position;
+    snapshot.origin = entity.position;
+    snapshot.frame = entity.frame;
+    snapshot.angles = entity.eulerAngles;
+    if (!entity.isPlayer) return;
+    const PlayerViewState& view = entity.Client().viewState;
+    snapshot.angles = view.viewAngles;
+    snapshot.clientVectorA = view.kickAngles;
+    snapshot.clientVectorB = view.viewOffset;
+    snapshot.clientVectorC = view.gunAngles;
+    snapshot.clientVectorD = view.gunOffset;
+    snapshot.viewModelFrame = view.gunFrame;
+}
+
+// What a burning character holds is hidden by the flames.
+static void HideHeldModels(Entity& entity, bool hidden) {
+    if (!entity.modelSlots) return;
+    for (int slot : {3, 4})
+        (*entity.modelSlots)[slot].hiddenMeshMask = hidden ? 3 : 0;
+}
+
+void GameRoot::Burn(Entity& entity) {
+    constexpr int32_t BurnedOutEffect = 44;
+    constexpr float BodyBurnsFor = 20;
+
+    const bool wasBurning = entity.burnTime > 0;
+    if (entity.liquidLevel >= 2 || entity.burnTime < 0) entity.burnTime = 0;
+    if (entity.burnTime == 0) {
+        if (wasBurning) {
+            entity.burner = nullptr;
+            if (!entity.isPlayer && entity.health >= 1) HideHeldModels(entity, false);
+        }
+        return;
+    }
+
+    if (!entity.isPlayer) {
+        if (entity.burnEffectDelay > 0) entity.burnEffectDelay -= engine::Time::DeltaTime();
+        else hitParts->TickHitParts(entity);
+    }
+    if (entity.deathState == 0 && entity.burner) {
+        Entity* burner = entity.burner;
+        const float amount = entity.isPlayer || GetGameplayOptionFlag() ? 2 : 16;
+        damage->ApplyDamage(entity, {.inflictor = burner,
+                                     .attacker = burner,
+                                     .point = entity.position,
+                                     .damage = amount * FireUnit,
+                                     .flags = DamageFlags::NoKnockback,
+                                     .cause = DamageCause::Affliction});
+        if (entity.health >= 1 && entity.ForgetEnemyCheck()) entity.ForgetEnemy(burner);
+    }
+
+    entity.burnTime -= FireUnit;
+    if (entity.burnTime <= 0) {
+        entity.burnTime = 0;
+        entity.burner = nullptr;
+    }
+    if (!entity.isPlayer) HideHeldModels(entity, entity.health < 1 || entity.burnTime > 0);
+    if (entity.health < 1) {
+        entity.burnTime = std::min(entity.burnTime, BodyBurnsFor);
+        if (entity.burnTime <= 1) Effects().HandleEvent({.kind = BurnedOutEffect, .position = entity.position});
+    }
+}
+
+void GameRoot::DripBlood(Entity& entity) {
+    if (Settings().applied.general.debrisLevel == 0 || entity.deathState != 0 || entity.health >= entity.maxHealth ||
+        entity.worldFlags & WorldFlag::OwnSurface)
+        return;
+    Vector3 start = entity.position;
+    start.x += static_cast<float>(gameMath->RandomBits15(15) - 8);
+    start.y += static_cast<float>(gameMath->RandomBits15(15) - 8);
+    const TraceResult floor =
+        Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &entity, ContentMask::DeadPlayer);
+    if (floor.fraction >= 1) return;
+    const int32_t size = ToInt32((0.2f + gameMath->RandomScaled(1.5f)) * 16);
+    damage->PlaceDecal(0, size, size, floor.entity, floor.endPosition, floor.plane.normal);
+}
+
+void GameRoot::RegainHealth(Entity& entity) {
+    constexpr int32_t StepsBetween = 32;
+    if (entity.deathState != 0 || entity.health >= entity.maxHealth || entity.regenAmount < 0) return;
+    if (++entity.regenCounter < StepsBetween) return;
+    entity.regenCounter = 0;
+    const int32_t amount = entity.regenAmount == 0 ? 1 : entity.regenAmount;
+    entity.health = std::min(entity.health + static_cast<float>(amount), entity.maxHealth);
+}
+
+// Whoever's ground has moved, or is gone, has to find out what is below now.
+void GameRoot::CheckStandingOn(Entity& entity) {
+    const Entity* ground = entity.standingOn;
+    if (!ground) return;
+    const bool isThere = ground->isActive && ground->collisionKind != CollisionKind::None;
+    if (isThere && ground->linkCount == entity.standingOnLinkCount) return;
+    entity.standingOn = nullptr;
+    if (entity.isPlayer) KeepPlayerGrounded(entity);
+    else if (entity.IsActor() && !(entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)))
+        movement->CheckGround(entity);
+}
+
+// Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.
+void GameRoot::KeepPlayerGrounded(Entity& player) {
+    constexpr float FloorSlope = 0.7f;
+    const TraceResult below = Collision().Trace(player.position, player.boundsMin, player.boundsMax,
+                                                player.position - Vector3{0, 0, 0.25f}, &player, player.contentMask);
+    if (below.fraction >= 1 || (below.plane.normal.z < FloorSlope && !below.startSolid)) return;
+    player.standingOn = below.entity;
+    player.standingOnLinkCount = below.entity->linkCount;
+}
+
+void GameRoot::SampleLights(Entity& entity) {
+    constexpr float SampleDistance = 64;
+    constexpr int32_t LitDrawFlag = 0x200;
+    const bool usesLight =
+        entity.renderFlags & (RenderFlag::KeepLit | RenderFlag::KeepLitToo) || entity.drawFlags & LitDrawFlag;
+    if (!usesLight || entity.worldFlags & WorldFlag::Hidden) return;
+    if (Distance(entity.lightSamplePosition, entity.position) <= SampleDistance) return;
+    Lights().AssignEntityLights(entity);
+    entity.lightSamplePosition = entity.position;
+}
+
+// Events that mean the entity was set down elsewhere.
+static bool HasTeleported(const Entity& entity) {
+    constexpr float LongestStep = 512;
+    const Vector3 way = entity.position - entity.renderSnapshot.origin;
+    return std::abs(way.x) > LongestStep || std::abs(way.y) > LongestStep || std::abs(way.z) > LongestStep ||
+           entity.eventNumber == 22 || entity.eventNumber == 23;
+}
+
+static bool HasFrames(const Entity& entity) {
+    return entity.model || entity.modelSlotCount > 0;
+}
+
+void GameRoot::FinishSnapshot(Entity& entity) {
+    EntityRenderSnapshot& snapshot = entity.renderSnapshot;
+    const float now = level->descriptor.levelTime;
+    if (HasTeleported(entity)) {
+        entity.eventNumber = 0;
+        BeginSnapshot(entity);
+        snapshot.blendFromOrigin = snapshot.origin;
+        snapshot.blendFromAngles = snapshot.angles;
+        snapshot.blendFromFrame = snapshot.frame;
+    }
+
+    const bool hasMoved = entity.position != snapshot.origin || entity.eulerAngles != snapshot.angles;
+    if (hasMoved || !entity.IsActor() || now > snapshot.blendStartC + BlendSeconds) {
+        snapshot.blendFromOrigin = snapshot.origin;
+        snapshot.blendFromAngles = snapshot.angles;
+        snapshot.blendStartC = now;
+    }
+
+    if (!HasFrames(entity)) return;
+    if (entity.frame != snapshot.frame || entity.frame != snapshot.blendToFrame) {
+        snapshot.blendFromFrame = snapshot.frame;
+        snapshot.blendToFrame = entity.frame;
+        snapshot.blendStartB = now;
+    } else if (now > snapshot.blendStartB + BlendSeconds) {
+        snapshot.blendFromFrame = entity.frame;
+        snapshot.blendStartB = now;
+    }
+}
+
+void GameRoot::BeginPlayerFrame(PlayerEntity& player) {
+    PlayerClient& client = player.Client();
+    const MapDescriptor& record = level->descriptor;
+    if (player.engagedCharacter && player.engagedCharacter->health < 1) player.engagedCharacter = nullptr;
+    if (record.sequenceStart != 0 || record.characterControl) return;
+
+    player.storyFlags |= client.persistent.storyFlags;
+    client.persistent.storyFlags = player.storyFlags;
+
+    const bool weaponIsDue = client.weaponThinkDone || client.nextWeaponThink <= record.levelTime;
+    if (!client.weaponThinkDone) weapons->ThinkWeapon(player);
+    client.weaponThinkDone = false;
+
+    if (player.deathState != 0) ReloadAfterDeath(player);
+    // The weapon looks at a press only when it thinks; until then a short one must not be lost.
+    else client.latchedButtons &= weaponIsDue ? 0 : UserButton::Attack;
+}
+
+void GameRoot::ReloadAfterDeath(PlayerEntity& player) {
+    const bool isAsked = std::exchange(Global().reloadRequested, false);
+    if (!isAsked || level->descriptor.levelTime <= player.Client().respawnTime) return;
+    const std::string newest = Flow().FindNewestSave(Global().saveSlot);
+    if (newest.empty() || !Flow().LoadFromSlot(newest)) return;
+    player.Client().latchedButtons = 0;
+}
+
+void GameRoot::EndFrameUpdate() {
+    PlayerEntity& player = *Flow().GetPlayer();
+    player.UpdateView();
+    Sound().RunFrameUpdate();
+    entityWorld->PlayEntityEvent(player);
+}
+
+void GameRoot::FinishLevelExit() {
+    EndFrameUpdate();
+    MapDescriptor& record = level->descriptor;
+    record.sequenceStart = 0;
+    record.panelValue = 0;
+    record.sequenceCountdown = 0;
+    record.sequenceValueA = 0;
+    record.sequenceValueB = 0;
+    record.levelCounterA = 0;
+    state.levelExitPending = false;
+    if (record.fallbackWeaponMap) commands->ToggleWeaponHolster(*Flow().GetPlayer());
 }

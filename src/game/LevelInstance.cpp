@@ -3,10 +3,13 @@
 #include "game/flow/MapUnitTable.h"
 #include "game/MapHolder.h"
 #include "persistence/WorldStateSnapshot.h"
+#include "render/EffectsManager.h"
+#include "render/Lighting.h"
 #include "world/map/MapData.h"
 
 LevelInstance::LevelInstance(const MapEntry& entry, int32_t index)
     : mapName(entry.name), mapIndex(index), fixUpNumber(entry.fixUpNumber), mapData(std::make_unique<MapData>()),
+      lightState(std::make_unique<LightStyleTable>()), effectState(std::make_unique<LevelEffectState>()),
       holder(std::make_unique<MapHolder>(entry.name)) {
     mapData->mapIndex = index;
 }

@@ -6,6 +6,8 @@
 
 class MapData;
 struct MapEntry;
+struct LevelEffectState;
+struct LightStyleTable;
 struct MapHolder;
 struct WorldStateSnapshot;
 
@@ -20,6 +22,8 @@ public:
     const int32_t fixUpNumber; // see MapEntry
 
     std::unique_ptr<MapData> mapData;
+    std::unique_ptr<LightStyleTable> lightState;
+    std::unique_ptr<LevelEffectState> effectState;
     std::unique_ptr<MapHolder> holder;
 
     // Takes back what the level record said when the game was saved.

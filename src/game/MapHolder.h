@@ -2,12 +2,20 @@
 
 #include "game/MapDescriptor.h"
 
+#include <memory>
 #include <string>
-#include <utility>
+
+class ActorRelationTable;
+class EntityTable;
+class NavNodeSet;
 
 // The part of a loaded map that the simulation sees.
 struct MapHolder {
-    explicit MapHolder(std::string mapName) : descriptor(std::move(mapName)) {}
+    explicit MapHolder(std::string mapName);
+    ~MapHolder();
 
     MapDescriptor descriptor;
+    std::unique_ptr<ActorRelationTable> relations;
+    std::unique_ptr<NavNodeSet> navNodes; // none until the map is populated
+    std::unique_ptr<EntityTable> entities;
 };

@@ -39,13 +39,13 @@ WeaponSystem& Weapons() {
     return *Game().weapons;
 }
 MonsterAi& Decisions() {
-    return NotMadeYet<MonsterAi>("MonsterAi");
+    return *Game().monsterAi;
 }
 MonsterReactions& Reactions() {
-    return NotMadeYet<MonsterReactions>("MonsterReactions");
+    return *Game().monsterReactions;
 }
 EntityPairTable& Pairs() {
-    return NotMadeYet<EntityPairTable>("EntityPairTable");
+    return *Game().pairTable;
 }
 GameMath& Random() {
     return *Game().gameMath;
@@ -57,19 +57,19 @@ PlayerCommands& Commands() {
     return *Game().commands;
 }
 NavigationGraph& Navigation() {
-    return NotMadeYet<NavigationGraph>("NavigationGraph");
+    return *Game().navigation;
 }
 EntityMovement& Movement() {
     return *Game().movement;
 }
 StoryScripts& Story() {
-    return NotMadeYet<StoryScripts>("StoryScripts");
+    return *Game().story;
 }
 VoiceLineBank& VoiceLines() {
-    return NotMadeYet<VoiceLineBank>("VoiceLineBank");
+    return *Game().voiceLines;
 }
 EntityWorld& World() {
-    return NotMadeYet<EntityWorld>("EntityWorld");
+    return *Game().entityWorld;
 }
 EntityPhysics& Physics() {
     return *Game().physics;
@@ -94,22 +94,22 @@ GameFlowController& Flow() {
     return *Systems().flow;
 }
 TextureManager& Textures() {
-    return NotMadeYet<TextureManager>("TextureManager");
+    return *Systems().textures;
 }
 ModelCache& Models() {
-    return NotMadeYet<ModelCache>("ModelCache");
+    return *Systems().models;
 }
 Lighting& Lights() {
-    return NotMadeYet<Lighting>("Lighting");
+    return *Systems().lighting;
 }
 WorldRenderer& Renderer() {
-    return NotMadeYet<WorldRenderer>("WorldRenderer");
+    return *Systems().renderer;
 }
 BlurEffect& Blur() {
-    return NotMadeYet<BlurEffect>("BlurEffect");
+    return *Systems().blur;
 }
 EffectsManager& Effects() {
-    return NotMadeYet<EffectsManager>("EffectsManager");
+    return *Systems().effects;
 }
 CollisionWorld& Collision() {
     return *Systems().collision;

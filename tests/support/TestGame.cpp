@@ -1,7 +1,9 @@
 #include "support/TestGame.h"
 
 #include "game/flow/GameFlowController.h"
+#include "entities/EntityTable.h"
 #include "game/GameRoot.h"
+#include "game/MapHolder.h"
 #include "game/Services.h"
 #include "game/SystemsRoot.h"
 #include "persistence/ProfileRecord.h"
@@ -17,6 +19,7 @@ TestGame::TestGame(std::string mapName) : level(MapEntry{.name = std::move(mapNa
     global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable({}));
     Flow().SetPlayer(std::make_unique<PlayerEntity>());
     Flow().SetState(FlowState::Playing);
+    level.holder->entities->SetPlayer(&Player());
     Game().SetLevel(level.holder.get());
 }
 

@@ -28,3 +28,7 @@ void GameFlowController::RunStep() {}
 void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
     player = std::move(newPlayer);
 }
+
+std::string GameFlowController::FindNewestSave(int32_t) const {
+    return Unbuilt<std::string>("GameFlowController::FindNewestSave");
+}

@@ -47,6 +47,8 @@ public:
     const std::string& GetCurrentMapName() const { return position.currentMapName; }
     PlayerEntity* GetPlayer() const { return player.get(); }
     void SetPlayer(std::unique_ptr<PlayerEntity> newPlayer);
+    // Name of the newest save of a slot, empty when there is none.
+    std::string FindNewestSave(int32_t slot) const;
     const MapUnitTable& Units() const { return units; }
 
     // Requests answer at once and are carried out over the next frames. While one is under way, others are refused.

@@ -1,8 +1,120 @@
 #include "game/flow/MapUnitTable.h"
 
-#include "foundation/Unbuilt.h"
+#include "engine/Resources.h"
+#include "foundation/Log.h"
+#include "foundation/Numbers.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <sstream>
+
+enum class MapFileKind { Verified, Unverified, NoMap };
+
+struct MapRow {
+    int32_t unit = 0;
+    std::string_view name;
+    int32_t fixUpNumber = 0;
+    MapFileKind file = MapFileKind::Verified;
+};
+
+static constexpr std::array titles{"",      "Opening", "Amber",  "Birch",    "Copper", "Dune",    "Ember",
+                                   "Fjord", "Granite", "Ending", "Epilogue", "Trial",  "Workshop"};
+
+static constexpr MapRow mapRows[] = {
+    {1, "opening_0"},
+    {2, "amber_0", 2},
+    {2, "amber_1", 3},
+    {2, "amber_2", 4},
+    {2, "amber_3", 5},
+    {2, "rest_amber_4"},
+    {2, "shop_amber_5"},
+    {2, "shop_amber_6"},
+    {2, "amber_7"},
+    {2, "amber_8"},
+    {3, "birch_0"},
+    {3, "birch_1", 12},
+    {3, "birch_2", 13},
+    {3, "birch_3"},
+    {3, "rest_birch_4"},
+    {3, "shop_birch_5"},
+    {4, "copper_0", 18},
+    {4, "copper_1", 19},
+    {4, "copper_2", 20},
+    {4, "copper_3"},
+    {4, "shop_copper_4"},
+    {5, "dune_0", 23},
+    {5, "dune_1"},
+    {5, "dune_2", 25},
+    {5, "dune_3"},
+    {5, "dune_4"},
+    {5, "shop_dune_5"},
+    {5, "dune_6"},
+    {6, "ember_0", 30},
+    {6, "ember_1", 31},
+    {6, "ember_2", 32},
+    {6, "ember_3", 33},
+    {6, "ember_4"},
+    {7, "fjord_0", 35},
+    {7, "fjord_1", 36},
+    {7, "fjord_2", 37},
+    {7, "fjord_3"},
+    {7, "fjord_4"},
+    {7, "fjord_5"},
+    {7, "shop_fjord_6"},
+    {8, "granite_0"},
+    {8, "granite_1", 42},
+    {8, "granite_2"},
+    {9, "ending_0", 0, MapFileKind::NoMap},
+    {10, "epilogue_0"},
+    {10, "epilogue_1", 44, MapFileKind::NoMap},
+    {11, "trial_0", 0, MapFileKind::Unverified},
+    {11, "trial_1", 0, MapFileKind::Unverified},
+    {11, "trial_2", 0, MapFileKind::Unverified},
+    {11, "trial_3", 0, MapFileKind::Unverified},
+    {12, "workshop_0", 0, MapFileKind::Unverified},
+};
+
+// Name and checksum a line; written by the content builder, since only it knows the files.
+static std::map<std::string, int32_t> ReadChecksums() {
+    std::map<std::string, int32_t> checksums;
+    auto file = engine::Resources::ReadFile("maps/checksums.txt");
+    if (!file) {
+        LogWarning("maps/checksums.txt is missing: map files are not verified");
+        return checksums;
+    }
+    std::istringstream lines(std::string(reinterpret_cast<const char*>(file->data()), file->size()));
+    std::string name, checksum;
+    while (lines >> name >> checksum)
+        if (auto number = ParseInt32(checksum)) checksums[name] = *number;
+        else LogWarning("maps/checksums.txt: {} has no checksum but {}", name, checksum);
+    return checksums;
+}
 
 MapUnitTable MapUnitTable::Shipped() {
-    NoteUnbuilt("MapUnitTable::Shipped");
-    return MapUnitTable({});
+    const std::map<std::string, int32_t> checksums = ReadChecksums();
+    std::vector<MapUnit> units(titles.size());
+    for (size_t unit = 0; unit < titles.size(); ++unit)
+        units[unit].title = titles[unit];
+    for (const MapRow& row : mapRows) {
+        MapEntry entry{.name = std::string(row.name), .fixUpNumber = row.fixUpNumber};
+        if (row.file == MapFileKind::NoMap) entry.checksum = MapEntry::NotAMapChecksum;
+        auto known = checksums.find(entry.name);
+        if (row.file == MapFileKind::Verified && known != checksums.end()) entry.checksum = known->second;
+        units[row.unit].maps.push_back(std::move(entry));
+    }
+    return MapUnitTable(std::move(units));
+}
+
+int32_t MapUnit::FindMap(std::string_view mapName) const {
+    auto found = std::ranges::find(maps, mapName, &MapEntry::name);
+    return found == maps.end() ? -1 : static_cast<int32_t>(found - maps.begin());
+}
+
+std::vector<std::string> MapUnitTable::MapNames() const {
+    std::vector<std::string> names;
+    for (const MapUnit& unit : units)
+        for (const MapEntry& entry : unit.maps)
+            names.push_back(entry.name);
+    return names;
 }

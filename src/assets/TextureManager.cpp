@@ -1,0 +1,7 @@
+#include "assets/TextureManager.h"
+
+#include "foundation/Unbuilt.h"
+
+void TextureManager::ClearRegistries() {
+    Unbuilt("TextureManager::ClearRegistries");
+}

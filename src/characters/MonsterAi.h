@@ -1,0 +1,4 @@
+#pragma once
+
+// What characters decide, whatever their kind.
+class MonsterAi {};

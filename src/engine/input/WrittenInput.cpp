@@ -1,0 +1,109 @@
+#include "engine/input/WrittenInput.h"
+
+#include "engine/input/ControlTable.h"
+#include "engine/input/InputSystem.h"
+#include "foundation/Numbers.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <fstream>
+#include <sstream>
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view GamepadPlug = "gamepad";
+constexpr std::string_view mouseMoves[] = {"mouse/x", "mouse/y", "mouse/pointerX", "mouse/pointerY"};
+
+InputDevice& Gamepad() {
+    InputDevice* gamepad = InputSystem::CurrentGamepad();
+    return gamepad ? *gamepad : InputSystem::ConnectGamepad("xbox");
+}
+
+InputControl* FindControl(std::string_view path) {
+    for (DeviceKind kind : {DeviceKind::Keyboard, DeviceKind::Mouse, DeviceKind::Gamepad}) {
+        std::string_view folder = DeviceFolder(kind);
+        if (path.size() <= folder.size() || !path.starts_with(folder) || path[folder.size()] != '/') continue;
+        InputDevice& device = kind == DeviceKind::Keyboard ? InputSystem::Keyboard()
+                              : kind == DeviceKind::Mouse  ? InputSystem::Mouse()
+                                                           : Gamepad();
+        return device.Find(path.substr(folder.size() + 1));
+    }
+    return nullptr;
+}
+
+bool IsKnown(std::string_view control) {
+    if (control == GamepadPlug || std::ranges::find(mouseMoves, control) != std::end(mouseMoves)) return true;
+    for (DeviceKind kind : {DeviceKind::Keyboard, DeviceKind::Mouse, DeviceKind::Gamepad})
+        for (const ControlRow& row : ControlsOf(kind))
+            if (control == fmt::format("{}/{}", DeviceFolder(kind), row.name)) return true;
+    return false;
+}
+
+std::optional<float> ParseValue(std::string_view text) {
+    if (text == "down" || text == "connected") return 1;
+    if (text == "up" || text == "removed") return 0;
+    return ParseFloat(text);
+}
+
+} // namespace
+
+WrittenInput::Line WrittenInput::ParseLine(std::string_view text) {
+    std::istringstream words{std::string(text)};
+    std::string frame, control, value, more;
+    if (!(words >> frame >> control >> value) || words >> more)
+        throw std::invalid_argument("a line needs a frame, a control and a value");
+    int number = ParseInt32(frame).value_or(0);
+    if (number < 1) throw std::invalid_argument("there is no frame " + frame);
+    if (!IsKnown(control)) throw std::invalid_argument("there is no control " + control);
+    auto amount = ParseValue(value);
+    if (!amount) throw std::invalid_argument("a value is down, up or a number, not " + value);
+    return {number, control, *amount};
+}
+
+WrittenInput WrittenInput::Parse(std::string_view text) {
+    WrittenInput input;
+    std::istringstream stream{std::string(text)};
+    std::string line;
+    for (int number = 1; std::getline(stream, line); ++number) {
+        line = line.substr(0, line.find('#'));
+        if (line.find_first_not_of(" \t\r") == line.npos) continue;
+        try {
+            input.lines.push_back(ParseLine(line));
+        } catch (const std::invalid_argument& error) {
+            throw std::invalid_argument(fmt::format("line {}: {}", number, error.what()));
+        }
+    }
+    std::ranges::stable_sort(input.lines, {}, &Line::frame);
+    return input;
+}
+
+WrittenInput WrittenInput::ReadFile(const std::string& path) {
+    std::ifstream file(path);
+    std::ostringstream text;
+    if (!file || !(text << file.rdbuf())) throw std::invalid_argument(path + ": the input file can't be read");
+    try {
+        return Parse(text.str());
+    } catch (const std::invalid_argument& error) {
+        throw std::invalid_argument(path + ", " + error.what());
+    }
+}
+
+void WrittenInput::Play(int frame) {
+    for (; next < lines.size() && lines[next].frame <= frame; ++next)
+        Play(lines[next]);
+}
+
+void WrittenInput::Play(const Line& line) {
+    Vector2 pointer = InputSystem::PointerPosition();
+    if (line.control == "mouse/x") InputSystem::MoveMouse({line.value, 0});
+    else if (line.control == "mouse/y") InputSystem::MoveMouse({0, line.value});
+    else if (line.control == "mouse/pointerX") InputSystem::PlacePointer({line.value, pointer.y});
+    else if (line.control == "mouse/pointerY") InputSystem::PlacePointer({pointer.x, line.value});
+    else if (line.control != GamepadPlug) InputSystem::Feed(*FindControl(line.control), line.value);
+    else if (line.value > 0) Gamepad();
+    else if (InputDevice* gamepad = InputSystem::CurrentGamepad()) InputSystem::Disconnect(*gamepad);
+}
+
+} // namespace engine

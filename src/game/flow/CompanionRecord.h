@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+class Entity;
+class PairListMap;
+
+struct SavedModelLayer {
+    int32_t damage = 0;
+    float blendWeight = 0;
+    float blendTime = 0;
+    int32_t previousState = 0;
+    int32_t currentState = 0;
+};
+
+// What is left of a companion between two maps: he is made anew from it.
+struct CompanionRecord {
+    CompanionRecord() = default;
+    explicit CompanionRecord(const Entity& companion);
+
+    int32_t kindId = 0; // 0: nobody
+    std::string scriptName;
+    int32_t characterId = 0;
+    std::string skinNames;
+    float health = 0;
+    float maxHealth = 0;
+    std::array<std::array<SavedModelLayer, 8>, 8> modelSlots{};
+    int32_t modelVariant = 0;
+    float scale = 0;
+    int32_t spawnOptions = 0;
+    int32_t count = 0;
+    std::string dropItemName;
+    std::shared_ptr<const PairListMap> spawnKeyMap;
+};
