@@ -394,6 +394,8 @@ public:
         thinkHandler = id;
         thinks = id != ThinkId::None;
     }
+    // The same, due that many seconds of level time from now.
+    void ScheduleThink(ThinkId id, float delay);
 
     SoundEventId GetLoopSoundEvent() const { return loopSoundEvent; }
     void SetLoopSound(const SoundEventId& event);
