@@ -68,8 +68,8 @@ void Entity::Load(const SaveRecordGroup&) {
     Unbuilt("Entity::Load");
 }
 
-void Entity::RestoreThinkDelegate(const SaveRecordGroup&) {
-    Unbuilt("Entity::RestoreThinkDelegate");
+void Entity::RestoreLinks(const SaveRecordGroup&) {
+    Unbuilt("Entity::RestoreLinks");
 }
 
 void Entity::RunThink() {
