@@ -1,6 +1,8 @@
 #include "entities/Entity.h"
 
 #include "foundation/Unbuilt.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
 #include "player/PlayerClient.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
@@ -21,6 +23,11 @@ Entity::~Entity() {
 PlayerClient& Entity::Client() {
     static PlayerClient empty;
     return clientBlock ? *clientBlock : empty;
+}
+
+void Entity::ScheduleThink(ThinkId id, float delay) {
+    SetThink(id);
+    thinkDueTime = Level().levelTime + delay;
 }
 
 void Entity::SetLoopSound(const SoundEventId&) {
@@ -61,8 +68,8 @@ void Entity::Load(const SaveRecordGroup&) {
     Unbuilt("Entity::Load");
 }
 
-void Entity::RestoreThinkDelegate(const SaveRecordGroup&) {
-    Unbuilt("Entity::RestoreThinkDelegate");
+void Entity::RestoreLinks(const SaveRecordGroup&) {
+    Unbuilt("Entity::RestoreLinks");
 }
 
 void Entity::RunThink() {

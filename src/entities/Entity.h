@@ -394,6 +394,8 @@ public:
         thinkHandler = id;
         thinks = id != ThinkId::None;
     }
+    // The same, due that many seconds of level time from now.
+    void ScheduleThink(ThinkId id, float delay);
 
     SoundEventId GetLoopSoundEvent() const { return loopSoundEvent; }
     void SetLoopSound(const SoundEventId& event);
@@ -413,7 +415,7 @@ public:
     virtual void Save(SaveRecordGroup& group) const;
     virtual void Load(const SaveRecordGroup& group);
     // Runs after all entities of a loaded map exist: resolves references, relinks.
-    virtual void RestoreThinkDelegate(const SaveRecordGroup& group);
+    virtual void RestoreLinks(const SaveRecordGroup& group);
 
     // --- Callbacks: each runs the method that the table of its sort names for the id.
     virtual void RunThink();

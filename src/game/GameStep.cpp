@@ -44,12 +44,14 @@ void GameRoot::Tick() {
         StepEntity(*entity);
         if (state.levelExitPending) return FinishLevelExit();
     }
+    currentEntity = nullptr;
     voiceLines->cuePlayer.Advance(StepSeconds);
     if (Settings().applied.display.shadows) Renderer().CollectVisibleLights(*Player());
     EndFrameUpdate();
 }
 
 void GameRoot::StepEntity(Entity& entity) {
+    currentEntity = &entity;
     BeginSnapshot(entity);
     if (entity.IsActor() || entity.isPlayer) Burn(entity);
     if (entity.IsActor()) {
