@@ -407,7 +407,6 @@ public:
 
     void AllocModelSlots();
     void ResetModelSlots();
-    static void ResetModelAttachments(PlayerClient& client);
     static void ResetAttachmentSlots(PlayerClient& client);
     void FreeSelfThink();
 
@@ -426,6 +425,8 @@ public:
     virtual void DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part,
                                int32_t subPart);
 
+    // Each time the player enters the level: movers and sounds that were interrupted go on.
+    virtual void ResumeAtLevelStart() {}
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 
@@ -470,5 +471,7 @@ public:
     bool IsReferenced() const { return link->references > 0; }
 
 private:
+    void ApplySpawnKeys(const PairListMap& keys, SpawnKeyScratch& scratch);
+
     EntityLink* link;
 };
