@@ -3,6 +3,5 @@
 // What each blocked id runs.
 
 void Entity::DispatchBlocked(Entity*) {
-    if (blockedHandler != BlockedId::None)
-        LogMissingCallback(*this, "blocked", static_cast<int32_t>(blockedHandler));
+    if (blockedHandler != BlockedId::None) LogMissingCallback(*this, "blocked", static_cast<int32_t>(blockedHandler));
 }

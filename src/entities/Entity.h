@@ -35,6 +35,7 @@ inline constexpr int32_t OwnSurface = 8; // shots take the surface from the enti
 namespace RenderFlag {
 inline constexpr int32_t LightStyleMask = 0x1F;
 inline constexpr int32_t StyledAlpha = 0x8;
+inline constexpr int32_t LetsShotsThrough = 0x200;
 inline constexpr int32_t KeepLit = 0x400; // the step keeps the lighting of the entity sampled
 inline constexpr int32_t Firing = 0x800;  // fired in this step
 inline constexpr int32_t Translucent = 0x1000;

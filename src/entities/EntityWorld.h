@@ -19,8 +19,9 @@ struct SpawnKeyScratch;
 
 // The entities of the current level: making, finding, running and freeing them.
 //
-// Any callback may free or make entities. A freed one leaves the game at once, and its slot may be taken by the next; its
-// record lives on to the end of the step, and as long as an EntityRef names it. So after every call out, ask isActive.
+// Any callback may free or make entities. A freed one leaves the game at once, and its slot may be taken by the next;
+// its record lives on to the end of the step, and as long as an EntityRef names it. So after every call out, ask
+// isActive.
 class EntityWorld {
 public:
     EntityWorld();

@@ -17,10 +17,8 @@ namespace {
 
 // Classes that serve several kinds take the kind first.
 template <class T, class... Args> std::unique_ptr<Entity> Make(int32_t kind, Args&&... args) {
-    if constexpr (std::is_constructible_v<T, int32_t, Args...>)
-        return std::make_unique<T>(kind, args...);
-    else
-        return std::make_unique<T>(args...);
+    if constexpr (std::is_constructible_v<T, int32_t, Args...>) return std::make_unique<T>(kind, args...);
+    else return std::make_unique<T>(args...);
 }
 
 template <class T> std::unique_ptr<Entity> FromBlock(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) {

@@ -41,7 +41,8 @@ bool IsDoor(const Entity& entity) {
 void EntityWorld::FinishSpawn(Entity& entity) {
     bool hasStyle = entity.lightStyle > 0 && entity.lightStyle < 32;
     if (hasStyle && !(entity.renderFlags & RenderFlag::LightStyleMask))
-        entity.renderFlags = (entity.renderFlags & ~RenderFlag::KeepLit) | RenderFlag::HasLightStyle | entity.lightStyle;
+        entity.renderFlags =
+            (entity.renderFlags & ~RenderFlag::KeepLit) | RenderFlag::HasLightStyle | entity.lightStyle;
     entity.spawnCollisionKind = entity.collisionKind;
     entity.spawnOptions &= ~SpawnOption::ForSpawnOnly;
 }
@@ -69,10 +70,8 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
             continue;
         }
         if (entity->slotIndex == 0) continue;
-        if (IsForSkill(*entity, Game().GetSkill()))
-            FinishSpawn(*entity);
-        else
-            Free(*entity);
+        if (IsForSkill(*entity, Game().GetSkill())) FinishSpawn(*entity);
+        else Free(*entity);
     }
     if (tokenizer.HasMore()) LogWarning("the entity text of the map is damaged: what follows is left out");
     LinkTeams();

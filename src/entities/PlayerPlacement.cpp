@@ -104,7 +104,8 @@ void EntityWorld::PlacePlayer(std::string_view spawnLabel, PlayerEntity& player,
         PlaceCompanion(player, placed, number++);
         SetUpCompanion(player, placed);
     }
-    for (Entity* spot = FindNextByKind(2, CompanionSpot); spot; spot = FindNextByKind(spot->slotIndex + 1, CompanionSpot))
+    for (Entity* spot = FindNextByKind(2, CompanionSpot); spot;
+         spot = FindNextByKind(spot->slotIndex + 1, CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
     SampleLightAnew(player);

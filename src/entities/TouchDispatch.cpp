@@ -7,17 +7,11 @@
 void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
     auto run = [&](auto method) { RunCallback(*this, touchHandler, method, other, plane, surface); };
     switch (touchHandler) {
-    case TouchId::None:
-        return;
-    case TouchId::ItemPickupEntityDispatchTouch:
-        return run(&ItemPickupEntity::TouchUnlessOwner);
-    case TouchId::ItemPickupEntityTouch:
-        return run(&ItemPickupEntity::Touch);
-    case TouchId::BouncingProjectileBaseTouch:
-        return run(&BouncingProjectileBase::Touch);
-    case TouchId::ShootableProjectile271Touch:
-        return run(&ShootableProjectile271::Touch);
-    default:
-        LogMissingCallback(*this, "touch", static_cast<int32_t>(touchHandler));
+    case TouchId::None: return;
+    case TouchId::ItemPickupEntityDispatchTouch: return run(&ItemPickupEntity::TouchUnlessOwner);
+    case TouchId::ItemPickupEntityTouch: return run(&ItemPickupEntity::Touch);
+    case TouchId::BouncingProjectileBaseTouch: return run(&BouncingProjectileBase::Touch);
+    case TouchId::ShootableProjectile271Touch: return run(&ShootableProjectile271::Touch);
+    default: LogMissingCallback(*this, "touch", static_cast<int32_t>(touchHandler));
     }
 }

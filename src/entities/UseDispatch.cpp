@@ -6,11 +6,8 @@
 void Entity::DispatchUse(Entity* other, Entity* activator) {
     auto run = [&](auto method) { RunCallback(*this, useHandler, method, other, activator); };
     switch (useHandler) {
-    case UseId::None:
-        return;
-    case UseId::ItemPickupEntityReveal:
-        return run(&ItemPickupEntity::Reveal);
-    default:
-        LogMissingCallback(*this, "use", static_cast<int32_t>(useHandler));
+    case UseId::None: return;
+    case UseId::ItemPickupEntityReveal: return run(&ItemPickupEntity::Reveal);
+    default: LogMissingCallback(*this, "use", static_cast<int32_t>(useHandler));
     }
 }

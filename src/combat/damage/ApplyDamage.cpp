@@ -11,13 +11,13 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
-#include "ui/DamageIndicatorPool.h"
+#include "ui/HudController.h"
 
 #include <algorithm>
 #include <cmath>
 
-// The two roads of a hit. They share the push, the effect, thresholds, death, pain and what the player feels, and differ in
-// how skill, armour and the struck part change the damage.
+// The two roads of a hit. They share the push, the effect, thresholds, death, pain and what the player feels, and
+// differ in how skill, armour and the struck part change the damage.
 
 namespace {
 
@@ -172,10 +172,8 @@ void FeelPain(Entity& target, const Hit& hit, float taken) {
 // What the player's view shows of the hits of a step.
 void NoteForView(PlayerClient& client, const Hit& hit, float taken, int32_t stopped) {
     client.damageProtected += stopped;
-    if (hit.cause == DamageCause::Affliction)
-        client.damageAffliction += ToInt32(4 * taken);
-    else
-        client.damageBlood += ToInt32(taken);
+    if (hit.cause == DamageCause::Affliction) client.damageAffliction += ToInt32(4 * taken);
+    else client.damageBlood += ToInt32(taken);
     client.damageKnockback += hit.knockback;
     client.damageFrom = hit.point;
 }
@@ -206,7 +204,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     float taken = hit.damage;
     int32_t stopped = 0;
     if (target.isPlayer && taken != 0) {
-        if (!Game().GetGameplayOptionFlag()) DamageIndicators().Show(hit.attacker);
+        if (!Game().GetGameplayOptionFlag()) HudWidgets().damageIndicators.Show(hit.attacker);
         if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(target, hit, taken);
     }
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
@@ -250,8 +248,7 @@ PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
         factor = isEasy ? 2 : 1;
         armour = &TorsoArmour;
         break;
-    default:
-        return {damage};
+    default: return {damage};
     }
     float taken = factor != 1 ? std::trunc(factor * damage) : damage;
     if (!target.isPlayer) return {taken};
@@ -318,12 +315,11 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     BlameSomebody(hit);
     GameMath::NormalizeInPlace(hit.direction);
     if (target.isPlayer) hit.damage = ScaleForPlayerPart(hit.damage);
-    hit.knockback =
-        Push(target, hit.attacker, hit, !target.noKnockback && !(target.stateFlags & StateFlag::Killed));
+    hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback && !(target.stateFlags & StateFlag::Killed));
 
-    int32_t effect = hit.cause == DamageCause::MeleeStrike  ? StrikeEffect
-                     : (hit.flags & DamageFlags::Bullet) ? BulletEffect
-                                                         : SparkEffect;
+    int32_t effect = hit.cause == DamageCause::MeleeStrike ? StrikeEffect
+                     : (hit.flags & DamageFlags::Bullet)   ? BulletEffect
+                                                           : SparkEffect;
     float taken = hit.damage;
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
         SpawnHitEffect(effect, hit.point, hit.normal, ToInt32(taken));
@@ -333,15 +329,11 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
 
     bool isAttachment = hit.part == HitPart::AttachmentA || hit.part == HitPart::AttachmentB;
     PartDamage part{0};
-    if (isAttachment)
-        KnockOffAttachment(target, hit);
-    else
-        part = DamageToPart(target, hit.part, taken);
+    if (isAttachment) KnockOffAttachment(target, hit);
+    else part = DamageToPart(target, hit.part, taken);
     taken = part.taken;
-    if (part.armoured)
-        ShowArmourHit(target, hit);
-    else
-        SpawnHitEffect(IsLiving(target) ? BloodEffect : effect, hit.point, hit.normal, ToInt32(taken));
+    if (part.armoured) ShowArmourHit(target, hit);
+    else SpawnHitEffect(IsLiving(target) ? BloodEffect : effect, hit.point, hit.normal, ToInt32(taken));
 
     target.health -= taken;
     FireThresholds(target);

@@ -39,7 +39,7 @@ bool LiesFlat(Vector3 centre, float width, float height, const Entity* hit, Vect
 } // namespace
 
 void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count) {
-    if (Settings().Applied().general.debrisLevel == 0) return;
+    if (Settings().applied.general.debrisLevel == 0) return;
     EffectEvent event;
     event.kind = kind;
     event.position = point;

@@ -26,7 +26,7 @@ constexpr uint8_t SecondStage = 0x70;
 constexpr uint8_t WholeHead = 0x03;
 
 bool ShowsGore() {
-    return Settings().Applied().general.debrisLevel != 0;
+    return Settings().applied.general.debrisLevel != 0;
 }
 
 int32_t ChunkCount(float count) {
@@ -132,7 +132,7 @@ void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 directio
         if (worn.slot != slot || !(victim.count & worn.bit)) continue;
         victim.count &= ~worn.bit;
         if (auto* piece = dynamic_cast<DetachedPartEntity*>(World().CreateRuntimeEntity(285)))
-            piece->Launch(nullptr, worn.model, victim.position, victim.velocity, direction);
+            piece->Launch(worn.model, victim.position, direction);
         return;
     }
 }

@@ -29,8 +29,8 @@ void ReleaseNearGoal(Entity& victim) {
 }
 
 void Complain(Entity& victim, Entity& player) {
-    if (victim.bodyKind == 1) VoiceLines().SayLine(victim, &player, 16, Random().RandomInt(2));
-    if (victim.bodyKind == 2) VoiceLines().SayLine(victim, &player, 97, Random().RandomInt(4));
+    if (victim.bodyKind == 1) VoiceLines().SayLine(victim, &player, 16, 0, 2);
+    if (victim.bodyKind == 2) VoiceLines().SayLine(victim, &player, 97, 0, 4);
 }
 
 void MoveToHostile(Entity& owner, ActorRelation* relation) {
@@ -63,10 +63,8 @@ void BlamePlayer(Entity& victim, Entity& player, float damage) {
     bool isBusy = victim.enemy;
     bool hadEnough = !isBusy && victim.playerHitCount > 0 && Pairs().FindRelation(victim, player);
     if (!isBusy) ++victim.playerHitCount;
-    if (hadEnough)
-        TurnOnPlayer(victim, player);
-    else
-        Complain(victim, player);
+    if (hadEnough) TurnOnPlayer(victim, player);
+    else Complain(victim, player);
 }
 
 } // namespace

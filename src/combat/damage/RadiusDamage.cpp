@@ -21,8 +21,8 @@ Vector3 BoxCentre(const Entity& entity) {
     return entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f;
 }
 
-// Calls `hurt` with each entity that a blast at the inflictor's place may hurt, and its share of the damage, which falls
-// with the distance. Entities come and go meanwhile, so the next one is looked for only afterwards.
+// Calls `hurt` with each entity that a blast at the inflictor's place may hurt, and its share of the damage, which
+// falls with the distance. Entities come and go meanwhile, so the next one is looked for only afterwards.
 template <class Hurt> void ForEachInBlast(Entity& inflictor, const Entity* ignore, float radius, const Hurt& hurt) {
     Vector3 centre = inflictor.position;
     for (Entity* entity = World().FindNextWithinRadius(0, centre, radius); entity;) {
@@ -65,10 +65,8 @@ void Ignite(Entity& entity, Entity* attacker) {
 // little shorter.
 void BuildUpFire(Entity& entity, Entity* attacker, float share) {
     if (entity.burnTime < -20) Startle(entity, attacker);
-    if (entity.burnTime < 0)
-        Ignite(entity, attacker);
-    else
-        entity.burnTime -= std::trunc(3 * share);
+    if (entity.burnTime < 0) Ignite(entity, attacker);
+    else entity.burnTime -= std::trunc(3 * share);
 }
 
 } // namespace

@@ -52,12 +52,9 @@ void WeaponSystem::WeaponFrames43(Entity& player) {
     if (gun.Carries(FastReload) && gun.frame == 21) gun.frame = 26;
     gun.client.viewState.gunParts[1].hiddenMeshMask = gun.frame >= 21 && gun.frame <= 26 ? Shown : Hidden;
     switch (gun.frame) {
-    case 1:
-        return StartSound(player, 1286);
-    case 11:
-        return StartSound(player, ReloadSound);
-    case 18:
-        return StartSound(player, 1284);
+    case 1: return StartSound(player, 1286);
+    case 11: return StartSound(player, ReloadSound);
+    case 18: return StartSound(player, 1284);
     }
 }
 
@@ -121,10 +118,8 @@ void WeaponSystem::WeaponFrames44(Entity& player) {
     PlayerPersistent& carried = gun.client.persistent;
     ShowParts44(gun);
     if (gun.frame == row.fireLast && !gun.Carries(44)) { // it has been thrown away
-        if (gun.Carries(2) && gun.Carries(43))
-            carried.newWeapon = Items().GetByIndex(43);
-        else
-            SwitchToBestWeapon(player);
+        if (gun.Carries(2) && gun.Carries(43)) carried.newWeapon = Items().GetByIndex(43);
+        else SwitchToBestWeapon(player);
         if (carried.holsteredWeapon == gun.item) carried.holsteredWeapon = nullptr;
         gun.frame = 71;
         gun.SetState(WeaponState::Deactivating);
@@ -159,9 +154,7 @@ void WeaponSystem::FireStep8(HeldWeapon& gun) {
         ClickEmpty(gun.player);
         SwitchToBestWeapon(gun.player);
         return;
-    case 44:
-        gun.frame = usesLeft != 0 ? row.FirstIdle() : gun.frame + 1;
-        return;
+    case 44: gun.frame = usesLeft != 0 ? row.FirstIdle() : gun.frame + 1; return;
     }
 }
 
@@ -240,10 +233,8 @@ void WeaponSystem::FireStep3(HeldWeapon& gun) {
     if (isUpgraded && --upgrades == 0) {
         // Drawn again at once, without the upgrade.
         gun.client.persistent.newWeapon = gun.item;
-        if (gun.IsEmpty())
-            SwitchToBestWeapon(gun.player);
-        else
-            ChangeWeapon(gun.player);
+        if (gun.IsEmpty()) SwitchToBestWeapon(gun.player);
+        else ChangeWeapon(gun.player);
     }
     ++gun.frame;
 }

@@ -38,7 +38,7 @@ private:
 
 // Blood on the wall close behind a head.
 void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
-    if (Settings().Applied().general.debrisLevel == 0) return;
+    if (Settings().applied.general.debrisLevel == 0) return;
     Vector3 forward = Normalized(shot.end - shot.start);
     Vector3 probe = from;
     TraceResult wall;

@@ -151,10 +151,8 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
     }
     shot.surfaceFlags = StruckSurface(shot.trace);
     if (shot.trace.fraction < 1 && !(shot.surfaceFlags & SurfaceFlag::Sky)) StrikeTarget(shot);
-    if (shot.underwater)
-        TraceTrail(shot);
-    else
-        FlashMuzzle(shot, style);
+    if (shot.underwater) TraceTrail(shot);
+    else FlashMuzzle(shot, style);
 }
 
 void WeaponSystem::FirePellets(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,

@@ -38,10 +38,8 @@ void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
     } else if (gun.frame == RoundIn) {
         bool canLoad = gun.rounds < MagazineSize && gun.reserve != 0;
         if (canLoad) gun.LoadOne();
-        if (canLoad && gun.rounds < MagazineSize)
-            gun.frame = LoadingPass;
-        else
-            StopLoading(gun, WeaponState::Reloading, RoundIn);
+        if (canLoad && gun.rounds < MagazineSize) gun.frame = LoadingPass;
+        else StopLoading(gun, WeaponState::Reloading, RoundIn);
     } else if (isIdle && gun.rounds < MagazineSize && gun.reserve != 0) {
         gun.SetState(WeaponState::WeaponDriven);
         gun.frame = LoadingStart;
@@ -76,10 +74,8 @@ void WeaponSystem::WeaponFrames45(Entity& player) {
 
 void WeaponSystem::FireStep7(HeldWeapon& gun) {
     if (gun.frame == 6) {
-        if (gun.rounds == 0)
-            StartLoading(gun);
-        else
-            FireWeapon45Pellets(gun);
+        if (gun.rounds == 0) StartLoading(gun);
+        else FireWeapon45Pellets(gun);
         return;
     }
     if (gun.rounds != 0) {
@@ -99,8 +95,7 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
     if (Game().GetGameplayOptionFlag())
         FirePellets(gun.player, start, aim.forward, 8, 50, 500, 500, 6, DamageCause::PelletShot, ShotStyle::Weapon45);
-    else
-        FirePellets(gun.player, start, aim.forward, 5, 50, 600, 420, 12, DamageCause::PelletShot, ShotStyle::Weapon45);
+    else FirePellets(gun.player, start, aim.forward, 5, 50, 600, 420, 12, DamageCause::PelletShot, ShotStyle::Weapon45);
     gun.client.kickOrigin = aim.forward * -2;
     Effects().SpawnWeaponFlash(2, gun.player.position);
     Effects().SpawnViewWeaponEffect(3, false, 6, 7);

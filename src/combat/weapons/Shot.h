@@ -17,10 +17,10 @@ struct Shot {
     DamageCause cause = DamageCause::Generic;
 
     Vector3 end;              // how far it would go
-    TraceResult trace;        // what it has struck so far
+    TraceResult trace = {};   // what it has struck so far
     int32_t surfaceFlags = 0; // SurfaceFlag of that; a prop has its own
     bool underwater = false;
-    Vector3 waterEntry;
+    Vector3 waterEntry = {};
     bool hidesEffect = false; // too many effects near the shooter
     int32_t bloodMark = 0;    // size of the mark behind a struck head; 0: any
     int32_t struckPart = -1;  // HitPart

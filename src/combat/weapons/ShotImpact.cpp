@@ -4,6 +4,7 @@
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 #include "world/map/MapFormat.h"
 #include "world/map/MapRecords.h"
@@ -44,10 +45,8 @@ int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
     int32_t colour = 0;
     if (surface.contents & ContentFlag::Water)
         colour = surface.surface->name == SecondWaterSurfaceName ? SecondWaterSplash : WaterSplash;
-    else if (surface.contents & ContentFlag::Slime)
-        colour = SlimeSplash;
-    else if (lavaToo && (surface.contents & ContentFlag::Lava))
-        colour = LavaSplash;
+    else if (surface.contents & ContentFlag::Slime) colour = SlimeSplash;
+    else if (lavaToo && (surface.contents & ContentFlag::Lava)) colour = LavaSplash;
     if (colour == 0) return 0;
 
     EffectEvent event;
@@ -72,8 +71,7 @@ void WeaponSystem::ShowImpact(const Shot& shot) {
     if (shot.surfaceFlags & RingingMetal)
         SendImpact(RicochetEffect, shot.shooter, shot.trace.endPosition,
                    EntityPhysics::ClipVelocity(shot.aim, normal, 1.5f));
-    else
-        SendImpact(0, shot.shooter, shot.trace.endPosition, normal);
+    else SendImpact(0, shot.shooter, shot.trace.endPosition, normal);
 }
 
 void WeaponSystem::DeflectShot(const Shot& shot) {

@@ -72,8 +72,8 @@ void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int3
     Vector3 start = muzzle + axes.up * 8;
 
     constexpr float reach = 600;
-    TraceResult ahead = Collision().Trace(start, {-2, -2, -4}, {2, 2, 4}, start + axes.forward * reach, &shooter,
-                                          ContentMask::Solid);
+    TraceResult ahead =
+        Collision().Trace(start, {-2, -2, -4}, {2, 2, 4}, start + axes.forward * reach, &shooter, ContentMask::Solid);
     RecordShotNoise(shooter, ShotNoise::Shot);
     bool isPressedAgainst = ahead.startSolid || ahead.fraction * StreamSpeed * StreamTime < 64;
     if (!shooter.IsActor() && isPressedAgainst) {

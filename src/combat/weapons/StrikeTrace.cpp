@@ -23,12 +23,9 @@ int32_t ImpactSound(int32_t surface) {
         int32_t material, sound;
     };
     constexpr Row rows[] = {
-        {SurfaceFlag::Stone, 1276},
-        {SurfaceFlag::Wood, 1274},
-        {SurfaceFlag::Soil, 1277},
-        {SurfaceFlag::Metal | SurfaceFlag::Grate | SurfaceFlag::SheetMetal, 1280},
-        {SurfaceFlag::Cloth, 1279},
-        {SurfaceFlag::Glass, 1281},
+        {SurfaceFlag::Stone, 1276}, {SurfaceFlag::Wood, 1274},
+        {SurfaceFlag::Soil, 1277},  {SurfaceFlag::Metal | SurfaceFlag::Grate | SurfaceFlag::SheetMetal, 1280},
+        {SurfaceFlag::Cloth, 1279}, {SurfaceFlag::Glass, 1281},
     };
     for (const Row& row : rows)
         if (surface & row.material) return row.sound;
@@ -116,13 +113,11 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
 bool WeaponSystem::StrikeParts(Shot& shot) {
     switch (ResolveParts(shot, 1)) {
-    case PartResult::Ordinary:
-        return false;
+    case PartResult::Ordinary: return false;
     case PartResult::Passed:
         if (shot.trace.fraction < 1) SurfaceImpact(shot.shooter, shot.trace);
         return false;
-    case PartResult::Part:
-        break;
+    case PartResult::Part: break;
     }
     constexpr int32_t bloodyFlash = 21;
     Effects().SpawnWeaponFlash(bloodyFlash, shot.shooter.position);

@@ -14,10 +14,8 @@ constexpr int32_t Worn = 0x10;
 constexpr int32_t VeryWorn = 0x20;
 
 void ShowWear(PlayerViewState& view) {
-    if (view.strikeCount > 20)
-        view.gunEffects = (view.gunEffects & ~Worn) | VeryWorn;
-    else if (view.strikeCount > 10)
-        view.gunEffects |= Worn;
+    if (view.strikeCount > 20) view.gunEffects = (view.gunEffects & ~Worn) | VeryWorn;
+    else if (view.strikeCount > 10) view.gunEffects |= Worn;
 }
 
 } // namespace

@@ -37,8 +37,8 @@ void WeaponSystem::ThinkWeapon(Entity& player) {
         client.weaponKickTime = Level().levelTime + 0.3f;
 }
 
-void WeaponSystem::StartSound(Entity& player, int32_t catalogueEntry, int32_t channel) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &player, channel, 55);
+void WeaponSystem::StartSound(Entity& shooter, int32_t catalogueEntry, int32_t channel, float attenuation) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &shooter, channel, attenuation);
 }
 
 void WeaponSystem::ClickEmpty(Entity& player) {
@@ -59,10 +59,8 @@ bool CanFire(const HeldWeapon& gun) {
 }
 
 void AdvanceUntil(HeldWeapon& gun, int32_t lastFrame, int32_t idleFrame) {
-    if (gun.frame == lastFrame)
-        gun.EndAttack(idleFrame);
-    else
-        ++gun.frame;
+    if (gun.frame == lastFrame) gun.EndAttack(idleFrame);
+    else ++gun.frame;
 }
 
 bool Holds(const WeaponRow& row, int32_t frame) {
@@ -76,28 +74,19 @@ bool Holds(const WeaponRow& row, int32_t frame) {
 void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep) {
     HeldWeapon gun(player);
     switch (gun.State()) {
-    case WeaponState::AlternateReload:
-        return AdvanceUntil(gun, 43, row.FirstIdle());
-    case WeaponState::Reloading:
-        return AdvanceUntil(gun, row.fireLast, row.FirstIdle());
-    case WeaponState::Activating:
-        return AdvanceUntil(gun, row.activateLast, row.FirstIdle());
-    case WeaponState::WeaponDriven:
-        ++gun.frame;
-        return;
+    case WeaponState::AlternateReload: return AdvanceUntil(gun, 43, row.FirstIdle());
+    case WeaponState::Reloading: return AdvanceUntil(gun, row.fireLast, row.FirstIdle());
+    case WeaponState::Activating: return AdvanceUntil(gun, row.activateLast, row.FirstIdle());
+    case WeaponState::WeaponDriven: ++gun.frame; return;
     case WeaponState::Deactivating: {
         // Weapon 44 has a second way down, after it was thrown away.
         bool isKept44 = row.item == Weapon44 && gun.Carries(Weapon44);
-        if (gun.frame == row.deactivateLast || (isKept44 && gun.frame == 70))
-            ChangeWeapon(player);
-        else if (row.item != Weapon44 && gun.frame <= row.idleLast)
-            gun.frame = row.idleLast + 1;
-        else
-            ++gun.frame;
+        if (gun.frame == row.deactivateLast || (isKept44 && gun.frame == 70)) ChangeWeapon(player);
+        else if (row.item != Weapon44 && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
+        else ++gun.frame;
         return;
     }
-    default:
-        break;
+    default: break;
     }
 
     if (gun.client.persistent.newWeapon) {
@@ -116,10 +105,8 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
             gun.frame = row.activateLast + 1;
             gun.SetState(WeaponState::Firing);
         } else {
-            if (gun.frame == row.idleLast)
-                gun.frame = row.FirstIdle();
-            else if (!Holds(row, gun.frame))
-                ++gun.frame;
+            if (gun.frame == row.idleLast) gun.frame = row.FirstIdle();
+            else if (!Holds(row, gun.frame)) ++gun.frame;
             return;
         }
     }
@@ -127,11 +114,10 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
 }
 
 void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep) {
-    bool isFireFrame = gun.frame != 0 && std::find(row.fireFrames.begin(), row.fireFrames.end(), gun.frame) != row.fireFrames.end();
-    if (isFireFrame)
-        (this->*fireStep)(gun);
-    else
-        ++gun.frame;
+    bool isFireFrame =
+        gun.frame != 0 && std::find(row.fireFrames.begin(), row.fireFrames.end(), gun.frame) != row.fireFrames.end();
+    if (isFireFrame) (this->*fireStep)(gun);
+    else ++gun.frame;
     if (!gun.IsStillHeld()) return;
 
     constexpr int32_t afterFirstBlow = 9;
@@ -175,9 +161,7 @@ bool WeaponSystem::StopUnderWater(HeldWeapon& gun, int32_t idleFrame) {
 void WeaponSystem::TakeRound(HeldWeapon& gun, int32_t idleFrame) {
     gun.Take();
     if (!gun.IsStillHeld() || gun.rounds != 0) return;
-    if (gun.reserve == 0)
-        SwitchToBestWeapon(gun.player);
-    else
-        gun.client.reloadRequested = true;
+    if (gun.reserve == 0) SwitchToBestWeapon(gun.player);
+    else gun.client.reloadRequested = true;
     gun.frame = idleFrame;
 }

@@ -24,7 +24,7 @@ struct WeaponRow {
     std::array<int32_t, 8> fireFrames{};  // on which the fire step runs; 0: none
     int32_t partCount = 0;                // models that the view model is put together from
     int32_t upgradeItem = 0;              // with it the weapon shows another main model
-    ReloadRow reload;
+    ReloadRow reload = {};
 
     constexpr int32_t FirstIdle() const { return fireLast + 1; }
 };

@@ -59,8 +59,7 @@ bool HasFlag(const MapTexInfo* surface, int32_t flag) {
 BouncingProjectileBase::BouncingProjectileBase(int32_t kind) {
     if (kind == 270)
         SetUpShot(*this, kind, "models/weapons/shots/grenade.tri", {-5.5f, -2.8f, -3.2f}, {5.5f, 2.8f, 3.2f});
-    else
-        SetUpShot(*this, kind, "models/weapons/shots/charge.tri", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
+    else SetUpShot(*this, kind, "models/weapons/shots/charge.tri", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
     moveKind = MoveKind::Bounce;
     effectFlags |= 0x20;
     drawFlags |= 0x2000;
@@ -68,8 +67,8 @@ BouncingProjectileBase::BouncingProjectileBase(int32_t kind) {
     SetThink(ThinkId::BouncingProjectileBaseThink);
 }
 
-void BouncingProjectileBase::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt,
-                                    int32_t speed, float fuse, float radius) {
+void BouncingProjectileBase::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt, int32_t speed,
+                                    float fuse, float radius) {
     GameMath& random = Random();
     Vector3 angles = GameMath::VectorToAngles(direction);
     Axes axes = GameMath::AnglesToAxes(angles);
@@ -130,8 +129,8 @@ ShootableProjectile271::ShootableProjectile271() {
     SetThink(ThinkId::FreeSelf);
 }
 
-void ShootableProjectile271::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt,
-                                    int32_t speed, float radius, int32_t splash) {
+void ShootableProjectile271::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt, int32_t speed,
+                                    float radius, int32_t splash) {
     position = start;
     moveDirection = direction;
     eulerAngles = GameMath::VectorToAngles(direction);
@@ -209,10 +208,8 @@ void EntityKind273::Think() {
     position = old + velocity * StepTime;
     TraceResult trace = TraceFlame(old, position);
     if (trace.fraction < 1) {
-        if (trace.contents & ContentFlag::Sheer)
-            PassThroughSheer(trace);
-        else
-            MeetSurface(trace);
+        if (trace.contents & ContentFlag::Sheer) PassThroughSheer(trace);
+        else MeetSurface(trace);
     }
     thinkDueTime = Level().levelTime + 0.1f;
 }

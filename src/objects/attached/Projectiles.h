@@ -2,6 +2,8 @@
 
 #include "entities/Entity.h"
 
+struct TraceResult;
+
 // What weapons and characters throw and launch. None of these kinds stands in a map.
 
 // Grenades (kinds 270 and 272), which bounce until their fuse has burnt down.

@@ -19,12 +19,9 @@ constexpr int32_t ThinksOfFading = 20;
 
 std::string_view ModelOf(int32_t kind) {
     switch (kind) {
-    case 296:
-        return "models/weapons/pieces/b.tri";
-    case 298:
-        return "models/weapons/pieces/c.tri";
-    default:
-        return "models/weapons/pieces/a.tri";
+    case 296: return "models/weapons/pieces/b.tri";
+    case 298: return "models/weapons/pieces/c.tri";
+    default: return "models/weapons/pieces/a.tri";
     }
 }
 
