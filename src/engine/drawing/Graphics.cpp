@@ -1,17 +1,12 @@
 #include "engine/drawing/Graphics.h"
 
 #include "engine/drawing/Mesh.h"
-#include "engine/drawing/RenderTexture.h"
 
 namespace engine {
 
 void Graphics::SetRenderTarget(const RenderTarget& target) {
     active = target;
     if (device) device->SetRenderTarget(target);
-}
-
-void Graphics::SetRenderTarget(const RenderTexture* texture) {
-    SetRenderTarget({.colours = {texture}, .depth = texture && texture->Descriptor().hasDepth ? texture : nullptr});
 }
 
 void Graphics::DrawMeshNow(const Mesh& mesh) {

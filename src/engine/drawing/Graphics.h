@@ -44,8 +44,8 @@ public:
     static GraphicsDevice* Device() { return device; }
 
     static void SetRenderTarget(const RenderTarget& target);
-    // Its colour and its own depth; none: the frame.
-    static void SetRenderTarget(const RenderTexture* texture);
+    // One colour target without depth; none: the frame.
+    static void SetRenderTarget(const RenderTexture* texture) { SetRenderTarget(RenderTarget{.colours = {texture}}); }
     static const RenderTarget& ActiveTarget() { return active; }
 
     // Both draw with the pass that was set last.

@@ -11,9 +11,10 @@ namespace engine {
 // Records that shaders read by number, or the indices of a draw without vertex streams.
 class GraphicsBuffer {
 public:
-    template <class T>
-    explicit GraphicsBuffer(std::span<const T> records)
-        : stride(sizeof(T)), bytes(std::as_bytes(records).begin(), std::as_bytes(records).end()) {}
+    template <class Array> explicit GraphicsBuffer(const Array& records) : stride(sizeof(*std::data(records))) {
+        auto source = std::as_bytes(std::span(records));
+        bytes.assign(source.begin(), source.end());
+    }
     GraphicsBuffer(const GraphicsBuffer&) = delete;
     GraphicsBuffer& operator=(const GraphicsBuffer&) = delete;
 

@@ -33,8 +33,8 @@ public:
 
     // Makes room for `count` vertices; what was there before is lost.
     void SetVertexBufferParams(int count, std::span<const VertexAttributeDescriptor> newLayout);
-    template <class T> void SetVertexBufferData(std::span<const T> vertices, int firstVertex = 0, int stream = 0) {
-        CopyVertices(std::as_bytes(vertices), firstVertex, stream);
+    template <class Array> void SetVertexBufferData(const Array& vertices, int firstVertex = 0, int stream = 0) {
+        CopyVertices(std::as_bytes(std::span(vertices)), firstVertex, stream);
     }
     void SetIndices(std::span<const int32_t> newIndices, MeshTopology newTopology = MeshTopology::Triangles);
     // Leaves the layout and nothing to draw.

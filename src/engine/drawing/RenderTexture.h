@@ -4,13 +4,12 @@
 
 namespace engine {
 
-enum class RenderTextureFormat { ARGB32, ARGBHalf, ARGBFloat, RGFloat, None };
+enum class RenderTextureFormat { ARGB32, ARGBHalf, ARGBFloat, RGFloat, Depth }; // depth comes with a stencil
 enum class TextureDimension { Tex2D, Cube };
 
 struct RenderTextureDescriptor {
     int width = 1, height = 1;
-    RenderTextureFormat colorFormat = RenderTextureFormat::ARGB32; // None: depth only
-    bool hasDepth = false;                                         // with a stencil
+    RenderTextureFormat colorFormat = RenderTextureFormat::ARGB32;
     TextureDimension dimension = TextureDimension::Tex2D;
 };
 

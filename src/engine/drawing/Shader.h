@@ -7,7 +7,7 @@
 
 namespace engine {
 
-enum class Blend { Off, Add, Over, Multiply };         // target's alpha is kept
+enum class Blend { Off, Add, Over, Premultiplied };     // the target keeps its alpha
 enum class DepthTest { Off, Nearer, Always };          // nearer or equal; depth is 1 at the eye and 0 far away
 enum class Stencil { Off, InvertBehind, UseAndClear }; // marks what a volume holds; draws where there is a mark
 
@@ -17,7 +17,7 @@ struct PassState {
     bool depthWrite = false;
     bool depthClamp = false;
     bool cullBack = false; // visible sides run clockwise on the screen
-    bool colourWrite = true;
+    int colourTargets = 4; // how many of the bound ones are written
     Blend blend = Blend::Off;
     Stencil stencil = Stencil::Off;
 };

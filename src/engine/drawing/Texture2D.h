@@ -21,7 +21,7 @@ public:
     std::span<const std::byte> Pixels() const { return pixels; }
 
     // All texels, row by row; what is missing stays as it was. Apply makes them visible.
-    template <class T> void SetPixelData(std::span<const T> texels) { CopyPixels(std::as_bytes(texels)); }
+    template <class Array> void SetPixelData(const Array& texels) { CopyPixels(std::as_bytes(std::span(texels))); }
     void Apply() { ++device.contentVersion; }
 
 private:
