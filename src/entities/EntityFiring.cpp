@@ -7,7 +7,7 @@
 #include "foundation/Log.h"
 #include "game/Services.h"
 #include "objects/triggers/DelayedUseEntity.h"
-#include "render/EffectsManager.h"
+#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityPhysics.h"
@@ -150,7 +150,7 @@ void EntityWorld::ExplodeAndFree(Entity& entity) {
         entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
         return;
     }
-    EffectEvent& event = Effects().GetEffectEvent();
+    EffectEvent event;
     event.kind = explosion;
     event.position = entity.position;
     event.direction = {0, 0, 1};

@@ -1,11 +1,11 @@
 #include "entities/EntityWorld.h"
 
-#include "characters/EntityPairTable.h"
+#include "characters/decisions/EntityPairTable.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "objects/sequences/ScriptedSequence.h"
-#include "render/Lighting.h"
+#include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <utility>

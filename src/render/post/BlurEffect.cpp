@@ -1,4 +1,4 @@
-#include "render/BlurEffect.h"
+#include "render/post/BlurEffect.h"
 
 #include "foundation/Unbuilt.h"
 

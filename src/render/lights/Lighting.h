@@ -15,6 +15,8 @@ public:
     void Animate(float seconds);
     // Finds the lights that shine on the entity.
     void AssignEntityLights(Entity& entity);
+    // Takes the entity off the lights that shine on it.
+    void DetachEntityLights(Entity& entity);
 
 private:
     LightStyleTable* styleTable = nullptr;

@@ -9,14 +9,18 @@ class Entity;
 // The effects that lie in one level for good.
 struct LevelEffectState {};
 
-// What an effect is to be, beside its kind; senders set what matters to it.
+// What happened where. Each kind reads only what matters to it.
 struct EffectEvent {
     int32_t kind = 0;
+    Vector3 position = {};
+    Vector3 endPosition = {};
+    Vector3 direction = {};
+    Vector3 normal = {}; // of a marked surface; for flashes of shots a colour
+    Vector3 extent = {};
+    float magnitude = 0;
+    float count = 0;
+    float intensity = 0;
     int32_t subKind = 0;
-    Vector3 position{};
-    Vector3 direction{};
-    int32_t count = 0;
-    int32_t color = 0;
 };
 
 // Particles, sparks, debris, marks and lights that come and go.
@@ -34,6 +38,10 @@ public:
 
     void HandleEvent(const EffectEvent& event);
     void SpawnEntityEffects(Entity& entity);
+    void SpawnWeaponFlash(int32_t kind, Vector3 position);
+    void SpawnWeaponFlashAt(int32_t kind, Vector3 position);
+    // Smoke and light at the weapon in the player's hand.
+    void SpawnViewWeaponEffect(int32_t kind, bool flag, int32_t value, int32_t weaponFrame);
 
 private:
     LevelEffectState* levelState = nullptr;

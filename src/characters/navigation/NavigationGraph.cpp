@@ -1,4 +1,4 @@
-#include "characters/NavigationGraph.h"
+#include "characters/navigation/NavigationGraph.h"
 
 #include "foundation/Unbuilt.h"
 

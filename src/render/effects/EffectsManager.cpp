@@ -1,4 +1,4 @@
-#include "render/EffectsManager.h"
+#include "render/effects/EffectsManager.h"
 
 #include "foundation/Unbuilt.h"
 
@@ -19,4 +19,13 @@ void EffectsManager::HandleEvent(const EffectEvent&) {
 }
 void EffectsManager::SpawnEntityEffects(Entity&) {
     Unbuilt("EffectsManager::SpawnEntityEffects");
+}
+void EffectsManager::SpawnWeaponFlash(int32_t, Vector3) {
+    Unbuilt("EffectsManager::SpawnWeaponFlash");
+}
+void EffectsManager::SpawnWeaponFlashAt(int32_t, Vector3) {
+    Unbuilt("EffectsManager::SpawnWeaponFlashAt");
+}
+void EffectsManager::SpawnViewWeaponEffect(int32_t, bool, int32_t, int32_t) {
+    Unbuilt("EffectsManager::SpawnViewWeaponEffect");
 }

@@ -1,5 +1,6 @@
-#include "render/Lighting.h"
+#include "render/lights/Lighting.h"
 
+#include "entities/Entity.h"
 #include "foundation/Unbuilt.h"
 
 void Lighting::ClearTableLights(LightStyleTable&) {
@@ -10,4 +11,7 @@ void Lighting::Animate(float) {
 }
 void Lighting::AssignEntityLights(Entity&) {
     Unbuilt("Lighting::AssignEntityLights");
+}
+void Lighting::DetachEntityLights(Entity& entity) {
+    if (entity.nearLightCount != 0) Unbuilt("Lighting::DetachEntityLights");
 }

@@ -1,4 +1,4 @@
-#include "characters/ActorRelationTable.h"
+#include "characters/base/ActorRelationTable.h"
 
 #include "foundation/Unbuilt.h"
 
