@@ -18,6 +18,10 @@ void ModelCache::SetEntityBoundsFromModel(Entity&, bool) {
     Unbuilt("ModelCache::SetEntityBoundsFromModel");
 }
 
+void ModelCache::SetEntityBoundsFromModel(Entity&, const ModelCacheEntry*, bool) {
+    Unbuilt("ModelCache::SetEntityBoundsFromModel");
+}
+
 void ModelCache::SetEntityInlineModel(Entity&, std::string_view) {
     Unbuilt("ModelCache::SetEntityInlineModel");
 }

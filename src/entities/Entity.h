@@ -35,6 +35,7 @@ inline constexpr int32_t OwnSurface = 8; // shots take the surface from the enti
 namespace RenderFlag {
 inline constexpr int32_t LightStyleMask = 0x1F;
 inline constexpr int32_t StyledAlpha = 0x8;
+inline constexpr int32_t SeeThrough = 0x200; // sight, blasts and most shots pass it
 inline constexpr int32_t KeepLit = 0x400; // the step keeps the lighting of the entity sampled
 inline constexpr int32_t Firing = 0x800;  // fired in this step
 inline constexpr int32_t Translucent = 0x1000;
@@ -57,6 +58,20 @@ inline constexpr int32_t CarriedOver = 0x40000; // a follower taken out of the l
 inline constexpr int32_t HitPart = 0x200000;
 inline constexpr int32_t IgnoresBoxes = INT32_MIN; // its steps stop at the map's own brushes only
 } // namespace StateFlag
+
+// What the player's use button does to an entity.
+namespace InteractFlag {
+inline constexpr int32_t TakesUseButton = 1;
+inline constexpr int32_t Used = 2; // passed on along a chain of uses
+} // namespace InteractFlag
+
+// One-shot events; the first two count on by the kind of surface underfoot, 0 to 8.
+namespace EntityEvent {
+inline constexpr int32_t Footstep = 2;
+inline constexpr int32_t Landing = 11;
+inline constexpr int32_t HardLanding = 20;
+inline constexpr int32_t VeryHardLanding = 21;
+} // namespace EntityEvent
 
 enum class CollisionKind : int32_t { None = 0, Trigger = 1, Box = 2, Brush = 3 };
 

@@ -1,5 +1,6 @@
 #include "objects/movers/Mover.h"
 
+#include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
@@ -138,6 +139,29 @@ void Mover::AdjustStepSpeed() {
     }
     // Very uneven rates lead the formulas astray, to below zero or to no number at all.
     if (!(move.currentSpeed > 0)) move.currentSpeed = move.speed / 10;
+}
+
+bool Mover::CrushObject(Entity& other) {
+    if (other.IsActor() || other.isPlayer) return false;
+    Damage().ApplyDamage(other, {.inflictor = this,
+                                 .attacker = this,
+                                 .point = other.position,
+                                 .damage = 100000,
+                                 .knockback = 1,
+                                 .cause = DamageCause::Crush});
+    if (other.isActive) World().ExplodeAndFree(other);
+    return true;
+}
+
+void Mover::HurtBlocker(Entity& other) {
+    constexpr float HurtingDiagonal = 200; // smaller ones only push
+    if (!(Distance(absBoundsMin, absBoundsMax) > HurtingDiagonal)) return;
+    Damage().ApplyDamage(other, {.inflictor = this,
+                                 .attacker = this,
+                                 .point = other.position,
+                                 .damage = static_cast<float>(damage),
+                                 .knockback = 1,
+                                 .cause = DamageCause::Crush});
 }
 
 void Mover::Save(SaveRecordGroup& group) const {

@@ -40,11 +40,19 @@ protected:
     bool IsTeamFollower() const { return (stateFlags & StateFlag::TeamFollower) != 0; }
     // A mover that starts during its own step, or a follower during its leader's, needn't wait for the next think.
     bool IsRunningNow() const;
+    // What takes the use button ignores the player's mere contact.
+    bool AcceptsPlayer() const {
+        return !(interactFlags & InteractFlag::TakesUseButton) || (interactFlags & InteractFlag::Used);
+    }
     FinishAction GetFinishAction() const { return static_cast<FinishAction>(moveState.finishCallbackId); }
     // Speed, acceleration, deceleration and wait of the map block into moveState.
     void TakeMoveValues();
     // What doors and switches do alike: from where they stand along moveDirection by their own depth.
     void SetEndsByDepth(int32_t inset);
+
+    // Destroys what is in the way, unless it lives: then the answer is false.
+    bool CrushObject(Entity& other);
+    void HurtBlocker(Entity& other);
 
 private:
     bool PlanAcceleratedMove();

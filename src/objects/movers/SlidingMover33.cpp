@@ -7,7 +7,6 @@
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "objects/InteractFlag.h"
 #include "objects/movers/PathMover36.h"
 #include "persistence/SaveRecords.h"
 #include "services/CollectibleMask.h"
@@ -68,7 +67,7 @@ void SlidingMover33::Init(int32_t inset) {
     moveState.startPosition = positionA;
     moveState.endPosition = positionB;
     Collision().LinkEntity(*this);
-    if (!(spawnOptions & SwitchOption::AnyContact)) interactFlags |= InteractFlag::UseOnly;
+    if (!(spawnOptions & SwitchOption::AnyContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
 
 void SlidingMover33::SelectSounds() {
@@ -90,7 +89,7 @@ void SlidingMover33::SelectSounds() {
 bool SlidingMover33::Refuses(const Entity* user, const Entity* activator) const {
     if (ownerEntity && (ownerEntity->spawnOptions & SwitchOption::OwnerIgnoresActors) && user && user->IsActor())
         return true;
-    return activator && activator->isPlayer && !AcceptsPlayer(*this);
+    return activator && activator->isPlayer && !AcceptsPlayer();
 }
 
 void SlidingMover33::Touch(Entity* other) {
@@ -137,7 +136,7 @@ void SlidingMover33::AtFarEnd() {
     effectFlags = (effectFlags & ~AtRestEffect) | PressedEffect;
     World().UseTargets(*this, firedBy);
     if (!isActive) return;
-    interactFlags &= ~InteractFlag::Granted; // the targets have taken it over
+    interactFlags &= ~InteractFlag::Used; // the targets have taken it over
     frame = 1;
     if (moveState.wait >= 0) ScheduleThink(ThinkId::SlidingMover33ReturnThink, moveState.wait);
 }
