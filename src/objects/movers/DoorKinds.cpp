@@ -60,7 +60,7 @@ void DoorMover34::Init(int32_t inset) {
     SetState(DoorState::Closed);
     if (health != 0) {
         damageMode = 1;
-        deathHandler = DeathId::DoorMoverDie;
+        deathHandler = DeathId::DoorMover34Die;
         maxHealth = std::trunc(health);
     } else if (!label.empty() && !message.empty()) {
         touchHandler = TouchId::DoorMoverTouch;
@@ -126,7 +126,7 @@ void DoorMover35::Init(int32_t degrees) {
     }
     if (health != 0) {
         damageMode = 1;
-        deathHandler = DeathId::DoorMoverDie;
+        deathHandler = DeathId::DoorMover34Die;
         maxHealth = health;
     }
     if (!label.empty() && !message.empty()) touchHandler = TouchId::DoorMoverTouch;

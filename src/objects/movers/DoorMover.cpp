@@ -247,7 +247,7 @@ void DoorMover::Touch(Entity* other) {
     if ((other->isPlayer || other->IsActor()) && debounceUntil <= now) debounceUntil = now + TouchPause;
 }
 
-void DoorMover::Die(Entity* attacker) {
+void DoorMover::Die(Entity*, Entity* attacker) {
     Entity* leader = teamLeader;
     ForEachDoor(leader, [](DoorMover& door) {
         door.health = door.maxHealth;

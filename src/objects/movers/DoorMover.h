@@ -26,11 +26,10 @@ public:
     void Use(Entity* other, Entity* activator);
     void Touch(Entity* other);
     void Blocked(Entity* other);
-    void Die(Entity* attacker);
+    void Die(Entity* inflictor, Entity* attacker);
 
     void Open(Entity* activator);
     void Close();
-    // At once, before the player enters the level.
     virtual void ForceClosed();
 
     // Thinks
@@ -41,6 +40,9 @@ public:
     void AngularMoveDone();
 
     void MoveFinished() override;
+    void ResumeAtLevelStart() override {
+        if (GetState() != DoorState::Closed) ForceClosed();
+    }
     void Save(SaveRecordGroup& group) const override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;

@@ -10,6 +10,7 @@ DoorTriggerField::DoorTriggerField() {
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
     touchHandler = TouchId::DoorTriggerFieldTouch;
+    SetState(DoorState::Closed);
 }
 
 // Its box is the world's: the field itself stays at the origin.

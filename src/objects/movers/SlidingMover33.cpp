@@ -7,7 +7,7 @@
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "objects/movers/PathMover36.h"
+#include "objects/brushes/BrushEffect.h"
 #include "persistence/SaveRecords.h"
 #include "services/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"
@@ -19,14 +19,11 @@ constexpr int32_t AnyContact = 1; // also reacts to the player without the use k
 constexpr int32_t OwnerIgnoresActors = 8;
 } // namespace SwitchOption
 
-constexpr int32_t AtRestEffect = 0x400; // which of its two pictures the switch shows
-constexpr int32_t PressedEffect = 0x800;
-
 // The lifts that the switch is fixed to, from a slot on.
-PathMover36* NextLift(int32_t start, const Entity& button) {
+const Entity* NextLift(int32_t start, const Entity& button) {
     if (button.altLabel.empty()) return nullptr;
     while (Entity* found = World().FindNextByKind(start, 36)) {
-        if (found->altLabel == button.altLabel) return static_cast<PathMover36*>(found);
+        if (found->altLabel == button.altLabel) return found;
         start = found->GetSlotIndex() + 1;
     }
     return nullptr;
@@ -53,7 +50,7 @@ void SlidingMover33::Init(int32_t inset) {
     SetEndsByDepth(inset == 0 ? 4 : inset);
 
     useHandler = UseId::SlidingMover33Use;
-    effectFlags |= AtRestEffect;
+    effectFlags |= BrushEffect::AtRest;
     if (health != 0) {
         maxHealth = health;
         deathHandler = DeathId::SlidingMover33Die;
@@ -105,7 +102,7 @@ void SlidingMover33::Use(Entity* other, Entity* activator) {
     Fire();
 }
 
-void SlidingMover33::Die(Entity* attacker) {
+void SlidingMover33::Die(Entity*, Entity* attacker) {
     firedBy = attacker;
     health = maxHealth;
     damageMode = 0; // until it is back
@@ -133,7 +130,7 @@ void SlidingMover33::MoveFinished() {
 
 void SlidingMover33::AtFarEnd() {
     moveState.state = Out;
-    effectFlags = (effectFlags & ~AtRestEffect) | PressedEffect;
+    effectFlags = (effectFlags & ~BrushEffect::AtRest) | BrushEffect::Pressed;
     World().UseTargets(*this, firedBy);
     if (!isActive) return;
     interactFlags &= ~InteractFlag::Used; // the targets have taken it over
@@ -153,7 +150,7 @@ void SlidingMover33::ReturnThink() {
 
 void SlidingMover33::AtStart() {
     moveState.state = AtRest;
-    effectFlags = (effectFlags & ~PressedEffect) | AtRestEffect;
+    effectFlags = (effectFlags & ~BrushEffect::Pressed) | BrushEffect::AtRest;
 }
 
 void SlidingMover33::Save(SaveRecordGroup& group) const {

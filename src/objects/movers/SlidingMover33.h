@@ -10,7 +10,7 @@ public:
 
     void Touch(Entity* other);
     void Use(Entity* other, Entity* activator);
-    void Die(Entity* attacker);
+    void Die(Entity* inflictor, Entity* attacker);
     void ReturnThink();
     void MoveFinished() override;
 
