@@ -31,8 +31,8 @@ bool IsDoor(const Entity& entity) {
 class TouchList {
 public:
     TouchList(const Entity& entity, SectorListKind kind) : found(Take()) {
-        found.resize(static_cast<size_t>(Collision().QueryEntitiesInBox(entity.absBoundsMin, entity.absBoundsMax,
-                                                                        Space(), kind)));
+        found.resize(static_cast<size_t>(
+            Collision().QueryEntitiesInBox(entity.absBoundsMin, entity.absBoundsMax, Space(), kind)));
     }
     ~TouchList() { spare.push_back(std::move(found)); }
     TouchList(const TouchList&) = delete;
@@ -164,10 +164,10 @@ void EntityWorld::ExplodeAndFree(Entity& entity) {
     Free(entity);
 }
 
-Vector3 EntityWorld::SetMoveDirection(Vector3& angles) {
+void EntityWorld::SetMoveDirection(Vector3& angles, Vector3& moveDirection) {
     constexpr Vector3 up{0, -1, 0}, down{0, -2, 0}; // what stands for these in a map
-    Vector3 named = std::exchange(angles, {});
-    if (named == up) return {0, 0, 1};
-    if (named == down) return {0, 0, -1};
-    return GameMath::AnglesToAxes(named).forward;
+    if (angles == up) moveDirection = {0, 0, 1};
+    else if (angles == down) moveDirection = {0, 0, -1};
+    else moveDirection = GameMath::AnglesToAxes(angles).forward;
+    angles = {};
 }

@@ -4,7 +4,6 @@
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
-#include "objects/sequences/ScriptedSequence.h"
 #include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -55,7 +54,6 @@ int32_t EntityWorld::ReserveSlot() {
 
 void EntityWorld::Free(Entity& entity) {
     if (!entity.isActive) return;
-    if (auto* sequence = dynamic_cast<ScriptedSequence*>(&entity)) sequence->Abort(); // lets the player go
     Lights().DetachEntityLights(entity);
     if (entity.participantIndex >= 0) {
         Pairs().RemoveParticipant(entity);

@@ -19,8 +19,9 @@ struct SpawnKeyScratch;
 
 // The entities of the current level: making, finding, running and freeing them.
 //
-// Any callback may free or make entities. A freed one leaves the game at once, and its slot may be taken by the next; its
-// record lives on to the end of the step, and as long as an EntityRef names it. So after every call out, ask isActive.
+// Any callback may free or make entities. A freed one leaves the game at once, and its slot may be taken by the next;
+// its record lives on to the end of the step, and as long as an EntityRef names it. So after every call out, ask
+// isActive.
 class EntityWorld {
 public:
     EntityWorld();
@@ -77,7 +78,7 @@ public:
     bool KillBoxOccupants(Entity& entity);
     void ExplodeAndFree(Entity& entity);
     // A mover's map angles name its direction; they are used up by it.
-    static Vector3 SetMoveDirection(Vector3& angles);
+    static void SetMoveDirection(Vector3& angles, Vector3& moveDirection);
 
     // --- A whole level
     void SpawnMapEntities(std::span<const std::byte> entityText);
@@ -97,12 +98,12 @@ public:
     std::unique_ptr<Entity> CreateFromCompanion(const CompanionRecord& record);
 
 private:
-    using MakeEntity = std::unique_ptr<Entity> (*)(int32_t kindId);
-
     // The slot holds a placeholder while the new entity's constructor runs, which may make others.
     int32_t ReserveSlot();
     Entity* Create(int32_t kindId, int32_t first, int32_t last);
     Entity* CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& group);
+    // What follows the constructor of everything that a map places.
+    static void FinishSpawn(Entity& entity);
     template <class Matches> Entity* FindNext(int32_t start, int32_t first, const Matches& matches) const;
     static bool IsWithin(const Entity& entity, Vector3 point, float radius);
     void LeaveTeam(Entity& entity);

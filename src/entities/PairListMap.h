@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-// The key/value block that an entity was spawned from, in the order of the map's text. Saves keep it, since a load makes
-// the entity from it again.
+// The key/value block that an entity was spawned from, in the order of the map's text. Saves keep it, since a load
+// makes the entity from it again.
 class PairListMap {
 public:
     using Pair = std::pair<std::string, std::string>;

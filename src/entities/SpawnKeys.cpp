@@ -1,6 +1,6 @@
+#include "entities/SpawnKeys.h"
 #include "entities/Entity.h"
 #include "entities/PairListMap.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/Numbers.h"
 #include "foundation/StringSwitchHash.h"
 
@@ -150,12 +150,9 @@ void Store(float& field, std::string_view text, Rule rule) {
 }
 
 void Store(int32_t& field, std::string_view text, Rule rule) {
-    if (rule == Rule::Unsigned)
-        field = static_cast<int32_t>(Need(ParseUInt32(text)));
-    else if (rule == Rule::Lenient)
-        field = ParseInt32(text).value_or(0);
-    else
-        field = Need(ParseInt32(text));
+    if (rule == Rule::Unsigned) field = static_cast<int32_t>(Need(ParseUInt32(text)));
+    else if (rule == Rule::Lenient) field = ParseInt32(text).value_or(0);
+    else field = Need(ParseInt32(text));
 }
 
 void Store(Vector3& field, std::string_view text, Rule rule) {

@@ -18,10 +18,10 @@ struct SaveError : std::runtime_error {
 // Plain values that one class wrote of one entity. What each position means only that class knows.
 struct EntitySaveRecord {
     int32_t id = 0; // Entity: 0, a kind: its number, shared bases: 299 to 312
-    std::vector<int32_t> ints;
-    std::vector<float> floats;
-    std::vector<std::string> strings;
-    std::vector<Vector3> vectors;
+    std::vector<int32_t> ints = {};
+    std::vector<float> floats = {};
+    std::vector<std::string> strings = {};
+    std::vector<Vector3> vectors = {};
 
     // The value at a position, or a SaveError.
     int32_t Int(size_t index) const { return At(ints, index); }

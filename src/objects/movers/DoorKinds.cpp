@@ -46,7 +46,7 @@ void DoorMover34::Init(int32_t inset) {
     moveDirection = EntityWorld::SetMoveDirection(eulerAngles);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    if (spawnOptions & SlidingOption::SeeThrough) renderFlags |= RenderFlag::SeeThrough;
+    if (spawnOptions & SlidingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     Models().SetEntityInlineModel(*this, modelName);
     blockedHandler = BlockedId::DoorMoverBlocked;
     useHandler = UseId::DoorMoverUse;
@@ -113,7 +113,7 @@ void DoorMover35::Init(int32_t degrees) {
 
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    if (spawnOptions & RotatingOption::SeeThrough) renderFlags |= RenderFlag::SeeThrough;
+    if (spawnOptions & RotatingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     Models().SetEntityInlineModel(*this, modelName);
     blockedHandler = BlockedId::DoorMoverBlocked;
     useHandler = UseId::DoorMoverUse;
