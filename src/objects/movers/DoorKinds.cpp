@@ -6,7 +6,6 @@
 #include "entities/SpawnKeys.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
-#include "objects/brushes/BrushEffect.h"
 #include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -17,15 +16,12 @@ namespace {
 
 namespace SlidingOption {
 constexpr int32_t OpensByContact = 0x2; // for the player too
-constexpr int32_t EffectA = 0x10;
-constexpr int32_t EffectB = 0x40;
 constexpr int32_t SeeThrough = 0x80;
 } // namespace SlidingOption
 
 namespace RotatingOption {
 constexpr int32_t Reverse = 0x2;
 constexpr int32_t SeeThrough = 0x4;
-constexpr int32_t EffectA = 0x10;
 constexpr int32_t RollAxis = 0x40;
 constexpr int32_t PitchAxis = 0x80;
 } // namespace RotatingOption
@@ -68,8 +64,6 @@ void DoorMover34::Init(int32_t inset) {
     TakeMoveValues();
     moveState.startPosition = positionA;
     moveState.endPosition = positionB;
-    if (spawnOptions & SlidingOption::EffectA) effectFlags |= BrushEffect::A;
-    if (spawnOptions & SlidingOption::EffectB) effectFlags |= BrushEffect::B;
     if (teamLabel.empty()) teamLeader = this;
     Collision().LinkEntity(*this);
 
@@ -135,7 +129,6 @@ void DoorMover35::Init(int32_t degrees) {
     moveState.startPosition = moveState.endPosition = position;
     moveState.startAngles = positionA;
     moveState.endAngles = positionB;
-    if (spawnOptions & RotatingOption::EffectA) effectFlags |= BrushEffect::A;
     if (teamLabel.empty()) teamLeader = this;
 
     const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
@@ -157,15 +150,12 @@ BrushEntity38::BrushEntity38(const PairListMap& keys, SpawnKeyScratch& scratch) 
 }
 
 void BrushEntity38::Init(int32_t inset) {
-    constexpr int32_t DrawOption = 0x2;
-    constexpr int32_t DrawBit = 0x20;
     constexpr float StaysUntilUsed = -1;
 
     kindId = 38;
     moveDirection = EntityWorld::SetMoveDirection(eulerAngles);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    if (spawnOptions & DrawOption) drawFlags |= DrawBit;
     Models().SetEntityInlineModel(*this, modelName);
     if (soundSet == 1 || soundSet == 2) {
         moveState.soundEvents[0] = SoundEventCatalogue::Entry(1415);

@@ -7,7 +7,6 @@
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "objects/brushes/BrushEffect.h"
 #include "persistence/SaveRecords.h"
 #include "services/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"
@@ -50,7 +49,6 @@ void SlidingMover33::Init(int32_t inset) {
     SetEndsByDepth(inset == 0 ? 4 : inset);
 
     useHandler = UseId::SlidingMover33Use;
-    effectFlags |= BrushEffect::AtRest;
     if (health != 0) {
         maxHealth = health;
         deathHandler = DeathId::SlidingMover33Die;
@@ -124,13 +122,12 @@ void SlidingMover33::FollowLift(Vector3& end, const Entity& lift) const {
 }
 
 void SlidingMover33::MoveFinished() {
-    if (GetFinishAction() == FinishAction::SwitchAtRest) AtStart();
+    if (GetFinishAction() == FinishAction::SwitchAtRest) moveState.state = AtRest;
     if (GetFinishAction() == FinishAction::SwitchOut) AtFarEnd();
 }
 
 void SlidingMover33::AtFarEnd() {
     moveState.state = Out;
-    effectFlags = (effectFlags & ~BrushEffect::AtRest) | BrushEffect::Pressed;
     World().UseTargets(*this, firedBy);
     if (!isActive) return;
     interactFlags &= ~InteractFlag::Used; // the targets have taken it over
@@ -146,11 +143,6 @@ void SlidingMover33::ReturnThink() {
     StartMove(moveState.startPosition, FinishAction::SwitchAtRest);
     frame = 0;
     if (health != 0) damageMode = 1;
-}
-
-void SlidingMover33::AtStart() {
-    moveState.state = AtRest;
-    effectFlags = (effectFlags & ~BrushEffect::Pressed) | BrushEffect::AtRest;
 }
 
 void SlidingMover33::Save(SaveRecordGroup& group) const {

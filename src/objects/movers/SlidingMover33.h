@@ -25,6 +25,5 @@ private:
     bool Refuses(const Entity* user, const Entity* activator) const;
     void Fire();
     void AtFarEnd();
-    void AtStart();
     void FollowLift(Vector3& end, const Entity& lift) const;
 };

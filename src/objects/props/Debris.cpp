@@ -88,7 +88,7 @@ bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float 
     return true;
 }
 
-bool ThrowPieces(Entity& prop) {
+static bool ThrowPieces(Entity& prop) {
     const Vector3 corner = prop.absBoundsMin, size = prop.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](float factor) {
@@ -105,6 +105,19 @@ bool ThrowPieces(Entity& prop) {
     for (int i = 0; i < 8; ++i)
         if (!throwChunk(2)) return false;
     return true;
+}
+
+bool BreakIntoPieces(Entity& prop) {
+    // The pieces copy the light that shone on the prop, which loses it when it is freed.
+    const EntityVisualExtras lights = prop.nearLights;
+    const int32_t lightCount = prop.nearLightCount;
+    World().Free(prop);
+    prop.nearLights = lights;
+    prop.nearLightCount = lightCount;
+    const bool all = ThrowPieces(prop);
+    prop.nearLights = {};
+    prop.nearLightCount = 0;
+    return all;
 }
 
 bool ThrowCratePieces(Entity& crate) {

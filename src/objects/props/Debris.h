@@ -35,9 +35,9 @@ private:
 void PrecacheDebris();
 void PrecacheCrateDebris();
 
-// Fourteen pieces out of the box of a prop, faster the greater its damage is. They copy the light of the prop, which may be
-// freed already but must still be there. Throws fewer when the slots run out; false then.
-bool ThrowPieces(Entity& prop);
+// Frees a prop and throws fourteen pieces out of its box, faster the greater its damage is; fewer when the slots run out,
+// false then.
+bool BreakIntoPieces(Entity& prop);
 // Twenty-two from a crate.
 bool ThrowCratePieces(Entity& crate);
 bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float scale, Vector3 start);
