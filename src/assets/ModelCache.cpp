@@ -1,6 +1,12 @@
 #include "assets/ModelCache.h"
 
+#include "entities/Entity.h"
+#include "foundation/Log.h"
+#include "foundation/Numbers.h"
 #include "foundation/Unbuilt.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapData.h"
 
 int32_t ModelCache::GetModelIndex(std::string_view) {
     return Unbuilt<int32_t>("ModelCache::GetModelIndex");
@@ -22,6 +28,20 @@ void ModelCache::SetEntityBoundsFromModel(Entity&, const ModelCacheEntry*, bool)
     Unbuilt("ModelCache::SetEntityBoundsFromModel");
 }
 
-void ModelCache::SetEntityInlineModel(Entity&, std::string_view) {
-    Unbuilt("ModelCache::SetEntityInlineModel");
+void ModelCache::SetEntityInlineModel(Entity& entity, std::string_view name) {
+    auto number = name.empty() ? std::nullopt : ParseInt32(name.substr(1));
+    if (number && *number > 0 && static_cast<size_t>(*number) < map->models.size()) {
+        const MapModel& model = map->models[*number];
+        auto entry = std::make_shared<ModelCacheEntry>();
+        entry->name = name;
+        entry->headNode = model.headNode;
+        entity.boundsMin = entity.modelBoundsMin = model.mins;
+        entity.boundsMax = entity.modelBoundsMax = model.maxs;
+        entity.modelIndex = *number;
+        entity.model = std::move(entry);
+        entity.drawKind = 6;
+    } else {
+        LogWarning("{} has no brush model {}", entity.kindName, name);
+    }
+    Collision().LinkEntity(entity);
 }

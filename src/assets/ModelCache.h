@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -13,6 +14,7 @@ class ModelFile;
 struct ModelCacheEntry {
     std::string name;
     std::shared_ptr<ModelFile> file; // none for the inline model of a map
+    std::optional<int32_t> headNode; // where the inline model begins in the tree of its map
 };
 
 // The models that are loaded, by index.

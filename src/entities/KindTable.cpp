@@ -36,6 +36,7 @@ template <class T> std::unique_ptr<Entity> Dropped(int32_t kind, Entity& source,
 template <class T> constexpr KindMakers Map{FromBlock<T>, nullptr, nullptr};
 template <class T> constexpr KindMakers Item{FromBlock<T>, nullptr, Dropped<T>};
 template <class T> constexpr KindMakers RunTime{nullptr, Plain<T>, nullptr};
+template <class T> constexpr KindMakers SavedRunTime{FromBlock<T>, Plain<T>, nullptr};
 
 constexpr KindRow KindTable[] = {
     {3, "route_reset_volume_adpuxnh"},
@@ -219,7 +220,7 @@ constexpr KindRow KindTable[] = {
     {181, "push_volume_fd5846t"},
     {182, "use_relay_axw7px7"},
     {183, "lock_opener_artispj"},
-    {184, ""},
+    {184, "", SavedRunTime<FixupTrigger184>},
     {185, "world_entity_dts7g2e"},
     {186, "ammo_1_ic2zc2r", Item<ItemPickupEntity>},
     {187, "ammo_2_gkhc65", Item<ItemPickupEntity>},

@@ -50,34 +50,20 @@ int32_t Push(Entity& target, const Entity* attacker, const Hit& hit, bool pushab
     return knockback;
 }
 
-// A piece of the player's armour: which item it is, where its durability lies, and how much of a hit gets through.
+// A piece of the player's armour, and how much of a hit gets through it.
 struct ArmourPiece {
     int32_t item;
     float passes;
-    float PlayerClient::*durability;
-    void (PlayerClient::*set)(float);
 };
 
 struct ArmourPair {
     ArmourPiece light, heavy;
 };
 
-constexpr ArmourPair HeadArmour{
-    {8, 0.3f, &PlayerClient::headArmourA, &PlayerClient::SetHeadArmourA},
-    {9, 0.1f, &PlayerClient::headArmourB, &PlayerClient::SetHeadArmourB},
-};
-constexpr ArmourPair TorsoArmour{
-    {10, 0.3f, &PlayerClient::torsoArmourA, &PlayerClient::SetTorsoArmourA},
-    {11, 0.1f, &PlayerClient::torsoArmourB, &PlayerClient::SetTorsoArmourB},
-};
-constexpr ArmourPair LegArmour{
-    {12, 0.3f, &PlayerClient::legArmourA, &PlayerClient::SetLegArmourA},
-    {13, 0.1f, &PlayerClient::legArmourB, &PlayerClient::SetLegArmourB},
-};
-constexpr ArmourPair LegArmourInFall{
-    {12, 0.5f, &PlayerClient::legArmourA, &PlayerClient::SetLegArmourA},
-    {13, 0.25f, &PlayerClient::legArmourB, &PlayerClient::SetLegArmourB},
-};
+constexpr ArmourPair HeadArmour{{8, 0.3f}, {9, 0.1f}};
+constexpr ArmourPair TorsoArmour{{10, 0.3f}, {11, 0.1f}};
+constexpr ArmourPair LegArmour{{12, 0.3f}, {13, 0.1f}};
+constexpr ArmourPair LegArmourInFall{{12, 0.5f}, {13, 0.25f}};
 
 int32_t ArmourCount(const PlayerClient& client, const ArmourPiece& piece) {
     return client.persistent.inventory[static_cast<size_t>(piece.item)];
@@ -116,10 +102,10 @@ float WearArmour(Entity& player, const Hit& hit, float damage) {
     if (hit.cause == DamageCause::Affliction) wear *= 3;
     auto count = static_cast<float>(ArmourCount(client, *piece));
     if (count >= wear) {
-        (client.*piece->set)(std::max(client.*piece->durability - wear, 0.0f));
+        client.SetArmour(piece->item, std::max(client.GetArmour(piece->item) - wear, 0.0f));
         return passed;
     }
-    (client.*piece->set)(0);
+    client.SetArmour(piece->item, 0);
     return damage - count + std::trunc(piece->passes * count);
 }
 
@@ -259,10 +245,10 @@ PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
     float wear = std::ceil(damage * (1 - piece->passes)); // by the damage before the factor
     auto count = static_cast<float>(ArmourCount(client, *piece));
     if (wear <= count) {
-        (client.*piece->set)(std::max(count - wear, 0.0f));
+        client.SetArmour(piece->item, std::max(count - wear, 0.0f));
         return {std::trunc(taken * piece->passes), true};
     }
-    (client.*piece->set)(0);
+    client.SetArmour(piece->item, 0);
     return {taken - count + std::trunc(piece->passes * count), true};
 }
 
