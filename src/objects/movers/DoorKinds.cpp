@@ -39,7 +39,7 @@ DoorMover34::DoorMover34(const PairListMap& keys, SpawnKeyScratch& scratch) : Do
 void DoorMover34::Init(int32_t inset) {
     kindId = 34;
     SelectSounds();
-    moveDirection = EntityWorld::SetMoveDirection(eulerAngles);
+    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & SlidingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
@@ -153,7 +153,7 @@ void BrushEntity38::Init(int32_t inset) {
     constexpr float StaysUntilUsed = -1;
 
     kindId = 38;
-    moveDirection = EntityWorld::SetMoveDirection(eulerAngles);
+    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     Models().SetEntityInlineModel(*this, modelName);

@@ -36,7 +36,7 @@ SlidingMover33::SlidingMover33(const PairListMap& keys, SpawnKeyScratch& scratch
 
 void SlidingMover33::Init(int32_t inset) {
     kindId = 33;
-    moveDirection = EntityWorld::SetMoveDirection(eulerAngles);
+    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Stop;
     collisionKind = CollisionKind::Brush;
     Models().SetEntityInlineModel(*this, modelName);

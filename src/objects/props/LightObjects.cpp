@@ -34,7 +34,10 @@ LightObjectBase::LightObjectBase(int32_t kind, const PairListMap& keys, SpawnKey
     const bool isFixture = kind >= 46 && kind <= 50;
     kindId = kind;
     if (lightRadius < 1) lightRadius = 300;
-    if (kind == 51) return Effects().RegisterAmbientEmitter(*this);
+    if (kind == 51) {
+        Effects().RegisterAmbientEmitter(*this);
+        return;
+    }
     SetUpSwitch();
     Register();
     if (isFixture) SetUpFixture();

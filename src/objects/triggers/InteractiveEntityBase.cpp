@@ -9,7 +9,7 @@
 static constexpr int32_t InteractiveRecord = 309;
 
 void InteractiveEntityBase::InitTriggerBox() {
-    if (!(eulerAngles == ZeroVector)) moveDirection = EntityWorld::SetMoveDirection(eulerAngles);
+    if (!(eulerAngles == ZeroVector)) EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
     Models().SetEntityInlineModel(*this, modelName);

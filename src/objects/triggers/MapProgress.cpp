@@ -20,7 +20,10 @@ constexpr int32_t UnitFlags = 0xFF; // of GameRootState::carriedValue
 
 MapExit165::MapExit165(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = 165;
-    if (targetMapName.empty()) return World().Free(*this);
+    if (targetMapName.empty()) {
+        World().Free(*this);
+        return;
+    }
     useHandler = UseId::MapExit165Use;
     worldFlags = WorldFlag::Hidden;
 }
