@@ -1,9 +1,21 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
 #include <string_view>
 
+class Entity;
 class MapData;
+class ModelFile;
+
+// A loaded model. Whoever wears it keeps it, also after the cache has dropped it.
+struct ModelCacheEntry {
+    std::string name;
+    std::shared_ptr<ModelFile> file; // none for the inline model of a map
+    std::optional<int32_t> headNode; // where the inline model begins in the tree of its map
+};
 
 // The models that are loaded, by index.
 class ModelCache {
@@ -12,6 +24,11 @@ public:
     void SetMap(MapData* newMap) { map = newMap; }
     // -1 when there is no such model.
     int32_t GetModelIndex(std::string_view name);
+    int32_t GetModelIndexAndEntry(std::string_view name, std::shared_ptr<ModelCacheEntry>& entry);
+    // The drawing box of the entity becomes that of its model, or grows to hold it too.
+    static void SetEntityBoundsFromModel(Entity& entity, bool replace);
+    // Gives a brush entity the model of its map that the name ("*3") designates, and links it.
+    void SetEntityInlineModel(Entity& entity, std::string_view name);
     void Clear();
 
 private:

@@ -1,9 +1,5 @@
 #pragma once
 
-#include "entities/EntityRef.h"
-#include "foundation/Vector.h"
-#include "player/PlayerMoveState.h"
-
 #include <cstdint>
 #include <memory>
 
@@ -38,19 +34,12 @@ struct GlobalState {
 
     // --- Fixed steps
     float frameAccumulator = 0; // seconds that no step has used yet
-    bool steppedThisFrame = false;
     bool indoorUpdatePending = false;
     float gameSpeed = 1; // time scale outside menus
 
     // --- Player input
-    float commandAccumulator = 0; // seconds that no command has used yet
-    UserCommand userCommand;
     bool runActive = false;
     bool crouchActive = false;
-    Vector3 lookDelta; // of this frame; taken off the view angles
-    float lookInputX = 0, lookInputY = 0;
-    EntityRef aimAssistTarget;
-    Vector3 aimAssistTurn;
     bool reloadRequested = false; // the dead player pressed a button; the next step looks for a save
 
     // --- The frozen picture behind menus. The world's next drawing makes it when it is asked for.

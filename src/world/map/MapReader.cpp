@@ -66,7 +66,7 @@ std::span<const std::byte> MapFile::Bytes(MapFormat::LumpIndex lump) const {
     return bytes.subspan(offset, length);
 }
 
-const MapReader::Step MapReader::steps[] = {
+const std::array<MapReader::Step, 14> MapReader::steps = {
     ReadPlanes,   ReadLeaves, ReadNodes,    ReadVisibility, ReadModels,      ReadBrushes,    ReadAreas,
     ReadVertices, ReadEdges,  ReadTexInfos, ReadFaces,      CheckReferences, AppendBoxModel, SetUpFaceExtents,
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -14,8 +15,8 @@ class MapFile;
 // Reads map files, several side by side, each over many frames.
 class MapReader {
 public:
-    // Reads `maps/<mapName>.map` into the empty target. `checksum` is that of the whole file, -1: any. When the routine
-    // has ended, MapData::isLoaded tells whether the map can be used; a failure is logged with the file's name.
+    // Reads the text asset `maps/<mapName>` into the empty target. `checksum` is that of the whole file, -1: any. When
+    // the routine has ended, MapData::isLoaded tells whether the map can be used; a failure is logged with its name.
     static engine::Routine StartLoading(std::string mapName, int32_t checksum, MapData& target);
     // All but the textures, at once. Throws DamagedFile before anything can follow a wrong index.
     static void Read(std::span<const std::byte> file, MapData& target);
@@ -25,7 +26,7 @@ public:
 
 private:
     using Step = void (*)(const MapFile& file, MapData& map);
-    static const Step steps[]; // one a frame
+    static const std::array<Step, 14> steps; // one a frame
 
     static void ReadPlanes(const MapFile& file, MapData& map);
     static void ReadLeaves(const MapFile& file, MapData& map);

@@ -1,0 +1,76 @@
+#include "mapcompiler/ConvexSolid.h"
+
+ConvexSolid::ConvexSolid(const PlaneTable& planes, const std::vector<int>& outwardPlanes) {
+    for (size_t i = 0; i < outwardPlanes.size(); ++i) {
+        Polygon shape = WholePlane(planes[outwardPlanes[i]]);
+        for (size_t j = 0; j < outwardPlanes.size() && !shape.empty(); ++j) {
+            if (j != i) shape = ::Split(shape, planes[outwardPlanes[j]]).back;
+        }
+        AddSide({outwardPlanes[i], static_cast<int>(i), std::move(shape)});
+    }
+}
+
+ConvexSolid ConvexSolid::Box(PlaneTable& planes, const Bounds& box) {
+    std::vector<int> outward;
+    for (int axis = 0; axis < 3; ++axis) {
+        Vector3 normal;
+        normal[axis] = 1;
+        outward.push_back(planes.Find({normal, box.maxs[axis]}));
+        outward.push_back(planes.Find({-normal, -box.mins[axis]}));
+    }
+    ConvexSolid solid(planes, outward);
+    for (Side& side : solid.sides)
+        side.origin = -1;
+    return solid;
+}
+
+void ConvexSolid::AddSide(Side side) {
+    if (side.shape.size() < 3 || IsSliver(side.shape)) return;
+    bounds.Add(side.shape);
+    sides.push_back(std::move(side));
+}
+
+const ConvexSolid::Side* ConvexSolid::SideOn(int plane) const {
+    for (const Side& side : sides) {
+        if (PlaneTable::Pair(side.plane) == PlaneTable::Pair(plane)) return &side;
+    }
+    return nullptr;
+}
+
+Polygon ConvexSolid::CrossSection(const PlaneTable& planes, int plane) const {
+    Polygon section = WholePlane(planes[plane]);
+    for (const Side& side : sides) {
+        section = ::Split(section, planes[side.plane]).back;
+        if (section.empty()) break;
+    }
+    return section;
+}
+
+std::pair<ConvexSolid, ConvexSolid> ConvexSolid::Split(const PlaneTable& planes, int plane) const {
+    float nearest = 0, farthest = 0;
+    for (const Side& side : sides) {
+        for (Vector3 corner : side.shape) {
+            float distance = planes[plane].DistanceTo(corner);
+            nearest = std::min(nearest, distance);
+            farthest = std::max(farthest, distance);
+        }
+    }
+    std::pair<ConvexSolid, ConvexSolid> parts;
+    if (farthest <= PlaneTolerance || nearest >= -PlaneTolerance) {
+        ConvexSolid& whole = farthest <= PlaneTolerance ? parts.second : parts.first;
+        whole = *this;
+        for (Side& side : whole.sides) {
+            if (PlaneTable::Pair(side.plane) == PlaneTable::Pair(plane)) side.origin = -1;
+        }
+        return parts;
+    }
+    for (const Side& side : sides) {
+        SplitPolygon shapes = ::Split(side.shape, planes[plane]);
+        parts.first.AddSide({side.plane, side.origin, std::move(shapes.front)});
+        parts.second.AddSide({side.plane, side.origin, std::move(shapes.back)});
+    }
+    Polygon section = CrossSection(planes, plane);
+    parts.first.AddSide({PlaneTable::Opposite(plane), -1, Flipped(section)});
+    parts.second.AddSide({plane, -1, std::move(section)});
+    return parts;
+}

@@ -1,0 +1,145 @@
+#include "mapcompiler/FaceBuilder.h"
+
+#include <algorithm>
+
+namespace {
+
+// A block of light samples reaches over 256 texels at most; one sample is left for rounding.
+constexpr float LightBlockSize = 240;
+
+// What can't be seen from inside a leaf with these contents.
+bool Hides(int32_t leafContents, int32_t brushContents) {
+    if (leafContents & ContentFlag::Solid) return true;
+    constexpr int32_t seeThrough = ContentFlag::Liquids | ContentFlag::Window | ContentFlag::Sheer;
+    return (leafContents & brushContents & seeThrough) != 0;
+}
+
+class FaceBuilder {
+public:
+    FaceBuilder(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree)
+        : planes(planes), brushes(brushes), tree(tree) {}
+
+    std::vector<BuiltFace> BuildSide(size_t brush, const ConvexSolid::Side& side) const {
+        std::vector<BuiltFace> faces;
+        for (Polygon& shape : Uncovered(brush, side)) {
+            auto parts = SortIntoLeaves(0, {.plane = side.plane, .shape = std::move(shape)}, brushes[brush].contents);
+            std::move(parts.begin(), parts.end(), std::back_inserter(faces));
+        }
+        return faces;
+    }
+
+private:
+    // Where two brushes share a surface, the later one is painted over the earlier one.
+    std::vector<Polygon> Uncovered(size_t brush, const ConvexSolid::Side& side) const {
+        std::vector<Polygon> shapes{side.shape};
+        for (size_t other = brush + 1; other < brushes.size() && !shapes.empty(); ++other) {
+            if (!brushes[other].shape.Extent().Touches(brushes[brush].shape.Extent())) continue;
+            if (!Hides(brushes[other].contents, brushes[brush].contents)) continue;
+            for (const ConvexSolid::Side& cover : brushes[other].shape.Sides()) {
+                if (cover.plane == side.plane) shapes = WithoutPart(shapes, brushes[other].shape, cover);
+            }
+        }
+        return shapes;
+    }
+
+    std::vector<Polygon> WithoutPart(const std::vector<Polygon>& shapes, const ConvexSolid& solid,
+                                     const ConvexSolid::Side& cover) const {
+        std::vector<Polygon> left;
+        for (const Polygon& shape : shapes) {
+            std::vector<Polygon> outside;
+            Polygon rest = shape;
+            for (const ConvexSolid::Side& edge : solid.Sides()) {
+                if (&edge == &cover) continue;
+                SplitPolygon parts = Split(rest, planes[edge.plane]);
+                if (!parts.front.empty() && !IsSliver(parts.front)) outside.push_back(std::move(parts.front));
+                rest = std::move(parts.back);
+                if (rest.empty() || IsSliver(rest)) break;
+            }
+            if (rest.empty() || IsSliver(rest)) left.push_back(shape); // it wasn't covered at all
+            else left.insert(left.end(), outside.begin(), outside.end());
+        }
+        return left;
+    }
+
+    std::vector<BuiltFace> SortIntoLeaves(int child, BuiltFace face, int32_t contents) const {
+        if (IsSliver(face.shape)) return {};
+        if (child < 0) {
+            if (Hides(tree.leaves[-1 - child].contents, contents)) return {};
+            face.leaves = {-1 - child};
+            return {std::move(face)};
+        }
+        const MapTree::Node& node = tree.nodes[child];
+        if (PlaneTable::Pair(face.plane) == node.plane) {
+            int side = face.plane == node.plane ? 0 : 1;
+            return SortIntoLeaves(node.children[side], std::move(face), contents);
+        }
+        SplitPolygon shapes = Split(face.shape, planes[node.plane]);
+        if (shapes.back.empty()) return SortIntoLeaves(node.children[0], std::move(face), contents);
+        if (shapes.front.empty()) return SortIntoLeaves(node.children[1], std::move(face), contents);
+        auto front = SortIntoLeaves(node.children[0], {face.plane, 0, std::move(shapes.front), {}}, contents);
+        auto back = SortIntoLeaves(node.children[1], {face.plane, 0, std::move(shapes.back), {}}, contents);
+        if (front.size() == 1 && back.size() == 1 && Area(front[0].shape) + Area(back[0].shape) > Area(face.shape) * 0.999f) {
+            // Nothing of it was hidden: it stays in one piece.
+            face.leaves = std::move(front[0].leaves);
+            face.leaves.insert(face.leaves.end(), back[0].leaves.begin(), back[0].leaves.end());
+            return {std::move(face)};
+        }
+        std::move(back.begin(), back.end(), std::back_inserter(front));
+        return front;
+    }
+
+    const PlaneTable& planes;
+    const std::vector<TreeBrush>& brushes;
+    const MapTree& tree;
+};
+
+// Into pieces of one light block each, first across one texture axis, then the other.
+std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TexInfo& look) {
+    std::vector<Polygon> pieces{shape};
+    for (bool vertical : {false, true}) {
+        MapFormat::Point axis = vertical ? look.tAxis : look.sAxis;
+        float offset = vertical ? look.tOffset : look.sOffset;
+        Vector3 direction{axis.x, axis.y, axis.z};
+        float length = Length(direction);
+        std::vector<Polygon> cut;
+        for (Polygon& piece : pieces) {
+            float least = 1e9f, most = -1e9f;
+            for (Vector3 corner : piece) {
+                float place = Dot(corner, direction) + offset;
+                least = std::min(least, place);
+                most = std::max(most, place);
+            }
+            // Begins at the piece's own first light sample, so that small sides stay whole.
+            float start = std::floor(least / 16 + 0.001f) * 16 + LightBlockSize;
+            for (float line = start; line < most - 0.1f; line += LightBlockSize) {
+                SplitPolygon parts = Split(piece, {direction / length, (line - offset) / length});
+                if (!parts.back.empty()) cut.push_back(std::move(parts.back));
+                piece = std::move(parts.front);
+            }
+            if (!piece.empty()) cut.push_back(std::move(piece));
+        }
+        pieces = std::move(cut);
+    }
+    return pieces;
+}
+
+} // namespace
+
+std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
+                                  const std::vector<std::vector<int>>& texInfos,
+                                  const std::vector<MapFormat::TexInfo>& texInfoTable) {
+    std::vector<BuiltFace> faces;
+    FaceBuilder builder(planes, brushes, tree);
+    for (size_t brush = 0; brush < brushes.size(); ++brush) {
+        for (const ConvexSolid::Side& side : brushes[brush].shape.Sides()) {
+            int texInfo = texInfos[brush][side.origin];
+            if (texInfo < 0 || texInfoTable[texInfo].flags & SurfaceFlag::NeverDrawn) continue;
+            for (BuiltFace& face : builder.BuildSide(brush, side)) {
+                for (Polygon& piece : CutForLight(face.shape, texInfoTable[texInfo])) {
+                    if (!IsSliver(piece)) faces.push_back({side.plane, texInfo, std::move(piece), face.leaves});
+                }
+            }
+        }
+    }
+    return faces;
+}

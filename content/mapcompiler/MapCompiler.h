@@ -1,0 +1,11 @@
+#pragma once
+
+#include "mapcompiler/MapSource.h"
+
+#include <cstddef>
+#include <vector>
+
+// Writes the bytes of a map file, without light. Throws SourceError for what can't be built. A closed map is one whose
+// entities can't reach the space outside; everything out there is then filled, so that no outer wall is drawn.
+enum class MapShape { Open, Closed };
+std::vector<std::byte> CompileMap(const MapSource& source, MapShape shape = MapShape::Open);

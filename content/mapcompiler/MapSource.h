@@ -1,0 +1,66 @@
+#pragma once
+
+#include "mapcompiler/Polygon.h"
+#include "world/map/MapFormat.h"
+
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+// A map before compiling: entities with keys and values, and convex brushes. Read from a text or put together by tests.
+
+struct SourcePlace {
+    std::string file{};
+    int line = 0;
+};
+
+struct SideLook {
+    std::string texture;
+    int32_t flags = 0;  // SurfaceFlag
+    int32_t value = 0;  // strength of a glowing surface
+    float scale = 0.5f; // units a texel covers
+    Vector2 shift{};    // in texels
+    bool fits = false;  // one picture of 256 texels covers the whole side
+};
+
+struct SourceSide {
+    SourcePlane plane; // looks outward
+    SideLook look;
+};
+
+struct SourceBrush {
+    std::vector<SourceSide> sides{};
+    int32_t contents = ContentFlag::Solid;
+    bool dividesSight = false; // walls between rooms: only they bound what is drawn from where
+    int portal = -1;           // 0 and up: an opening that a door or a switch closes for sight and sound
+    SourcePlace place{};
+
+    static SourceBrush Box(Vector3 mins, Vector3 maxs, const SideLook& look,
+                           int32_t contents = ContentFlag::Solid);
+};
+
+struct SourceEntity {
+    std::vector<std::pair<std::string, std::string>> keys{};
+    Vector3 origin{};                 // of an entity with brushes: the point they turn about
+    std::vector<SourceBrush> brushes{}; // in the map's space
+    SourcePlace place{};
+
+    const std::string* Find(const std::string& key) const;
+};
+
+struct MapSource {
+    std::vector<SourceEntity> entities; // the world first
+
+    // An empty world; its class name is that of the game's table of kinds.
+    MapSource();
+
+    SourceEntity& World() { return entities.front(); }
+    void AddBox(Vector3 mins, Vector3 maxs, const std::string& texture, int32_t contents = ContentFlag::Solid);
+    // Six walls around an open box.
+    void AddRoom(Vector3 mins, Vector3 maxs, const std::string& texture, float thickness = 16);
+    SourceEntity& AddEntity(const std::string& className, Vector3 origin);
+};
+
+// What the brush leaves of another one: its parts in front of each side.
+std::vector<SourceBrush> CutAway(const SourceBrush& brush, const SourceBrush& hole);

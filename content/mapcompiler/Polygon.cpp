@@ -1,0 +1,115 @@
+#include "mapcompiler/Polygon.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float WholePlaneSize = 8192;
+
+// Corners that clipping moved off a whole unit by rounding go back onto it, so that neighbours meet.
+float Snapped(float x) {
+    float whole = std::round(x);
+    return std::fabs(x - whole) < 0.01f ? whole : x;
+}
+
+Vector3 Crossing(Vector3 from, Vector3 to, float fromDistance, float toDistance) {
+    Vector3 point = from + (to - from) * (fromDistance / (fromDistance - toDistance));
+    return {Snapped(point.x), Snapped(point.y), Snapped(point.z)};
+}
+
+} // namespace
+
+void Bounds::Add(Vector3 point) {
+    for (int axis = 0; axis < 3; ++axis) {
+        mins[axis] = std::min(mins[axis], point[axis]);
+        maxs[axis] = std::max(maxs[axis], point[axis]);
+    }
+}
+
+void Bounds::Add(const Polygon& polygon) {
+    for (Vector3 corner : polygon)
+        Add(corner);
+}
+
+void Bounds::Add(const Bounds& other) {
+    Add(other.mins);
+    Add(other.maxs);
+}
+
+bool Bounds::Touches(const Bounds& other, float margin) const {
+    for (int axis = 0; axis < 3; ++axis) {
+        if (mins[axis] > other.maxs[axis] + margin || maxs[axis] < other.mins[axis] - margin) return false;
+    }
+    return true;
+}
+
+Vector2 Bounds::DistancesTo(const SourcePlane& plane) const {
+    Vector3 nearest, farthest;
+    for (int axis = 0; axis < 3; ++axis) {
+        bool negative = plane.normal[axis] < 0;
+        nearest[axis] = negative ? maxs[axis] : mins[axis];
+        farthest[axis] = negative ? mins[axis] : maxs[axis];
+    }
+    return {plane.DistanceTo(nearest), plane.DistanceTo(farthest)};
+}
+
+Polygon WholePlane(const SourcePlane& plane) {
+    Vector3 n = plane.normal;
+    Vector3 up = Normalized(ProjectOnPlane(std::fabs(n.z) > 0.7f ? Vector3{0, 1, 0} : Vector3{0, 0, 1}, n));
+    Vector3 right = Cross(up, n) * WholePlaneSize;
+    up *= WholePlaneSize;
+    Vector3 centre = n * plane.distance;
+    return {centre - right + up, centre + right + up, centre + right - up, centre - right - up};
+}
+
+SplitPolygon Split(const Polygon& polygon, const SourcePlane& plane) {
+    std::vector<float> distances;
+    float nearest = 0, farthest = 0;
+    for (Vector3 corner : polygon) {
+        distances.push_back(plane.DistanceTo(corner));
+        nearest = std::min(nearest, distances.back());
+        farthest = std::max(farthest, distances.back());
+    }
+    if (nearest >= -PlaneTolerance) return {polygon, {}};
+    if (farthest <= PlaneTolerance) return {{}, polygon};
+
+    SplitPolygon parts;
+    for (size_t i = 0; i < polygon.size(); ++i) {
+        size_t next = (i + 1) % polygon.size();
+        if (distances[i] >= -PlaneTolerance) parts.front.push_back(polygon[i]);
+        if (distances[i] <= PlaneTolerance) parts.back.push_back(polygon[i]);
+        bool crosses = std::fabs(distances[i]) > PlaneTolerance && std::fabs(distances[next]) > PlaneTolerance &&
+                       (distances[i] > 0) != (distances[next] > 0);
+        if (!crosses) continue;
+        Vector3 point = Crossing(polygon[i], polygon[next], distances[i], distances[next]);
+        parts.front.push_back(point);
+        parts.back.push_back(point);
+    }
+    return parts;
+}
+
+Polygon Flipped(Polygon polygon) {
+    std::reverse(polygon.begin(), polygon.end());
+    return polygon;
+}
+
+Vector3 Centre(const Polygon& polygon) {
+    Vector3 sum;
+    for (Vector3 corner : polygon)
+        sum += corner;
+    return sum / static_cast<float>(polygon.size());
+}
+
+float Area(const Polygon& polygon) {
+    Vector3 sum;
+    for (size_t i = 2; i < polygon.size(); ++i)
+        sum += Cross(polygon[i - 1] - polygon[0], polygon[i] - polygon[0]);
+    return Length(sum) / 2;
+}
+
+bool IsSliver(const Polygon& polygon) {
+    int longEdges = 0;
+    for (size_t i = 0; i < polygon.size(); ++i)
+        longEdges += Distance(polygon[i], polygon[(i + 1) % polygon.size()]) > 0.2f;
+    return longEdges < 3;
+}

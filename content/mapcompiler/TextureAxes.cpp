@@ -1,0 +1,53 @@
+#include "mapcompiler/TextureAxes.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float PictureSize = 256; // texels of the pictures that fit a whole side
+
+struct Axis {
+    Vector3 direction; // a texel's length on each unit
+    float offset = 0;
+};
+
+MapFormat::Point ToPoint(Vector3 v) {
+    return {v.x, v.y, v.z};
+}
+
+Axis Fit(const Polygon& shape, Vector3 direction) {
+    float least = 1e9f, most = -1e9f;
+    for (Vector3 corner : shape) {
+        least = std::min(least, Dot(corner, direction));
+        most = std::max(most, Dot(corner, direction));
+    }
+    float scale = PictureSize / (most - least);
+    return {direction * scale, -least * scale};
+}
+
+} // namespace
+
+MapFormat::TexInfo LayTexture(const SourceSide& side, const Polygon& shape, Vector3 origin) {
+    // As somebody in front of the side sees it: s grows to the right, t downward.
+    Vector3 normal = side.plane.normal;
+    bool isLevel = std::fabs(normal.z) > 0.999f;
+    Vector3 right = isLevel ? Vector3{1, 0, 0} : Normalized(Cross({0, 0, 1}, normal));
+    Vector3 down = -Cross(normal, right);
+
+    const SideLook& look = side.look;
+    Axis s{right / look.scale, look.shift.x}, t{down / look.scale, look.shift.y};
+    if (look.fits) {
+        s = Fit(shape, right);
+        t = Fit(shape, down);
+    }
+    MapFormat::TexInfo texInfo{.sAxis = ToPoint(s.direction),
+                               .sOffset = s.offset + Dot(origin, s.direction),
+                               .tAxis = ToPoint(t.direction),
+                               .tOffset = t.offset + Dot(origin, t.direction),
+                               .flags = static_cast<uint32_t>(look.flags),
+                               .value = look.value,
+                               .name = {},
+                               .next = -1};
+    std::copy_n(look.texture.begin(), std::min(look.texture.size(), texInfo.name.size()), texInfo.name.begin());
+    return texInfo;
+}

@@ -1,0 +1,194 @@
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapData.h"
+
+#include <algorithm>
+
+// The tree of sectors in which every solid entity and every trigger of a level stands.
+
+namespace {
+
+constexpr int32_t SectorDepth = 4;
+
+int32_t InEighths(float length, int32_t max) {
+    return std::clamp(ToInt32(length / 8), 1, max);
+}
+
+// The box in 16 bits: how far it reaches sideways, down and up.
+int32_t PackBox(Vector3 mins, Vector3 maxs) {
+    return InEighths(maxs.z + 32, 63) << 10 | InEighths(-mins.z, 31) << 5 | InEighths(maxs.x, 31);
+}
+
+int32_t SolidCodeOf(const Entity& entity) {
+    constexpr int32_t brushCode = 31;
+    if (entity.collisionKind == CollisionKind::Brush) return brushCode;
+    bool isBox = entity.collisionKind == CollisionKind::Box && !(entity.worldFlags & WorldFlag::Body);
+    return isBox ? PackBox(entity.boundsMin, entity.boundsMax) : 0;
+}
+
+// The upright box around a box that is turned about the entity's position.
+void TurnBox(const Entity& entity, Vector3 mins, Vector3 maxs, Vector3& absMin, Vector3& absMax) {
+    auto [forward, left, up] = GameMath::AnglesToAxesNegPitch(entity.eulerAngles);
+    for (int corner = 0; corner < 8; ++corner) {
+        Vector3 c{corner & 1 ? maxs.x : mins.x, corner & 2 ? maxs.y : mins.y, corner & 4 ? maxs.z : mins.z};
+        Vector3 turned{Dot(forward, c), Dot(left, c), Dot(up, c)};
+        if (corner == 0) absMin = absMax = turned;
+        absMin = {std::min(absMin.x, turned.x), std::min(absMin.y, turned.y), std::min(absMin.z, turned.z)};
+        absMax = {std::max(absMax.x, turned.x), std::max(absMax.y, turned.y), std::max(absMax.z, turned.z)};
+    }
+    absMin += entity.position;
+    absMax += entity.position;
+}
+
+void ComputeWorldBoxes(Entity& entity) {
+    bool turned = !Identical(entity.eulerAngles, ZeroVector);
+    // Only brush models turn for collisions; the picture always does.
+    if (turned && entity.collisionKind == CollisionKind::Brush) {
+        TurnBox(entity, entity.boundsMin, entity.boundsMax, entity.absBoundsMin, entity.absBoundsMax);
+    } else {
+        entity.absBoundsMin = entity.position + entity.boundsMin;
+        entity.absBoundsMax = entity.position + entity.boundsMax;
+    }
+    if (turned) {
+        TurnBox(entity, entity.modelBoundsMin, entity.modelBoundsMax, entity.drawBoundsMin, entity.drawBoundsMax);
+    } else {
+        entity.drawBoundsMin = entity.position + entity.modelBoundsMin;
+        entity.drawBoundsMax = entity.position + entity.modelBoundsMax;
+    }
+    constexpr Vector3 margin{1, 1, 1};
+    entity.absBoundsMin -= margin;
+    entity.absBoundsMax += margin;
+}
+
+bool Touch(Vector3 minA, Vector3 maxA, Vector3 minB, Vector3 maxB) {
+    return minA.x <= maxB.x && minB.x <= maxA.x && minA.y <= maxB.y && minB.y <= maxA.y && minA.z <= maxB.z &&
+           minB.z <= maxA.z;
+}
+
+} // namespace
+
+struct EntityBoxQuery {
+    Vector3 mins, maxs;
+    std::span<Entity*> found;
+    int32_t count = 0;
+    SectorListKind kind = SectorListKind::Solid;
+};
+
+void SectorList::Add(Entity& entity) {
+    constexpr size_t fewGaps = 16;
+    if (gapCount > fewGaps && gapCount > entries.size() / 2) CloseGaps();
+    entity.sectorPlace = static_cast<int32_t>(entries.size());
+    entries.push_back(&entity);
+}
+
+void SectorList::Remove(Entity& entity) {
+    auto place = static_cast<size_t>(entity.sectorPlace);
+    if (place >= entries.size() || entries[place] != &entity) return;
+    entries[place] = nullptr;
+    ++gapCount;
+    while (!entries.empty() && !entries.back()) {
+        entries.pop_back();
+        --gapCount;
+    }
+}
+
+void SectorList::Clear() {
+    entries.clear();
+    gapCount = 0;
+}
+
+void SectorList::CloseGaps() {
+    std::erase(entries, nullptr);
+    gapCount = 0;
+    for (size_t place = 0; place < entries.size(); ++place)
+        entries[place]->sectorPlace = static_cast<int32_t>(place);
+}
+
+int32_t CollisionWorld::BuildSectorTree(int32_t depth, Vector3 mins, Vector3 maxs) {
+    auto index = static_cast<int32_t>(map->sectors.size());
+    map->sectors.emplace_back();
+    if (depth == SectorDepth) return index;
+
+    Vector3 size = maxs - mins;
+    int32_t axis = size.x > size.y ? 0 : 1;
+    float split = 0.5f * (maxs[axis] + mins[axis]);
+    Vector3 middleMin = mins;
+    Vector3 middleMax = maxs;
+    middleMin[axis] = split;
+    middleMax[axis] = split;
+    int32_t upper = BuildSectorTree(depth + 1, middleMin, maxs);
+    int32_t lower = BuildSectorTree(depth + 1, mins, middleMax);
+
+    SectorNode& sector = map->sectors[index];
+    sector.axis = axis;
+    sector.splitDistance = split;
+    sector.upperChild = upper;
+    sector.lowerChild = lower;
+    return index;
+}
+
+void CollisionWorld::ClearSectorLists() {
+    for (SectorNode& sector : map->sectors) {
+        sector.solids.Clear();
+        sector.triggers.Clear();
+    }
+}
+
+void CollisionWorld::LinkEntity(Entity& entity) {
+    if (&entity == World().GetWorldEntity() || !entity.isActive) return;
+    UnlinkEntity(entity);
+    entity.size = entity.boundsMax - entity.boundsMin;
+    entity.solidCode = SolidCodeOf(entity);
+    ComputeWorldBoxes(entity);
+    if (entity.linkCount == 0) entity.previousPosition = entity.position;
+    ++entity.linkCount;
+    if (entity.collisionKind == CollisionKind::None) return;
+
+    int32_t index = 0;
+    while (map->sectors[index].axis != -1) {
+        const SectorNode& sector = map->sectors[index];
+        if (entity.absBoundsMin[sector.axis] > sector.splitDistance) {
+            index = sector.upperChild;
+        } else if (entity.absBoundsMax[sector.axis] < sector.splitDistance) {
+            index = sector.lowerChild;
+        } else {
+            break;
+        }
+    }
+    // The collision kind may change while it is linked, so the list is remembered.
+    entity.inTriggerList = entity.collisionKind == CollisionKind::Trigger;
+    entity.sectorIndex = index;
+    SectorNode& sector = map->sectors[index];
+    (entity.inTriggerList ? sector.triggers : sector.solids).Add(entity);
+}
+
+void CollisionWorld::UnlinkEntity(Entity& entity) {
+    if (entity.sectorIndex == -1) return;
+    SectorNode& sector = map->sectors[entity.sectorIndex];
+    (entity.inTriggerList ? sector.triggers : sector.solids).Remove(entity);
+    entity.sectorIndex = -1;
+}
+
+int32_t CollisionWorld::QueryEntitiesInBox(Vector3 mins, Vector3 maxs, std::span<Entity*> found,
+                                           SectorListKind kind) const {
+    EntityBoxQuery query{mins, maxs, found, 0, kind};
+    CollectEntitiesInSector(query, 0);
+    return query.count;
+}
+
+void CollisionWorld::CollectEntitiesInSector(EntityBoxQuery& query, int32_t index) const {
+    const SectorNode& sector = map->sectors[index];
+    for (Entity* entity : (query.kind == SectorListKind::Solid ? sector.solids : sector.triggers).Entries()) {
+        if (!entity || entity->collisionKind == CollisionKind::None) continue;
+        if (!Touch(entity->absBoundsMin, entity->absBoundsMax, query.mins, query.maxs)) continue;
+        if (static_cast<size_t>(query.count) == query.found.size()) return;
+        query.found[query.count++] = entity;
+    }
+    if (sector.axis == -1) return;
+    if (query.maxs[sector.axis] > sector.splitDistance) CollectEntitiesInSector(query, sector.upperChild);
+    if (query.mins[sector.axis] < sector.splitDistance) CollectEntitiesInSector(query, sector.lowerChild);
+}
