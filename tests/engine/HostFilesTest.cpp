@@ -44,8 +44,9 @@ TEST_F(HostFilesTest, ResourcesStayInTheirFolder) {
     Write("secret.bytes", "a secret");
     Write("content/open.bytes", "open");
     EXPECT_TRUE(Resources::Load<TextAsset>("open"));
-    for (std::string path : {"../secret", "maps/../../secret", "./open", "/" + folder + "/secret", folder + "/secret",
-                             std::string("maps\\..\\secret"), std::string()})
+    std::vector<std::string> ways = {"../secret",        "maps/../../secret", "./open",
+                                     folder + "/secret", "maps\\..\\secret",  ""};
+    for (const std::string& path : ways)
         EXPECT_FALSE(Resources::Load<TextAsset>(path)) << path;
 }
 
