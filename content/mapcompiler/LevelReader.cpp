@@ -179,12 +179,12 @@ private:
 };
 
 const LevelReader::FormRow LevelReader::forms[] = {
-    {"include", &LevelReader::Include},     {"set", &LevelReader::SetValue},    {"material", &LevelReader::AddMaterial},
-    {"alias", &LevelReader::AddAlias},      {"prefab", &LevelReader::AddPrefab}, {"place", &LevelReader::PlacePrefab},
-    {"repeat", &LevelReader::Repeat},       {"group", &LevelReader::Group},     {"wall", &LevelReader::AddShape},
-    {"box", &LevelReader::AddShape},        {"wedge", &LevelReader::AddShape},  {"column", &LevelReader::AddShape},
-    {"hull", &LevelReader::AddShape},       {"brush", &LevelReader::AddShape},  {"room", &LevelReader::AddRoom},
-    {"stairs", &LevelReader::AddStairs},    {"cut", &LevelReader::Cut},         {"portal", &LevelReader::AddPortal},
+    {"include", &LevelReader::Include},    {"set", &LevelReader::SetValue},     {"material", &LevelReader::AddMaterial},
+    {"alias", &LevelReader::AddAlias},     {"prefab", &LevelReader::AddPrefab}, {"place", &LevelReader::PlacePrefab},
+    {"repeat", &LevelReader::Repeat},      {"group", &LevelReader::Group},      {"wall", &LevelReader::AddShape},
+    {"box", &LevelReader::AddShape},       {"wedge", &LevelReader::AddShape},   {"column", &LevelReader::AddShape},
+    {"hull", &LevelReader::AddShape},      {"brush", &LevelReader::AddShape},   {"room", &LevelReader::AddRoom},
+    {"stairs", &LevelReader::AddStairs},   {"cut", &LevelReader::Cut},          {"portal", &LevelReader::AddPortal},
     {"world", &LevelReader::SetWorldKeys},
 };
 
@@ -274,10 +274,10 @@ void LevelReader::PlacePrefab(const LevelStatement&, Arguments& arguments) {
         if (auto known = outer.find(value); known != outer.end()) {
             value = known->second;
         } else try {
-            value = fmt::format("{}", Evaluate(value, outer));
-        } catch (const std::invalid_argument&) {
-            // It stays a text.
-        }
+                value = fmt::format("{}", Evaluate(value, outer));
+            } catch (const std::invalid_argument&) {
+                // It stays a text.
+            }
         values[word.substr(0, equals)] = value;
     };
     const LevelStatement& body = prefab->second;
