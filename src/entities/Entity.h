@@ -35,6 +35,7 @@ inline constexpr int32_t OwnSurface = 8; // shots take the surface from the enti
 namespace RenderFlag {
 inline constexpr int32_t LightStyleMask = 0x1F;
 inline constexpr int32_t StyledAlpha = 0x8;
+inline constexpr int32_t LetsShotsThrough = 0x200;
 inline constexpr int32_t KeepLit = 0x400; // the step keeps the lighting of the entity sampled
 inline constexpr int32_t Firing = 0x800;  // fired in this step
 inline constexpr int32_t Translucent = 0x1000;
@@ -394,6 +395,8 @@ public:
         thinkHandler = id;
         thinks = id != ThinkId::None;
     }
+    // The same, due that many seconds of level time from now.
+    void ScheduleThink(ThinkId id, float delay);
 
     SoundEventId GetLoopSoundEvent() const { return loopSoundEvent; }
     void SetLoopSound(const SoundEventId& event);
@@ -405,7 +408,6 @@ public:
 
     void AllocModelSlots();
     void ResetModelSlots();
-    static void ResetModelAttachments(PlayerClient& client);
     static void ResetAttachmentSlots(PlayerClient& client);
     void FreeSelfThink();
 
@@ -413,7 +415,7 @@ public:
     virtual void Save(SaveRecordGroup& group) const;
     virtual void Load(const SaveRecordGroup& group);
     // Runs after all entities of a loaded map exist: resolves references, relinks.
-    virtual void RestoreThinkDelegate(const SaveRecordGroup& group);
+    virtual void RestoreLinks(const SaveRecordGroup& group);
 
     // --- Callbacks: each runs the method that the table of its sort names for the id.
     virtual void RunThink();
@@ -424,6 +426,8 @@ public:
     virtual void DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part,
                                int32_t subPart);
 
+    // Each time the player enters the level: movers and sounds that were interrupted go on.
+    virtual void ResumeAtLevelStart() {}
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 
@@ -468,5 +472,7 @@ public:
     bool IsReferenced() const { return link->references > 0; }
 
 private:
+    void ApplySpawnKeys(const PairListMap& keys, SpawnKeyScratch& scratch);
+
     EntityLink* link;
 };

@@ -4,7 +4,7 @@
 #include "game/MainController.h"
 #include "game/Services.h"
 #include "player/PlayerEntity.h"
-#include "render/BlurEffect.h"
+#include "render/post/BlurEffect.h"
 #include "render/WorldRenderer.h"
 #include "ui/HudController.h"
 

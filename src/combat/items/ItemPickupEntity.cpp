@@ -55,7 +55,7 @@ void ItemPickup30::Load(const SaveRecordGroup&) {
     Unbuilt("ItemPickup30::Load");
 }
 
-void ItemPickup30::RestoreThinkDelegate(const SaveRecordGroup&) {
+void ItemPickup30::RestoreLinks(const SaveRecordGroup&) {
     Unbuilt("ItemPickup30::RestoreLinks");
 }
 

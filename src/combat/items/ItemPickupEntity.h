@@ -35,7 +35,7 @@ public:
 
     void Save(SaveRecordGroup& group) const override;
     void Load(const SaveRecordGroup& group) override;
-    void RestoreThinkDelegate(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
 
     void DropToFloor();
     void Reveal() override;

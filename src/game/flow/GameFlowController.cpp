@@ -1,7 +1,7 @@
 #include "game/flow/GameFlowController.h"
 
 #include "audio/SoundSystem.h"
-#include "characters/StoryScripts.h"
+#include "objects/story/StoryScripts.h"
 #include "engine/Screen.h"
 #include "foundation/Log.h"
 #include "game/GameRoot.h"

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+
+class Entity;
+
+// What the story makes of the player's deeds, chapter by chapter.
+class StoryScripts {
+public:
+    void ResetFlags();
+    void AssignCharacter(Entity& entity, int32_t number);
+    void SetStoryFlag(Entity& player, int32_t flag);
+
+    // What the current chapter makes of...
+    void RunKilledHook(Entity& victim);
+    void RunNpcReactionHookA(Entity& player, Entity& character);
+    void RunNpcReactionHookB(Entity& player, Entity& character);
+};
