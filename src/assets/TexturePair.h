@@ -13,7 +13,7 @@ class Texture2D;
 struct TextureVariant {
     std::string path;
     int32_t width = 0, height = 0; // in texels
-    std::shared_ptr<engine::Texture2D> texture;
+    std::shared_ptr<engine::Texture2D> texture = nullptr;
 };
 
 // Every picture of the game exists in both visual styles.
