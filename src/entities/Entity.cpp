@@ -1,7 +1,14 @@
 #include "entities/Entity.h"
 
-#include "foundation/Unbuilt.h"
+#include "audio/SoundInstance.h"
+#include "audio/SoundSystem.h"
+#include "entities/EntityWorld.h"
+#include "entities/SpawnKeys.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "persistence/SaveRecords.h"
 #include "player/PlayerClient.h"
+#include "world/collision/CollisionWorld.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
 
@@ -9,11 +16,12 @@ Entity::Entity(std::string_view kindName) : Entity() {
     this->kindName = kindName;
 }
 
-Entity::Entity(const PairListMap&, SpawnKeyScratch&) : Entity() {
-    Unbuilt("Entity::ApplySpawnKeys");
+Entity::Entity(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity() {
+    ApplySpawnKeys(keys, scratch);
 }
 
 Entity::~Entity() {
+    if (sectorIndex >= 0) Collision().UnlinkEntity(*this); // a constructor may throw after linking
     link->entity = nullptr;
     if (link->references == 0) delete link;
 }
@@ -23,20 +31,44 @@ PlayerClient& Entity::Client() {
     return clientBlock ? *clientBlock : empty;
 }
 
-void Entity::SetLoopSound(const SoundEventId&) {
-    Unbuilt("Entity::SetLoopSound");
+void Entity::ScheduleThink(ThinkId id, float delay) {
+    SetThink(id);
+    thinkDueTime = Level().levelTime + delay;
 }
 
+void Entity::SetLoopSound(const SoundEventId& event) {
+    if (event == loopSoundEvent && (loopSoundInstance || !event.IsSet())) return;
+    if (loopSoundInstance) loopSoundInstance->Stop();
+    loopSoundInstance = nullptr;
+    loopSoundEvent = event;
+    if (!event.IsSet()) return;
+
+    constexpr int32_t soundEmitter = 170;
+    constexpr float usualAttenuation = 15;
+    bool usesOwn = kindId == soundEmitter || attenuation != 0;
+    loopSoundInstance = Sound().StartSoundAtEntity(event, this, 8, usesOwn ? attenuation : usualAttenuation);
+    if (loopSoundInstance && kindId == soundEmitter && volume != 0) loopSoundInstance->SetVolume(volume);
+}
+
+namespace {
+
+float BlendFraction(float start) {
+    constexpr float blendTime = 0.1f;
+    return Mathf::Clamp01((Level().levelTime - start) / blendTime);
+}
+
+} // namespace
+
 float Entity::GetDrawLerpFraction() const {
-    return Unbuilt<float>("Entity::GetDrawLerpFraction");
+    return BlendFraction(renderSnapshot.blendStartA);
 }
 
 float Entity::GetDrawLerpFractionB() const {
-    return Unbuilt<float>("Entity::GetDrawLerpFractionB");
+    return BlendFraction(renderSnapshot.blendStartB);
 }
 
 float Entity::GetDrawLerpFractionC() const {
-    return Unbuilt<float>("Entity::GetDrawLerpFractionC");
+    return BlendFraction(renderSnapshot.blendStartC);
 }
 
 void Entity::AllocModelSlots() {
@@ -49,42 +81,31 @@ void Entity::ResetModelSlots() {
     modelSlotCount = 0;
 }
 
+void Entity::ResetAttachmentSlots(PlayerClient& client) {
+    client.viewState.gunParts = {};
+    client.viewState.gunPartCount = 0;
+}
+
 void Entity::FreeSelfThink() {
-    Unbuilt("Entity::FreeSelfThink");
+    World().Free(*this);
 }
 
-void Entity::Save(SaveRecordGroup&) const {
-    Unbuilt("Entity::Save");
+void Entity::Save(SaveRecordGroup& group) const {
+    EntitySaveRecord record{.vectors = {position, eulerAngles}};
+    if (IsActor() || isPlayer) {
+        record.ints = {World().SlotForSave(zoneTrigger), zoneNumber};
+        record.floats = {zoneEnteredAt};
+    }
+    group.AddRecord(std::move(record));
 }
 
-void Entity::Load(const SaveRecordGroup&) {
-    Unbuilt("Entity::Load");
+void Entity::Load(const SaveRecordGroup& group) {
+    const EntitySaveRecord& record = group.FindRecord(0);
+    position = record.Vector(0);
+    eulerAngles = record.Vector(1);
 }
 
-void Entity::RestoreThinkDelegate(const SaveRecordGroup&) {
-    Unbuilt("Entity::RestoreThinkDelegate");
-}
-
-void Entity::RunThink() {
-    Unbuilt("Entity::RunThink");
-}
-
-void Entity::DispatchBlocked(Entity*) {
-    Unbuilt("Entity::DispatchBlocked");
-}
-
-void Entity::DispatchTouch(Entity*, const MapPlane*, const MapTexInfo*) {
-    Unbuilt("Entity::DispatchTouch");
-}
-
-void Entity::DispatchUse(Entity*, Entity*) {
-    Unbuilt("Entity::DispatchUse");
-}
-
-void Entity::DispatchPain(Entity*, float, float, int32_t, int32_t) {
-    Unbuilt("Entity::DispatchPain");
-}
-
-void Entity::DispatchDeath(Entity*, Entity*, int32_t, Vector3, int32_t, int32_t) {
-    Unbuilt("Entity::DispatchDeath");
+void Entity::RestoreLinks(const SaveRecordGroup&) {
+    Collision().LinkEntity(*this);
+    SetThink(thinkHandler);
 }

@@ -35,6 +35,7 @@ inline constexpr int32_t OwnSurface = 8; // shots take the surface from the enti
 namespace RenderFlag {
 inline constexpr int32_t LightStyleMask = 0x1F;
 inline constexpr int32_t StyledAlpha = 0x8;
+inline constexpr int32_t LetsShotsThrough = 0x200;
 inline constexpr int32_t KeepLit = 0x400; // the step keeps the lighting of the entity sampled
 inline constexpr int32_t Firing = 0x800;  // fired in this step
 inline constexpr int32_t Translucent = 0x1000;
@@ -48,15 +49,31 @@ inline constexpr int32_t Flying = 0x1;
 inline constexpr int32_t Swimming = 0x2;
 inline constexpr int32_t InLiquid = 0x8;
 inline constexpr int32_t Invulnerable = 0x10;
+inline constexpr int32_t Untargetable = 0x20; // characters don't notice the player
 inline constexpr int32_t SlimeProof = 0x40;
 inline constexpr int32_t LavaProof = 0x80;
 inline constexpr int32_t PartlyOnGround = 0x100; // its next step may lead over an edge
 inline constexpr int32_t TeamFollower = 0x400;
 inline constexpr int32_t Killed = 0x800;
 inline constexpr int32_t CarriedOver = 0x40000; // a follower taken out of the level before
+inline constexpr int32_t SpecialMove = 0x100000;
 inline constexpr int32_t HitPart = 0x200000;
 inline constexpr int32_t IgnoresBoxes = INT32_MIN; // its steps stop at the map's own brushes only
 } // namespace StateFlag
+
+// What the player's use button does to an entity.
+namespace InteractFlag {
+inline constexpr int32_t TakesUseButton = 1;
+inline constexpr int32_t Used = 2; // passed on along a chain of uses
+} // namespace InteractFlag
+
+// One-shot events; the first two count on by the kind of surface underfoot, 0 to 8.
+namespace EntityEvent {
+inline constexpr int32_t Footstep = 2;
+inline constexpr int32_t Landing = 11;
+inline constexpr int32_t HardLanding = 20;
+inline constexpr int32_t VeryHardLanding = 21;
+} // namespace EntityEvent
 
 enum class CollisionKind : int32_t { None = 0, Trigger = 1, Box = 2, Brush = 3 };
 
@@ -394,6 +411,8 @@ public:
         thinkHandler = id;
         thinks = id != ThinkId::None;
     }
+    // The same, due that many seconds of level time from now.
+    void ScheduleThink(ThinkId id, float delay);
 
     SoundEventId GetLoopSoundEvent() const { return loopSoundEvent; }
     void SetLoopSound(const SoundEventId& event);
@@ -405,7 +424,6 @@ public:
 
     void AllocModelSlots();
     void ResetModelSlots();
-    static void ResetModelAttachments(PlayerClient& client);
     static void ResetAttachmentSlots(PlayerClient& client);
     void FreeSelfThink();
 
@@ -413,7 +431,7 @@ public:
     virtual void Save(SaveRecordGroup& group) const;
     virtual void Load(const SaveRecordGroup& group);
     // Runs after all entities of a loaded map exist: resolves references, relinks.
-    virtual void RestoreThinkDelegate(const SaveRecordGroup& group);
+    virtual void RestoreLinks(const SaveRecordGroup& group);
 
     // --- Callbacks: each runs the method that the table of its sort names for the id.
     virtual void RunThink();
@@ -424,6 +442,8 @@ public:
     virtual void DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part,
                                int32_t subPart);
 
+    // Each time the player enters the level: movers and sounds that were interrupted go on.
+    virtual void ResumeAtLevelStart() {}
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 
@@ -468,5 +488,7 @@ public:
     bool IsReferenced() const { return link->references > 0; }
 
 private:
+    void ApplySpawnKeys(const PairListMap& keys, SpawnKeyScratch& scratch);
+
     EntityLink* link;
 };

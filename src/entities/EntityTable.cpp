@@ -3,16 +3,29 @@
 #include "entities/Entity.h"
 
 EntityTable::EntityTable() = default;
-EntityTable::~EntityTable() = default;
+
+EntityTable::~EntityTable() {
+    Clear();
+}
 
 Entity& EntityTable::Place(int32_t slot, std::unique_ptr<Entity> entity) {
     entity->SetSlotIndex(slot);
-    slots[slot] = entity.get();
+    slots[static_cast<size_t>(slot)] = entity.get();
     return *records.emplace_back(std::move(entity));
 }
 
 void EntityTable::RemoveReleased() {
+    // A record loses its slot only to a new one, so nothing can be released while their number stands still.
+    if (records.size() == recordsAtLastSweep) return;
     std::erase_if(records, [this](const std::unique_ptr<Entity>& entity) {
-        return slots[entity->slotIndex] != entity.get() && !entity->IsReferenced();
+        return slots[static_cast<size_t>(entity->slotIndex)] != entity.get() && !entity->IsReferenced();
     });
+    recordsAtLastSweep = records.size();
+}
+
+void EntityTable::Clear() {
+    slots.fill(nullptr);
+    count = 0;
+    records.clear();
+    recordsAtLastSweep = 0;
 }

@@ -17,7 +17,7 @@ public:
     EntityTable(const EntityTable&) = delete;
     EntityTable& operator=(const EntityTable&) = delete;
 
-    int32_t count = 2; // slots used so far
+    int32_t count = 2; // one above the highest slot used so far
     std::array<Entity*, SlotCount> slots{};
 
     // Puts a record into its slot and owns it from then on, also when it has lost the slot.
@@ -25,7 +25,10 @@ public:
     void SetPlayer(Entity* player) { slots[1] = player; }
     // Destroys what has neither slot nor reference; between two steps.
     void RemoveReleased();
+    // Destroys everything. The player in slot 1 isn't ours and only leaves it.
+    void Clear();
 
 private:
     std::vector<std::unique_ptr<Entity>> records;
+    size_t recordsAtLastSweep = 0;
 };

@@ -1,74 +1,145 @@
 #include "entities/EntityWorld.h"
 
+#include "characters/decisions/EntityPairTable.h"
 #include "entities/Entity.h"
-#include "entities/EntityTable.h"
-#include "foundation/Unbuilt.h"
+#include "foundation/GameMath.h"
 #include "game/Services.h"
-#include "world/physics/EntityPhysics.h"
+#include "render/lights/Lighting.h"
+#include "world/collision/CollisionWorld.h"
 
-int32_t EntityWorld::GetEntityCount() const {
-    return table->count;
+#include <utility>
+
+// Slots and searches.
+
+namespace {
+
+bool IsInUse(const Entity* entity) {
+    return entity && entity->isActive;
 }
+
+// Parts that a prop brought along and that mean nothing without it.
+bool IsAttachedPart(const Entity* entity) {
+    return IsInUse(entity) && entity->kindId >= 253 && entity->kindId <= 256;
+}
+
+} // namespace
+
+EntityWorld::EntityWorld() : reservationPlaceholder(std::make_unique<Entity>("reserved")) {
+    reservationPlaceholder->worldFlags = WorldFlag::Hidden;
+}
+
+EntityWorld::~EntityWorld() = default;
+
 Entity* EntityWorld::GetEntity(int32_t slot) const {
-    return slot >= 0 && slot < table->count ? table->slots[slot] : nullptr;
-}
-void EntityWorld::RunEntity(Entity& entity) {
-    Physics().Run(entity);
-    PlayEntityEvent(entity);
+    return slot >= 0 && slot < table->count ? table->slots[static_cast<size_t>(slot)] : nullptr;
 }
 
-int32_t EntityWorld::AllocateSlot() {
-    NoteUnbuilt("EntityWorld::AllocateSlot");
-    return -1;
+int32_t EntityWorld::SlotForSave(const Entity* entity) const {
+    if (!entity) return -1;
+    if (entity->isPlayer) return 1;
+    int32_t kind = entity->kindId;
+    bool comesBack = (kind >= 3 && kind <= 250) || (kind >= 268 && kind <= 272);
+    return entity->isActive && comesBack && GetEntity(entity->slotIndex) == entity ? entity->slotIndex : -1;
 }
-void EntityWorld::Free(Entity&) {
-    Unbuilt("EntityWorld::Free");
+
+int32_t EntityWorld::ReserveSlot() {
+    int32_t slot = 2;
+    while (slot < table->count && IsInUse(table->slots[static_cast<size_t>(slot)]))
+        ++slot;
+    if (slot >= EntityTable::SlotCount) return -1;
+    table->count = std::max(table->count, slot + 1);
+    table->slots[static_cast<size_t>(slot)] = reservationPlaceholder.get();
+    return slot;
 }
-Entity* EntityWorld::FindNextByKind(int32_t, int32_t) const {
-    return Unbuilt<Entity*>("EntityWorld::FindNextByKind");
+
+void EntityWorld::Free(Entity& entity) {
+    if (!entity.isActive) return;
+    Lights().DetachEntityLights(entity);
+    if (entity.participantIndex >= 0) {
+        Pairs().RemoveParticipant(entity);
+        entity.health = std::min(entity.health, 0.0f);
+    }
+    Collision().UnlinkEntity(entity);
+    entity.SetLoopSound({});
+    LeaveTeam(entity);
+    entity.kindId = 1;
+    entity.kindName = "freed";
+    entity.isActive = false;
+    for (EntityRef* part : {&entity.attachedEntity, &entity.linkedEntity})
+        if (IsAttachedPart(*part)) Free(**part);
 }
-Entity* EntityWorld::FindNextByName(int32_t, std::string_view) const {
-    return Unbuilt<Entity*>("EntityWorld::FindNextByName");
+
+// Closes the gap in a team's chain. After the leader the next member leads.
+void EntityWorld::LeaveTeam(Entity& entity) {
+    EntityRef leader = entity.teamLeader;
+    EntityRef next = entity.teamNext;
+    entity.teamLeader = entity.teamNext = nullptr;
+    if (!leader) return;
+    if (leader != &entity) {
+        for (Entity* member = leader; member; member = member->teamNext)
+            if (member->teamNext == &entity) {
+                member->teamNext = next;
+                return;
+            }
+        return;
+    }
+    if (!next) return;
+    next->stateFlags &= ~StateFlag::TeamFollower;
+    for (Entity* member = next; member; member = member->teamNext)
+        member->teamLeader = next;
 }
-Entity* EntityWorld::FindNextByAltLabel(int32_t, std::string_view) const {
-    return Unbuilt<Entity*>("EntityWorld::FindNextByAltLabel");
+
+template <class Matches> Entity* EntityWorld::FindNext(int32_t start, int32_t first, const Matches& matches) const {
+    if (start < 0) return nullptr;
+    for (int32_t slot = std::max(start, first); slot < table->count; ++slot) {
+        Entity* entity = table->slots[static_cast<size_t>(slot)];
+        if (IsInUse(entity) && matches(*entity)) return entity;
+    }
+    return nullptr;
 }
-Entity* EntityWorld::FindNextByLabel(int32_t, std::string_view) const {
-    return Unbuilt<Entity*>("EntityWorld::FindNextByLabel");
+
+Entity* EntityWorld::FindNextByKind(int32_t start, int32_t kindId) const {
+    return FindNext(start, 0, [&](const Entity& entity) { return entity.kindId == kindId; });
 }
-Entity* EntityWorld::FindNextByTarget(int32_t, std::string_view) const {
-    return Unbuilt<Entity*>("EntityWorld::FindNextByTarget");
+
+Entity* EntityWorld::FindNextByName(int32_t start, std::string_view name) const {
+    if (name.empty()) return nullptr;
+    return FindNext(start, 2, [&](const Entity& entity) { return entity.scriptName == name; });
 }
-Entity* EntityWorld::FindNextWithinRadius(int32_t, Vector3, float) const {
-    return Unbuilt<Entity*>("EntityWorld::FindNextWithinRadius");
+
+Entity* EntityWorld::FindNextByAltLabel(int32_t start, std::string_view label) const {
+    if (label.empty()) return nullptr;
+    return FindNext(start, 2, [&](const Entity& entity) { return entity.altLabel == label; });
 }
-Entity* EntityWorld::PickRandomByLabel(std::string_view) const {
-    return Unbuilt<Entity*>("EntityWorld::PickRandomByLabel");
+
+Entity* EntityWorld::FindNextByLabel(int32_t start, std::string_view label) const {
+    if (label.empty()) return nullptr;
+    return FindNext(start, 2, [&](const Entity& entity) { return entity.label == label; });
 }
-void EntityWorld::PlayEntityEvent(Entity&) {
-    Unbuilt("EntityWorld::PlayEntityEvent");
+
+Entity* EntityWorld::FindNextByTarget(int32_t start, std::string_view label) const {
+    if (label.empty()) return nullptr;
+    return FindNext(start, 2, [&](const Entity& entity) { return entity.targetLabel == label; });
 }
-void EntityWorld::SpawnMapEntities(std::span<const std::byte>) {
-    Unbuilt("EntityWorld::SpawnMapEntities");
+
+bool EntityWorld::IsWithin(const Entity& entity, Vector3 point, float radius) {
+    Vector3 centre = entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f;
+    return entity.isActive && entity.collisionKind != CollisionKind::None && Length(point - centre) <= radius;
 }
-Entity* EntityWorld::CreateFixupTrigger(int32_t) {
-    return Unbuilt<Entity*>("EntityWorld::CreateFixupTrigger");
+
+Entity* EntityWorld::FindNextWithinRadius(int32_t start, Vector3 point, float radius) const {
+    return FindNext(start, 1, [&](const Entity& entity) { return IsWithin(entity, point, radius); });
 }
-void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup>) {
-    Unbuilt("EntityWorld::RestoreFromSave");
+
+Entity* EntityWorld::PickRandomByLabel(std::string_view label) const {
+    std::array<Entity*, 8> found;
+    int count = 0;
+    for (Entity* entity = FindNextByLabel(2, label); entity && count < 8;
+         entity = FindNextByLabel(entity->slotIndex + 1, label))
+        found[static_cast<size_t>(count++)] = entity;
+    return count == 0 ? nullptr : found[static_cast<size_t>(Random().RandomInt(count))];
 }
-void EntityWorld::LinkTeams() {
-    Unbuilt("EntityWorld::LinkTeams");
-}
-void EntityWorld::ClearAll(EntityTable&) {
-    Unbuilt("EntityWorld::ClearAll");
-}
-std::array<Entity*, 2> EntityWorld::PrepareLevelExit(bool, bool, PlayerEntity&) {
-    return Unbuilt<std::array<Entity*, 2>>("EntityWorld::PrepareLevelExit");
-}
-void EntityWorld::PlacePlayer(std::string_view, PlayerEntity&, std::array<std::unique_ptr<Entity>, 2>) {
-    Unbuilt("EntityWorld::PlacePlayer");
-}
-std::unique_ptr<Entity> EntityWorld::CreateFromCompanion(const CompanionRecord&) {
-    return Unbuilt<std::unique_ptr<Entity>>("EntityWorld::CreateFromCompanion");
+
+void EntityWorld::ClearAll(EntityTable& table) {
+    table.Clear();
 }

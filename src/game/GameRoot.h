@@ -45,6 +45,7 @@ public:
     ~GameRoot();
 
     GameRootState state;
+    Entity* currentEntity = nullptr; // whom the step runs at the moment; a mover that starts itself starts at once
 
     const std::unique_ptr<WeaponSystem> weapons;
     const std::unique_ptr<MonsterAi> monsterAi;

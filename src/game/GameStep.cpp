@@ -1,6 +1,6 @@
 #include "audio/SoundSystem.h"
-#include "characters/MonsterReactions.h"
-#include "characters/VoiceLineBank.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "audio/VoiceLineBank.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"
@@ -16,8 +16,8 @@
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "render/EffectsManager.h"
-#include "render/Lighting.h"
+#include "render/effects/EffectsManager.h"
+#include "render/lights/Lighting.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -44,12 +44,14 @@ void GameRoot::Tick() {
         StepEntity(*entity);
         if (state.levelExitPending) return FinishLevelExit();
     }
+    currentEntity = nullptr;
     voiceLines->cuePlayer.Advance(StepSeconds);
     if (Settings().applied.display.shadows) Renderer().CollectVisibleLights(*Player());
     EndFrameUpdate();
 }
 
 void GameRoot::StepEntity(Entity& entity) {
+    currentEntity = &entity;
     BeginSnapshot(entity);
     if (entity.IsActor() || entity.isPlayer) Burn(entity);
     if (entity.IsActor()) {

@@ -47,6 +47,7 @@ struct GlobalState {
     bool crouchActive = false;
     Vector3 lookDelta; // of this frame; taken off the view angles
     float lookInputX = 0, lookInputY = 0;
+    EntityRef lookedAtCharacter; // whose name the view shows: the use button talks to him
     EntityRef aimAssistTarget;
     Vector3 aimAssistTurn;
     bool reloadRequested = false; // the dead player pressed a button; the next step looks for a save

@@ -3,8 +3,8 @@
 #include "game/flow/MapUnitTable.h"
 #include "game/MapHolder.h"
 #include "persistence/WorldStateSnapshot.h"
-#include "render/EffectsManager.h"
-#include "render/Lighting.h"
+#include "render/effects/EffectsManager.h"
+#include "render/lights/Lighting.h"
 #include "world/map/MapData.h"
 
 LevelInstance::LevelInstance(const MapEntry& entry, int32_t index)

@@ -1,7 +1,7 @@
 #include "game/MapHolder.h"
 
-#include "characters/ActorRelationTable.h"
-#include "characters/NavigationGraph.h"
+#include "characters/base/ActorRelationTable.h"
+#include "characters/navigation/NavigationGraph.h"
 #include "entities/EntityTable.h"
 
 MapHolder::MapHolder(std::string mapName)

@@ -68,6 +68,9 @@ struct PlayerPersistent {
     int32_t storyFlags = 0;             // story flag bits
     int32_t followerCount = 0;          // number of characters following the player
 
+    // Largest count of ammunition of kind 1 to 6.
+    int32_t& AmmoLimit(int32_t kind);
+
     void Reset();
 };
 
@@ -134,7 +137,8 @@ struct PlayerClient {
     // the player's spotlight is switched on; a player command toggles it, switching it on only while inventory item
     // 20 is carried; the entity effects draw the spotlight while the player is alive
     bool spotlightOn = false;
-    bool lastShotNoisy = false;   // the last shot came from a firearm that alerts characters
+    bool lastShotNoisy = false;   // fired a gun that alerts characters in this step
+    float lastNoisyShotTime = 0;  // level time of the end of the last such step; characters look less often
     bool reloadRequested = false; // a magazine reload was requested
     Vector3 commandAngles;        // view angles of the last command run
     // when non-zero, the HUD status update blanks the weapon-icon status value on alternate stretches of frames
@@ -150,14 +154,15 @@ struct PlayerClient {
 
     void ResetForLevel();
 
-    // The setters keep the inventory's count of the armour item at the durability, rounded up.
-    void SetHeadArmourA(float value);
-    void SetHeadArmourB(float value);
-    void SetTorsoArmourA(float value);
-    void SetTorsoArmourB(float value);
-    void SetLegArmourA(float value);
-    void SetLegArmourB(float value);
-    int32_t HeadArmourTotal() const;
-    int32_t TorsoArmourTotal() const;
-    int32_t LegArmourTotal() const;
+    // Durability of armour item 8 to 13. The inventory's count of the item is always that, rounded up.
+    float GetArmour(int32_t item) const { return this->*ArmourFields[item - FirstArmourItem]; }
+    void SetArmour(int32_t item, float value);
+    void RemoveArmour();
+    int32_t HeadArmourTotal() const { return persistent.inventory[8] + persistent.inventory[9]; }
+    int32_t TorsoArmourTotal() const { return persistent.inventory[10] + persistent.inventory[11]; }
+    int32_t LegArmourTotal() const { return persistent.inventory[12] + persistent.inventory[13]; }
+
+private:
+    static constexpr int32_t FirstArmourItem = 8;
+    static float PlayerClient::*const ArmourFields[6];
 };

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 class Entity;
 
@@ -27,9 +28,23 @@ public:
     // Uses the entity with the label, or sends the hurt character to it.
     void FireHealthTrigger(Entity& damaged, std::string_view label);
 
-    void SpawnHitEffect(Entity& entity, int32_t kind, Vector3 point, Vector3 normal, int32_t count);
+    void SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count);
     // A mark on the map itself; true when it was placed.
     bool PlaceDecal(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point, Vector3 normal);
     bool PlaceDecalOnEntity(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point, Vector3 normal);
     void PlaceCorpseDecal(Entity& corpse);
+
+    // What a shot does to the struck part of a body; true when the whole body is gone.
+    bool DismemberBodyPart(Entity& victim, int32_t part, int32_t subPart, Vector3 direction);
+    // Throws off what the character wears in the model slot of an attachment.
+    void SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 direction);
+    // A splinter that takes the victim's speed with it.
+    void LaunchPieceAt(Entity& victim, float velocityScale, Vector3 origin);
+
+private:
+    void ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
+    void SprayBlood(const Entity& chunk);
+
+    std::vector<const Entity*> dying; // whose deaths are being settled, innermost last
+    float chunkEffectTime = 0;        // level time of the last burst of chunks
 };

@@ -56,8 +56,8 @@ inline constexpr int32_t AttachmentB = 6;
 struct Hit {
     Entity* inflictor = nullptr; // what did it: a shot, an exploding thing, a mover, the shooter himself
     Entity* attacker = nullptr;  // who is blamed; none: the world
-    Vector3 direction{};           // of the push; a zero vector doesn't push
-    Vector3 point{};               // where the effect shows
+    Vector3 direction{};         // of the push; a zero vector doesn't push
+    Vector3 point{};             // where the effect shows
     Vector3 normal{};
     float damage = 0;
     int32_t knockback = 0;

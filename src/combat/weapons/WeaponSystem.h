@@ -6,8 +6,13 @@
 #include <cstdint>
 
 class Entity;
+struct HeldWeapon;
 struct ItemDef;
 struct PlayerClient;
+struct ReloadRow;
+struct Shot;
+struct TraceResult;
+struct WeaponRow;
 
 // What the weapon in the player's hand is doing; PlayerClient::weaponState.
 enum class WeaponState : int32_t {
@@ -19,6 +24,23 @@ enum class WeaponState : int32_t {
     Reloading = 5,
     WeaponDriven = 6, // an animation that weapon 45 starts and ends by itself
     AlternateReload = 7,
+};
+
+// What characters hear of somebody; Entity::shotNoiseFlag.
+enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
+
+// How the flash of a shot looks and where it shows.
+enum class ShotStyle : int32_t {
+    Weapon43 = 0,
+    Weapon44 = 1,
+    Weapon45 = 2,
+    Weapon46 = 3,
+    Weapon47 = 4,
+    CharacterLeft = 5,
+    CharacterRight = 6,
+    CharacterPellets = 7,
+    CharacterRapid = 8,
+    CharacterAimed = 9,
 };
 
 // The player's weapons, and the shots and throws that characters share with them.
@@ -46,22 +68,23 @@ public:
 
     // The point at `offset` (forward, to the right, up) from `point`, on the side of the weapon hand.
     Vector3 ShotOrigin(const PlayerClient& client, Vector3 point, Vector3 offset, Vector3 forward, Vector3 right) const;
-    // Lets characters hear the shooter for the next two seconds. Kind 0: movement, 1: a shot, 2: an impact.
-    void RecordShotNoise(Entity& shooter, int32_t kind);
+    // Lets characters hear the shooter for the next two seconds.
+    void RecordShotNoise(Entity& shooter, ShotNoise kind);
 
-    // The direction of all shots is a unit vector.
+    // The direction of all shots is a unit vector. Spreads are units at full range.
     void FireBullet(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                    int32_t horizontalSpread, int32_t verticalSpread, DamageCause cause, int32_t style);
+                    int32_t horizontalSpread, int32_t verticalSpread, DamageCause cause, ShotStyle style);
     void FirePellets(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                     int32_t horizontalSpread, int32_t verticalSpread, int32_t count, DamageCause cause, int32_t style);
+                     int32_t horizontalSpread, int32_t verticalSpread, int32_t count, DamageCause cause,
+                     ShotStyle style);
     // Strikes within arm's reach; true when a part of a character's body was struck.
     bool FireTraceA(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                     DamageCause cause);
     bool FireTraceB(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                     DamageCause cause);
     bool FireTraceD(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage);
-    void FireAfflictionStream(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                              DamageCause cause);
+    // Fire that starts at the shooter's own muzzle.
+    void FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback, DamageCause cause);
 
     void LaunchBouncingProjectile270(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
                                      float fuse, float radius);
@@ -69,4 +92,59 @@ public:
                                      float fuse, float radius);
     void LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
                                    float radius, int32_t radiusDamage);
+
+private:
+    using FireStep = void (WeaponSystem::*)(HeldWeapon&);
+    using StrikeTrace = bool (WeaponSystem::*)(Entity&, Vector3, Vector3, int32_t, int32_t, DamageCause);
+
+    // What all weapons share
+    void RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep);
+    void RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep);
+    void RunMagazineWeapon(Entity& player, const WeaponRow& row, FireStep fireStep);
+    void RunStrikeWeapon(Entity& player, const WeaponRow& row, FireStep fireStep);
+    void ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row);
+    bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
+    void TakeRound(HeldWeapon& gun, int32_t idleFrame);
+    void ClickEmpty(Entity& player);
+    void StartSound(Entity& shooter, int32_t catalogueEntry, int32_t channel = 2, float attenuation = 55);
+    void EjectPiece(Entity& shooter, int32_t kind);
+
+    // One weapon each: what it does on its fire frames
+    void FireStep0(HeldWeapon& gun); // 42
+    void FireStep1(HeldWeapon& gun); // 50
+    void FireStep2(HeldWeapon& gun); // 48
+    void FireStep3(HeldWeapon& gun); // 47
+    void FireStep4(HeldWeapon& gun); // 41
+    void FireStep5(HeldWeapon& gun); // 43
+    void FireStep6(HeldWeapon& gun); // 49
+    void FireStep7(HeldWeapon& gun); // 45
+    void FireStep8(HeldWeapon& gun); // 44
+    void FireStep9(HeldWeapon& gun); // 46
+    void Strike(HeldWeapon& gun, StrikeTrace trace, int32_t damage, DamageCause cause, int32_t flash);
+    void FireWeapon43Round(HeldWeapon& gun, int32_t damage);
+    void FireWeapon44Round(HeldWeapon& gun, int32_t damage);
+    void FireWeapon45Pellets(HeldWeapon& gun);
+    void FireAimedShot(HeldWeapon& gun);
+    void FireGrenade(HeldWeapon& gun);
+    void FireWeapon49Projectile(HeldWeapon& gun);
+    void FinishLaunch(HeldWeapon& gun, int32_t idleFrame);
+
+    // Shots on their way
+    void EnterLiquid(Shot& shot, float horizontalSpread, float verticalSpread);
+    void StrikeTarget(Shot& shot);
+    void DeflectShot(const Shot& shot);
+    void ShowImpact(const Shot& shot);
+    void SurfaceImpact(Entity& shooter, const TraceResult& trace);
+    bool FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector3 direction, float reach, int32_t damage,
+                                int32_t knockback, DamageCause cause);
+    bool StrikeParts(Shot& shot);
+    void ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage);
+    void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
+                        float fuse, float radius);
+    // A character that sees the player's shell coming may step aside.
+    void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
+
+    float closeImpactUntil = 0; // until when impacts close to the shooter show no effect
+    float splashDecalTime = 0;  // of the last marks on a liquid
+    int32_t soundCycle = 0;     // which sound of the stream plays next
 };

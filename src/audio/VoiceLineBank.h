@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+class Entity;
+
+// Shows and plays the lines of a conversation at their times.
+class CueScriptPlayer {
+public:
+    void Advance(float seconds);
+};
+
+// Everything characters can say.
+class VoiceLineBank {
+public:
+    CueScriptPlayer cuePlayer;
+
+    void ResetTimers(float time);
+    // One of `count` lines of a category, from `first` on, that hasn't been said for a while.
+    void SayLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
+    void SayReply(Entity& speaker, Entity* listener, int32_t category, int32_t line);
+    float GetLastPlayed(int32_t category, int32_t line) const;
+};

@@ -1,7 +1,0 @@
-#include "characters/ActorRelationTable.h"
-
-#include "foundation/Unbuilt.h"
-
-void ActorRelationTable::RebuildFromEntities(const WorldStateSnapshot&) {
-    Unbuilt("ActorRelationTable::RebuildFromEntities");
-}

@@ -1,4 +1,0 @@
-#pragma once
-
-// What characters decide, whatever their kind.
-class MonsterAi {};

@@ -1,7 +1,0 @@
-#include "characters/MonsterReactions.h"
-
-#include "foundation/Unbuilt.h"
-
-void MonsterReactions::TickAwareness() {
-    Unbuilt("MonsterReactions::TickAwareness");
-}

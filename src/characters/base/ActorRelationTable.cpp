@@ -1,0 +1,7 @@
+#include "characters/base/ActorRelationTable.h"
+
+#include "foundation/Unbuilt.h"
+
+void ActorRelationTable::RebuildFromEntities(const WorldStateSnapshot&) {
+    Unbuilt("ActorRelationTable::RebuildFromEntities");
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstdint>
+
+class Entity;
+
+// What characters decide, whatever their kind.
+class MonsterAi {
+public:
+    // The other lies in the cone that the entity faces.
+    bool IsInFront(const Entity& entity, const Entity& other) const;
+    // The box at the position doesn't lie wholly in something solid.
+    bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) const;
+    void FindTarget(Entity& character);
+};

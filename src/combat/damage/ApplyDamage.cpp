@@ -1,0 +1,334 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "characters/base/AnimatedMonster.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemTable.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "ui/HudController.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The two roads of a hit. They share the push, the effect, thresholds, death, pain and what the player feels, and
+// differ in how skill, armour and the struck part change the damage.
+
+namespace {
+
+constexpr int32_t BloodEffect = 2;
+constexpr int32_t SparkEffect = 11;
+constexpr int32_t BulletEffect = 16;
+constexpr int32_t StrikeEffect = 52;
+
+bool IsLiving(const Entity& entity) {
+    return entity.IsActor() || entity.isPlayer;
+}
+
+bool IsImmune(const Entity& target) {
+    return target.damageMode == 0 || (target.actorState.flags & ActorFlag::Immune);
+}
+
+// The knockback that is left for the pain and the player's view.
+int32_t Push(Entity& target, const Entity* attacker, const Hit& hit, bool pushable) {
+    int32_t knockback = pushable ? hit.knockback : 0;
+    if (hit.flags & DamageFlags::NoKnockback) return 0;
+    bool moves = target.moveKind != MoveKind::None && target.moveKind != MoveKind::Push &&
+                 target.moveKind != MoveKind::Stop && target.moveKind != MoveKind::Bounce;
+    if (knockback == 0 || !moves) return knockback;
+
+    float mass = static_cast<float>(std::max(target.mass, 50));
+    float strength = target.isPlayer && attacker == &target ? 128.0f : 500.0f; // less for a jump on one's own blast
+    Vector3 direction = hit.direction;
+    GameMath::NormalizeInPlace(direction);
+    target.velocity += direction * (strength * static_cast<float>(knockback) / mass);
+    return knockback;
+}
+
+// A piece of the player's armour, and how much of a hit gets through it.
+struct ArmourPiece {
+    int32_t item;
+    float passes;
+};
+
+struct ArmourPair {
+    ArmourPiece light, heavy;
+};
+
+constexpr ArmourPair HeadArmour{{8, 0.3f}, {9, 0.1f}};
+constexpr ArmourPair TorsoArmour{{10, 0.3f}, {11, 0.1f}};
+constexpr ArmourPair LegArmour{{12, 0.3f}, {13, 0.1f}};
+constexpr ArmourPair LegArmourInFall{{12, 0.5f}, {13, 0.25f}};
+
+int32_t ArmourCount(const PlayerClient& client, const ArmourPiece& piece) {
+    return client.persistent.inventory[static_cast<size_t>(piece.item)];
+}
+
+// The piece that takes the hit: the light one while the player has it. None when he wears neither.
+const ArmourPiece* WornPiece(const PlayerClient& client, const ArmourPair& pair) {
+    if (ArmourCount(client, pair.light) != 0) return &pair.light;
+    return ArmourCount(client, pair.heavy) != 0 ? &pair.heavy : nullptr;
+}
+
+// Where a hit without a known part strikes the player.
+const ArmourPair& StruckArmour(const Entity& player, const Hit& hit) {
+    if (hit.cause == DamageCause::Falling) return LegArmourInFall;
+    if (hit.cause == DamageCause::BluntImpact && hit.inflictor) {
+        float height = player.position.z, other = hit.inflictor->position.z;
+        if (height > other) return LegArmour;
+        return other > height + static_cast<float>(player.eyeHeight) ? HeadArmour : TorsoArmour;
+    }
+    if (hit.flags & DamageFlags::Bullet) {
+        int chance = Random().RandomInt(100);
+        return chance < 40 ? LegArmour : chance < 60 ? HeadArmour : TorsoArmour;
+    }
+    int chance = Random().RandomInt(3);
+    return chance == 0 ? TorsoArmour : chance == 1 ? HeadArmour : LegArmour;
+}
+
+// What the armour lets through of a hit whose place only chance knows.
+float WearArmour(Entity& player, const Hit& hit, float damage) {
+    PlayerClient& client = player.Client();
+    const ArmourPiece* piece = WornPiece(client, StruckArmour(player, hit));
+    if (!piece) return damage;
+
+    float passed = damage * piece->passes;
+    float wear = damage - passed;
+    if (hit.cause == DamageCause::Affliction) wear *= 3;
+    auto count = static_cast<float>(ArmourCount(client, *piece));
+    if (count >= wear) {
+        client.SetArmour(piece->item, std::max(client.GetArmour(piece->item) - wear, 0.0f));
+        return passed;
+    }
+    client.SetArmour(piece->item, 0);
+    return damage - count + std::trunc(piece->passes * count);
+}
+
+float ScaleForPlayer(const Hit& hit) {
+    constexpr float bySkill[] = {0.2f, 0.35f, 0.6f, 0.8f};
+    float damage = hit.damage;
+    int32_t skill = Game().GetSkill();
+    if (skill < 4) damage *= bySkill[skill];
+    if (skill >= 2 && Random().RandomInt(2 + 2 * skill) > 4) damage *= 2;
+    return damage < 1 && hit.cause != DamageCause::Affliction ? 1 : damage;
+}
+
+// Uses the first trigger whose level the health has fallen below.
+void FireThresholds(Entity& target) {
+    std::pair<int32_t, std::string*> triggers[] = {
+        {target.healthTrigger1Level, &target.healthTrigger1Label},
+        {target.healthTrigger2Level, &target.healthTrigger2Label},
+        {target.healthTrigger3Level, &target.healthTrigger3Label},
+    };
+    for (auto& [level, label] : triggers) {
+        if (label->empty() || static_cast<float>(level) <= target.health) continue;
+        std::string used = std::exchange(*label, {}); // cleared first: its use may hurt the target again
+        Damage().FireHealthTrigger(target, used);
+        return;
+    }
+}
+
+void Kill(Entity& target, Hit hit, float taken) {
+    if (IsLiving(target)) target.stateFlags |= StateFlag::Killed;
+    if (target.IsActor()) {
+        target.worldFlags |= WorldFlag::Body;
+        if (hit.cause == DamageCause::ProjectileHit) target.renderFlags &= ~RenderFlag::KeepLit;
+    }
+    hit.damage = std::trunc(taken);
+    Damage().HandleKill(target, hit);
+}
+
+void FeelPain(Entity& target, const Hit& hit, float taken) {
+    auto knockback = static_cast<float>(hit.knockback);
+    if (target.IsActor() && target.health >= 1) {
+        Damage().NotifyHurtNpc(target, hit.attacker, taken);
+        if (taken == 0 || !target.isActive) return;
+        target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
+        if (target.isActive && Game().GetSkill() >= 3) target.painDebounceUntil = Level().levelTime + 5;
+    } else if (target.isPlayer && taken != 0 && !(target.stateFlags & StateFlag::Invulnerable)) {
+        target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
+    }
+}
+
+// What the player's view shows of the hits of a step.
+void NoteForView(PlayerClient& client, const Hit& hit, float taken, int32_t stopped) {
+    client.damageProtected += stopped;
+    if (hit.cause == DamageCause::Affliction) client.damageAffliction += ToInt32(4 * taken);
+    else client.damageBlood += ToInt32(taken);
+    client.damageKnockback += hit.knockback;
+    client.damageFrom = hit.point;
+}
+
+void Survive(Entity& target, const Hit& hit, float taken, int32_t stopped) {
+    FeelPain(target, hit, taken);
+    if (target.isPlayer) NoteForView(target.Client(), hit, taken, stopped);
+}
+
+// Nobody to blame, or somebody who is gone: the world did it.
+void BlameSomebody(Hit& hit) {
+    if (!hit.attacker || !hit.attacker->isActive) hit.attacker = World().GetWorldEntity();
+    if (!hit.inflictor) hit.inflictor = hit.attacker;
+}
+
+} // namespace
+
+void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
+    if (IsImmune(target)) return;
+    Hit hit = struck;
+    BlameSomebody(hit);
+    if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
+    hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback);
+
+    bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::Weapon42Strike ||
+                  hit.cause == DamageCause::BluntImpact;
+    int32_t effect = (hit.flags & DamageFlags::Bullet) && !isBlow ? BulletEffect : SparkEffect;
+    float taken = hit.damage;
+    int32_t stopped = 0;
+    if (target.isPlayer && taken != 0) {
+        if (!Game().GetGameplayOptionFlag()) HudWidgets().damageIndicators.Show(hit.attacker);
+        if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(target, hit, taken);
+    }
+    if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
+        taken = 0;
+        stopped = ToInt32(hit.damage);
+        SpawnHitEffect(effect, hit.point, hit.normal, stopped);
+    }
+    if (taken != 0) {
+        if (hit.cause != DamageCause::Affliction)
+            SpawnHitEffect(IsLiving(target) ? BloodEffect : effect, hit.point, hit.normal, ToInt32(taken));
+        target.health -= taken;
+        FireThresholds(target);
+        if (!target.isActive) return;
+        if (target.health < 1) return Kill(target, hit, taken);
+    }
+    Survive(target, hit, taken, stopped);
+}
+
+namespace {
+
+struct PartDamage {
+    float taken;
+    bool armoured = false;
+};
+
+// What a struck part makes of the damage: a factor on the easier skills, and the armour worn there.
+PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
+    bool isEasy = Game().GetSkill() < 3;
+    float factor = 1;
+    const ArmourPair* armour = nullptr;
+    switch (part) {
+    case HitPart::Head:
+        factor = isEasy ? 3 : 1;
+        armour = &HeadArmour;
+        break;
+    case HitPart::Legs:
+        factor = isEasy && !target.isPlayer ? 1.25f : 1;
+        armour = &LegArmour;
+        break;
+    case HitPart::Torso:
+        factor = isEasy ? 2 : 1;
+        armour = &TorsoArmour;
+        break;
+    default: return {damage};
+    }
+    float taken = factor != 1 ? std::trunc(factor * damage) : damage;
+    if (!target.isPlayer) return {taken};
+
+    PlayerClient& client = target.Client();
+    const ArmourPiece* piece = WornPiece(client, *armour);
+    if (!piece) return {taken};
+    float wear = std::ceil(damage * (1 - piece->passes)); // by the damage before the factor
+    auto count = static_cast<float>(ArmourCount(client, *piece));
+    if (wear <= count) {
+        client.SetArmour(piece->item, std::max(count - wear, 0.0f));
+        return {std::trunc(taken * piece->passes), true};
+    }
+    client.SetArmour(piece->item, 0);
+    return {taken - count + std::trunc(piece->passes * count), true};
+}
+
+float ScaleForPlayerPart(float damage) {
+    int32_t skill = Game().GetSkill();
+    if (skill == 0) damage *= 0.1f;
+    if (skill == 1) damage *= 0.6f;
+    return damage == 0 ? 1 : damage;
+}
+
+// Armour that stops a shot throws off splinters instead of blood.
+void ShowArmourHit(Entity& target, const Hit& hit) {
+    constexpr float scales[] = {4, 4, 8, 8, 16, 16};
+    for (float scale : scales)
+        Damage().LaunchPieceAt(target, scale, hit.point);
+    constexpr int armourHitSound = 1255;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(armourHitSound), &target, 2, 55, 0);
+}
+
+// Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.
+bool WoundPart(Entity& target, const Hit& hit, float taken) {
+    bool canComeApart = target.bodyKind != 0 && hit.part <= HitPart::Torso;
+    if (static_cast<float>(target.shatterHealth) >= target.health && canComeApart)
+        return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
+    if (target.deathState != 0 || !target.modelSlots) return false;
+    auto& layers = (*target.modelSlots)[static_cast<size_t>(hit.part)].layers;
+    if (hit.subPart < 0 || static_cast<size_t>(hit.subPart) >= layers.size()) return false;
+
+    int32_t& wound = layers[static_cast<size_t>(hit.subPart)].damage;
+    wound = ToInt32(std::min(static_cast<float>(wound) + taken, 255.0f));
+    if (wound <= Random().RandomInt(150) + 25 || target.health >= 50) return false;
+    target.health -= target.maxHealth;
+    return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
+}
+
+void KnockOffAttachment(Entity& target, const Hit& hit) {
+    if (target.modelSlots) {
+        ModelSlot& slot = (*target.modelSlots)[static_cast<size_t>(hit.part)];
+        slot.modelIndex = -1;
+        slot.model = nullptr;
+    }
+    Damage().SpawnBodyPiece(target, hit.part, hit.direction);
+}
+
+} // namespace
+
+void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
+    if (IsImmune(target)) return;
+    Hit hit = struck;
+    BlameSomebody(hit);
+    GameMath::NormalizeInPlace(hit.direction);
+    if (target.isPlayer) hit.damage = ScaleForPlayerPart(hit.damage);
+    hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback && !(target.stateFlags & StateFlag::Killed));
+
+    int32_t effect = hit.cause == DamageCause::MeleeStrike ? StrikeEffect
+                     : (hit.flags & DamageFlags::Bullet)   ? BulletEffect
+                                                           : SparkEffect;
+    float taken = hit.damage;
+    if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
+        SpawnHitEffect(effect, hit.point, hit.normal, ToInt32(taken));
+        return Survive(target, hit, 0, ToInt32(taken));
+    }
+    if (taken == 0) return Survive(target, hit, 0, 0);
+
+    bool isAttachment = hit.part == HitPart::AttachmentA || hit.part == HitPart::AttachmentB;
+    PartDamage part{0};
+    if (isAttachment) KnockOffAttachment(target, hit);
+    else part = DamageToPart(target, hit.part, taken);
+    taken = part.taken;
+    if (part.armoured) ShowArmourHit(target, hit);
+    else SpawnHitEffect(IsLiving(target) ? BloodEffect : effect, hit.point, hit.normal, ToInt32(taken));
+
+    target.health -= taken;
+    FireThresholds(target);
+    if (!target.isActive) return;
+    bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::Weapon42Strike;
+    if (!isStrike && WoundPart(target, hit, taken)) return;
+    if (!target.skinNames.empty())
+        if (auto* character = dynamic_cast<AnimatedMonster*>(&target))
+            character->UpdateDamageSkin(hit.part, hit.subPart, taken);
+    if (target.health < 1) return Kill(target, hit, taken);
+    Survive(target, hit, taken, 0);
+}

@@ -1,0 +1,98 @@
+#include "assets/ModelCache.h"
+#include "assets/ModelFile.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <algorithm>
+
+// What hits leave behind to be seen.
+
+namespace {
+
+constexpr int32_t BloodEffect = 2;
+constexpr int32_t DecalEffect = 43;
+constexpr int32_t WetDecal = 2;
+constexpr int32_t CorpsePool = 5;
+constexpr float DecalOffset = 0.5f; // lifted off the surface
+
+// A large mark must lie on the surface with all four corners.
+bool LiesFlat(Vector3 centre, float width, float height, const Entity* hit, Vector3 normal) {
+    Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(normal));
+    for (float x : {-width / 2, width / 2}) {
+        for (float y : {-height / 2, height / 2}) {
+            Vector3 corner = centre + axes.right * x + axes.up * y;
+            Vector3 behind = corner - normal * (2 * DecalOffset);
+            TraceResult trace = Collision().Trace(corner, {}, {}, behind, nullptr, ContentFlag::Solid);
+            if (trace.startSolid || trace.fraction == 1 || trace.entity != hit) return false;
+        }
+    }
+    return true;
+}
+
+} // namespace
+
+void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count) {
+    if (Settings().applied.general.debrisLevel == 0) return;
+    EffectEvent event;
+    event.kind = kind;
+    event.position = point;
+    event.direction = normal;
+    if (kind == BloodEffect) event.magnitude = static_cast<float>(std::min(count, 127));
+    Effects().HandleEvent(event);
+}
+
+bool DamageSystem::PlaceDecal(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point, Vector3 normal) {
+    return hit == World().GetWorldEntity() && PlaceDecalOnEntity(kind, width, height, hit, point, normal);
+}
+
+bool DamageSystem::PlaceDecalOnEntity(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point,
+                                      Vector3 normal) {
+    Vector3 centre = point + normal * DecalOffset;
+    Vector3 extent{static_cast<float>(width), static_cast<float>(height), 0};
+    bool isLarge = kind != WetDecal && width > 2 && height > 2;
+    if (isLarge && !LiesFlat(centre, extent.x, extent.y, hit, normal)) return false;
+
+    EffectEvent event;
+    event.kind = DecalEffect;
+    event.position = centre;
+    event.subKind = kind;
+    event.extent = extent;
+    event.normal = normal;
+    event.direction = GameMath::VectorToAngles(normal);
+    Effects().HandleEvent(event);
+    return true;
+}
+
+void DamageSystem::PlaceCorpseDecal(Entity& corpse) {
+    if (corpse.burner) return;
+    constexpr float farBelow = 8192;
+    Axes axes = GameMath::AnglesToAxes(corpse.eulerAngles);
+    auto lookBelow = [&](Vector3 from) {
+        return Collision().Trace(from, {}, {}, from - axes.up * farBelow, &corpse, ContentMask::Shot);
+    };
+    TraceResult trace = lookBelow(corpse.position);
+    if (!(trace.contents & ContentFlag::Solid)) return;
+
+    float lift = 0.1f;
+    bool showsWounds = corpse.modelSlots && (*corpse.modelSlots)[0].layers[0].currentState != 0;
+    if (showsWounds) {
+        // A wounded head lies beside the origin: the pool belongs under it.
+        const ModelSlot& head = (*corpse.modelSlots)[0];
+        if (head.model) {
+            const ModelFrame* frame = head.model->file ? head.model->file->GetFrame(corpse.frame, 0) : nullptr;
+            if (!frame) return;
+            Vector3 middle = (frame->mins + frame->maxs) * 0.5f;
+            trace = lookBelow(corpse.position + axes.forward * middle.x + axes.right * middle.y + axes.up * middle.z);
+        } else {
+            lift = 0;
+        }
+    }
+    PlaceDecal(CorpsePool, 2, 2, trace.entity, trace.endPosition + trace.plane.normal * lift, trace.plane.normal);
+}

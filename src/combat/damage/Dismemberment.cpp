@@ -1,0 +1,143 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/BodyPieces.h"
+#include "persistence/SettingsManager.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <cmath>
+#include <string_view>
+
+// Bodies that come apart.
+
+namespace {
+
+// Meshes of a leg or torso model that each stage of its damage takes away.
+constexpr uint8_t FirstStage = 0x0E;
+constexpr uint8_t SecondStage = 0x70;
+constexpr uint8_t WholeHead = 0x03;
+
+bool ShowsGore() {
+    return Settings().applied.general.debrisLevel != 0;
+}
+
+int32_t ChunkCount(float count) {
+    return ToInt32(std::ceil(Settings().GetTableValue() * count));
+}
+
+bool IsDestroyed(const ModelSlot& slot) {
+    return (slot.hiddenMeshMask & FirstStage) && (slot.hiddenMeshMask & SecondStage);
+}
+
+} // namespace
+
+bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPart, Vector3 direction) {
+    if ((victim.bodyKind != 1 && victim.bodyKind != 2) || !victim.modelSlots) return false;
+    ModelSlots& slots = *victim.modelSlots;
+    if (part == HitPart::Head) {
+        if (ShowsGore()) {
+            slots[HitPart::Head].hiddenMeshMask = WholeHead;
+            for (int32_t i = ChunkCount(4); i > 0; --i)
+                ThrowPiece(victim, part, subPart, direction);
+        }
+        for (int32_t worn : {HitPart::AttachmentA, HitPart::AttachmentB}) {
+            ModelSlot& slot = slots[static_cast<size_t>(worn)];
+            if (!slot.model) continue;
+            slot.hiddenMeshMask = WholeHead;
+            SpawnBodyPiece(victim, worn, direction);
+        }
+        victim.count = 0;
+        return false;
+    }
+    if ((part != HitPart::Legs && part != HitPart::Torso) || !ShowsGore()) return false;
+
+    if (subPart == 0) {
+        if (!IsDestroyed(slots[HitPart::Legs]) || !IsDestroyed(slots[HitPart::Torso])) return false;
+        for (int32_t i = ChunkCount(8); i > 0; --i)
+            ThrowPiece(victim, part, 0, direction);
+        World().Free(victim);
+        return true;
+    }
+    if (subPart > 6) return false;
+    bool isFirst = subPart <= 3;
+    slots[static_cast<size_t>(part)].hiddenMeshMask |= isFirst ? FirstStage : SecondStage;
+    int32_t chunks = ChunkCount(part == HitPart::Legs ? 8 : 6);
+    for (int32_t i = 0; i < chunks; ++i)
+        ThrowPiece(victim, part, (isFirst ? 1 : 4) + i % 3, direction);
+    victim.health = 0;
+    return false;
+}
+
+void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
+    if (!ShowsGore()) return;
+    constexpr int tearSound = 696;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(tearSound), &victim, 2, 55, 0);
+    auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(283));
+    if (!chunk) return;
+    chunk->Launch(victim, part, mesh, direction);
+
+    float now = Level().levelTime;
+    if (chunkEffectTime != now) { // once a step, however many chunks fly
+        EffectEvent event;
+        event.kind = 12;
+        event.position = chunk->position;
+        event.direction = GameMath::AnglesToAxes(chunk->eulerAngles).up;
+        event.subKind = 6;
+        event.count = 25;
+        Effects().HandleEvent(event);
+        chunkEffectTime = now;
+    }
+    SprayBlood(*chunk);
+}
+
+void DamageSystem::SprayBlood(const Entity& chunk) {
+    float scale = Settings().GetTableValue();
+    float sprays = scale > 1 ? 1 + scale : 1;
+    GameMath& random = Random();
+    for (int32_t i = 0; static_cast<float>(i) < sprays; ++i) {
+        Vector3 offset;
+        offset.x = (random.RandomUnit() - 0.5f) * 48;
+        offset.y = (random.RandomUnit() - 0.5f) * 48;
+        offset.z = -16 - random.RandomUnit() * 16;
+        TraceResult trace =
+            Collision().Trace(chunk.position, {}, {}, chunk.position + offset, &chunk, ContentMask::Solid);
+        bool hitsWorld = trace.entity == World().GetWorldEntity() && trace.fraction < 1;
+        if (!hitsWorld && (trace.surface->flags & SurfaceFlag::Sky)) continue;
+        int32_t size = ToInt32(16 * (1.5f + 3.2f * random.RandomUnit()));
+        PlaceDecal(0, size, size, trace.entity, trace.endPosition, trace.plane.normal);
+    }
+}
+
+void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 direction) {
+    // Bits of Entity::count tell what a character still wears.
+    struct Worn {
+        int32_t slot, bit;
+        std::string_view model;
+    };
+    constexpr Worn things[] = {
+        {HitPart::AttachmentA, 1, "models/characters/attachment1"},
+        {HitPart::AttachmentB, 2, "models/characters/attachment2"},
+        {HitPart::AttachmentB, 4, "models/characters/attachment3"},
+        {HitPart::AttachmentB, 8, "models/characters/attachment4"},
+    };
+    for (const Worn& worn : things) {
+        if (worn.slot != slot || !(victim.count & worn.bit)) continue;
+        victim.count &= ~worn.bit;
+        if (auto* piece = dynamic_cast<DetachedPartEntity*>(World().CreateRuntimeEntity(285)))
+            piece->Launch(worn.model, victim.position, direction);
+        return;
+    }
+}
+
+void DamageSystem::LaunchPieceAt(Entity& victim, float velocityScale, Vector3 origin) {
+    if (auto* piece = dynamic_cast<BodyPieceEntity*>(World().CreateRuntimeEntity(284)))
+        piece->Launch(velocityScale, origin, victim.velocity);
+}

@@ -1,0 +1,140 @@
+#include "audio/SoundSystem.h"
+#include "audio/VoiceLineBank.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <cmath>
+
+// Blasts and fire that hurt whatever they reach.
+
+namespace {
+
+Vector3 BoxCentre(const Entity& entity) {
+    return entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f;
+}
+
+// Calls `hurt` with each entity that a blast at the inflictor's place may hurt, and its share of the damage, which
+// falls with the distance. Entities come and go meanwhile, so the next one is looked for only afterwards.
+template <class Hurt> void ForEachInBlast(Entity& inflictor, const Entity* ignore, float radius, const Hurt& hurt) {
+    Vector3 centre = inflictor.position;
+    for (Entity* entity = World().FindNextWithinRadius(0, centre, radius); entity;) {
+        int32_t next = entity->GetSlotIndex() + 1;
+        bool isFilmed = entity->isPlayer && entity->Client().inSequence; // his entity stands at the camera then
+        if (entity != ignore && entity->damageMode != 0 && !isFilmed)
+            hurt(*entity, 1 - Length(centre - BoxCentre(*entity)) / radius);
+        entity = World().FindNextWithinRadius(next, centre, radius);
+    }
+}
+
+bool CanBurn(const Entity& entity) {
+    return entity.health >= 1 && (entity.IsActor() || entity.isPlayer);
+}
+
+// A character caught by much fire at once cries out and stops whatever he does.
+void Startle(Entity& entity, Entity* attacker) {
+    entity.burnTime = 1;
+    if (entity.bodyKind == 1 || entity.bodyKind == 2) {
+        int32_t category = entity.bodyKind == 2 ? 97 : 27;
+        int32_t worst = entity.bodyKind == 2 ? 6 : 10;
+        int32_t line = worst + (entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0);
+        VoiceLines().SayReply(entity, attacker, category, line);
+    }
+    const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
+    if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().StartSoundAtEntity(cry, &entity, 21, 30, 0);
+    entity.painDebounceUntil = Level().levelTime + 5;
+    if (entity.IsActor()) entity.actorState.flags |= ActorFlag::Startled;
+}
+
+void Ignite(Entity& entity, Entity* attacker) {
+    bool isSomebody = attacker && (attacker->isPlayer || attacker->IsActor());
+    entity.burner = isSomebody ? attacker : nullptr;
+    entity.burnTime = entity.isPlayer ? 25 : 50;
+    if (entity.ForgetEnemyCheck()) entity.ForgetEnemy(attacker);
+    if (!entity.isPlayer) entity.renderFlags &= ~RenderFlag::KeepLit;
+}
+
+// Fire builds up below 0 and breaks out when a second blast comes within the same step. Whoever burns already burns a
+// little shorter.
+void BuildUpFire(Entity& entity, Entity* attacker, float share) {
+    if (entity.burnTime < -20) Startle(entity, attacker);
+    if (entity.burnTime < 0) Ignite(entity, attacker);
+    else entity.burnTime -= std::trunc(3 * share);
+}
+
+} // namespace
+
+void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius,
+                                DamageCause cause) {
+    if (!attacker || !attacker->isActive) attacker = World().GetWorldEntity();
+    constexpr int32_t bouncingProjectile = 270;
+    bool isCharactersShot = inflictor.kindId == bouncingProjectile && attacker && attacker->IsActor();
+    bool isFire = cause == DamageCause::Affliction;
+
+    ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {
+        if (isFire && &entity == attacker) return;
+        float points = damage * share;
+        if (isCharactersShot && entity.IsActor()) points *= 0.5f;
+        if (!(points > 0) || !CanDamage(entity, inflictor)) return;
+        if (isFire && CanBurn(entity)) return BuildUpFire(entity, attacker, share);
+        ApplyDamage(entity, {.inflictor = &inflictor,
+                             .attacker = attacker,
+                             .direction = entity.position - inflictor.position,
+                             .point = inflictor.position,
+                             .damage = std::trunc(points),
+                             .knockback = ToInt32(points),
+                             .flags = DamageFlags::Radius,
+                             .cause = cause});
+    });
+}
+
+void DamageSystem::RadiusAfflictionDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore,
+                                          float radius) {
+    ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {
+        float points = damage * share;
+        if (!(points > 0) || !CanBurn(entity) || !CanDamage(entity, inflictor)) return;
+        ApplyDamage(entity, {.inflictor = &inflictor,
+                             .attacker = attacker,
+                             .point = entity.position,
+                             .damage = points / 6,
+                             .knockback = ToInt32(points),
+                             .cause = DamageCause::Affliction});
+    });
+}
+
+namespace {
+
+// Glass, grates and the like shield nobody: the way goes on behind what was struck.
+bool ReachesThrough(const TraceResult& blocked, Entity& target, Entity& inflictor) {
+    bool isEntity = blocked.entity->renderFlags & RenderFlag::LetsShotsThrough;
+    if (!isEntity && !(blocked.contents & ContentFlag::Sheer)) return false;
+    Vector3 direction = Normalized(target.position - inflictor.position);
+    Vector3 start = blocked.endPosition + direction * (isEntity ? 12.0f : 8.0f);
+    const Entity* passed = target.isPlayer ? nullptr : &inflictor;
+    return Collision().Trace(start, {}, {}, target.position, passed, ContentMask::Shot).entity == &target;
+}
+
+} // namespace
+
+bool DamageSystem::CanDamage(Entity& target, Entity& inflictor) {
+    if (&target == &inflictor) return false;
+    Vector3 from = inflictor.position;
+    if (target.moveKind == MoveKind::Push) {
+        Vector3 centre = (target.absBoundsMin + target.absBoundsMax) * 0.5f;
+        TraceResult trace = Collision().Trace(from, {}, {}, centre, &inflictor, ContentMask::Solid);
+        return trace.fraction == 1 || trace.entity == &target;
+    }
+    constexpr Vector3 offsets[] = {{0, 0, 0}, {15, 15, 0}, {15, -15, 0}, {-15, 15, 0}, {-15, -15, 0}};
+    for (Vector3 offset : offsets) {
+        TraceResult trace = Collision().Trace(from, {}, {}, target.position + offset, &inflictor, ContentMask::Solid);
+        if (trace.fraction == 1 || ReachesThrough(trace, target, inflictor)) return true;
+    }
+    return false;
+}

@@ -1,0 +1,253 @@
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponTable.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "render/effects/EffectsManager.h"
+
+// Weapons 43, 44, 46 and 47, whose shots are single bullets.
+
+namespace {
+
+// Things the player may carry that change a weapon.
+constexpr int32_t BurstUpgrade = 51;
+constexpr int32_t DoubleDamage = 52;
+constexpr int32_t FastReload = 53;
+constexpr int32_t FastRecoil = 54;
+
+constexpr int32_t ReloadSound = 1285;
+constexpr uint8_t Shown = 0;
+constexpr uint8_t Hidden = 3;
+
+struct Muzzle {
+    Vector3 start;
+    Axes aim;
+};
+
+Muzzle AimFrom(const HeldWeapon& gun, Vector3 angles, float belowEyes) {
+    Axes aim = GameMath::AnglesToAxes(angles);
+    Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - belowEyes};
+    return {Weapons().ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right), aim};
+}
+
+void KickView(HeldWeapon& gun, Vector3 forward, float back, float pitch) {
+    gun.client.kickOrigin = forward * -back;
+    gun.client.kickAngles.x = -pitch;
+}
+
+} // namespace
+
+// --- Weapon 43: ten rounds, one bullet for each pull of the trigger.
+
+void WeaponSystem::WeaponFrames43(Entity& player) {
+    const WeaponRow& row = WeaponRowOf(43);
+    HeldWeapon gun(player);
+    ReloadWhenIdle(gun, row.reload);
+    RunWeaponFrames(player, row, &WeaponSystem::FireStep5);
+    if (!gun.IsStillHeld()) return;
+
+    if (gun.Carries(FastReload) && gun.frame == 21) gun.frame = 26;
+    gun.client.viewState.gunParts[1].hiddenMeshMask = gun.frame >= 21 && gun.frame <= 26 ? Shown : Hidden;
+    switch (gun.frame) {
+    case 1: return StartSound(player, 1286);
+    case 11: return StartSound(player, ReloadSound);
+    case 18: return StartSound(player, 1284);
+    }
+}
+
+void WeaponSystem::FireStep5(HeldWeapon& gun) {
+    const WeaponRow& row = WeaponRowOf(43);
+    if (StopUnderWater(gun, row.FirstIdle())) return;
+    if (gun.frame == 6) {
+        gun.player.renderSnapshot.viewModelFrame = 6;
+        bool skips = gun.Carries(FastRecoil);
+        bool isStrong = gun.Carries(DoubleDamage);
+        gun.frame += skips ? 2 : 1;
+        Effects().SpawnViewWeaponEffect(isStrong ? 2 : 1, skips, 6, gun.frame);
+        FireWeapon43Round(gun, (Game().GetGameplayOptionFlag() ? 10 : 17) * (isStrong ? 2 : 1));
+        EjectPiece(gun.player, 295);
+        return;
+    }
+    if (gun.rounds != 0) { // end of the recoil
+        gun.frame = row.FirstIdle();
+        return;
+    }
+    gun.Fill(row.reload.capacity);
+    ++gun.frame;
+    if (gun.rounds != 0) return;
+    ClickEmpty(gun.player);
+    SwitchToBestWeapon(gun.player);
+}
+
+void WeaponSystem::FireWeapon43Round(HeldWeapon& gun, int32_t damage) {
+    Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
+    KickView(gun, muzzle.aim.forward, 2, 4);
+    bool isWide = Game().GetGameplayOptionFlag();
+    bool isStrong = gun.Carries(DoubleDamage);
+    FireBullet(gun.player, muzzle.start, muzzle.aim.forward, damage, 2, isWide ? 300 : 99, isWide ? 500 : 165,
+               DamageCause::Weapon43Shot, ShotStyle::Weapon43);
+    Effects().SpawnWeaponFlash(isStrong ? 23 : 19, gun.player.position);
+    RecordShotNoise(gun.player, ShotNoise::Shot);
+    gun.Take();
+    gun.client.lastShotNoisy = true;
+}
+
+// --- Weapon 44: the quiet one from the same magazine. It wears out and is thrown away.
+
+namespace {
+
+void ShowParts44(HeldWeapon& gun) {
+    int32_t frame = gun.frame;
+    bool showsFirst = frame < 20 || (frame >= 26 && frame <= 42);
+    bool showsThird = frame >= 26 && frame <= 38;
+    ModelSlots& parts = gun.client.viewState.gunParts;
+    bool isPutAway = gun.client.persistent.holsteredWeapon;
+    if (isPutAway) parts[2].hiddenMeshMask = Hidden;
+    parts[1].hiddenMeshMask = showsFirst && !isPutAway ? Shown : Hidden;
+    parts[3].hiddenMeshMask = showsThird && !isPutAway ? Shown : Hidden;
+}
+
+} // namespace
+
+void WeaponSystem::WeaponFrames44(Entity& player) {
+    const WeaponRow& row = WeaponRowOf(44);
+    HeldWeapon gun(player);
+    PlayerPersistent& carried = gun.client.persistent;
+    ShowParts44(gun);
+    if (gun.frame == row.fireLast && !gun.Carries(44)) { // it has been thrown away
+        if (gun.Carries(2) && gun.Carries(43)) carried.newWeapon = Items().GetByIndex(43);
+        else SwitchToBestWeapon(player);
+        if (carried.holsteredWeapon == gun.item) carried.holsteredWeapon = nullptr;
+        gun.frame = 71;
+        gun.SetState(WeaponState::Deactivating);
+    } else {
+        ReloadWhenIdle(gun, row.reload);
+    }
+    RunWeaponFrames(player, row, &WeaponSystem::FireStep8);
+    if (gun.frame == 1) StartSound(player, 1290);
+}
+
+void WeaponSystem::FireStep8(HeldWeapon& gun) {
+    const WeaponRow& row = WeaponRowOf(44);
+    if (StopUnderWater(gun, row.FirstIdle())) return;
+    int32_t& usesLeft = gun.client.persistent.inventory[44];
+    switch (gun.frame) {
+    case 21:
+        gun.frame += gun.Carries(FastRecoil) ? 2 : 1;
+        FireWeapon44Round(gun, gun.Carries(DoubleDamage) ? 20 : 10);
+        if (!gun.IsStillHeld()) return;
+        EjectPiece(gun.player, 295);
+        if (--usesLeft == 0) gun.frame = 43;
+        return;
+    case 25:
+        if (gun.rounds != 0) {
+            gun.frame = row.FirstIdle();
+            return;
+        }
+        gun.Fill(row.reload.capacity);
+        ++gun.frame;
+        StartSound(gun.player, ReloadSound);
+        if (gun.rounds != 0) return;
+        ClickEmpty(gun.player);
+        SwitchToBestWeapon(gun.player);
+        return;
+    case 44: gun.frame = usesLeft != 0 ? row.FirstIdle() : gun.frame + 1; return;
+    }
+}
+
+void WeaponSystem::FireWeapon44Round(HeldWeapon& gun, int32_t damage) {
+    Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
+    KickView(gun, muzzle.aim.forward, 2, 4);
+    FireBullet(gun.player, muzzle.start, muzzle.aim.forward, damage, 2, 300, 500, DamageCause::Weapon44Shot,
+               ShotStyle::Weapon44);
+    Effects().SpawnWeaponFlash(22, gun.player.position);
+    gun.Take();
+    if (!gun.IsStillHeld()) return;
+    if (gun.IsEmpty()) {
+        ClickEmpty(gun.player);
+        SwitchToBestWeapon(gun.player);
+    }
+    EjectPiece(gun.player, 295);
+    gun.client.lastShotNoisy = false;
+}
+
+// --- Weapon 46: a bullet with every think while the trigger is held.
+
+void WeaponSystem::WeaponFrames46(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(46), &WeaponSystem::FireStep9);
+}
+
+void WeaponSystem::FireStep9(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(46).FirstIdle();
+    if (StopUnderWater(gun, idle)) return;
+    if (!gun.IsAttackHeld()) {
+        gun.frame = idle;
+        return;
+    }
+    if (gun.IsEmpty()) return;
+    gun.frame = gun.frame == 5 ? 4 : 5;
+
+    GameMath& random = Random();
+    Vector3& origin = gun.client.kickOrigin;
+    Vector3& angles = gun.client.kickAngles;
+    for (int i = 0; i < 3; ++i) {
+        origin[i] = random.RandomSigned() * 0.22f;
+        angles[i] = random.RandomSigned() * 0.6f;
+    }
+    origin.x = random.RandomSigned() * 0.22f;
+
+    Muzzle muzzle = AimFrom(gun, gun.client.lookAngles + angles, 1);
+    bool isWide = Game().GetGameplayOptionFlag();
+    FireBullet(gun.player, muzzle.start, muzzle.aim.forward, isWide ? 8 : 10, 2, isWide ? 300 : 198, isWide ? 500 : 330,
+               DamageCause::Weapon46Shot, ShotStyle::Weapon46);
+    Effects().SpawnWeaponFlash(1, gun.player.position);
+    RecordShotNoise(gun.player, ShotNoise::Shot);
+    TakeRound(gun, idle);
+    EjectPiece(gun.player, 297);
+    gun.client.lastShotNoisy = true;
+}
+
+// --- Weapon 47: three aimed bullets for each pull of the trigger.
+
+void WeaponSystem::WeaponFrames47(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(47), &WeaponSystem::FireStep3);
+}
+
+void WeaponSystem::FireStep3(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(47).FirstIdle();
+    int32_t& upgrades = gun.client.persistent.inventory[BurstUpgrade];
+    bool isUpgraded = upgrades != 0;
+    if (gun.frame == 19 || (gun.frame == 12 && isUpgraded)) {
+        gun.frame = idle;
+        return;
+    }
+    if (gun.frame == 12) {
+        ++gun.frame;
+        return;
+    }
+    FireAimedShot(gun);
+    if (!gun.IsStillHeld()) return;
+    if (isUpgraded && --upgrades == 0) {
+        // Drawn again at once, without the upgrade.
+        gun.client.persistent.newWeapon = gun.item;
+        if (gun.IsEmpty()) SwitchToBestWeapon(gun.player);
+        else ChangeWeapon(gun.player);
+    }
+    ++gun.frame;
+}
+
+void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(47).FirstIdle();
+    if (StopUnderWater(gun, idle)) return;
+    Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 1);
+    KickView(gun, muzzle.aim.forward, 3, 3);
+    FireBullet(gun.player, muzzle.start, muzzle.aim.forward, 25, 50, 0, 0, DamageCause::AimedShot, ShotStyle::Weapon47);
+    Effects().SpawnWeaponFlash(gun.frame == 5 ? 26 : 27, gun.player.position);
+    RecordShotNoise(gun.player, ShotNoise::Shot);
+    TakeRound(gun, idle);
+    EjectPiece(gun.player, 297);
+    gun.client.lastShotNoisy = true;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "combat/items/ItemDef.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/Entity.h"
+#include "player/PlayerClient.h"
+
+#include <algorithm>
+#include <cstdint>
+
+// The weapon in the player's hand during one think or shot: what the frames, the magazine and the shots of all weapons
+// work on. Rounds leave the magazine through Take alone; loading only moves them between magazine and reserve.
+struct HeldWeapon {
+    explicit HeldWeapon(Entity& player)
+        : player(player), client(player.Client()), item(client.persistent.weapon), frame(client.viewState.gunFrame),
+          rounds(client.persistent.magazine[static_cast<size_t>(item ? item->weaponSlot : 0)]),
+          reserve(client.persistent.inventory[static_cast<size_t>(client.ammoIndex)]) {}
+
+    WeaponState State() const { return static_cast<WeaponState>(client.weaponState); }
+    void SetState(WeaponState state) { client.weaponState = static_cast<int32_t>(state); }
+    void EndAttack(int32_t idleFrame) {
+        SetState(WeaponState::Ready);
+        frame = idleFrame;
+    }
+    bool IsAttackHeld() const { return (client.buttons & UserButton::Attack) != 0; }
+    bool Carries(int32_t itemIndex) const { return client.persistent.inventory[static_cast<size_t>(itemIndex)] != 0; }
+
+    void Fill(int32_t capacity) {
+        reserve += rounds;
+        rounds = std::min(reserve, capacity);
+        reserve -= rounds;
+    }
+    void LoadOne() {
+        --reserve;
+        ++rounds;
+    }
+    void Take() { rounds = std::max(rounds - 1, 0); }
+    bool IsEmpty() const { return rounds == 0 && reserve == 0; }
+
+    // A shot may have set something off that killed the player or took the weapon away.
+    bool IsStillHeld() const { return player.isActive && player.health >= 1 && client.persistent.weapon == item; }
+
+    Entity& player;
+    PlayerClient& client;
+    const ItemDef* item;
+    int32_t& frame;
+    int32_t& rounds;
+    int32_t& reserve;
+};

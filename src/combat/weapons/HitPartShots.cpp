@@ -1,0 +1,114 @@
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/Shot.h"
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/HitPartPool.h"
+
+#include <vector>
+
+// A character's box is larger than its body. Shots of the player that strike the box ask the parts of the body.
+
+namespace {
+
+// Characters whose parts a shot has missed stay out of the collision world while it looks further, and no longer.
+class PassedCharacters {
+public:
+    PassedCharacters() = default;
+    PassedCharacters(const PassedCharacters&) = delete;
+    PassedCharacters& operator=(const PassedCharacters&) = delete;
+    ~PassedCharacters() { PutBack(); }
+
+    void Add(Entity& character) {
+        Collision().UnlinkEntity(character);
+        characters.push_back(&character);
+    }
+    void PutBack() {
+        for (Entity* character : characters)
+            Collision().LinkEntity(*character);
+        characters.clear();
+    }
+
+private:
+    std::vector<Entity*> characters;
+};
+
+// Blood on the wall close behind a head.
+void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
+    if (Settings().applied.general.debrisLevel == 0) return;
+    Vector3 forward = Normalized(shot.end - shot.start);
+    Vector3 probe = from;
+    TraceResult wall;
+    do {
+        Vector3 far = probe + forward * 8192;
+        probe += forward * 4;
+        wall = Collision().Trace(probe, {}, {}, far, &shot.shooter, ContentMask::Shot);
+    } while (wall.entity == &victim);
+    if (Distance(probe, wall.endPosition) >= 100 || wall.entity->damageMode != 0 || IsSky(wall)) return;
+    int32_t size = shot.bloodMark != 0 ? shot.bloodMark : 16 * (Random().RandomInt(4) + 1);
+    Damage().PlaceDecal(0, size, size, wall.entity, wall.endPosition, wall.plane.normal);
+}
+
+} // namespace
+
+Hit Shot::HitAt(Vector3 point, Vector3 normal) const {
+    return {.inflictor = &shooter,
+            .attacker = &shooter,
+            .direction = aim,
+            .point = point,
+            .normal = normal,
+            .damage = static_cast<float>(damage),
+            .knockback = knockback,
+            .flags = DamageFlags::Bullet,
+            .cause = cause};
+}
+
+PartResult ResolveParts(Shot& shot, int32_t passes) {
+    Entity* first = shot.trace.entity;
+    Entity* target = first;
+    if (!(target->worldFlags & WorldFlag::OwnSurface) && target->IsActor())
+        Damage().NotifyHurtNpc(*target, &shot.shooter, static_cast<float>(shot.damage));
+
+    Vector3 boxNormal = shot.trace.plane.normal;
+    Vector3 from = shot.trace.endPosition;
+    PassedCharacters passed;
+    for (; passes > 0; --passes) {
+        TraceResult behind = HitParts().PlaceHitParts(*target, from, shot.end);
+        Entity& met = *behind.entity;
+        if (met.stateFlags & StateFlag::HitPart) {
+            Hit hit = shot.HitAt(behind.endPosition, boxNormal);
+            hit.part = met.count;
+            hit.subPart = met.damage;
+            shot.struckPart = hit.part;
+            shot.trace.endPosition = behind.endPosition;
+            passed.PutBack();
+            Damage().ApplyHitPartDamage(*target, hit);
+            if (hit.part == HitPart::Head && !(first->worldFlags & WorldFlag::OwnSurface))
+                MarkWallBehind(*target, shot, behind.endPosition);
+            return PartResult::Part;
+        }
+        bool isHurt = met.damageMode != 0 && &met != &shot.shooter;
+        if (isHurt && met.modelSlotCount != 0 && passes > 1) { // another character behind the gap
+            passed.Add(*target);
+            target = &met;
+            from = behind.endPosition;
+            continue;
+        }
+        passed.PutBack();
+        if (isHurt) {
+            shot.trace = behind;
+            Damage().ApplyDamage(met, shot.HitAt(behind.endPosition, behind.plane.normal));
+            return PartResult::Ordinary;
+        }
+        if (first->worldFlags & WorldFlag::OwnSurface) {
+            Damage().ApplyDamage(*first, shot.HitAt(shot.trace.endPosition, boxNormal));
+            return PartResult::Ordinary;
+        }
+        shot.trace = behind;
+        return PartResult::Passed;
+    }
+    return PartResult::Passed;
+}

@@ -1,0 +1,213 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundInstance.h"
+#include "audio/SoundSystem.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/Shot.h"
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/map/MapRecords.h"
+
+#include <cmath>
+
+// Bullets: instant, straight, and far.
+
+namespace {
+
+constexpr float Range = 8192;
+constexpr int32_t BrushKind = 29; // breakable brushes stop every shot
+
+// Where the flash of a shot shows, and how it looks.
+struct MuzzleRow {
+    float ahead, side, down;
+    Vector3 colour;
+    float magnitude, count;
+    int32_t look;
+};
+
+constexpr MuzzleRow MuzzleTable[] = {
+    {45.5f, 16, 12, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0},
+    {57, 16, 14, {0.925f, 0.372f, 0.007f}, 0.15f, 0.4f, 0},
+    {72, 16, 15, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1},
+    {41, 16, 10, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2},
+    {67, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 1, 1, 3},
+    {25, -12, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0},
+    {25, 7.5f, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0},
+    {30, 3.5f, 3, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1},
+    {38, -9.5f, 9.5f, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2},
+    {40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 1, 1, 3},
+};
+
+TraceResult TracePoint(Vector3 from, Vector3 to, const Entity* passed, int32_t mask) {
+    return Collision().Trace(from, {}, {}, to, passed, mask);
+}
+
+bool IsLiquid(int32_t contents) {
+    return (contents & ContentFlag::Liquids) != 0;
+}
+
+struct Spread {
+    float horizontal, vertical;
+};
+
+// A point at full range from `from`, off the line by chance.
+Vector3 Scatter(Vector3 from, Vector3 direction, Spread spread) {
+    Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction));
+    float right = Random().RandomSigned() * spread.horizontal;
+    float up = Random().RandomSigned() * spread.vertical;
+    return from + axes.forward * Range + axes.right * right + axes.up * up;
+}
+
+int32_t StruckSurface(const TraceResult& trace) {
+    bool hasOwn = trace.entity->worldFlags & WorldFlag::OwnSurface;
+    return hasOwn ? trace.entity->surfaceFlags : static_cast<int32_t>(trace.surface->flags);
+}
+
+void RingSurface(const Shot& shot, bool isPellet) {
+    if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate)) {
+        Effects().SpawnWeaponFlashAt(1, shot.start);
+    } else if (shot.surfaceFlags & SurfaceFlag::Glass) {
+        constexpr int32_t impactSound = 1259;
+        auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(impactSound), &shot.shooter, 2, 55);
+        if (sound) sound->SetVolume(isPellet ? 0.2f : 0.75f);
+    }
+}
+
+// Most shots go on behind grates, curtains and the like, once.
+void PassThrough(Shot& shot) {
+    const Entity& met = *shot.trace.entity;
+    bool isSheerEntity = met.renderFlags & RenderFlag::LetsShotsThrough;
+    bool isSheer = (isSheerEntity && met.kindId != BrushKind) || (shot.trace.contents & ContentFlag::Sheer);
+    if (!isSheer || Random().RandomSigned() >= 0.93f) return;
+    Vector3 from = shot.trace.endPosition + shot.aim * (isSheerEntity ? 12.0f : 4.0f);
+    shot.trace = TracePoint(from, shot.end, &shot.shooter, ContentMask::Shot);
+}
+
+void TraceTrail(const Shot& shot) {
+    constexpr int32_t trail = 13;
+    Vector3 direction = Normalized(shot.trace.endPosition - shot.waterEntry);
+    Vector3 end = shot.trace.endPosition - direction * 2;
+    if (!IsLiquid(Collision().PointContents(end))) // the shot left the liquid on the way
+        end = TracePoint(end, shot.waterEntry, shot.trace.entity, ContentFlag::Liquids).endPosition;
+    EffectEvent event;
+    event.kind = trail;
+    event.position = shot.waterEntry;
+    event.endPosition = end;
+    event.direction = (shot.waterEntry + end) * 0.5f;
+    Effects().HandleEvent(event);
+}
+
+void FlashMuzzle(const Shot& shot, ShotStyle style) {
+    const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
+    constexpr int32_t burstUpgrade = 51;
+    bool isLonger = style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[burstUpgrade] > 0;
+    Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
+    EffectEvent event;
+    event.kind = 60;
+    event.position =
+        shot.start + shot.aim * (isLonger ? 78.0f : row.ahead) + axes.right * row.side - axes.up * row.down;
+    event.endPosition = shot.trace.endPosition;
+    event.direction = shot.aim;
+    event.normal = row.colour;
+    event.magnitude = row.magnitude;
+    event.count = row.count * 4;
+    event.subKind = row.look;
+    Effects().HandleEvent(event);
+}
+
+} // namespace
+
+void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
+                              int32_t horizontalSpread, int32_t verticalSpread, DamageCause cause, ShotStyle style) {
+    Shot shot{.shooter = shooter,
+              .start = start,
+              .aim = direction,
+              .damage = damage,
+              .knockback = knockback,
+              .cause = cause,
+              .end = start + direction * Range};
+    Spread spread{static_cast<float>(horizontalSpread), static_cast<float>(verticalSpread)};
+    RecordShotNoise(shooter, ShotNoise::Shot);
+
+    shot.trace = TracePoint(shooter.position, start, &shooter, ContentMask::Shot);
+    if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle
+        shot.end = Scatter(start, direction, spread);
+        int32_t mask = ContentMask::ShotAndLiquid;
+        if (IsLiquid(Collision().PointContents(start))) {
+            shot.underwater = true;
+            shot.waterEntry = start;
+            mask &= ~ContentFlag::Liquids;
+        }
+        shot.trace = TracePoint(start, shot.end, &shooter, mask);
+        shot.surfaceFlags = StruckSurface(shot.trace);
+        RingSurface(shot, style == ShotStyle::Weapon45 || style == ShotStyle::CharacterPellets);
+        PassThrough(shot);
+        if (IsLiquid(shot.trace.contents)) EnterLiquid(shot, 2 * spread.horizontal, 2 * spread.vertical);
+    }
+    shot.surfaceFlags = StruckSurface(shot.trace);
+    if (shot.trace.fraction < 1 && !(shot.surfaceFlags & SurfaceFlag::Sky)) StrikeTarget(shot);
+    if (shot.underwater) TraceTrail(shot);
+    else FlashMuzzle(shot, style);
+}
+
+void WeaponSystem::FirePellets(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
+                               int32_t horizontalSpread, int32_t verticalSpread, int32_t count, DamageCause cause,
+                               ShotStyle style) {
+    for (; count > 0 && shooter.isActive; --count)
+        FireBullet(shooter, start, direction, damage, knockback, horizontalSpread, verticalSpread, cause, style);
+}
+
+void WeaponSystem::EnterLiquid(Shot& shot, float horizontalSpread, float verticalSpread) {
+    const TraceResult surface = shot.trace;
+    shot.underwater = true;
+    shot.waterEntry = surface.endPosition;
+    if (!Identical(surface.endPosition, shot.start)) {
+        SplashInto(surface, false);
+        if (splashDecalTime > Level().levelTime) splashDecalTime = 0; // of another level
+        if (Level().levelTime - 0.75f > splashDecalTime) {
+            constexpr int32_t wetMark = 2;
+            for (int32_t size : {8, 16, 4})
+                Damage().PlaceDecalOnEntity(wetMark, size, size, surface.entity, surface.endPosition,
+                                            surface.plane.normal);
+            splashDecalTime = Level().levelTime;
+        }
+        shot.end = Scatter(shot.waterEntry, shot.end - shot.start, {horizontalSpread, verticalSpread});
+    }
+    shot.trace = TracePoint(shot.waterEntry, shot.end, &shot.shooter, ContentMask::Shot);
+}
+
+void WeaponSystem::StrikeTarget(Shot& shot) {
+    // Of many shots at something close only the first in a tenth of a second shows its impact.
+    float distance = Distance(shot.trace.endPosition, shot.shooter.position);
+    float now = Level().levelTime;
+    shot.hidesEffect = distance < 96 && closeImpactUntil > now && closeImpactUntil <= now + 0.1f;
+    if (!shot.hidesEffect) closeImpactUntil = now + 0.1f;
+
+    Entity& target = *shot.trace.entity;
+    if (target.damageMode == 0) return DeflectShot(shot);
+    if (distance < 64) { // point blank
+        shot.damage *= 2;
+        shot.bloodMark = 64;
+    }
+    if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == BrushKind) {
+        ShowImpact(shot);
+        if (shot.shooter.isPlayer) RecordShotNoise(shot.shooter, ShotNoise::Impact);
+    }
+    if (shot.shooter.isPlayer && target.modelSlotCount != 0) {
+        constexpr int32_t charactersInARow = 10;
+        if (ResolveParts(shot, charactersInARow) == PartResult::Passed) {
+            shot.surfaceFlags = StruckSurface(shot.trace);
+            if (shot.trace.fraction < 1) DeflectShot(shot);
+        }
+        return;
+    }
+    constexpr int32_t companions = 1;
+    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.team != target.team && target.team != companions)
+        shot.damage *= 2;
+    Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
+}

@@ -1,0 +1,136 @@
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "objects/attached/Projectiles.h"
+#include "objects/attached/WeaponEntityBase.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+// Weapons 48 and 49, and everything that is thrown or launched, by characters too.
+
+namespace {
+
+Vector3 MuzzleOf(const HeldWeapon& gun, const Axes& aim, float ahead) {
+    Vector3 offset{ahead, 8, static_cast<float>(gun.player.eyeHeight) - 8};
+    return Weapons().ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
+}
+
+} // namespace
+
+// --- Weapon 48: grenades from a magazine of three.
+
+void WeaponSystem::WeaponFrames48(Entity& player) {
+    constexpr int32_t open = 0x8; // PlayerViewState::gunEffects
+    RunMagazineWeapon(player, WeaponRowOf(48), &WeaponSystem::FireStep2);
+    PlayerViewState& view = player.Client().viewState;
+    bool isReloading = view.gunFrame >= 17 && view.gunFrame <= 32;
+    bool isOpen = view.gunFrame >= 9 && view.gunFrame <= 16;
+    view.gunParts[3].hiddenMeshMask = isReloading ? 0 : 3;
+    view.gunEffects = isOpen ? view.gunEffects | open : view.gunEffects & ~open;
+}
+
+void WeaponSystem::FireStep2(HeldWeapon& gun) {
+    if (gun.frame == 5) return FireGrenade(gun);
+    if (gun.reserve != 0 && gun.rounds == 0) gun.client.reloadRequested = true;
+    gun.frame = WeaponRowOf(48).FirstIdle();
+}
+
+void WeaponSystem::FireGrenade(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(48).FirstIdle();
+    if (StopUnderWater(gun, idle)) return;
+    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
+    Vector3 start = MuzzleOf(gun, aim, 16);
+    gun.client.kickOrigin = aim.forward * -2;
+    gun.client.kickAngles.x = -1;
+    LaunchBouncingProjectile270(gun.player, start, aim.forward, 240, 750, 2, 360);
+    Effects().SpawnWeaponFlash(8, gun.player.position);
+    FinishLaunch(gun, idle);
+    EjectPiece(gun.player, 296);
+}
+
+// --- Weapon 49: shells that fly straight and can be shot down.
+
+void WeaponSystem::WeaponFrames49(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(49), &WeaponSystem::FireStep6);
+}
+
+void WeaponSystem::FireStep6(HeldWeapon& gun) {
+    if (gun.frame == 6) return FireWeapon49Projectile(gun);
+    if (gun.reserve != 0 && gun.rounds == 0) gun.client.reloadRequested = true;
+    gun.frame = WeaponRowOf(49).FirstIdle();
+}
+
+void WeaponSystem::FireWeapon49Projectile(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(49).FirstIdle();
+    if (StopUnderWater(gun, idle)) return;
+    int32_t damage = 100 + ToInt32(Random().RandomUnit() * 20);
+    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
+    gun.client.kickOrigin = aim.forward * -2;
+    gun.client.kickAngles.x = -4;
+    LaunchShootableProjectile(gun.player, MuzzleOf(gun, aim, 8), aim.forward, damage, 900, 180, 120);
+    Effects().SpawnWeaponFlash(7, gun.player.position);
+    FinishLaunch(gun, idle);
+}
+
+void WeaponSystem::FinishLaunch(HeldWeapon& gun, int32_t idleFrame) {
+    ++gun.frame;
+    RecordShotNoise(gun.player, ShotNoise::Shot);
+    gun.Take();
+    if (gun.IsEmpty()) {
+        SwitchToBestWeapon(gun.player);
+        gun.frame = idleFrame;
+    }
+    gun.client.lastShotNoisy = true;
+}
+
+// --- What flies
+
+void WeaponSystem::LaunchBouncingProjectile270(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
+                                               int32_t speed, float fuse, float radius) {
+    LaunchBouncing(270, shooter, start, direction, damage, speed, fuse, radius);
+}
+
+void WeaponSystem::LaunchBouncingProjectile272(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
+                                               int32_t speed, float fuse, float radius) {
+    LaunchBouncing(272, shooter, start, direction, damage, speed, fuse, radius);
+}
+
+void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
+                                  int32_t speed, float fuse, float radius) {
+    auto* projectile = dynamic_cast<BouncingProjectileBase*>(World().CreateWeaponEntity(kind));
+    if (!projectile) return;
+    projectile->Launch(shooter, start, direction, damage, speed, fuse, radius);
+    Reactions().NotifyIncomingProjectile(shooter);
+}
+
+void WeaponSystem::LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
+                                             int32_t speed, float radius, int32_t radiusDamage) {
+    auto* projectile = dynamic_cast<ShootableProjectile271*>(World().CreateWeaponEntity(271));
+    if (!projectile) return;
+    projectile->Launch(shooter, start, direction, damage, speed, radius, radiusDamage);
+    RecordShotNoise(shooter, ShotNoise::Shot);
+    if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, speed);
+}
+
+void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
+    if (Game().GetSkill() == 0 && Random().RandomUnit() > 0.25f) return;
+    TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
+    Entity& target = *trace.entity;
+    if (!target.IsActor() || target.health < 1 || !target.ClearPathCheck()) return;
+    if (!Decisions().IsInFront(target, shooter)) return;
+    float distance = Length(trace.endPosition - start) - target.boundsMax.x;
+    target.ClearPathAction(&shooter, distance / static_cast<float>(speed));
+}
+
+void WeaponSystem::EjectPiece(Entity& shooter, int32_t kind) {
+    if (!shooter.isPlayer) return;
+    if (auto* piece = dynamic_cast<WeaponEntityBase*>(World().CreateWeaponEntity(kind))) piece->Launch(shooter);
+}

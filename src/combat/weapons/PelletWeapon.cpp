@@ -1,0 +1,107 @@
+#include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponTable.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "render/effects/EffectsManager.h"
+
+// Weapon 45: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
+
+namespace {
+
+constexpr int32_t MagazineSize = 8;
+constexpr int32_t LoadingStart = 17;
+constexpr int32_t LoadingPass = 21; // where a pass begins again for the next round
+constexpr int32_t RoundIn = 29;
+constexpr int32_t LoadSound = 1300;
+constexpr int32_t MuzzleOpen = 0x8; // PlayerViewState::gunEffects
+
+void StartLoading(HeldWeapon& gun) {
+    gun.client.reloadRequested = true;
+    gun.SetState(WeaponState::WeaponDriven);
+    gun.frame = LoadingStart;
+}
+
+void StopLoading(HeldWeapon& gun, WeaponState state, int32_t frame) {
+    gun.client.reloadRequested = false;
+    gun.SetState(state);
+    gun.frame = frame;
+}
+
+void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
+    bool isIdle = gun.frame >= row.FirstIdle() && gun.frame <= row.idleLast;
+    if (gun.IsAttackHeld() && gun.rounds >= 1 && gun.State() != WeaponState::Firing) {
+        StopLoading(gun, WeaponState::Ready, row.FirstIdle());
+    } else if (gun.client.persistent.newWeapon) {
+        StopLoading(gun, WeaponState::Deactivating, row.FirstIdle());
+    } else if (gun.frame == RoundIn) {
+        bool canLoad = gun.rounds < MagazineSize && gun.reserve != 0;
+        if (canLoad) gun.LoadOne();
+        if (canLoad && gun.rounds < MagazineSize) gun.frame = LoadingPass;
+        else StopLoading(gun, WeaponState::Reloading, RoundIn);
+    } else if (isIdle && gun.rounds < MagazineSize && gun.reserve != 0) {
+        gun.SetState(WeaponState::WeaponDriven);
+        gun.frame = LoadingStart;
+    }
+}
+
+} // namespace
+
+void WeaponSystem::WeaponFrames45(Entity& player) {
+    const WeaponRow& row = WeaponRowOf(45);
+    HeldWeapon gun(player);
+    PlayerViewState& view = gun.client.viewState;
+    if (gun.frame >= 6 && gun.frame <= 9) gun.client.kickAngles.x = -12;
+    view.gunEffects = gun.frame == 7 ? view.gunEffects | MuzzleOpen : view.gunEffects & ~MuzzleOpen;
+
+    if (gun.State() != WeaponState::Deactivating) {
+        if (gun.client.reloadRequested) {
+            GoOnLoading(gun, row);
+        } else if (gun.rounds == 0 && !gun.IsAttackHeld()) {
+            StartLoading(gun);
+            if (gun.reserve == 0) {
+                ClickEmpty(player);
+                SwitchToBestWeapon(player);
+                StopLoading(gun, WeaponState::Ready, row.FirstIdle());
+            }
+        }
+    }
+    if (gun.frame == LoadingPass) StartSound(player, LoadSound, 2, 190);
+    view.gunParts[1].hiddenMeshMask = 0;
+    RunWeaponFrames(player, row, &WeaponSystem::FireStep7);
+}
+
+void WeaponSystem::FireStep7(HeldWeapon& gun) {
+    if (gun.frame == 6) {
+        if (gun.rounds == 0) StartLoading(gun);
+        else FireWeapon45Pellets(gun);
+        return;
+    }
+    if (gun.rounds != 0) {
+        gun.frame = WeaponRowOf(45).FirstIdle();
+    } else if (gun.reserve != 0) {
+        StartLoading(gun);
+    } else {
+        ClickEmpty(gun.player);
+        SwitchToBestWeapon(gun.player);
+    }
+}
+
+void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
+    if (StopUnderWater(gun, WeaponRowOf(45).FirstIdle())) return;
+    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
+    Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
+    Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
+    if (Game().GetGameplayOptionFlag())
+        FirePellets(gun.player, start, aim.forward, 8, 50, 500, 500, 6, DamageCause::PelletShot, ShotStyle::Weapon45);
+    else FirePellets(gun.player, start, aim.forward, 5, 50, 600, 420, 12, DamageCause::PelletShot, ShotStyle::Weapon45);
+    gun.client.kickOrigin = aim.forward * -2;
+    Effects().SpawnWeaponFlash(2, gun.player.position);
+    Effects().SpawnViewWeaponEffect(3, false, 6, 7);
+    RecordShotNoise(gun.player, ShotNoise::Shot);
+    gun.Take();
+    if (gun.IsStillHeld()) ++gun.frame;
+    EjectPiece(gun.player, 298);
+    gun.client.lastShotNoisy = true;
+}

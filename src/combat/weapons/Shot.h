@@ -1,0 +1,44 @@
+#pragma once
+
+#include "combat/damage/DamageTypes.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "foundation/Vector.h"
+#include "world/collision/TraceResult.h"
+
+#include <cstdint>
+
+// One bullet, pellet or blow on its way.
+struct Shot {
+    Entity& shooter;
+    Vector3 start;
+    Vector3 aim; // unit vector
+    int32_t damage = 0;
+    int32_t knockback = 0;
+    DamageCause cause = DamageCause::Generic;
+
+    Vector3 end;              // how far it would go
+    TraceResult trace = {};   // what it has struck so far
+    int32_t surfaceFlags = 0; // SurfaceFlag of that; a prop has its own
+    bool underwater = false;
+    Vector3 waterEntry = {};
+    bool hidesEffect = false; // too many effects near the shooter
+    int32_t bloodMark = 0;    // size of the mark behind a struck head; 0: any
+    int32_t struckPart = -1;  // HitPart
+
+    Hit HitAt(Vector3 point, Vector3 normal) const;
+};
+
+// Follows the line of a shot at a character into the box that it struck, where the parts of the body decide. Deals the
+// damage, to that character or to what stands behind it.
+enum class PartResult {
+    Part,     // a part of a body was struck
+    Ordinary, // something else took the damage
+    Passed,   // the shot went between the parts; shot.trace tells where it ended
+};
+PartResult ResolveParts(Shot& shot, int32_t passes);
+
+// Splashes where a shot enters a liquid; answers what kind of splash it was, 0 for none.
+int32_t SplashInto(const TraceResult& surface, bool lavaToo);
+
+void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 direction);
+bool IsSky(const TraceResult& trace);

@@ -1,0 +1,100 @@
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/Shot.h"
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "render/effects/EffectsManager.h"
+#include "world/map/MapFormat.h"
+#include "world/map/MapRecords.h"
+#include "world/physics/EntityPhysics.h"
+
+// Where shots end.
+
+namespace {
+
+constexpr int32_t RicochetEffect = 10;
+constexpr int32_t SurfaceEffect = 52;
+constexpr int32_t LiquidSplash = 12;
+constexpr int32_t RingingMetal = SurfaceFlag::Metal | SurfaceFlag::Grate;
+constexpr std::string_view SecondWaterSurfaceName = "water2";
+
+// SplashColour
+constexpr int32_t WaterSplash = 2;
+constexpr int32_t SecondWaterSplash = 3;
+constexpr int32_t SlimeSplash = 4;
+constexpr int32_t LavaSplash = 5;
+
+} // namespace
+
+bool IsSky(const TraceResult& trace) {
+    return trace.surface->name.starts_with("sky");
+}
+
+void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 direction) {
+    EffectEvent event;
+    event.kind = kind;
+    event.position = position;
+    event.direction = direction;
+    event.normal = GameMath::AnglesToAxes(shooter.eulerAngles).forward;
+    Effects().HandleEvent(event);
+}
+
+int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
+    int32_t colour = 0;
+    if (surface.contents & ContentFlag::Water)
+        colour = surface.surface->name == SecondWaterSurfaceName ? SecondWaterSplash : WaterSplash;
+    else if (surface.contents & ContentFlag::Slime) colour = SlimeSplash;
+    else if (lavaToo && (surface.contents & ContentFlag::Lava)) colour = LavaSplash;
+    if (colour == 0) return 0;
+
+    EffectEvent event;
+    event.kind = LiquidSplash;
+    event.position = surface.endPosition;
+    event.direction = surface.plane.normal;
+    event.subKind = colour;
+    event.count = 8;
+    Effects().HandleEvent(event);
+    return colour;
+}
+
+void WeaponSystem::SurfaceImpact(Entity& shooter, const TraceResult& trace) {
+    if (IsSky(trace)) return;
+    SendImpact(SurfaceEffect, shooter, trace.endPosition, trace.plane.normal);
+    if (shooter.isPlayer) RecordShotNoise(shooter, ShotNoise::Impact);
+}
+
+void WeaponSystem::ShowImpact(const Shot& shot) {
+    if (shot.hidesEffect) return;
+    Vector3 normal = shot.trace.plane.normal;
+    if (shot.surfaceFlags & RingingMetal)
+        SendImpact(RicochetEffect, shot.shooter, shot.trace.endPosition,
+                   EntityPhysics::ClipVelocity(shot.aim, normal, 1.5f));
+    else SendImpact(0, shot.shooter, shot.trace.endPosition, normal);
+}
+
+void WeaponSystem::DeflectShot(const Shot& shot) {
+    if (IsSky(shot.trace)) return;
+    ShowImpact(shot);
+    if (shot.shooter.isPlayer) RecordShotNoise(shot.shooter, ShotNoise::Impact);
+    bool leavesMark = !shot.underwater && !(shot.shooter.worldFlags & WorldFlag::OwnSurface);
+    constexpr int32_t bulletMark = 1;
+    if (leavesMark)
+        Damage().PlaceDecal(bulletMark, 5, 5, shot.trace.entity, shot.trace.endPosition, shot.trace.plane.normal);
+}
+
+Vector3 WeaponSystem::ShotOrigin(const PlayerClient& client, Vector3 point, Vector3 offset, Vector3 forward,
+                                 Vector3 right) const {
+    float side = client.persistent.handedness == 1 ? -offset.y : client.persistent.handedness == 2 ? 0 : offset.y;
+    Vector3 origin = point + forward * offset.x + right * side;
+    origin.z += offset.z;
+    return origin;
+}
+
+void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {
+    shooter.shotNoiseOrigin = shooter.position;
+    shooter.shotNoiseTime = Level().levelTime + 2;
+    shooter.shotNoiseFlag = Level().fallbackWeaponMap ? 0 : static_cast<int32_t>(kind);
+    shooter.shotAngles = shooter.eulerAngles;
+}

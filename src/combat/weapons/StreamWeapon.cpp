@@ -1,0 +1,111 @@
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+// Weapon 50: a short stream of fire, which characters use as well.
+
+namespace {
+
+constexpr int32_t LoopStart = 6; // the stream repeats the frames from here to the last fire frame
+constexpr int32_t StreamStopped = 1264;
+constexpr float StreamSpeed = 750;
+constexpr float StreamTime = 0.8f;
+
+void StopStream(HeldWeapon& gun, int32_t frame) {
+    gun.frame = frame;
+    gun.player.renderFlags &= ~RenderFlag::Firing;
+}
+
+} // namespace
+
+void WeaponSystem::WeaponFrames50(Entity& player) {
+    RunWeaponFrames(player, WeaponRowOf(50), &WeaponSystem::FireStep1);
+}
+
+void WeaponSystem::FireStep1(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(50).FirstIdle();
+    if (gun.player.liquidLevel >= 2) {
+        StopUnderWater(gun, idle);
+        return StopStream(gun, gun.frame);
+    }
+    if (gun.player.health < 1) return;
+    if (!gun.IsAttackHeld()) {
+        StartSound(gun.player, StreamStopped);
+        soundCycle = 0;
+        return StopStream(gun, idle);
+    }
+    if (++gun.frame == idle) gun.frame = LoopStart;
+    if (gun.reserve < 1) {
+        ClickEmpty(gun.player);
+        SwitchToBestWeapon(gun.player);
+        return StopStream(gun, LoopStart);
+    }
+    Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
+    FireAfflictionStream(gun.player, aim.forward, Game().GetGameplayOptionFlag() ? 2 : 8, 0, DamageCause::Affliction);
+    RecordShotNoise(gun.player, ShotNoise::Shot);
+    gun.player.renderFlags |= RenderFlag::Firing;
+
+    constexpr int32_t streamSounds[] = {1261, 1262, 1263};
+    soundCycle = (soundCycle + 1) % 3;
+    StartSound(gun.player, streamSounds[soundCycle], 0);
+    gun.reserve = std::max(gun.reserve - 2, 0);
+    gun.client.lastShotNoisy = true;
+}
+
+void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback,
+                                        DamageCause cause) {
+    if (shooter.liquidLevel > 1) return;
+    Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction));
+    Vector3 muzzle = shooter.position;
+    muzzle.z -= 32;
+    muzzle = muzzle + direction * 24 + axes.right * 7;
+    muzzle.z += 64.5f;
+    muzzle = muzzle + axes.up * -5.5f;
+    Vector3 start = muzzle + axes.up * 8;
+
+    constexpr float reach = 600;
+    TraceResult ahead =
+        Collision().Trace(start, {-2, -2, -4}, {2, 2, 4}, start + axes.forward * reach, &shooter, ContentMask::Solid);
+    RecordShotNoise(shooter, ShotNoise::Shot);
+    bool isPressedAgainst = ahead.startSolid || ahead.fraction * StreamSpeed * StreamTime < 64;
+    if (!shooter.IsActor() && isPressedAgainst) {
+        Hit hit{.inflictor = &shooter,
+                .attacker = &shooter,
+                .direction = direction,
+                .point = shooter.position,
+                .damage = static_cast<float>(damage) / 6,
+                .knockback = knockback,
+                .flags = DamageFlags::NoArmour | DamageFlags::NoKnockback,
+                .cause = cause};
+        if (ahead.entity->damageMode != 0) Damage().ApplyDamage(*ahead.entity, hit);
+        Damage().ApplyDamage(shooter, hit);
+        return;
+    }
+    ReleaseFlame(shooter, muzzle + axes.up * -4 + axes.right * 3, direction, damage);
+}
+
+void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage) {
+    Entity* flame = World().CreateWeaponEntity(273);
+    if (!flame) return;
+    flame->velocity = direction * StreamSpeed;
+    flame->launchDirection = direction;
+    TraceResult sweep = Collision().Trace(from, {-16, -16, 0}, {16, 16, 24}, from + flame->velocity * 0.14f, &shooter,
+                                          ContentMask::Shot);
+    Entity& met = *sweep.entity;
+    if ((met.IsActor() && met.burnTime < 0) || met.isPlayer) {
+        met.burnTime = 50;
+        met.burner = &shooter;
+    }
+    flame->position = flame->previousPosition = sweep.endPosition;
+    flame->damage = damage;
+    flame->ownerEntity = &shooter;
+    flame->timeStamp = Level().levelTime + StreamTime;
+}

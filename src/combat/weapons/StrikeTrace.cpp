@@ -1,0 +1,126 @@
+#include "characters/decisions/MonsterAi.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/Shot.h"
+#include "entities/Entity.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/map/MapRecords.h"
+
+// Blows within arm's reach, of the player and of characters.
+
+namespace {
+
+constexpr int32_t FleshSound = 1274;
+constexpr int32_t HeadSound = 1278;
+constexpr int32_t SplashSound = 824;
+
+int32_t ImpactSound(int32_t surface) {
+    struct Row {
+        int32_t material, sound;
+    };
+    constexpr Row rows[] = {
+        {SurfaceFlag::Stone, 1276}, {SurfaceFlag::Wood, 1274},
+        {SurfaceFlag::Soil, 1277},  {SurfaceFlag::Metal | SurfaceFlag::Grate | SurfaceFlag::SheetMetal, 1280},
+        {SurfaceFlag::Cloth, 1279}, {SurfaceFlag::Glass, 1281},
+    };
+    for (const Row& row : rows)
+        if (surface & row.material) return row.sound;
+    return 1276;
+}
+
+// A struck player's view is knocked back, or forward by a blow from behind.
+void KickView(Entity& player, Entity& shooter, int32_t damage) {
+    float pitch = static_cast<float>(damage);
+    player.Client().kickAngles.x = Decisions().IsInFront(player, shooter) ? -pitch : pitch;
+}
+
+// Ends the blow on the surface of a liquid; true when it splashed into one.
+bool MeetLiquid(const Shot& shot) {
+    const TraceResult& surface = shot.trace;
+    if (!(surface.contents & ContentFlag::Liquids) || surface.endPosition == shot.start) return false;
+    constexpr int32_t waterSplash = 2, wetMark = 2;
+    if (SplashInto(surface, true) == waterSplash)
+        for (int32_t size : {8, 16, 4})
+            Damage().PlaceDecal(wetMark, size, size, surface.entity, surface.endPosition, surface.plane.normal);
+    return true;
+}
+
+} // namespace
+
+bool WeaponSystem::FireTraceA(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
+                              DamageCause cause) {
+    float reach = Game().GetGameplayOptionFlag() ? 48 : 80;
+    return FireHitscanWithLiquids(shooter, start, direction, reach, damage, knockback, cause);
+}
+
+bool WeaponSystem::FireTraceB(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
+                              DamageCause cause) {
+    return FireTraceA(shooter, start, direction, damage, knockback, cause);
+}
+
+bool WeaponSystem::FireTraceD(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
+    return FireHitscanWithLiquids(shooter, start, direction, 40, damage, 1, DamageCause::BluntImpact);
+}
+
+bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector3 direction, float reach,
+                                          int32_t damage, int32_t knockback, DamageCause cause) {
+    Shot shot{.shooter = shooter,
+              .start = start,
+              .aim = direction,
+              .damage = damage,
+              .knockback = knockback,
+              .cause = cause,
+              .end = start + direction * reach,
+              .bloodMark = 16};
+    bool isBlunt = cause == DamageCause::BluntImpact;
+    bool splashes = false;
+    shot.trace = Collision().Trace(shooter.position, {}, {}, start, &shooter, ContentMask::Shot);
+    if (shot.trace.fraction == 1) { // nothing between the shooter and where the blow begins
+        int32_t mask = ContentMask::ShotAndLiquid;
+        if (Collision().PointContents(start) & ContentFlag::Liquids) mask &= ~ContentFlag::Liquids;
+        shot.trace = Collision().Trace(start, {}, {}, shot.end, &shooter, mask);
+        if (!isBlunt && shot.trace.entity->isPlayer) KickView(*shot.trace.entity, shooter, damage);
+        splashes = MeetLiquid(shot);
+    }
+
+    Entity& target = *shot.trace.entity;
+    bool hasOwnSurface = target.worldFlags & WorldFlag::OwnSurface;
+    shot.surfaceFlags = hasOwnSurface ? target.surfaceFlags : static_cast<int32_t>(shot.trace.surface->flags);
+    if (shot.trace.fraction == 1 || (shot.surfaceFlags & SurfaceFlag::Sky)) return false;
+
+    bool isLiving = target.IsActor() || target.isPlayer;
+    if (!isLiving && !isBlunt) {
+        StartSound(shooter, splashes ? SplashSound : ImpactSound(shot.surfaceFlags), 0);
+        RecordShotNoise(shooter, ShotNoise::Shot);
+    }
+    if (target.damageMode == 0) {
+        SurfaceImpact(shooter, shot.trace);
+        return false;
+    }
+    constexpr int32_t breakableBrush = 29;
+    if (hasOwnSurface || target.kindId == breakableBrush) SurfaceImpact(shooter, shot.trace);
+    if (target.modelSlotCount != 0 && !target.isPlayer && !shooter.IsActor()) return StrikeParts(shot);
+
+    if (shooter.IsActor() && target.IsActor() && shooter.team != target.team) shot.damage *= 2;
+    Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
+    if (isLiving && !isBlunt) StartSound(shooter, FleshSound, 0);
+    return false;
+}
+
+bool WeaponSystem::StrikeParts(Shot& shot) {
+    switch (ResolveParts(shot, 1)) {
+    case PartResult::Ordinary: return false;
+    case PartResult::Passed:
+        if (shot.trace.fraction < 1) SurfaceImpact(shot.shooter, shot.trace);
+        return false;
+    case PartResult::Part: break;
+    }
+    constexpr int32_t bloodyFlash = 21;
+    Effects().SpawnWeaponFlash(bloodyFlash, shot.shooter.position);
+    StartSound(shot.shooter, shot.struckPart == HitPart::Head ? HeadSound : FleshSound, 0);
+    return true;
+}

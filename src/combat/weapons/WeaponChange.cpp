@@ -1,0 +1,91 @@
+#include "assets/ModelCache.h"
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponTable.h"
+#include "game/Services.h"
+
+#include <fmt/format.h>
+
+// Which weapon is in the hand, and what it is put together from.
+
+namespace {
+
+constexpr uint8_t AllMeshes = 0;
+constexpr uint8_t NoMeshes = 3; // hides the two meshes that such a part has
+
+void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerPersistent& carried) {
+    const WeaponRow& row = WeaponRowOf(weapon.index);
+    std::string folder = fmt::format("models/weapons/weapon{}/", weapon.index);
+    bool isUpgraded = row.upgradeItem != 0 && carried.inventory[static_cast<size_t>(row.upgradeItem)] != 0;
+    std::string mainModel = isUpgraded ? folder + "upgraded.trx" : std::string(weapon.viewModel);
+    view.gunModelIndex = Models().GetModelIndexAndEntry(mainModel, view.gunModel);
+
+    view.gunPartCount = row.partCount;
+    view.gunParts[0].modelIndex = view.gunModelIndex;
+    view.gunParts[0].model = view.gunModel;
+    for (int32_t i = 1; i < row.partCount; ++i) {
+        ModelSlot& part = view.gunParts[static_cast<size_t>(i)];
+        part.modelIndex = Models().GetModelIndexAndEntry(fmt::format("{}part{}.trx", folder, i), part.model);
+    }
+    if (weapon.index == 44) {
+        view.gunParts[1].hiddenMeshMask = NoMeshes;
+        view.gunParts[2].hiddenMeshMask = AllMeshes;
+        view.gunParts[3].hiddenMeshMask = NoMeshes;
+    }
+}
+
+} // namespace
+
+void WeaponSystem::ChangeWeapon(Entity& player) {
+    PlayerClient& client = player.Client();
+    PlayerPersistent& carried = client.persistent;
+    carried.lastWeapon = carried.weapon;
+    carried.weapon = std::exchange(carried.newWeapon, nullptr);
+
+    const ItemDef* weapon = carried.weapon;
+    const ItemDef* ammo = weapon && !weapon->ammoName.empty() ? Items().FindByPickupName(weapon->ammoName) : nullptr;
+    client.ammoIndex = ammo ? ammo->index : 0;
+    if (!weapon) {
+        client.viewState.gunModelIndex = 0;
+        client.viewState.gunModel = nullptr;
+        return;
+    }
+    client.weaponState = static_cast<int32_t>(WeaponState::Activating);
+    client.viewState.gunFrame = 0;
+    player.renderSnapshot.viewModelFrame = 0;
+    player.renderSnapshot.blendFromViewModelFrame = 0;
+    client.lastShotNoisy = false;
+    Entity::ResetAttachmentSlots(client);
+    BuildViewModel(client.viewState, *weapon, carried);
+}
+
+void WeaponSystem::SwitchToBestWeapon(Entity& player) {
+    struct Choice {
+        int32_t weapon, ammo, slot;
+    };
+    constexpr Choice choices[] = {{48, 5, 5}, {47, 1, 4}, {50, 4, 7}, {49, 6, 6}, {46, 2, 3}, {45, 7, 2}, {43, 2, 1}};
+    PlayerPersistent& carried = player.Client().persistent;
+    auto count = [&](int32_t item) { return carried.inventory[static_cast<size_t>(item)]; };
+
+    int32_t best = count(42) != 0 ? 42 : 41;
+    for (const Choice& choice : choices) {
+        const ItemDef* weapon = Items().GetByIndex(choice.weapon);
+        bool isLoaded = carried.magazine[static_cast<size_t>(choice.slot)] > 0;
+        if (count(choice.weapon) == 0 || (!isLoaded && count(choice.ammo) < std::max(weapon->quantity, 1))) continue;
+        best = choice.weapon;
+        break;
+    }
+    carried.newWeapon = Items().GetByIndex(best);
+}
+
+void WeaponSystem::UseWeapon(Entity& player, const ItemDef& weapon) {
+    PlayerPersistent& carried = player.Client().persistent;
+    if (&weapon == carried.weapon) return;
+    if (!weapon.ammoName.empty() && !(weapon.itemFlags & ItemFlag::Ammunition)) {
+        const ItemDef* ammo = Items().FindByPickupName(weapon.ammoName);
+        bool hasReserve = ammo && carried.inventory[static_cast<size_t>(ammo->index)] != 0;
+        if (!hasReserve && carried.magazine[static_cast<size_t>(weapon.weaponSlot)] == 0) return;
+    }
+    carried.newWeapon = &weapon;
+}

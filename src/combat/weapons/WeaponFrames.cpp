@@ -1,0 +1,167 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "combat/weapons/WeaponTable.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+
+// The frames of the weapon in hand: raised, idle, firing, reloading, lowered.
+
+void WeaponSystem::ThinkWeapon(Entity& player) {
+    PlayerClient& client = player.Client();
+    PlayerPersistent& carried = client.persistent;
+    if (client.nextWeaponThink > Level().levelTime) return;
+    client.nextWeaponThink = Level().levelTime + 0.1f;
+    player.renderFlags &= ~RenderFlag::Firing;
+
+    if (player.health < 1) {
+        carried.newWeapon = nullptr;
+        ChangeWeapon(player);
+        return;
+    }
+    if (Level().fallbackWeaponMap) return;
+    if (!carried.weapon) {
+        bool attacks = (client.buttons | client.latchedButtons) & UserButton::Attack;
+        if (!carried.holsteredWeapon || !attacks) return;
+        carried.newWeapon = std::exchange(carried.holsteredWeapon, nullptr);
+        ChangeWeapon(player);
+        return;
+    }
+    if (!carried.weapon->HasFlagB()) return;
+    Vector3 angles = client.kickAngles, origin = client.kickOrigin;
+    carried.weapon->WeaponThink(player);
+    if (!Identical(angles, client.kickAngles) || !Identical(origin, client.kickOrigin))
+        client.weaponKickTime = Level().levelTime + 0.3f;
+}
+
+void WeaponSystem::StartSound(Entity& shooter, int32_t catalogueEntry, int32_t channel, float attenuation) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &shooter, channel, attenuation);
+}
+
+void WeaponSystem::ClickEmpty(Entity& player) {
+    constexpr int32_t emptyClickSound = 1283;
+    if (Level().levelTime < player.painDebounceUntil) return;
+    StartSound(player, emptyClickSound);
+    player.painDebounceUntil = Level().levelTime + 1;
+}
+
+namespace {
+
+constexpr int32_t Weapon44 = 44;
+
+bool CanFire(const HeldWeapon& gun) {
+    int32_t slot = gun.item->weaponSlot;
+    if (slot >= 1 && slot <= 6 && gun.rounds >= 1) return true;
+    return gun.client.ammoIndex == 0 || gun.reserve >= gun.item->quantity;
+}
+
+void AdvanceUntil(HeldWeapon& gun, int32_t lastFrame, int32_t idleFrame) {
+    if (gun.frame == lastFrame) gun.EndAttack(idleFrame);
+    else ++gun.frame;
+}
+
+bool Holds(const WeaponRow& row, int32_t frame) {
+    for (int32_t pause : row.pauseFrames)
+        if (pause != 0 && pause == frame && Random().RandomBits15(15) != 0) return true;
+    return false;
+}
+
+} // namespace
+
+void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep) {
+    HeldWeapon gun(player);
+    switch (gun.State()) {
+    case WeaponState::AlternateReload: return AdvanceUntil(gun, 43, row.FirstIdle());
+    case WeaponState::Reloading: return AdvanceUntil(gun, row.fireLast, row.FirstIdle());
+    case WeaponState::Activating: return AdvanceUntil(gun, row.activateLast, row.FirstIdle());
+    case WeaponState::WeaponDriven: ++gun.frame; return;
+    case WeaponState::Deactivating: {
+        // Weapon 44 has a second way down, after it was thrown away.
+        bool isKept44 = row.item == Weapon44 && gun.Carries(Weapon44);
+        if (gun.frame == row.deactivateLast || (isKept44 && gun.frame == 70)) ChangeWeapon(player);
+        else if (row.item != Weapon44 && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
+        else ++gun.frame;
+        return;
+    }
+    default: break;
+    }
+
+    if (gun.client.persistent.newWeapon) {
+        gun.SetState(WeaponState::Deactivating);
+        gun.frame = row.idleLast + 1;
+        return;
+    }
+    if (gun.State() == WeaponState::Ready) {
+        if ((gun.client.buttons | gun.client.latchedButtons) & UserButton::Attack) {
+            gun.client.latchedButtons &= ~UserButton::Attack;
+            if (!CanFire(gun)) {
+                ClickEmpty(player);
+                SwitchToBestWeapon(player);
+                return;
+            }
+            gun.frame = row.activateLast + 1;
+            gun.SetState(WeaponState::Firing);
+        } else {
+            if (gun.frame == row.idleLast) gun.frame = row.FirstIdle();
+            else if (!Holds(row, gun.frame)) ++gun.frame;
+            return;
+        }
+    }
+    if (gun.State() == WeaponState::Firing) RunFireFrame(gun, row, fireStep);
+}
+
+void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep) {
+    bool isFireFrame =
+        gun.frame != 0 && std::find(row.fireFrames.begin(), row.fireFrames.end(), gun.frame) != row.fireFrames.end();
+    if (isFireFrame) (this->*fireStep)(gun);
+    else ++gun.frame;
+    if (!gun.IsStillHeld()) return;
+
+    constexpr int32_t afterFirstBlow = 9;
+    bool isReleased = !((gun.client.buttons | gun.client.latchedButtons) & UserButton::Attack);
+    bool strikes = row.item == 41 || row.item == 42;
+    if (strikes && gun.frame == afterFirstBlow && isReleased) gun.frame = row.FirstIdle();
+    if (gun.frame == row.FirstIdle()) gun.SetState(WeaponState::Ready);
+}
+
+void WeaponSystem::ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row) {
+    if (gun.State() == WeaponState::Deactivating) return;
+    bool isIdle = gun.frame >= row.firstFrame && gun.frame <= row.lastFrame;
+    bool wants = gun.client.reloadRequested ? gun.rounds < row.capacity : gun.rounds == 0 && gun.reserve != 0;
+    if (isIdle && wants) {
+        gun.frame = row.startFrame;
+        gun.SetState(row.state);
+        gun.Fill(row.capacity);
+        if (row.sound != 0) StartSound(gun.player, row.sound);
+    }
+    if (isIdle || row.forgetsEarlyRequest) gun.client.reloadRequested = false;
+}
+
+void WeaponSystem::RunMagazineWeapon(Entity& player, const WeaponRow& row, FireStep fireStep) {
+    HeldWeapon gun(player);
+    if (gun.IsEmpty() && gun.State() != WeaponState::Deactivating) {
+        ClickEmpty(player);
+        SwitchToBestWeapon(player);
+    } else {
+        ReloadWhenIdle(gun, row.reload);
+    }
+    gun.client.viewState.gunParts[1].hiddenMeshMask = 0;
+    RunWeaponFrames(player, row, fireStep);
+}
+
+bool WeaponSystem::StopUnderWater(HeldWeapon& gun, int32_t idleFrame) {
+    if (gun.player.liquidLevel < 2) return false;
+    if (gun.State() == WeaponState::Firing) gun.EndAttack(idleFrame);
+    return true;
+}
+
+void WeaponSystem::TakeRound(HeldWeapon& gun, int32_t idleFrame) {
+    gun.Take();
+    if (!gun.IsStillHeld() || gun.rounds != 0) return;
+    if (gun.reserve == 0) SwitchToBestWeapon(gun.player);
+    else gun.client.reloadRequested = true;
+    gun.frame = idleFrame;
+}

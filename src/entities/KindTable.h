@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+
+class Entity;
+class PairListMap;
+struct SpawnKeyScratch;
+
+// What the game knows of a kind of entity: its number, which saves store, its name in map texts, and how one is made.
+//
+// A new kind needs three things:
+//   1. its class, derived from Entity, whose constructor sets kindId;
+//   2. the class in its row of KindTable.cpp: Map<T>, Item<T> or RunTime<T>;
+//   3. a row for each of its callbacks in ThinkDispatch.cpp, UseDispatch.cpp and so on.
+struct KindMakers {
+    // From a block of a map's text, which saves keep; the kinds up to 239.
+    std::unique_ptr<Entity> (*fromBlock)(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) = nullptr;
+    // By code in the middle of the game.
+    std::unique_ptr<Entity> (*plain)(int32_t kind) = nullptr;
+    // As something that somebody drops.
+    std::unique_ptr<Entity> (*dropped)(int32_t kind, Entity& source, std::string_view className) = nullptr;
+};
+
+struct KindRow {
+    int32_t kind = 0;
+    std::string_view className;
+    KindMakers makers = {};
+};
+
+const KindRow* FindKind(int32_t kind);
+// The name in lower case.
+const KindRow* FindKindByClassName(std::string_view className);
+
+// A kind without a class yet becomes a plain entity that carries its number.
+std::unique_ptr<Entity> MakeFromBlock(const KindRow& row, const PairListMap& keys, SpawnKeyScratch& scratch);

@@ -1,0 +1,70 @@
+#include "objects/attached/WeaponEntityBase.h"
+
+#include "assets/ModelCache.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float ThinkInterval = 0.1f;
+constexpr int32_t ThinksOfLife = 40;
+constexpr int32_t ThinksOfFading = 20;
+
+std::string_view ModelOf(int32_t kind) {
+    switch (kind) {
+    case 296: return "models/weapons/pieces/b.tri";
+    case 298: return "models/weapons/pieces/c.tri";
+    default: return "models/weapons/pieces/a.tri";
+    }
+}
+
+} // namespace
+
+WeaponEntityBase::WeaponEntityBase(int32_t kind) {
+    kindId = kind;
+    angularVelocity.y = Random().RandomScaled(16) - 8;
+    angularVelocity.z = Random().RandomScaled(8) - 4;
+    modelIndex = Models().GetModelIndexAndEntry(ModelOf(kind), model);
+    Models().SetEntityBoundsFromModel(*this, true);
+    drawKind = 1;
+    moveKind = MoveKind::Bounce;
+    boundsMin = {-4, -4, -2};
+    boundsMax = {4, 4, 4};
+    renderFlags |= RenderFlag::NoLightSampling;
+    countdown = ThinksOfLife;
+    SetThink(ThinkId::WeaponEntityBaseThink);
+    thinkDueTime = Level().levelTime + ThinkInterval;
+}
+
+void WeaponEntityBase::Launch(Entity& shooter) {
+    const PlayerClient& client = shooter.Client();
+    Axes view = GameMath::AnglesToAxes(client.lookAngles);
+    eulerAngles.y = client.lookAngles.y;
+    Vector3 offset{0, 16, static_cast<float>(shooter.eyeHeight) - 2};
+    position = Weapons().ShotOrigin(client, shooter.position, offset, view.forward, view.right);
+    velocity = view.forward * (5 + (Random().RandomScaled(16) - 8));
+    velocity += view.right * (50 + Random().RandomScaled(32));
+    velocity.z = 150 + Random().RandomScaled(32);
+    Collision().LinkEntity(*this);
+}
+
+void WeaponEntityBase::Think() {
+    if (--countdown == 0) {
+        World().Free(*this);
+        return;
+    }
+    if (countdown == ThinksOfFading) {
+        renderFlags |= RenderFlag::Translucent;
+        effectFlags = 0;
+    }
+    if (countdown <= ThinksOfFading) effectFlags = std::min(effectFlags + 12, 255);
+    eulerAngles += angularVelocity;
+    thinkDueTime = Level().levelTime + ThinkInterval;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Fires the targets of an entity that has a delay, when the delay is over (kind 250).
+class DelayedUseEntity : public Entity {
+public:
+    DelayedUseEntity();
+    void Arm(const Entity& fired, Entity* activator);
+    void Think();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+};

@@ -1,0 +1,31 @@
+#include "render/effects/EffectsManager.h"
+
+#include "foundation/Unbuilt.h"
+
+void EffectsManager::ResetTransient() {
+    Unbuilt("EffectsManager::ResetTransient");
+}
+void EffectsManager::BeginTick() {
+    Unbuilt("EffectsManager::BeginTick");
+}
+void EffectsManager::Update(Entity&, float) {
+    Unbuilt("EffectsManager::Update");
+}
+void EffectsManager::BuildMeshes() {
+    Unbuilt("EffectsManager::BuildMeshes");
+}
+void EffectsManager::HandleEvent(const EffectEvent&) {
+    Unbuilt("EffectsManager::HandleEvent");
+}
+void EffectsManager::SpawnEntityEffects(Entity&) {
+    Unbuilt("EffectsManager::SpawnEntityEffects");
+}
+void EffectsManager::SpawnWeaponFlash(int32_t, Vector3) {
+    Unbuilt("EffectsManager::SpawnWeaponFlash");
+}
+void EffectsManager::SpawnWeaponFlashAt(int32_t, Vector3) {
+    Unbuilt("EffectsManager::SpawnWeaponFlashAt");
+}
+void EffectsManager::SpawnViewWeaponEffect(int32_t, bool, int32_t, int32_t) {
+    Unbuilt("EffectsManager::SpawnViewWeaponEffect");
+}

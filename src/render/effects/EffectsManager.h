@@ -1,0 +1,48 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstdint>
+
+class Entity;
+
+// The effects that lie in one level for good.
+struct LevelEffectState {};
+
+// What happened where. Each kind reads only what matters to it.
+struct EffectEvent {
+    int32_t kind = 0;
+    Vector3 position = {};
+    Vector3 endPosition = {};
+    Vector3 direction = {};
+    Vector3 normal = {}; // of a marked surface; for flashes of shots a colour
+    Vector3 extent = {};
+    float magnitude = 0;
+    float count = 0;
+    float intensity = 0;
+    int32_t subKind = 0;
+};
+
+// Particles, sparks, debris, marks and lights that come and go.
+class EffectsManager {
+public:
+    void BindLevelState(LevelEffectState* state) { levelState = state; }
+    LevelEffectState* GetLevelState() const { return levelState; }
+    void ResetTransient();
+
+    // Each step, before and after the last one's effects are moved on.
+    void BeginTick();
+    void Update(Entity& player, float seconds);
+    // Each frame.
+    void BuildMeshes();
+
+    void HandleEvent(const EffectEvent& event);
+    void SpawnEntityEffects(Entity& entity);
+    void SpawnWeaponFlash(int32_t kind, Vector3 position);
+    void SpawnWeaponFlashAt(int32_t kind, Vector3 position);
+    // Smoke and light at the weapon in the player's hand.
+    void SpawnViewWeaponEffect(int32_t kind, bool flag, int32_t value, int32_t weaponFrame);
+
+private:
+    LevelEffectState* levelState = nullptr;
+};
