@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Event.h"
+
 #include <string>
 
 namespace engine {
@@ -9,6 +11,9 @@ class Camera;
 // What the drawing side does for the frame. The host holds one and calls it; without one nothing is drawn.
 class Display {
 public:
+    // Who draws on top of everything, like the UI, adds itself here.
+    static inline Event<> Overlay;
+
     virtual ~Display() = default;
 
     // The window's size has changed, or that of the picture when there is no window.
@@ -16,7 +21,7 @@ public:
     virtual void SetVerticalSync(int frames) = 0;
     // Binds the camera's target, or the frame itself, and clears it as the camera asks.
     virtual void BeginCamera(Camera& camera) = 0;
-    // Draws what belongs on top of everything, the UI, when all cameras are done.
+    // Lets the overlay be drawn into the frame when all cameras are done.
     virtual void DrawOverlay() = 0;
     // Writes the finished frame as a PNG picture; false with the reason in the log when it can't.
     virtual bool SavePicture(const std::string& path) = 0;

@@ -14,6 +14,7 @@ namespace {
 
 std::vector<Locale> locales;
 size_t selected = 0;
+std::map<std::string, std::shared_ptr<const StringTable>, std::less<>> tables; // of the selected locale
 
 std::vector<Locale> ReadLocales() {
     auto file = Resources::ReadFile("texts/locales.json");
@@ -42,6 +43,22 @@ size_t IndexOf(std::string_view code) {
     return std::ranges::find(locales, code, &Locale::code) - locales.begin();
 }
 
+std::shared_ptr<const StringTable> ReadTable(std::string_view name) {
+    std::string path = "texts/" + Localization::SelectedLocale().code + "/" + ToLower(name) + ".json";
+    auto file = Resources::ReadFile(path);
+    if (!file) {
+        LogError("{}: there is no such text table", path);
+        return std::make_shared<StringTable>();
+    }
+    try {
+        return std::make_shared<StringTable>(
+            nlohmann::json::parse(*file).get<std::map<std::string, std::string, std::less<>>>());
+    } catch (const nlohmann::json::exception& error) {
+        LogError("{}: {}", path, error.what());
+        return std::make_shared<StringTable>();
+    }
+}
+
 } // namespace
 
 const std::string* StringTable::GetEntry(std::string_view key) const {
@@ -67,28 +84,20 @@ void Localization::SelectLocale(std::string_view code) {
     size_t index = IndexOf(code);
     if (index == selected || index == locales.size()) return;
     selected = index;
+    tables.clear();
     selectedLocaleChanged();
 }
 
 std::shared_ptr<const StringTable> Localization::GetTable(std::string_view name) {
-    std::string path = "texts/" + SelectedLocale().code + "/" + ToLower(name) + ".json";
-    auto file = Resources::ReadFile(path);
-    if (!file) {
-        LogError("{}: there is no such text table", path);
-        return std::make_shared<StringTable>();
-    }
-    try {
-        return std::make_shared<StringTable>(
-            nlohmann::json::parse(*file).get<std::map<std::string, std::string, std::less<>>>());
-    } catch (const nlohmann::json::exception& error) {
-        LogError("{}: {}", path, error.what());
-        return std::make_shared<StringTable>();
-    }
+    auto found = tables.find(name);
+    if (found == tables.end()) found = tables.emplace(name, ReadTable(name)).first;
+    return found->second;
 }
 
 void Localization::Reset() {
     locales.clear();
     selected = 0;
+    tables.clear();
     selectedLocaleChanged.Clear();
 }
 

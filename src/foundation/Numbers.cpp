@@ -63,3 +63,10 @@ std::string ToLower(std::string_view text) {
         if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
     return lower;
 }
+
+std::string ToUpper(std::string_view text) {
+    std::string upper(text);
+    for (char& c : upper)
+        if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
+    return upper;
+}

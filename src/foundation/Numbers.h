@@ -27,4 +27,6 @@ std::optional<uint32_t> ParseUInt32(std::string_view text);
 
 // Without the blanks at both ends.
 std::string_view Trim(std::string_view text);
+// Of the letters A to Z only, whatever language the system speaks.
 std::string ToLower(std::string_view text);
+std::string ToUpper(std::string_view text);

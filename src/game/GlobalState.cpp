@@ -1,6 +1,7 @@
 #include "game/GlobalState.h"
 
 #include "game/SystemsRoot.h"
+#include "input/InputManager.h"
 #include "persistence/ProfileRecord.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SettingsManager.h"

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "entities/EntityRef.h"
-#include "foundation/Vector.h"
-#include "player/PlayerMoveState.h"
 
 #include <cstdint>
 #include <memory>
 
+class InputManager;
 class SaveFileManager;
 class SettingsManager;
 struct ProfileRecord;
@@ -25,6 +24,7 @@ struct GlobalState {
     // --- What the services stand in
     std::unique_ptr<SaveFileManager> saveFileManager;
     std::unique_ptr<SettingsManager> settings;
+    std::unique_ptr<InputManager> input;
     std::unique_ptr<SystemsRoot> systemsRoot;
     std::unique_ptr<ProfileRecord> profile;
 
@@ -36,20 +36,13 @@ struct GlobalState {
 
     // --- Fixed steps
     float frameAccumulator = 0; // seconds that no step has used yet
-    bool steppedThisFrame = false;
     bool indoorUpdatePending = false;
     float gameSpeed = 1; // time scale outside menus
 
     // --- Player input
-    float commandAccumulator = 0; // seconds that no command has used yet
-    UserCommand userCommand;
     bool runActive = false;
     bool crouchActive = false;
-    Vector3 lookDelta; // of this frame; taken off the view angles
-    float lookInputX = 0, lookInputY = 0;
-    EntityRef lookedAtCharacter; // whose name the view shows: the use button talks to him
-    EntityRef aimAssistTarget;
-    Vector3 aimAssistTurn;
+    EntityRef lookedAtCharacter; // whose name the view shows: he is ready to be spoken to
     bool reloadRequested = false; // the dead player pressed a button; the next step looks for a save
 
     // --- The frozen picture behind menus. The world's next drawing makes it when it is asked for.

@@ -28,4 +28,5 @@ public:
 
     // Takes back what the level record said when the game was saved.
     void RestoreFromSave(const WorldStateSnapshot& record);
+    void RestoreLightStyles(const WorldStateSnapshot& record);
 };

@@ -1,20 +1,11 @@
 #include "game/Services.h"
 
-#include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/GlobalState.h"
 #include "game/MapHolder.h"
 #include "game/SystemsRoot.h"
 #include "player/PlayerEntity.h"
-
-#include <cstdlib>
-
-// Stands for services that aren't made yet.
-template <class Service> static Service& NotMadeYet(const char* name) {
-    LogError("there is no {} yet", name);
-    std::abort();
-}
 
 GlobalState& Global() {
     return *GlobalState::current;
@@ -136,5 +127,5 @@ ProfileRecord& Profile() {
     return *Global().profile;
 }
 InputManager& Input() {
-    return NotMadeYet<InputManager>("InputManager");
+    return *Global().input;
 }

@@ -107,8 +107,6 @@ void PlayerEntity::ResetForNewGame() {
 void PlayerEntity::BeginLevel() {
     MapDescriptor& level = Level();
     PlayerClient& client = Client();
-    Global().aimAssistTarget = nullptr;
-    Global().aimAssistTurn = {};
     storyFlags = client.persistent.storyFlags;
 
     float now = level.levelTime;

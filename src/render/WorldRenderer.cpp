@@ -29,6 +29,9 @@ void WorldRenderer::ResetFrameLists() {
 void WorldRenderer::LoadSkyTextures(std::string_view, std::string_view, bool, Vector3, float) {
     Unbuilt("WorldRenderer::LoadSkyTextures");
 }
+void WorldRenderer::SetFov(float) {
+    Unbuilt("WorldRenderer::SetFov");
+}
 void WorldRenderer::CollectVisibleLights(Entity&) {
     Unbuilt("WorldRenderer::CollectVisibleLights");
 }

@@ -30,6 +30,8 @@ public:
     void LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isRestMap, Vector3 axis,
                          float rotation);
 
+    void SetFov(float degrees);
+
     void CollectVisibleLights(Entity& player);
     // After the steps of a frame. The fraction says how far between two states the view stands.
     void UpdateView(Entity& player, engine::Camera& camera, float fraction);

@@ -44,3 +44,9 @@ void HudController::RestartMapChangeVideo() {
 void HudController::StopMapChangeVideo() {
     Unbuilt("HudController::StopMapChangeVideo");
 }
+
+engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames) {
+    for (int32_t frame = 0; frame <= frames; ++frame)
+        co_await engine::NextFrame{};
+    SetHidden(hidden);
+}

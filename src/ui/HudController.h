@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Routine.h"
 #include "ui/HudWidgets.h"
 #include "ui/InventoryScreen.h"
 #include "ui/UiPanel.h"
@@ -24,6 +25,8 @@ public:
     void ResetElements(bool alternate);
     // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
     void SetHidden(bool hidden);
+    // The same after some frames.
+    engine::Routine SetHiddenAfterFrames(bool hidden, int32_t frames);
     void ClearTransientUi();
     void ClearInfoLine();
 

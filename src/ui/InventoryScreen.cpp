@@ -8,9 +8,9 @@ void InventoryScreen::Initialise() {
 void InventoryScreen::SetOpen(bool) {
     Unbuilt("InventoryScreen::SetOpen");
 }
-bool InventoryScreen::IsPageShown(int) const {
+bool InventoryScreen::IsPageShown(InventoryPage) const {
     return Unbuilt<bool>("InventoryScreen::IsPageShown");
 }
-void InventoryScreen::ClickTab(int) {
+void InventoryScreen::ClickTab(InventoryPage) {
     Unbuilt("InventoryScreen::ClickTab");
 }

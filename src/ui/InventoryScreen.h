@@ -1,5 +1,7 @@
 #pragma once
 
+enum class InventoryPage { Journal, Items };
+
 // Journal and carried items, opened over the running game.
 class InventoryScreen {
 public:
@@ -7,9 +9,8 @@ public:
     bool IsOpen() const { return isOpen; }
     void SetOpen(bool open);
 
-    // Its two pages, the journal first.
-    bool IsPageShown(int page) const;
-    void ClickTab(int page);
+    bool IsPageShown(InventoryPage page) const;
+    void ClickTab(InventoryPage page);
 
 private:
     bool isOpen = false;

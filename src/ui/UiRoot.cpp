@@ -41,3 +41,6 @@ void UiRoot::ApplyUiScale() {
 void UiRoot::RefreshLabels() {
     Unbuilt("UiRoot::RefreshLabels");
 }
+void UiRoot::BuildNavigationHints() {
+    Unbuilt("UiRoot::BuildNavigationHints");
+}

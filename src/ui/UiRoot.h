@@ -25,4 +25,6 @@ public:
     float GetBlinkValue();
     void ApplyUiScale();
     void RefreshLabels();
+    // The line of each page that names the controls, for the device in use.
+    void BuildNavigationHints();
 };

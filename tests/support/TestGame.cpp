@@ -6,6 +6,7 @@
 #include "game/MapHolder.h"
 #include "game/Services.h"
 #include "game/SystemsRoot.h"
+#include "input/InputManager.h"
 #include "persistence/ProfileRecord.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SettingsManager.h"
@@ -15,6 +16,7 @@
 TestGame::TestGame(std::string mapName) : level(MapEntry{.name = std::move(mapName)}, 0) {
     global.saveFileManager = std::make_unique<SaveFileManager>();
     global.settings = std::make_unique<SettingsManager>();
+    global.input = std::make_unique<InputManager>();
     global.profile = std::make_unique<ProfileRecord>();
     global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable({}));
     Flow().SetPlayer(std::make_unique<PlayerEntity>());

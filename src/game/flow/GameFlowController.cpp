@@ -1,9 +1,22 @@
 #include "game/flow/GameFlowController.h"
 
-#include "foundation/Unbuilt.h"
+#include "audio/SoundSystem.h"
+#include "objects/story/StoryScripts.h"
+#include "engine/Screen.h"
+#include "foundation/Log.h"
+#include "game/GameRoot.h"
+#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
+#include "game/MapNames.h"
 #include "game/Services.h"
+#include "persistence/SaveGameRoot.h"
+#include "persistence/SaveSummary.h"
 #include "player/PlayerEntity.h"
+#include "services/CollectibleMask.h"
+#include "services/ObjectiveTracker.h"
+#include "ui/HudController.h"
+#include "ui/UiRoot.h"
+#include "world/collision/CollisionWorld.h"
 
 GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {}
 GameFlowController::~GameFlowController() = default;
@@ -11,24 +24,130 @@ GameFlowController::~GameFlowController() = default;
 bool GameFlowController::IsPlaying() const {
     return state == FlowState::Playing && player && HasLevel();
 }
-bool GameFlowController::GoToMap(std::string_view) {
-    return Unbuilt<bool>("GameFlowController::GoToMap");
-}
-bool GameFlowController::StartNewGame(std::string_view) {
-    return Unbuilt<bool>("GameFlowController::StartNewGame");
-}
-bool GameFlowController::SaveToSlot(std::string_view) {
-    return Unbuilt<bool>("GameFlowController::SaveToSlot");
-}
-bool GameFlowController::LoadFromSlot(std::string_view) {
-    return Unbuilt<bool>("GameFlowController::LoadFromSlot");
-}
-void GameFlowController::RunStep() {}
 
 void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
     player = std::move(newPlayer);
 }
 
-std::string GameFlowController::FindNewestSave(int32_t) const {
-    return Unbuilt<std::string>("GameFlowController::FindNewestSave");
+// A second request would mix two ways, unless the first has done nothing yet.
+bool GameFlowController::AcceptsRequests() const {
+    return position.step == 0 || position.step == FlowStep::ChangeMap || position.step == FlowStep::LeaveUnit;
+}
+
+struct MapRequest {
+    std::string mapName;
+    std::string spawnPointName;
+    bool withoutCompanions = false;
+};
+
+static std::string_view Trimmed(std::string_view text) {
+    constexpr std::string_view Blanks = " \t\r\n";
+    const size_t first = text.find_first_not_of(Blanks);
+    return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(Blanks) - first + 1);
+}
+
+static MapRequest ParseRequest(std::string_view text) {
+    constexpr char Separator = '$';
+    MapRequest request;
+    const size_t end = text.find(Separator);
+    std::string_view mapName = text.substr(0, end);
+    if (end != std::string_view::npos && text.find(Separator, end + 1) == std::string_view::npos)
+        request.spawnPointName = Trimmed(text.substr(end + 1));
+    request.withoutCompanions = mapName.starts_with(WithoutCompanionsPrefix);
+    if (request.withoutCompanions) mapName.remove_prefix(WithoutCompanionsPrefix.size());
+    request.mapName = mapName;
+    return request;
+}
+
+int32_t GameFlowController::FindUnitOfMap(std::string_view mapName) const {
+    if (units.Unit(position.currentUnit).FindMap(mapName) >= 0) return position.currentUnit;
+    for (int32_t unit = MapUnitTable::StartUnit; unit < units.UnitCount(); ++unit)
+        if (units.Unit(unit).FindMap(mapName) >= 0) return unit;
+    return -1;
+}
+
+bool GameFlowController::GoToMap(std::string_view text) {
+    if (!player || !AcceptsRequests()) {
+        LogWarning("no way to {} now", text);
+        return false;
+    }
+    HudWidgets().SetHidden(true);
+
+    MapRequest request = ParseRequest(text);
+    position.targetUnit = FindUnitOfMap(request.mapName);
+    if (position.targetUnit < 0) {
+        position.targetUnit = MapUnitTable::StartUnit;
+        const std::string& start = units.Unit(MapUnitTable::StartUnit).maps.front().name;
+        LogWarning("there is no map {}: going to {}", request.mapName, start);
+        request.mapName = start;
+    }
+    position.targetMapIndex = units.Unit(position.targetUnit).FindMap(request.mapName);
+    position.targetMapName = std::move(request.mapName);
+    position.spawnPointName = std::move(request.spawnPointName);
+    position.requestWithoutCompanions = request.withoutCompanions;
+    position.freeCursorMap = !request.withoutCompanions && position.targetMapName.starts_with(ShopMapPrefix);
+    if (!position.requestWithoutCompanions && !position.freeCursorMap) UpdateCursor();
+
+    const bool isInsideUnit = position.targetUnit == position.currentUnit;
+    position.step = isInsideUnit ? FlowStep::ChangeMap : FlowStep::LeaveUnit;
+    state = FlowState::MapRequest;
+    RestartVideo();
+    return true;
+}
+
+bool GameFlowController::StartNewGame(std::string_view request) {
+    if (!AcceptsRequests()) {
+        LogWarning("no new game now: another map is being entered");
+        return false;
+    }
+    HudWidgets().ClearTransientUi();
+    ResetSession();
+    return GoToMap(request.empty() ? units.Unit(MapUnitTable::StartUnit).maps.front().name : request);
+}
+
+void GameFlowController::ResetSession() {
+    DropGame();
+    Game().state = {};
+    player = std::make_unique<PlayerEntity>();
+    player->ResetForNewGame();
+    position.currentMapIndex = -1;
+    Story().ResetFlags();
+    Collectibles().Reset();
+    Objectives().Reset();
+    Global().gameStarted = true;
+}
+
+// Leaves no game, whatever there was of one.
+void GameFlowController::DropGame() {
+    UnloadUnit();
+    player.reset();
+    companionRecords = {};
+    loadingSave.reset();
+    saveSummary.reset();
+    position = {};
+    Global().flowTextPageOpen = false;
+}
+
+void GameFlowController::ReturnToFrontEnd(UiPage page) {
+    DropGame();
+    Ui().OpenPage(page, true);
+    StopVideo();
+}
+
+void GameFlowController::AbortLoad() {
+    StopVideo();
+    DropGame();
+    state = FlowState::FrontEnd;
+    Ui().OpenPage(UiPage::FrontEnd, false);
+}
+
+void GameFlowController::RestartVideo() {
+    HudWidgets().RestartMapChangeVideo();
+    if (Sound().Is2DPlaying()) Sound().Stop2D();
+    HudWidgets().ClearInfoLine();
+}
+
+void GameFlowController::StopVideo() {
+    HudWidgets().StopMapChangeVideo();
+    HudWidgets().ClearInfoLine();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Routine.h"
+#include "game/flow/CompanionRecord.h"
 #include "game/flow/MapUnitTable.h"
 
 #include <array>
@@ -7,9 +9,15 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class LevelInstance;
 class PlayerEntity;
+enum class UiPage : int32_t;
+struct PlayerStateSnapshot;
+struct SaveGameRoot;
+struct SaveSummary;
+struct WorldStateSnapshot;
 
 enum class FlowState : int32_t {
     FrontEnd = 0,
@@ -18,22 +26,31 @@ enum class FlowState : int32_t {
     SaveLoad = 4,
 };
 
+// First steps of the four sequences.
+namespace FlowStep {
+inline constexpr int32_t ChangeMap = 1;      // inside the loaded unit, in one frame
+inline constexpr int32_t LeaveUnit = 6;      // to a map of another unit
+inline constexpr int32_t LoadSameUnit = 16;  // a save of the loaded unit
+inline constexpr int32_t LoadOtherUnit = 27; // a save of another unit
+} // namespace FlowStep
+
 // Where the game is and where it is going.
 struct FlowPosition {
     int32_t currentUnit = 0;     // whose maps are loaded; 0: none
     int32_t currentMapIndex = 0; // -1: no map has been played since the last new game
-    int32_t targetUnit = 0;
+    int32_t targetUnit = -1;
     int32_t targetMapIndex = 0;
     std::string currentMapName;
     std::string targetMapName;
-    std::string spawnPointName; // empty: the map's own start
-    int32_t step = 0;           // of the running sequence; 0: none runs
+    std::string spawnPointName;                                                   // empty: the map's own start
+    int32_t step = 0;                                                             // of the running sequence; 0: none
     std::array<std::unique_ptr<LevelInstance>, MapUnitTable::LargestUnit> levels; // by map index
     bool requestWithoutCompanions = false;
     bool freeCursorMap = false; // the target is played with a free cursor
 };
 
-// Takes the game from map to map, out of the menu and back, into saves and out of them.
+// Takes the game from map to map, out of the menu and back, into saves and out of them. Such a way is a sequence of
+// numbered steps, one a frame. However it ends, there is a whole game afterwards or none.
 class GameFlowController {
 public:
     explicit GameFlowController(MapUnitTable units);
@@ -41,14 +58,14 @@ public:
 
     FlowState GetState() const { return state; }
     void SetState(FlowState newState) { state = newState; }
+    // A level runs, with the player in it.
     bool IsPlaying() const;
     int32_t GetCurrentUnit() const { return position.currentUnit; }
     int32_t GetCurrentMapIndex() const { return position.currentMapIndex; }
     const std::string& GetCurrentMapName() const { return position.currentMapName; }
     PlayerEntity* GetPlayer() const { return player.get(); }
     void SetPlayer(std::unique_ptr<PlayerEntity> newPlayer);
-    // Name of the newest save of a slot, empty when there is none.
-    std::string FindNewestSave(int32_t slot) const;
+    const FlowPosition& Position() const { return position; }
     const MapUnitTable& Units() const { return units; }
 
     // Requests answer at once and are carried out over the next frames. While one is under way, others are refused.
@@ -59,13 +76,78 @@ public:
     bool StartNewGame(std::string_view request = {});
     bool SaveToSlot(std::string_view saveName);
     bool LoadFromSlot(std::string_view saveName);
+    // Name of the newest save of a slot, empty when there is none.
+    static std::string FindNewestSave(int32_t slot);
+
+    // Ends the game in progress and opens a menu page.
+    void ReturnToFrontEnd(UiPage page);
+    // Gives up a running sequence, and the game with it.
+    void AbortLoad();
 
     // One step of the running sequence; once a frame while no game is played.
     void RunStep();
 
 private:
+    enum class StepResult { Next, Repeat, Ended };
+
+    // GameFlowController.cpp: requests and the front end
+    bool AcceptsRequests() const;
+    void ResetSession();
+    void DropGame();
+    int32_t FindUnitOfMap(std::string_view mapName) const;
+    void RestartVideo();
+    void StopVideo();
+
+    // FlowSteps.cpp: the sequences
+    StepResult RunCurrentStep();
+    StepResult ChangeMap();
+    StepResult LeaveUnit();
+    StepResult LoadMaps();
+    void PopulateMaps();
+    void PopulateMap(LevelInstance& level);
+    void BuildRenderer();
+    StepResult ActivateTarget();
+    void EnterMap();
+    void BeginLoad();
+    void RestorePlayer();
+    void RestoreMaps();
+    void RestoreMap(LevelInstance& level, const WorldStateSnapshot& record);
+    void PutPlayerBack();
+    StepResult FinishTravel();
+    StepResult FinishLoad();
+    void EndSequence(bool releasePlayer);
+    void UnloadUnit();
+    void CarryCompanions();
+    void BringCompanions();
+
+    // LevelActivation.cpp
+    void AttachLevel(LevelInstance* level);
+    bool ActivateLoadedLevel();
+    void PrecachePlayerModels();
+    void ShowLevelStart(bool releasePlayer);
+    static void UpdateCursor();
+
+    // SaveSlots.cpp
+    SaveGameRoot BuildSaveRoot();
+    engine::Routine SaveAfterArrival(std::string_view saveName);
+
+    // PlayerRestore.cpp
+    void RestorePlayerFromSave(const PlayerStateSnapshot& snapshot);
+    void RestorePlayerLinks(const PlayerStateSnapshot& snapshot);
+
+    // MapFixups.cpp
+    void ApplyMapFixups(int32_t fixUpNumber);
+    void AddMapQuads(LevelInstance& level);
+
     FlowPosition position;
     FlowState state = FlowState::FrontEnd;
     MapUnitTable units;
+    std::vector<engine::RoutineHandle> loaderHandles; // of the maps that are being read
+
+    // Here also while no level holds him.
     std::unique_ptr<PlayerEntity> player;
+    std::array<CompanionRecord, 2> companionRecords;
+
+    std::unique_ptr<SaveGameRoot> loadingSave;
+    std::unique_ptr<SaveSummary> saveSummary;
 };

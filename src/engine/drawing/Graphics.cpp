@@ -1,0 +1,29 @@
+#include "engine/drawing/Graphics.h"
+
+#include "engine/drawing/Mesh.h"
+
+namespace engine {
+
+void Graphics::SetRenderTarget(const RenderTarget& target) {
+    active = target;
+    if (device) device->SetRenderTarget(target);
+}
+
+void Graphics::DrawMeshNow(const Mesh& mesh) {
+    if (device && !mesh.Indices().empty()) device->DrawMesh(mesh);
+}
+
+void Graphics::DrawProceduralIndexedNow(const GraphicsBuffer& indices, int indexCount) {
+    if (device && indexCount > 0) device->DrawIndexed(indices, indexCount);
+}
+
+Matrix4x4 GL::GetGPUProjectionMatrix(const Matrix4x4& projection) {
+    Matrix4x4 m = projection;
+    m.m20 = (m.m30 - m.m20) / 2;
+    m.m21 = (m.m31 - m.m21) / 2;
+    m.m22 = (m.m32 - m.m22) / 2;
+    m.m23 = (m.m33 - m.m23) / 2;
+    return m;
+}
+
+} // namespace engine

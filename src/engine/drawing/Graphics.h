@@ -1,0 +1,67 @@
+#pragma once
+
+#include "foundation/Matrix4x4.h"
+
+#include <array>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+class GraphicsBuffer;
+class Material;
+class Mesh;
+class RenderTexture;
+
+// What draws go into: up to four colour targets and a depth buffer. All empty: the frame itself.
+struct RenderTarget {
+    std::array<const RenderTexture*, 4> colours{};
+    const RenderTexture* depth = nullptr;
+    int cubeFace = -1; // of the first colour target: +x, -x, +y, -y, +z, -z
+
+    friend bool operator==(const RenderTarget&, const RenderTarget&) = default;
+};
+
+// The side that carries draws out. One draws with OpenGL, one only notes what it is asked for.
+class GraphicsDevice {
+public:
+    virtual ~GraphicsDevice() = default;
+
+    // Clears nothing and makes the whole target the place to draw.
+    virtual void SetRenderTarget(const RenderTarget& target) = 0;
+    virtual void SetPass(const Material& material, int pass) = 0;
+    virtual void DrawMesh(const Mesh& mesh) = 0;
+    virtual void DrawIndexed(const GraphicsBuffer& indices, int indexCount) = 0;
+    // Four floats for each texel, the top row first; nothing when the device has no picture.
+    virtual std::vector<float> ReadPixels(const RenderTexture& texture) = 0;
+};
+
+// Immediate drawing: each call takes things as they stand at that moment. Without a device nothing happens.
+class Graphics {
+public:
+    static void SetDevice(GraphicsDevice* newDevice) { device = newDevice; }
+    static GraphicsDevice* Device() { return device; }
+
+    static void SetRenderTarget(const RenderTarget& target);
+    // One colour target without depth; none: the frame.
+    static void SetRenderTarget(const RenderTexture* texture) { SetRenderTarget(RenderTarget{.colours = {texture}}); }
+    static const RenderTarget& ActiveTarget() { return active; }
+
+    // Both draw with the pass that was set last.
+    static void DrawMeshNow(const Mesh& mesh);
+    static void DrawProceduralIndexedNow(const GraphicsBuffer& indices, int indexCount);
+
+private:
+    static inline GraphicsDevice* device = nullptr;
+    static inline RenderTarget active;
+};
+
+class GL {
+public:
+    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at a
+    // distance.
+    static Matrix4x4 GetGPUProjectionMatrix(const Matrix4x4& projection);
+};
+
+} // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+namespace engine {
+
+enum class Blend { Off, Add, Over, Premultiplied };     // the target keeps its alpha
+enum class DepthTest { Off, Nearer, Always };          // nearer or equal; depth is 1 at the eye and 0 far away
+enum class Stencil { Off, InvertBehind, UseAndClear }; // marks what a volume holds; draws where there is a mark
+
+// How a pass draws, beside what its program computes.
+struct PassState {
+    DepthTest depthTest = DepthTest::Off;
+    bool depthWrite = false;
+    bool depthClamp = false;
+    bool cullBack = false; // visible sides run clockwise on the screen
+    int colourTargets = 4; // how many of the bound ones are written
+    Blend blend = Blend::Off;
+    Stencil stencil = Stencil::Off;
+};
+
+// The programs of a pass: pieces of GLSL put one after another, with the names it defines. A pass without a vertex
+// program clears all that is bound.
+struct ShaderPass {
+    int number = 0;
+    std::array<std::string_view, 4> vertex{}, fragment{};
+    std::string_view defines{}; // separated by blanks
+    PassState state{};
+};
+
+// A family of passes, chosen by number. Shaders are constants of the program; the first user registers them.
+struct Shader {
+    std::string_view name;
+    std::span<const ShaderPass> passes;
+
+    const ShaderPass* FindPass(int number) const;
+
+    static void Register(std::span<const Shader> shaders);
+    static const Shader* Find(std::string_view name);
+
+    // A small number, the same for the same name during a run.
+    static int PropertyToID(std::string_view name);
+    static std::string_view PropertyName(int id);
+    // Seen by every program that has the property.
+    static void SetGlobalFloat(int property, float value);
+    static float GetGlobalFloat(int property);
+};
+
+} // namespace engine

@@ -1,0 +1,158 @@
+#include "engine/drawing/gl/GlDevice.h"
+
+#include "engine/drawing/gl/GlProgram.h"
+#include "engine/drawing/GraphicsBuffer.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/RenderTexture.h"
+#include "foundation/Log.h"
+
+#include <fmt/format.h>
+
+namespace engine {
+
+namespace {
+
+void Enable(GLenum ability, bool enabled) {
+    if (enabled) glEnable(ability);
+    else glDisable(ability);
+}
+
+void ApplyBlend(Blend blend) {
+    Enable(GL_BLEND, blend != Blend::Off);
+    GLenum source = blend == Blend::Over ? GL_SRC_ALPHA : GL_ONE;
+    glBlendFuncSeparate(source, blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+}
+
+void ApplyStencil(Stencil stencil) {
+    Enable(GL_STENCIL_TEST, stencil != Stencil::Off);
+    if (stencil == Stencil::InvertBehind) {
+        glStencilFunc(GL_ALWAYS, 0, 255);
+        glStencilOp(GL_KEEP, GL_INVERT, GL_KEEP);
+    } else if (stencil == Stencil::UseAndClear) {
+        glStencilFunc(GL_NOTEQUAL, 0, 255);
+        glStencilOp(GL_KEEP, GL_ZERO, GL_ZERO);
+    }
+}
+
+void Apply(const PassState& state) {
+    // writing depth needs the test to be on
+    Enable(GL_DEPTH_TEST, state.depthTest != DepthTest::Off);
+    glDepthFunc(state.depthTest == DepthTest::Always ? GL_ALWAYS : GL_GEQUAL);
+    glDepthMask(state.depthWrite);
+    Enable(GL_DEPTH_CLAMP, state.depthClamp);
+    Enable(GL_CULL_FACE, state.cullBack);
+    for (int i = 0; i < 4; ++i) {
+        GLboolean writes = i < state.colourTargets;
+        glColorMaski(i, writes, writes, writes, writes);
+    }
+    ApplyBlend(state.blend);
+    ApplyStencil(state.stencil);
+}
+
+GLuint MakeBlack(GLenum kind) {
+    GLuint name = 0;
+    glCreateTextures(kind, 1, &name);
+    glTextureStorage2D(name, 1, GL_RGBA8, 1, 1);
+    glClearTexImage(name, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    return name;
+}
+
+} // namespace
+
+std::unique_ptr<GlDevice> GlDevice::Open(Window* window) {
+    auto context = GlContext::Open(window);
+    return context ? std::unique_ptr<GlDevice>(new GlDevice(std::move(context))) : nullptr;
+}
+
+GlDevice::GlDevice(std::unique_ptr<GlContext> opened) : context(std::move(opened)) {
+    glClipControl(GL_UPPER_LEFT, GL_ZERO_TO_ONE);
+    glFrontFace(GL_CW);
+    glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glCreateFramebuffers(1, &framebuffer);
+    glCreateVertexArrays(1, &emptyArray);
+    blackPicture = MakeBlack(GL_TEXTURE_2D);
+    blackCube = MakeBlack(GL_TEXTURE_CUBE_MAP);
+    Graphics::SetDevice(this);
+}
+
+GlDevice::~GlDevice() {
+    Graphics::SetDevice(nullptr);
+}
+
+void GlDevice::SetRenderTarget(const RenderTarget& target) {
+    const RenderTexture* first = target.colours[0] ? target.colours[0] : target.depth ? nullptr : frame;
+    GLenum buffers[4] = {};
+    boundColours = 0;
+    for (int i = 0; i < 4; ++i) {
+        const RenderTexture* colour = i == 0 ? first : target.colours[i];
+        GLuint name = colour ? objects.Texture(*colour) : 0;
+        GLenum place = GL_COLOR_ATTACHMENT0 + i;
+        if (i == 0 && target.cubeFace >= 0) glNamedFramebufferTextureLayer(framebuffer, place, name, 0, target.cubeFace);
+        else glNamedFramebufferTexture(framebuffer, place, name, 0);
+        if (colour) buffers[boundColours++] = place;
+    }
+    hasDepth = target.depth;
+    glNamedFramebufferTexture(framebuffer, GL_DEPTH_STENCIL_ATTACHMENT, hasDepth ? objects.Texture(*target.depth) : 0, 0);
+    glNamedFramebufferDrawBuffers(framebuffer, boundColours, buffers);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    if (const RenderTexture* sized = first ? first : target.depth) glViewport(0, 0, sized->Width(), sized->Height());
+}
+
+GlProgram* GlDevice::FindProgram(const Shader& shader, int pass) {
+    auto& found = programs[{&shader, pass}];
+    if (!found) {
+        const ShaderPass* text = shader.FindPass(pass);
+        if (text) found = std::make_unique<GlProgram>(shader, *text);
+        else LogOnce(LogLevel::Warning, fmt::format("shader {} has no pass {}, which draws nothing", shader.name, pass));
+    }
+    return found.get();
+}
+
+void GlDevice::SetPass(const Material& material, int pass) {
+    program = FindProgram(material.GetShader(), pass);
+    if (!program || !program->Draws()) return;
+    Apply(program->State());
+    program->Use(material, objects, blackPicture, blackCube);
+}
+
+void GlDevice::DrawMesh(const Mesh& mesh) {
+    if (program && program->Clears()) return ClearTarget({});
+    if (!program || !program->Draws()) return;
+    glBindVertexArray(objects.VertexArray(mesh));
+    auto count = static_cast<GLsizei>(mesh.Indices().size());
+    if (mesh.Topology() == MeshTopology::Points) glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+    else glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
+}
+
+void GlDevice::DrawIndexed(const GraphicsBuffer& indices, int indexCount) {
+    if (!program || !program->Draws()) return;
+    glVertexArrayElementBuffer(emptyArray, objects.Buffer(indices));
+    glBindVertexArray(emptyArray);
+    glDrawElements(GL_TRIANGLES, indexCount, GL_UNSIGNED_INT, nullptr);
+}
+
+void GlDevice::ClearTarget(Vector4 colour) {
+    Apply({.depthWrite = true});
+    for (int i = 0; i < boundColours; ++i) glClearNamedFramebufferfv(framebuffer, GL_COLOR, i, &colour.x);
+    if (hasDepth) glClearNamedFramebufferfi(framebuffer, GL_DEPTH_STENCIL, 0, 0, 0);
+}
+
+std::vector<float> GlDevice::ReadPixels(const RenderTexture& texture) {
+    std::vector<float> texels(static_cast<size_t>(texture.Width()) * texture.Height() * 4);
+    glGetTextureImage(objects.Texture(texture), 0, GL_RGBA, GL_FLOAT, static_cast<GLsizei>(texels.size() * sizeof(float)),
+                      texels.data());
+    return texels;
+}
+
+void GlDevice::Present(int windowWidth, int windowHeight) {
+    SetRenderTarget({});
+    // the window's first row is its lowest one
+    glBlitNamedFramebuffer(framebuffer, 0, 0, 0, frame->Width(), frame->Height(), 0, windowHeight, windowWidth, 0,
+                           GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    context->Present();
+}
+
+} // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/drawing/gl/GlContext.h"
+#include "engine/drawing/gl/GlObjects.h"
+#include "engine/drawing/Graphics.h"
+
+#include <epoxy/gl.h>
+#include <map>
+#include <memory>
+#include <utility>
+
+namespace engine {
+
+class GlProgram;
+struct Shader;
+
+// Draws with OpenGL 4.5. In all targets the top row comes first, so nothing is ever turned over but the finished frame.
+class GlDevice : public GraphicsDevice {
+public:
+    // None, with the reason in the log, when this machine can't. Draws reach it while it lives.
+    static std::unique_ptr<GlDevice> Open(Window* window);
+    ~GlDevice() override;
+
+    void SetRenderTarget(const RenderTarget& target) override;
+    void SetPass(const Material& material, int pass) override;
+    void DrawMesh(const Mesh& mesh) override;
+    void DrawIndexed(const GraphicsBuffer& indices, int indexCount) override;
+    std::vector<float> ReadPixels(const RenderTexture& texture) override;
+
+    // What draws without a target go into.
+    void SetFrame(const RenderTexture* newFrame) { frame = newFrame; }
+    void ClearTarget(Vector4 colour);
+    // Shows the frame in the window.
+    void Present(int windowWidth, int windowHeight);
+    GlContext& Context() { return *context; }
+
+private:
+    explicit GlDevice(std::unique_ptr<GlContext> context);
+
+    GlProgram* FindProgram(const Shader& shader, int pass);
+
+    std::unique_ptr<GlContext> context;
+    GlObjects objects;
+    std::map<std::pair<const Shader*, int>, std::unique_ptr<GlProgram>> programs;
+    GlProgram* program = nullptr; // none: draws do nothing
+    const RenderTexture* frame = nullptr;
+    GLuint framebuffer = 0, emptyArray = 0, blackPicture = 0, blackCube = 0;
+    int boundColours = 0;
+    bool hasDepth = false;
+};
+
+} // namespace engine

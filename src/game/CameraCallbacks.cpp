@@ -1,0 +1,43 @@
+#include "engine/ScreenCapture.h"
+#include "foundation/Log.h"
+#include "game/flow/GameFlowController.h"
+#include "game/MainController.h"
+#include "game/Services.h"
+#include "player/PlayerEntity.h"
+#include "render/post/BlurEffect.h"
+#include "render/WorldRenderer.h"
+#include "ui/HudController.h"
+
+#include <filesystem>
+#include <fmt/format.h>
+
+void MainController::AfterCameraRender(engine::Camera& camera) {
+    if (&camera != gameCamera) return;
+    if (global.screenshotPending) TakeScreenshot();
+    if (Flow().GetState() != FlowState::Playing) return;
+    if (global.pausedFrameCaptured) Blur().PresentPausedFrame();
+    else if (Flow().IsPlaying()) Renderer().Render(*Player(), camera, 1);
+}
+
+// The first name that is still free.
+static std::string NextScreenshotPath(const std::filesystem::path& folder) {
+    constexpr int NameCount = 10000;
+    std::filesystem::create_directories(folder);
+    for (int index = 0; index < NameCount; ++index) {
+        const std::filesystem::path path = folder / fmt::format("shot{:04}.png", index);
+        if (!std::filesystem::exists(path)) return path;
+    }
+    return folder / "shot.png";
+}
+
+// Over three frames, since the HUD is drawn after the world: without HUD, taken, HUD back.
+void MainController::TakeScreenshot() {
+    HudWidgets().SetHidden(global.screenshotDelay > 0);
+    global.screenshotPending = global.screenshotDelay > 0;
+    if (!global.screenshotPending || --global.screenshotDelay > 0) return;
+    try {
+        engine::ScreenCapture::CaptureScreenshot(NextScreenshotPath(std::filesystem::current_path() / "screenshots"));
+    } catch (const std::filesystem::filesystem_error& error) {
+        LogError("no screenshot: {}", error.what());
+    }
+}

@@ -1,0 +1,205 @@
+#include "game/MainController.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "engine/Application.h"
+#include "engine/Camera.h"
+#include "engine/GameObject.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Time.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/MapHolder.h"
+#include "game/SceneNames.h"
+#include "game/Services.h"
+#include "game/SystemsRoot.h"
+#include "input/InputManager.h"
+#include "persistence/ProfileRecord.h"
+#include "persistence/SaveFileManager.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "render/post/BlurEffect.h"
+#include "render/effects/EffectsManager.h"
+#include "render/lights/Lighting.h"
+#include "render/WorldRenderer.h"
+#include "services/Achievements.h"
+#include "ui/HudController.h"
+#include "ui/UiRoot.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <chrono>
+
+using engine::Time;
+
+void MainController::Awake() {
+    constexpr int32_t StartupFrames = 10;
+    engine::Application::targetFrameRate = -1;
+    if (engine::GameObject* camera = engine::GameObject::Find(SceneNames::GameCamera))
+        gameCamera = camera->GetComponent<engine::Camera>();
+
+    global.saveFileManager = std::make_unique<SaveFileManager>();
+    global.input = std::make_unique<InputManager>();
+    global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable::Shipped());
+    global.settings = std::make_unique<SettingsManager>();
+    global.settings->LoadAndApply();
+    global.profile = std::make_unique<ProfileRecord>(ProfileRecord::LoadOrCreate());
+    global.runActive = global.settings->applied.general.alwaysRun;
+    Ui().BuildPages();
+    HudWidgets().inventoryScreen.Initialise();
+    global.startupPending = true;
+    global.startupCountdown = StartupFrames;
+    Awards().RequestUserStats();
+}
+
+void MainController::Update() {
+    if (global.startupPending) return CountDownToStart();
+    Awards().RunCallbacks();
+    Ui().Update();
+    UpdatePause();
+    HandlePanelKeys();
+    if (global.pausedFrameCaptured) return BlurPausedFrame();
+
+    if (Flow().GetState() != FlowState::Playing) AdvanceFlow();
+    else if (Flow().IsPlaying()) RunSteps(Time::DeltaTime());
+    if (!Flow().GetPlayer()) return;
+    HandlePictureKeys();
+    UpdatePlayer(Time::DeltaTime());
+}
+
+// The first frames belong to the engine: window and targets find their size.
+void MainController::CountDownToStart() {
+    if (--global.startupCountdown > 0) return;
+    global.startupPending = false;
+    if (!firstMap.empty()) Flow().StartNewGame(firstMap);
+}
+
+void MainController::RequestPauseCapture() {
+    Global().pausedFrameCaptured = false;
+    Global().pauseCaptureRequested = true;
+    Global().pauseBlurStep = -1;
+    Global().pauseBlurTimer = 0;
+}
+
+// An open menu stops the time and freezes the picture; its end lets both go on.
+void MainController::UpdatePause() {
+    const bool isFrozen = global.pausedFrameCaptured || global.pauseCaptureRequested;
+    if (Ui().IsMenuOpen()) {
+        if (!isFrozen) RequestPauseCapture();
+        Time::SetTimeScale(0);
+    } else if (isFrozen) {
+        global.pausedFrameCaptured = false;
+        global.pauseCaptureRequested = false;
+        Time::SetTimeScale(global.gameSpeed);
+    }
+}
+
+void MainController::BlurPausedFrame() {
+    constexpr int32_t LastPass = 10;
+    constexpr float SecondsBetween = 0.05f;
+    if (global.pauseBlurStep >= LastPass) return;
+    global.pauseBlurTimer -= Time::UnscaledDeltaTime();
+    if (global.pauseBlurTimer > 0) return;
+    global.pauseBlurTimer += SecondsBetween;
+    Blur().BlurOnUpdate(++global.pauseBlurStep);
+}
+
+void MainController::AdvanceFlow() {
+    Flow().RunStep();
+    if (!Flow().IsPlaying()) return;
+    // The first step ends the way here, the second is the level's own.
+    RunStep();
+    RunStep();
+}
+
+void MainController::RunSteps(float seconds) {
+    global.frameAccumulator += seconds;
+    while (global.frameAccumulator >= GameRoot::StepSeconds) {
+        global.frameAccumulator -= GameRoot::StepSeconds;
+        Effects().BeginTick();
+        Effects().Update(*Player(), GameRoot::StepSeconds);
+        RunStep();
+        global.indoorUpdatePending = true;
+        // The step has asked for another map: what is left of the frame belongs to nobody.
+        if (!Flow().IsPlaying()) {
+            global.frameAccumulator = 0;
+            return;
+        }
+    }
+    Effects().BuildMeshes();
+    if (gameCamera) Renderer().UpdateView(*Player(), *gameCamera, 1);
+    Lights().Animate(seconds);
+}
+
+void MainController::RunStep() {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point start = Clock::now();
+    Game().Tick();
+    stepCosts.push_back(std::chrono::duration<float>(Clock::now() - start).count());
+}
+
+static bool Pressed(PlayerAction action) {
+    return Input().Button(action).PressedThisFrame();
+}
+
+// Journal and carried items open and close by keys of their own.
+void MainController::HandlePanelKeys() {
+    constexpr int32_t JournalSound = 1418, ItemsSound = 937;
+    const PlayerEntity* player = Flow().GetPlayer();
+    if (!Flow().IsPlaying() || player->health < 1) return;
+    const bool shift = engine::InputSystem::Keyboard().Find("leftShift")->IsPressed();
+    const bool journal = Pressed(PlayerAction::ConversationPage2);
+    const bool items = Pressed(PlayerAction::Conversation) && !shift;
+    if (!items && !(journal && !Level().characterControl)) return;
+    if (Ui().IsMenuOpen() || player->Client().inSequence) return;
+
+    InventoryScreen& screen = HudWidgets().inventoryScreen;
+    const InventoryPage page = journal ? InventoryPage::Journal : InventoryPage::Items;
+    if (screen.IsOpen() && screen.IsPageShown(page)) return screen.SetOpen(false);
+    screen.SetOpen(true);
+    screen.ClickTab(page);
+    Ui().PlayUiSound(SoundEventCatalogue::Entry(journal ? JournalSound : ItemsSound));
+}
+
+void MainController::HandlePictureKeys() {
+    if (Pressed(PlayerAction::Screenshot) && !global.screenshotPending) {
+        global.screenshotPending = true;
+        global.screenshotDelay = 2;
+    }
+    if (Pressed(PlayerAction::SwitchVisualStyle)) {
+        SettingsManager& settings = Settings();
+        settings.pending.display.renderStyle = settings.applied.display.renderStyle == 0 ? 1 : 0;
+        settings.ApplyDisplay();
+        HudWidgets().ResetElements(settings.applied.display.renderStyle != 0);
+    }
+}
+
+void MainController::UpdatePlayer(float seconds) {
+    PlayerEntity& player = *Flow().GetPlayer();
+    if (Flow().IsPlaying() && !player.Client().inSequence) {
+        prompts.Update();
+        playerInput.BuildUserCommand(player, seconds);
+        return;
+    }
+    HudWidgets().SetCaptionText("");
+    if (Flow().IsPlaying()) SkipSequence(player);
+}
+
+// Indoors sounds different. The eyes decide: is there a roof above them that isn't the sky?
+void MainController::LateUpdate() {
+    constexpr float RoofHeight = 256;
+    constexpr int32_t OpenSurfaces = SurfaceFlag::Sky | SurfaceFlag::Wood | SurfaceFlag::Soil;
+    constexpr int32_t DetailContents = 0x8000000; // beams and pipes are no roof
+    Ui().GetBlinkValue();
+    if (!global.indoorUpdatePending || !Flow().IsPlaying()) return;
+    const PlayerEntity& player = *Flow().GetPlayer();
+    if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
+    const Vector3 eye = player.position + player.Client().viewState.viewOffset;
+    const TraceResult roof =
+        Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, RoofHeight}, &player, ContentMask::Player);
+    const bool isIndoors =
+        roof.fraction < 1 && !(roof.surface->flags & OpenSurfaces) && !(roof.contents & DetailContents);
+    Sound().SetGlobalParameter(isIndoors ? 1 : 0);
+    global.indoorUpdatePending = false;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/Behaviour.h"
+#include "game/GlobalState.h"
+#include "input/InteractionPrompts.h"
+#include "input/PlayerInput.h"
+
+#include <string>
+#include <vector>
+
+// The game as the engine sees it: one behaviour that drives everything else, frame by frame.
+class MainController : public engine::Behaviour {
+public:
+    // A map's name starts the game there instead of in the menu.
+    explicit MainController(std::string firstMap = {}) : firstMap(std::move(firstMap)) {}
+
+    // What each step of the run has cost, in seconds.
+    const std::vector<float>& StepCosts() const { return stepCosts; }
+
+    // The world's next picture is kept, blurred and shown behind the menu.
+    static void RequestPauseCapture();
+
+protected:
+    void Awake() override;
+    void Update() override;
+    void LateUpdate() override;
+    void AfterCameraRender(engine::Camera& camera) override;
+
+private:
+    void CountDownToStart();
+    void UpdatePause();
+    void HandlePanelKeys();
+    void BlurPausedFrame();
+    void AdvanceFlow();
+    void RunSteps(float seconds);
+    void RunStep();
+    void HandlePictureKeys();
+    void UpdatePlayer(float seconds);
+    void SkipSequence(PlayerEntity& player);
+    void TakeScreenshot();
+
+    GlobalState global;
+    std::string firstMap;
+    InteractionPrompts prompts;
+    PlayerInput playerInput;
+    engine::Camera* gameCamera = nullptr;
+    std::vector<float> stepCosts;
+};

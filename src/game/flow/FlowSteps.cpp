@@ -1,0 +1,281 @@
+#include "assets/ModelCache.h"
+#include "assets/TextureManager.h"
+#include "audio/SoundSystem.h"
+#include "characters/base/ActorRelationTable.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/navigation/NavigationGraph.h"
+#include "objects/story/StoryScripts.h"
+#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
+#include "engine/GameObject.h"
+#include "engine/Scene.h"
+#include "entities/EntityTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/Log.h"
+#include "foundation/Unbuilt.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/GlobalState.h"
+#include "game/LevelInstance.h"
+#include "game/MapHolder.h"
+#include "game/SaveNames.h"
+#include "game/SceneNames.h"
+#include "game/Services.h"
+#include "persistence/SaveGameRoot.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "render/effects/EffectsManager.h"
+#include "render/lights/Lighting.h"
+#include "render/WorldRenderer.h"
+#include "services/CollectibleMask.h"
+#include "services/ObjectiveTracker.h"
+#include "ui/UiRoot.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapData.h"
+#include "world/map/MapReader.h"
+#include "world/map/MapVisibility.h"
+#include "world/physics/HitPartPool.h"
+
+#include <algorithm>
+#include <exception>
+
+void GameFlowController::RunStep() {
+    if (position.step == 0) return;
+    try {
+        const StepResult result = RunCurrentStep();
+        if (result == StepResult::Next) ++position.step;
+    } catch (const std::exception& error) {
+        LogError("step {} on the way to {} failed: {}", position.step, position.targetMapName, error.what());
+        AbortLoad();
+    }
+}
+
+// Steps without work let a frame pass between two heavy ones.
+GameFlowController::StepResult GameFlowController::RunCurrentStep() {
+    switch (position.step) {
+    case FlowStep::ChangeMap: return ChangeMap();
+
+    case FlowStep::LeaveUnit: return LeaveUnit();
+    case 7: UnloadUnit(); break;
+    case 8: position.currentUnit = position.targetUnit; break;
+    case 9: return LoadMaps();
+    case 10: PopulateMaps(); break;
+    case 11: BuildRenderer(); break;
+    case 12: return ActivateTarget();
+    case 13: EnterMap(); break;
+    case 15: return FinishTravel();
+
+    case FlowStep::LoadSameUnit: BeginLoad(); break;
+    case 17: RestorePlayer(); break;
+    case 18: RestoreMaps(); break;
+    case 23: return ActivateTarget();
+    case 24: PrecachePlayerModels(); break;
+    case 25: PutPlayerBack(); break;
+    case 26: return FinishLoad();
+
+    case FlowStep::LoadOtherUnit:
+        BeginLoad();
+        UnloadUnit();
+        break;
+    case 28: RestorePlayer(); break;
+    case 29: return LoadMaps();
+    case 31: RestoreMaps(); break;
+    case 35: BuildRenderer(); break;
+    case 37: return ActivateTarget();
+    case 38: PrecachePlayerModels(); break;
+    case 39: PutPlayerBack(); break;
+    case 40: return FinishLoad();
+    }
+    return StepResult::Next;
+}
+
+GameFlowController::StepResult GameFlowController::ChangeMap() {
+    CarryCompanions();
+    Sound().StopAll();
+    if (ActivateTarget() == StepResult::Ended) return StepResult::Ended;
+    BringCompanions();
+    EndSequence(true);
+    if (position.currentUnit != MapUnitTable::EndingUnit)
+        engine::Scene::Routines().Start(SaveAfterArrival(SaveNames::MapChange), this);
+    return StepResult::Ended;
+}
+
+GameFlowController::StepResult GameFlowController::LeaveUnit() {
+    Sound().StopAll();
+    if (position.targetUnit == MapUnitTable::EndUnit) {
+        ReturnToFrontEnd(UiPage::Text);
+        Global().flowTextPageOpen = true;
+        return StepResult::Ended;
+    }
+    if (position.currentMapIndex != -1) CarryCompanions();
+
+    PlayerPersistent& persistent = player->Client().persistent;
+    for (int32_t index = 1; index <= ItemTable::Count(); ++index) {
+        const int32_t flags = Items().GetByIndex(index)->itemFlags;
+        if (flags & ItemFlag::Key && !(flags & ItemFlag::Kept)) persistent.inventory[index] = 0;
+    }
+    player->storyFlags = 0;
+    persistent.storyFlags = 0;
+    Objectives().ClearMasks();
+    return StepResult::Next;
+}
+
+void GameFlowController::UnloadUnit() {
+    for (const engine::RoutineHandle& load : loaderHandles)
+        load.Stop();
+    loaderHandles.clear();
+    if (engine::GameObject* pointers = engine::GameObject::Find(SceneNames::PointerRoot)) pointers->Destroy();
+    if (player && HasLevel()) Collision().UnlinkEntity(*player);
+
+    Models().Clear();
+    Textures().ClearRegistries();
+    Renderer().ClearBatchLists();
+    Collision().ResetVisibilityCache();
+    AttachLevel(nullptr);
+    for (auto& level : position.levels)
+        level.reset();
+}
+
+// Reads all maps of the unit side by side and waits for them.
+GameFlowController::StepResult GameFlowController::LoadMaps() {
+    const std::vector<MapEntry>& maps = units.Unit(position.currentUnit).maps;
+    if (loaderHandles.empty()) {
+        for (int32_t index = 0; index < std::ssize(maps); ++index) {
+            if (!maps[index].IsMap()) continue;
+            position.levels[index] = std::make_unique<LevelInstance>(maps[index], index);
+            loaderHandles.push_back(engine::Scene::Routines().Start(
+                MapReader::StartLoading(maps[index].name, maps[index].checksum, *position.levels[index]->mapData),
+                this));
+        }
+    }
+    if (std::ranges::any_of(loaderHandles, &engine::RoutineHandle::IsRunning)) return StepResult::Repeat;
+    loaderHandles.clear();
+    for (auto& level : position.levels)
+        if (level && !level->mapData->isLoaded) level.reset(); // the reader has said why; going there ends the game
+    return StepResult::Next;
+}
+
+static void BuildSectors(MapData& map) {
+    Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
+    Collision().Visibility().FloodAllAreas();
+}
+
+void GameFlowController::PopulateMaps() {
+    for (auto& level : position.levels)
+        if (level) PopulateMap(*level);
+}
+
+void GameFlowController::PopulateMap(LevelInstance& level) {
+    AttachLevel(&level);
+    BuildSectors(*level.mapData);
+    try {
+        World().SpawnMapEntities(level.mapData->entityText);
+        ApplyMapFixups(level.fixUpNumber);
+        AddMapQuads(level);
+    } catch (const std::exception& error) {
+        LogWarning("{}: not all entities could be made: {}", level.mapName, error.what());
+    }
+    level.holder->navNodes = Navigation().Load(level.mapName);
+}
+
+void GameFlowController::BuildRenderer() {
+    Renderer().ResetFaceTallies();
+    for (auto& level : position.levels) {
+        if (!level) continue;
+        Lights().SetStyleTable(level->lightState.get());
+        Renderer().ClearSurfaceTallies();
+        Renderer().CountLevelSurfaces(*level->mapData);
+        Renderer().BuildMapBatches(*level->mapData);
+        Renderer().BuildLevelMeshes(*level->mapData);
+    }
+    Renderer().RebuildFaceLists();
+}
+
+GameFlowController::StepResult GameFlowController::ActivateTarget() {
+    if (ActivateLoadedLevel()) return StepResult::Next;
+    // The last scene ends with a way to a map that isn't one; everywhere else something is missing.
+    if (units.Unit(position.targetUnit).maps[position.targetMapIndex].IsMap())
+        LogError("{} could not be loaded: the game ends", position.targetMapName);
+    AbortLoad();
+    return StepResult::Ended;
+}
+
+void GameFlowController::EnterMap() {
+    PrecachePlayerModels();
+    BringCompanions();
+    Level().levelCounterA = 0;
+}
+
+GameFlowController::StepResult GameFlowController::FinishTravel() {
+    EndSequence(true);
+    engine::Scene::Routines().Start(SaveAfterArrival(SaveNames::UnitEntry), this);
+    return StepResult::Ended;
+}
+
+void GameFlowController::EndSequence(bool releasePlayer) {
+    position.step = 0;
+    state = FlowState::Playing;
+    ShowLevelStart(releasePlayer);
+}
+
+void GameFlowController::BeginLoad() {
+    Sound().StopAll();
+    Story().ResetFlags();
+    Collectibles().Reset();
+    Objectives().Reset();
+}
+
+// A fresh player takes over from the one whose game was left.
+void GameFlowController::RestorePlayer() {
+    if (player && HasLevel()) Collision().UnlinkEntity(*player);
+    for (auto& level : position.levels)
+        if (level) EntityWorld::ClearAll(*level->holder->entities);
+    player = std::make_unique<PlayerEntity>();
+    RestorePlayerFromSave(loadingSave->player);
+}
+
+void GameFlowController::RestoreMaps() {
+    for (auto& level : position.levels)
+        if (level) RestoreMap(*level, loadingSave->levels.at(level->mapIndex));
+}
+
+void GameFlowController::RestoreMap(LevelInstance&, const WorldStateSnapshot&) {
+    Unbuilt("GameFlowController::RestoreMap");
+}
+
+void GameFlowController::PutPlayerBack() {
+    constexpr float BreathSeconds = 12;
+    player->sectorIndex = -1;
+    Game().GetLevel()->entities->SetPlayer(player.get());
+    Pairs().Register(*player);
+    Collision().LinkEntity(*player);
+    RestorePlayerLinks(loadingSave->player);
+    // Saves don't tell how he stood: the first command straightens him up where there is room.
+    player->airUntil = Level().levelTime + BreathSeconds;
+    player->Client().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
+}
+
+GameFlowController::StepResult GameFlowController::FinishLoad() {
+    StopVideo();
+    EndSequence(false);
+    return StepResult::Ended;
+}
+
+void GameFlowController::CarryCompanions() {
+    const auto companions =
+        World().PrepareLevelExit(position.requestWithoutCompanions, position.freeCursorMap, *player);
+    companionRecords = {};
+    for (size_t i = 0; i < companions.size(); ++i) {
+        if (!companions[i]) continue;
+        companionRecords[i] = CompanionRecord(*companions[i]);
+        World().Free(*companions[i]); // else those who fought it would go on fighting
+    }
+}
+
+void GameFlowController::BringCompanions() {
+    std::array<std::unique_ptr<Entity>, 2> companions;
+    for (size_t i = 0; i < companions.size(); ++i) {
+        if (companionRecords[i].kindId != 0) companions[i] = World().CreateFromCompanion(companionRecords[i]);
+    }
+    World().PlacePlayer(position.spawnPointName, *player, std::move(companions));
+}

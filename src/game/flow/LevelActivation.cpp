@@ -1,0 +1,95 @@
+#include "assets/ModelCache.h"
+#include "audio/SoundSystem.h"
+#include "audio/VoiceLineBank.h"
+#include "combat/items/ItemTable.h"
+#include "engine/Scene.h"
+#include "engine/Screen.h"
+#include "entities/EntityWorld.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/LevelInstance.h"
+#include "game/MapHolder.h"
+#include "game/MapNames.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "render/effects/EffectsManager.h"
+#include "render/lights/Lighting.h"
+#include "render/WorldRenderer.h"
+#include "ui/HudController.h"
+#include "ui/UiRoot.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapData.h"
+
+// Hands the parts of a level to the services that work on one level at a time; none: takes them all away.
+void GameFlowController::AttachLevel(LevelInstance* level) {
+    MapData* map = level ? level->mapData.get() : nullptr;
+    Lights().SetStyleTable(level ? level->lightState.get() : nullptr);
+    Effects().BindLevelState(level ? level->effectState.get() : nullptr);
+    Models().SetMap(map);
+    Renderer().SetMap(map);
+    Collision().AttachMap(map);
+    Game().SetLevel(level ? level->holder.get() : nullptr);
+}
+
+static void EnablePlayActions(bool enabled) {
+    for (PlayerAction action : InputManager::PlayOnlyActions()) {
+        engine::InputAction& state = Input().GetActions().Get(action);
+        if (enabled) state.Enable();
+        else state.Disable();
+    }
+}
+
+bool GameFlowController::ActivateLoadedLevel() {
+    position.currentMapIndex = position.targetMapIndex;
+    position.currentMapName = position.targetMapName;
+    LevelInstance* level = position.levels.at(position.currentMapIndex).get();
+    if (!level) return false;
+
+    VoiceLines().ResetTimers(0);
+    AttachLevel(level);
+    MapDescriptor& record = level->holder->descriptor;
+    EnablePlayActions(!record.characterControl);
+    Renderer().ResetFrameLists();
+    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.fallbackWeaponMap, record.skyAxis,
+                               record.skyRotation);
+    Effects().ResetTransient();
+    if (record.worldSounds > 0) record.activatedWithSounds = true;
+    Sound().NotifyLevelChanged();
+
+    const float fieldOfView = Settings().applied.display.fieldOfView;
+    player->Client().viewState.fov = fieldOfView;
+    Renderer().SetFov(fieldOfView);
+    return true;
+}
+
+// The weapons in the player's hand, so that none is read from disk in the middle of a fight.
+void GameFlowController::PrecachePlayerModels() {
+    constexpr int32_t Weapons[] = {41, 42, 43, 45, 46, 47, 48, 49, 50};
+    for (int32_t index : Weapons)
+        Models().GetModelIndex(Items().GetByIndex(index)->viewModel);
+}
+
+void GameFlowController::UpdateCursor() {
+    const bool free = Ui().IsMenuOpen() && Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad;
+    engine::Screen::ShowCursor(free, !free);
+}
+
+void GameFlowController::ShowLevelStart(bool releasePlayer) {
+    HudWidgets().ClearTransientUi();
+    if (releasePlayer) {
+        player->Client().inSequence = false;
+        player->Client().sequenceEntity = nullptr;
+    }
+    engine::Scene::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
+    if (position.targetMapName.starts_with(ShopMapPrefix)) {
+        engine::Screen::ShowCursor(true, false);
+        return;
+    }
+    UpdateCursor();
+    if (Game().GetSkill() == GameRoot::HighestSkill) return;
+    const Entity* world = World().GetWorldEntity();
+    if (world) HudWidgets().ShowTitleText(world->message, 0.5f, 2, 1);
+}

@@ -1,0 +1,33 @@
+#include "input/AimAssist.h"
+
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <algorithm>
+#include <cmath>
+
+float AimAssist::Update(const PlayerEntity& player, float seconds) {
+    constexpr float Reach = 5000;
+    constexpr float Divisor = 0.0075f;
+    const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
+    const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
+    Entity* seen =
+        Collision().Trace(eye, {}, {}, eye + forward * Reach, &player, ContentFlag::Solid | ContentFlag::Box).entity;
+    if (seen && seen->followTarget == &player) target = nullptr;
+    if (!seen || !seen->IsActor() || seen->followTarget == &player) return 0;
+    if (seen != target) {
+        target = seen;
+        return 0;
+    }
+
+    constexpr Vector3 Up{0, 0, 1};
+    const Vector3 way = Normalized(seen->position - eye);
+    const float angle = -SignedAngle(ProjectOnPlane(forward, Up), ProjectOnPlane(way, Up), Up);
+    // Far ones are followed more slowly.
+    const float rate = GameMath::RadToDeg(std::atan2(1.0f, Distance(eye, seen->position))) / Divisor * seconds;
+    return Mathf::Sign(angle) * std::min(rate, std::abs(angle));
+}

@@ -1,0 +1,50 @@
+#include "foundation/Log.h"
+#include "game/GlobalState.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "persistence/SaveFileManager.h"
+
+namespace {
+
+constexpr std::string_view FileName = "bindings.json", RefusedFileName = "bindings.json.bad";
+constexpr std::string_view GamepadPrefix = "gamepad/";
+
+// A cleared binding still belongs to the device of its own control, so that it can be bound again.
+int FindBinding(const engine::InputAction& action, bool onGamepad) {
+    for (size_t i = 0; i < action.Bindings().size(); ++i) {
+        const engine::InputBinding& binding = action.Bindings()[i];
+        const std::string& path = binding.EffectivePath().empty() ? binding.path : binding.EffectivePath();
+        if (path.starts_with(GamepadPrefix) == onGamepad) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+} // namespace
+
+int InputManager::FindBindingIndex(const engine::InputAction& action) {
+    return FindBinding(action, false);
+}
+
+int InputManager::FindGamepadBindingIndex(const engine::InputAction& action) {
+    return FindBinding(action, true);
+}
+
+void InputManager::LoadBindingOverrides() {
+    SaveFileManager& files = *Global().saveFileManager;
+    auto file = files.ReadFile(FileName);
+    if (!file) return;
+    try {
+        engine::LoadBindingOverridesFromJson(actions.Maps(),
+                                             std::string(reinterpret_cast<const char*>(file->data()), file->size()));
+    } catch (const std::exception& error) {
+        LogError("{}: {}. The game uses its own bindings; the file is kept as {}.", FileName, error.what(),
+                 RefusedFileName);
+        engine::RemoveAllBindingOverrides(actions.Maps());
+        files.WriteFile(RefusedFileName, *file);
+    }
+}
+
+bool InputManager::SaveBindingOverrides() {
+    std::string text = engine::SaveBindingOverridesAsJson(actions.Maps());
+    return Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text)));
+}

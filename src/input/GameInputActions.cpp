@@ -1,0 +1,48 @@
+#include "input/GameInputActions.h"
+
+using engine::ActionKind;
+
+namespace {
+
+struct ActionRow {
+    const char* name;
+    ActionKind kind;
+    std::array<const char*, 2> paths; // keyboard or mouse, then gamepad; empty for none
+};
+
+constexpr ActionRow playerActions[] = {
+#define PLAYER_ACTION(name, kind, key, pad) {#name, ActionKind::kind, {key, pad}},
+#define UI_ACTION(name, kind, key, pad)
+#include "input/ActionTable.inc"
+};
+
+constexpr ActionRow uiActions[] = {
+#define PLAYER_ACTION(name, kind, key, pad)
+#define UI_ACTION(name, kind, key, pad) {#name, ActionKind::kind, {key, pad}},
+#include "input/ActionTable.inc"
+};
+
+void Add(engine::InputActionMap& map, const ActionRow& row) {
+    std::vector<std::string> paths;
+    for (std::string path : row.paths)
+        if (!path.empty()) paths.push_back(std::move(path));
+    map.Add(row.name, row.kind, std::move(paths));
+}
+
+} // namespace
+
+GameInputActions::GameInputActions() {
+    for (const ActionRow& row : playerActions)
+        Add(player, row);
+    for (const ActionRow& row : uiActions)
+        Add(ui, row);
+    for (UiAction action : {UiAction::Skip, UiAction::UiSpare1, UiAction::Back, UiAction::UiSpare3, UiAction::UiSpare4,
+                            UiAction::UiSpare5, UiAction::UiSpare6, UiAction::UiSpare7, UiAction::UiSpare8,
+                            UiAction::UiSpare9, UiAction::UiSpare12, UiAction::HintA, UiAction::HintB})
+        realUi.Add(Get(action).Name(), ActionKind::Button, {});
+}
+
+void GameInputActions::Enable() {
+    for (engine::InputActionMap* map : Maps())
+        map->Enable();
+}

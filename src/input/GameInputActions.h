@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/input/InputActionMap.h"
+
+#include <array>
+
+enum class PlayerAction {
+#define PLAYER_ACTION(name, kind, key, pad) name,
+#define UI_ACTION(name, kind, key, pad)
+#include "input/ActionTable.inc"
+};
+
+enum class UiAction {
+#define PLAYER_ACTION(name, kind, key, pad)
+#define UI_ACTION(name, kind, key, pad) name,
+#include "input/ActionTable.inc"
+};
+
+// The game's whole input: what the player does in a level, and what the menus listen to. The third map repeats the
+// menu's actions without the two that confirm; it is there for saved bindings that name it.
+class GameInputActions {
+public:
+    GameInputActions();
+
+    engine::InputActionMap& GetPlayerMap() { return player; }
+    engine::InputActionMap& GetMenuMap() { return ui; }
+    engine::InputAction& Get(PlayerAction action) const { return *player.Actions()[static_cast<size_t>(action)]; }
+    engine::InputAction& Get(UiAction action) const { return *ui.Actions()[static_cast<size_t>(action)]; }
+
+    std::array<engine::InputActionMap*, 3> Maps() { return {&player, &ui, &realUi}; }
+    void Enable();
+
+private:
+    engine::InputActionMap player{"Player"}, ui{"UI"}, realUi{"RealUI"};
+};

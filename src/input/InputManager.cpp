@@ -1,0 +1,127 @@
+#include "input/InputManager.h"
+
+#include "engine/input/InputSystem.h"
+#include "engine/Routine.h"
+#include "engine/Scene.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "game/Services.h"
+#include "ui/UiRoot.h"
+
+using engine::DeviceKind;
+using engine::InputSystem;
+
+InputManager::InputManager() {
+    for (const auto& action : actions.GetPlayerMap().Actions()) {
+        if (action->Kind() == engine::ActionKind::Axis) axes.emplace_back(*action);
+        else playerButtons.emplace_back(*action);
+    }
+    for (const auto& action : actions.GetMenuMap().Actions())
+        uiButtons.emplace_back(*action);
+    actions.Enable();
+
+    buttonListener =
+        InputSystem::AnyButtonPressed().Add([this](engine::InputControl& control) { OnAnyButtonPress(control); });
+    deviceListener = InputSystem::DeviceChanged().Add(
+        [this](engine::InputDevice& device, engine::DeviceChange change) { OnDeviceChange(device, change); });
+}
+
+InputManager::~InputManager() {
+    InputSystem::AnyButtonPressed().Remove(buttonListener);
+    InputSystem::DeviceChanged().Remove(deviceListener);
+    engine::Scene::Routines().StopAll(this);
+}
+
+ButtonState& InputManager::Button(PlayerAction action) {
+    return playerButtons.at(static_cast<size_t>(action) - axes.size());
+}
+
+Vector2 InputManager::GetPointerPosition() const {
+    return InputSystem::PointerPosition();
+}
+
+engine::InputDevice& InputManager::GetCurrentDevice() {
+    if (!currentDevice) {
+        currentDevice = InputSystem::CurrentGamepad();
+        if (!currentDevice) currentDevice = &InputSystem::Keyboard();
+    }
+    return *currentDevice;
+}
+
+void InputManager::SetCurrentDevice(engine::InputDevice& device) {
+    engine::InputDevice& chosen = device.Kind() == DeviceKind::Mouse ? InputSystem::Keyboard() : device;
+    if (&chosen == currentDevice) return;
+    currentDevice = &chosen;
+    bool locked = engine::Screen::CursorLocked();
+    if (chosen.Kind() == DeviceKind::Gamepad) engine::Screen::ShowCursor(false, locked);
+    else if (!locked) engine::Screen::ShowCursor(true, false);
+    Ui().BuildNavigationHints();
+}
+
+bool InputManager::HadInputThisFrame() const {
+    return lastInputFrame == engine::Time::FrameCount();
+}
+
+void InputManager::OnAnyButtonPress(engine::InputControl& control) {
+    if (&control.Device() != &GetCurrentDevice()) SetCurrentDevice(control.Device());
+    lastInputFrame = engine::Time::FrameCount();
+}
+
+void InputManager::OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change) {
+    if (change == engine::DeviceChange::Removed && &device == &GetCurrentDevice()) Ui().PauseOnDeviceLost();
+}
+
+void InputManager::StartDeferredMapSwitch() {
+    engine::Scene::Routines().Start(DeferredMapSwitch(false), this);
+}
+
+void InputManager::StartDeferredMapSwitchBack() {
+    engine::Scene::Routines().Start(DeferredMapSwitch(true), this);
+}
+
+engine::Routine InputManager::DeferredMapSwitch(bool enableMenuMap) {
+    co_await engine::EndOfFrame{};
+    co_await engine::NextFrame{};
+    if (enableMenuMap) actions.GetMenuMap().Enable();
+    else if (!Ui().IsMenuOpen()) actions.GetMenuMap().Disable(); // a menu may have opened meanwhile
+}
+
+std::span<const std::span<const PlayerAction>> InputManager::ControlGroups() {
+    using enum PlayerAction;
+    static constexpr PlayerAction moving[] = {MoveForward, MoveBack, StepLeft, StepRight, Jump, Crouch, Run};
+    static constexpr PlayerAction dealing[] = {Use, ConversationPage2, ToggleItem, TalkFirst, TalkSecond, TalkThird};
+    static constexpr PlayerAction fighting[] = {Attack,  Reload,  PreviousWeapon, NextWeapon, HudPanel,
+                                                Holster, Weapon1, Weapon2,        Weapon3,    Weapon4,
+                                                Weapon5, Weapon6, Weapon7,        Weapon8};
+    static constexpr PlayerAction other[] = {QuickSave, QuickLoad, SwitchVisualStyle, Conversation, Screenshot};
+    static constexpr std::span<const PlayerAction> groups[] = {moving, dealing, fighting, other};
+    return groups;
+}
+
+std::span<const PlayerAction> InputManager::GamepadPageActions() {
+    using enum PlayerAction;
+    static constexpr PlayerAction rows[] = {Use,          Crouch,     Jump,       Run,
+                                            Attack,       Reload,     NextWeapon, PreviousWeapon,
+                                            Conversation, HudPanel,   Holster,    ConversationPage2,
+                                            TalkFirst,    TalkSecond, ToggleItem, SwitchVisualStyle};
+    return rows;
+}
+
+std::span<const PlayerAction> InputManager::PlayOnlyActions() {
+    using enum PlayerAction;
+    static constexpr PlayerAction rows[] = {Use,
+                                            Crouch,
+                                            Jump,
+                                            Run,
+                                            Reload,
+                                            NextWeapon,
+                                            PreviousWeapon,
+                                            HudPanel,
+                                            Holster,
+                                            ConversationPage2,
+                                            TalkFirst,
+                                            TalkSecond,
+                                            ToggleItem,
+                                            SwitchVisualStyle};
+    return rows;
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "foundation/Vector.h"
+#include "input/ActionState.h"
+#include "input/GameInputActions.h"
+
+#include <deque>
+#include <span>
+#include <string>
+
+namespace engine {
+enum class DeviceChange;
+class Routine;
+} // namespace engine
+
+// What the player does, on whatever device: `Input().Button(PlayerAction::Jump).PressedThisFrame()`.
+class InputManager {
+public:
+    // All actions are enabled from the start.
+    InputManager();
+    ~InputManager();
+    InputManager(const InputManager&) = delete;
+    InputManager& operator=(const InputManager&) = delete;
+
+    GameInputActions& GetActions() { return actions; }
+    ButtonState& Button(PlayerAction action);
+    ButtonState& Button(UiAction action) { return uiButtons[static_cast<size_t>(action)]; }
+
+    // -1 to 1, from the gamepad's sticks. Keys are buttons, and the mouse is read by itself.
+    float GetLookX() const { return Axis(PlayerAction::LookX); }
+    float GetLookY() const { return Axis(PlayerAction::LookY); }
+    float GetMoveX() const { return Axis(PlayerAction::MoveX); }
+    float GetMoveY() const { return Axis(PlayerAction::MoveY); }
+    // In pixels from the lower left corner.
+    Vector2 GetPointerPosition() const;
+
+    // The keyboard or the gamepad on which something was pressed last; prompts name its controls. A lost one stays it.
+    engine::InputDevice& GetCurrentDevice();
+    void SetCurrentDevice(engine::InputDevice& device);
+    bool HadInputThisFrame() const;
+
+    std::string GetPromptText(const ActionState& state) { return state.BuildPromptText(&GetCurrentDevice()); }
+
+    // Switches the menu's actions in the next frame, so that the press which closes a menu or ends a rebinding isn't
+    // taken for another one.
+    void StartDeferredMapSwitch();
+    void StartDeferredMapSwitchBack();
+
+    // The rows of the controls pages: four groups for the keyboard, one list for the gamepad.
+    static std::span<const std::span<const PlayerAction>> ControlGroups();
+    static std::span<const PlayerAction> GamepadPageActions();
+    // What a level in which the player only directs a character has no use for.
+    static std::span<const PlayerAction> PlayOnlyActions();
+
+    // The binding that a row of the keyboard page or of the gamepad page changes; -1 when the action has none there.
+    static int FindBindingIndex(const engine::InputAction& action);
+    static int FindGamepadBindingIndex(const engine::InputAction& action);
+
+    // The player's bindings. A file with a mistake is refused as a whole and kept under another name.
+    void LoadBindingOverrides();
+    bool SaveBindingOverrides();
+
+private:
+    float Axis(PlayerAction action) const { return axes[static_cast<size_t>(action)].GetValue(); }
+    void OnAnyButtonPress(engine::InputControl& control);
+    void OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change);
+    engine::Routine DeferredMapSwitch(bool enableMenuMap);
+
+    GameInputActions actions;
+    std::deque<AxisState> axes; // the first actions of the player's map
+    std::deque<ButtonState> playerButtons, uiButtons;
+    engine::InputDevice* currentDevice = nullptr;
+    int lastInputFrame = 0;
+    int buttonListener = 0, deviceListener = 0;
+};

@@ -1,0 +1,162 @@
+#include "input/InteractionPrompts.h"
+
+#include "engine/Localization.h"
+#include "foundation/GameMath.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/GlobalState.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "input/PromptTable.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "ui/HudController.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+// Numbers of the texts; those that belong to single entities stand in the prompt table.
+namespace PromptText {
+constexpr int32_t Crate = 7;
+constexpr int32_t OpenWithKeycard = 10;
+constexpr int32_t LockedForGood = 15;
+constexpr int32_t Search = 16;
+constexpr int32_t NeedsKey = 18;
+constexpr int32_t NeedsKeycard = 19;
+constexpr int32_t OpenedElsewhere = 20;
+constexpr int32_t OpenDoor = 21;
+constexpr int32_t UseMover = 26;
+constexpr int32_t Talk = 33;
+constexpr int32_t OpenWithKey = 39;
+constexpr int32_t CrouchToSearch = 42;
+constexpr int32_t LeaveTrader = 43;
+constexpr int32_t Restart = 44;
+} // namespace PromptText
+
+static std::string LocalisedPrompt(int32_t number) {
+    const std::string* text = engine::Localization::GetTable("UiTexts")->GetEntry(fmt::format("PROMPT_{}", number));
+    return text ? *text : "";
+}
+
+static std::string PlainPrompt(int32_t text) {
+    return LocalisedPrompt(text);
+}
+
+// What is out of reach is shown fainter.
+static std::string ActionPrompt(int32_t text, bool near, PlayerAction action = PlayerAction::Use) {
+    return fmt::format("[{}] <alpha=#{}>{}</alpha>", Input().GetPromptText(Input().Button(action)), near ? "FF" : "80",
+                       LocalisedPrompt(text));
+}
+
+static bool UsesGamepad() {
+    return Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+}
+
+void InteractionPrompts::Update() {
+    Global().lookedAtCharacter = nullptr;
+    HudController& hud = HudWidgets();
+    const PlayerEntity* player = Flow().GetPlayer();
+    if (!player) return hud.SetPromptText("");
+
+    const bool hasHelp = Game().GetSkill() != GameRoot::HighestSkill;
+    if (Level().characterControl && hasHelp) {
+        hud.SetPromptText(ActionPrompt(PromptText::LeaveTrader, true,
+                                       UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
+        hud.SetCharacterControlReadout(fmt::format("{:.0f}  ${}", player->health, player->Client().persistent.money));
+        return;
+    }
+    if (player->deathState != 0 && Level().levelTime > player->Client().respawnTime && hasHelp) {
+        hud.SetPromptText(
+            ActionPrompt(PromptText::Restart, true, UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack));
+        return;
+    }
+    hud.SetPromptText("");
+    hud.SetCharacterControlReadout("");
+    if (player->health < 1) return;
+
+    const bool isWanted = hasHelp && !Settings().applied.general.gameplayOption;
+    const std::string caption = isWanted ? DescribeTarget(*player) : "";
+    if (caption.empty() && hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
+    hud.SetCaptionText(caption);
+}
+
+static bool Fits(const AngleTest& test, Vector3 angles) {
+    if (test.angle == PromptAngle::None) return true;
+    const float angle = test.angle == PromptAngle::Pitch ? angles.x : angles.z;
+    return test.isUpperLimit ? angle <= test.limit : angle >= test.limit;
+}
+
+static const PromptRow* FindRow(const Entity& entity) {
+    const auto rows = PromptRows();
+    const auto found = std::ranges::find_if(rows, [&](const PromptRow& row) {
+        return row.kindId == entity.kindId && row.unit == Flow().GetCurrentUnit() &&
+               row.mapIndex == Flow().GetCurrentMapIndex() &&
+               std::ranges::find(row.slots, entity.slotIndex) != row.slots.end() && Fits(row.test, entity.eulerAngles);
+    });
+    return found == rows.end() ? nullptr : &*found;
+}
+
+static std::string DefaultPrompt(const Entity& mover, bool near) {
+    if (mover.kindId == 33) return ActionPrompt(PromptText::UseMover, near);
+    return mover.label.empty() ? ActionPrompt(PromptText::OpenDoor, near) : PlainPrompt(PromptText::OpenedElsewhere);
+}
+
+static std::string MoverPrompt(const Entity& mover, bool near) {
+    const PromptRow* row = FindRow(mover);
+    if (!row) return DefaultPrompt(mover, near);
+    switch (row->form) {
+    case PromptForm::Action: return ActionPrompt(row->text, near);
+    case PromptForm::Plain: return PlainPrompt(row->text);
+    case PromptForm::PlainIfLabelled: return mover.label.empty() ? "" : PlainPrompt(row->text);
+    case PromptForm::DefaultWhileMoving: return mover.moveState.state == 0 ? "" : DefaultPrompt(mover, near);
+    }
+    return "";
+}
+
+static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& player, bool near) {
+    constexpr int32_t FirstKey = 31, KeyCount = 10, KeycardLock = 8;
+    if (door.lockCode < 1 || door.lockCode > KeyCount) return PlainPrompt(PromptText::LockedForGood);
+    const bool hasKey = player.Client().persistent.inventory[FirstKey - 1 + door.lockCode] > 0;
+    const bool isKeycard = door.lockCode == KeycardLock;
+    if (hasKey) return ActionPrompt(isKeycard ? PromptText::OpenWithKeycard : PromptText::OpenWithKey, near);
+    return PlainPrompt(isKeycard ? PromptText::NeedsKeycard : PromptText::NeedsKey);
+}
+
+std::string InteractionPrompts::DescribeTarget(const PlayerEntity& player) {
+    constexpr float Sight = 128, MoverReach = 96, CrateReach = 40;
+    const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
+    const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
+    constexpr int32_t Mask = ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body;
+    const TraceResult seen = Collision().Trace(eye, {}, {}, eye + forward * Sight, &player, Mask);
+    if (!seen.entity) return "";
+    const float distance = seen.fraction * Sight;
+    switch (seen.entity->kindId) {
+    case 33: return MoverPrompt(*seen.entity, distance < MoverReach);
+    case 34:
+    case 35:
+        if (seen.entity->lockCode != 0) return LockedDoorPrompt(*seen.entity, player, distance < MoverReach);
+        return MoverPrompt(*seen.entity, distance < MoverReach);
+    case 77:
+    case 78: return ActionPrompt(PromptText::Crate, distance < CrateReach);
+    case 20:
+    case 79: return "";
+    default: return DescribeCharacter(player, *seen.entity, distance < Sight);
+    }
+}
+
+std::string InteractionPrompts::DescribeCharacter(const PlayerEntity& player, Entity& character, bool near) {
+    if (!character.IsActor() || character.useHandler != UseId::AnimatedMonsterUseActivate) return "";
+    if (character.health < 1) {
+        if (character.carriedAmount <= 0) return "";
+        const bool isCrouched = player.Client().viewState.moveState.flags & PlayerMoveFlag::Crouched;
+        return isCrouched ? ActionPrompt(PromptText::Search, near)
+                          : ActionPrompt(PromptText::CrouchToSearch, near, PlayerAction::Crouch);
+    }
+    if (character.enemy == &player) return "";
+    Global().lookedAtCharacter = &character;
+    return fmt::format("{} {}", ActionPrompt(PromptText::Talk, near), character.scriptName);
+}

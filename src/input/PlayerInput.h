@@ -1,0 +1,34 @@
+#pragma once
+
+#include "foundation/Vector.h"
+#include "input/AimAssist.h"
+#include "player/PlayerMoveState.h"
+
+#include <string_view>
+
+class PlayerEntity;
+enum class PlayerAction;
+
+// Turns what the player does on his devices into commands for his body, 60 a second, and into command lines.
+class PlayerInput {
+public:
+    // Once a frame while the player is his own master.
+    void BuildUserCommand(PlayerEntity& player, float seconds);
+
+private:
+    void ReadActionButtons(PlayerEntity& player, float seconds);
+    void ReadMovement(PlayerEntity& player);
+    void ReadSteps(PlayerEntity& player);
+    void ReadUseAndTalk(PlayerEntity& player);
+    void ReadUse(PlayerEntity& player);
+    void ReadLook(float seconds);
+    void ReadQuickSaves(const PlayerEntity& player);
+    void SendOnPress(PlayerAction action, PlayerEntity& player, std::string_view line);
+    void Turn(PlayerEntity& player);
+    void RunCommands(PlayerEntity& player, float seconds);
+
+    AimAssist aimAssist;
+    UserCommand command;   // that of this frame
+    Vector3 lookDelta;     // what this frame takes off the view angles
+    float accumulator = 0; // seconds that no command has used yet
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "persistence/SaveGameRoot.h"
+#include "persistence/SaveSummary.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+struct SavedGame {
+    SaveGameRoot root;
+    SaveSummary summary;
+};
+
+// The saves of the slots 1 to 3: a folder each, with two files for each save name.
+namespace SaveFiles {
+
+// False, with the reason in the log and the old files untouched, when anything fails.
+bool Write(int32_t slot, std::string_view saveName, const SavedGame& game);
+// None when there is no such save, or when either file is damaged, which the log then tells.
+std::optional<SavedGame> Read(int32_t slot, std::string_view saveName);
+bool Copy(int32_t slot, std::string_view from, std::string_view to);
+// Empty when the slot has no save.
+std::string FindNewest(int32_t slot);
+
+} // namespace SaveFiles
