@@ -16,8 +16,9 @@ bool Hides(int32_t leafContents, int32_t brushContents) {
 
 class FaceBuilder {
 public:
-    FaceBuilder(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree)
-        : planes(planes), brushes(brushes), tree(tree) {}
+    FaceBuilder(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
+                const std::vector<std::vector<int>>& texInfos)
+        : planes(planes), brushes(brushes), tree(tree), texInfos(texInfos) {}
 
     std::vector<BuiltFace> BuildSide(size_t brush, const ConvexSolid::Side& side) const {
         std::vector<BuiltFace> faces;
@@ -36,7 +37,8 @@ private:
             if (!brushes[other].shape.Extent().Touches(brushes[brush].shape.Extent())) continue;
             if (!Hides(brushes[other].contents, brushes[brush].contents)) continue;
             for (const ConvexSolid::Side& cover : brushes[other].shape.Sides()) {
-                if (cover.plane == side.plane) shapes = WithoutPart(shapes, brushes[other].shape, cover);
+                bool covers = cover.plane == side.plane && texInfos[other][cover.origin] >= 0;
+                if (covers) shapes = WithoutPart(shapes, brushes[other].shape, cover);
             }
         }
         return shapes;
@@ -91,6 +93,7 @@ private:
     const PlaneTable& planes;
     const std::vector<TreeBrush>& brushes;
     const MapTree& tree;
+    const std::vector<std::vector<int>>& texInfos;
 };
 
 // Into pieces of one light block each, first across one texture axis, then the other.
@@ -129,7 +132,7 @@ std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<Tr
                                   const std::vector<std::vector<int>>& texInfos,
                                   const std::vector<MapFormat::TexInfo>& texInfoTable) {
     std::vector<BuiltFace> faces;
-    FaceBuilder builder(planes, brushes, tree);
+    FaceBuilder builder(planes, brushes, tree, texInfos);
     for (size_t brush = 0; brush < brushes.size(); ++brush) {
         for (const ConvexSolid::Side& side : brushes[brush].shape.Sides()) {
             int texInfo = texInfos[brush][side.origin];
