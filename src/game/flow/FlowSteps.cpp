@@ -12,7 +12,6 @@
 #include "entities/EntityTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/Log.h"
-#include "foundation/Unbuilt.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/GlobalState.h"
@@ -239,8 +238,26 @@ void GameFlowController::RestoreMaps() {
         if (level) RestoreMap(*level, loadingSave->levels.at(level->mapIndex));
 }
 
-void GameFlowController::RestoreMap(LevelInstance&, const WorldStateSnapshot&) {
-    Unbuilt("GameFlowController::RestoreMap");
+void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapshot& record) {
+    // What these hold is made anew with the entities.
+    level.effectState = std::make_unique<LevelEffectState>();
+    Lighting::ClearTableLights(*level.lightState);
+    if (record.groups.empty()) return PopulateMap(level);
+
+    AttachLevel(&level);
+    level.RestoreFromSave(record);
+    BuildSectors(*level.mapData);
+    Pairs().Clear();
+    if (!level.holder->navNodes) level.holder->navNodes = Navigation().Load(level.mapName);
+    Navigation().SetNodes(level.holder->navNodes.get());
+    level.holder->entities->SetPlayer(player.get());
+    World().RestoreFromSave(record.groups);
+    HitParts().RemoveHitParts();
+    World().LinkTeams();
+    level.holder->relations->RebuildFromEntities(record);
+    level.RestoreLightStyles(record);
+    Navigation().RelinkNodes();
+    AddMapQuads(level);
 }
 
 void GameFlowController::PutPlayerBack() {
