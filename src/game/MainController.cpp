@@ -41,7 +41,7 @@ void MainController::Awake() {
 
     global.saveFileManager = std::make_unique<SaveFileManager>();
     global.input = std::make_unique<InputManager>();
-    global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable::Shipped());
+    global.systemsRoot = std::make_unique<SystemsRoot>(std::move(units));
     global.settings = std::make_unique<SettingsManager>();
     global.settings->LoadAndApply();
     global.profile = std::make_unique<ProfileRecord>(ProfileRecord::LoadOrCreate());

@@ -2,6 +2,7 @@
 
 #include "engine/Behaviour.h"
 #include "game/GlobalState.h"
+#include "game/flow/MapUnitTable.h"
 #include "input/InteractionPrompts.h"
 #include "input/PlayerInput.h"
 
@@ -12,7 +13,8 @@
 class MainController : public engine::Behaviour {
 public:
     // A map's name starts the game there instead of in the menu.
-    explicit MainController(std::string firstMap = {}) : firstMap(std::move(firstMap)) {}
+    explicit MainController(MapUnitTable units, std::string firstMap = {})
+        : units(std::move(units)), firstMap(std::move(firstMap)) {}
 
     // What each step of the run has cost, in seconds.
     const std::vector<float>& StepCosts() const { return stepCosts; }
@@ -40,6 +42,7 @@ private:
     void TakeScreenshot();
 
     GlobalState global;
+    MapUnitTable units; // until the game flow takes it
     std::string firstMap;
     InteractionPrompts prompts;
     PlayerInput playerInput{prompts};
