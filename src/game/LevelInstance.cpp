@@ -1,7 +1,7 @@
 #include "game/LevelInstance.h"
 
-#include "game/flow/MapUnitTable.h"
 #include "foundation/Unbuilt.h"
+#include "game/flow/MapUnitTable.h"
 #include "game/MapHolder.h"
 #include "persistence/WorldStateSnapshot.h"
 #include "render/effects/EffectsManager.h"

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/Behaviour.h"
-#include "game/GlobalState.h"
 #include "game/flow/MapUnitTable.h"
-#include "input/InteractionPrompts.h"
+#include "game/GlobalState.h"
 #include "input/PlayerInput.h"
 
 #include <string>
@@ -44,8 +43,7 @@ private:
     GlobalState global;
     MapUnitTable units; // until the game flow takes it
     std::string firstMap;
-    InteractionPrompts prompts;
-    PlayerInput playerInput{prompts};
+    PlayerInput playerInput;
     engine::Camera* gameCamera = nullptr;
     std::vector<float> stepCosts;
 };

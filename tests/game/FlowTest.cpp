@@ -49,7 +49,8 @@ struct FlowTest : testing::Test {
     LogCapture log;
 
     FlowTest() {
-        for (const char* name : {"north_0", "north_1", "south_0", "south_1", "last"}) AddMap(name, SmallMap());
+        for (const char* name : {"north_0", "north_1", "south_0", "south_1", "last"})
+            AddMap(name, SmallMap());
         std::vector<std::byte> damaged = SmallMap();
         damaged.resize(damaged.size() / 2);
         AddMap("damaged", damaged);
@@ -58,11 +59,13 @@ struct FlowTest : testing::Test {
     }
 
     void Frames(int count) {
-        for (int i = 0; i < count; ++i) host.Frame(1.0 / 60);
+        for (int i = 0; i < count; ++i)
+            host.Frame(1.0 / 60);
     }
     // Until the way has ended, whichever way.
     void Travel() {
-        for (int i = 0; i < 200 && Flow().Position().step != 0; ++i) host.Frame(1.0 / 60);
+        for (int i = 0; i < 200 && Flow().Position().step != 0; ++i)
+            host.Frame(1.0 / 60);
         ASSERT_EQ(Flow().Position().step, 0);
     }
     void Start(std::string_view map) {
@@ -84,7 +87,8 @@ struct FlowTest : testing::Test {
         EXPECT_EQ(Player(), nullptr);
         EXPECT_EQ(Collision().Map(), nullptr);
         EXPECT_EQ(Flow().GetCurrentUnit(), 0);
-        for (const auto& level : Flow().Position().levels) EXPECT_EQ(level, nullptr);
+        for (const auto& level : Flow().Position().levels)
+            EXPECT_EQ(level, nullptr);
         ExpectTimeRuns();
     }
     void ExpectTimeRuns() { EXPECT_EQ(engine::Time::TimeScale(), 1); }
@@ -96,7 +100,8 @@ TEST_F(FlowTest, ANewGameRunsSixtyStepsASecondWhateverTheFrameRate) {
     Start("north_0");
     for (double framesPerSecond : {30.0, 144.0}) {
         const int before = Level().stepCount;
-        for (int i = 0; i < framesPerSecond * 2; ++i) host.Frame(1 / framesPerSecond);
+        for (int i = 0; i < framesPerSecond * 2; ++i)
+            host.Frame(1 / framesPerSecond);
         EXPECT_NEAR(Level().stepCount - before, 120, 1);
     }
     const int before = Level().stepCount;

@@ -4,8 +4,6 @@
 #include "characters/base/ActorRelationTable.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/navigation/NavigationGraph.h"
-#include "objects/story/StoryScripts.h"
-#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "engine/GameObject.h"
 #include "engine/Scene.h"
@@ -20,6 +18,7 @@
 #include "game/SaveNames.h"
 #include "game/SceneNames.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "persistence/SaveGameRoot.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -109,10 +108,8 @@ GameFlowController::StepResult GameFlowController::LeaveUnit() {
     if (position.currentMapIndex != -1) CarryCompanions();
 
     PlayerPersistent& persistent = player->Client().persistent;
-    for (int32_t index = 1; index <= ItemTable::Count(); ++index) {
-        const int32_t flags = Items().GetByIndex(index)->itemFlags;
-        if (flags & ItemFlag::Key && !(flags & ItemFlag::Kept)) persistent.inventory[index] = 0;
-    }
+    for (const ItemDef& item : ItemTable::items)
+        if (item.itemFlags & ItemFlag::Key && !(item.itemFlags & ItemFlag::Kept)) persistent.inventory[item.index] = 0;
     player->storyFlags = 0;
     persistent.storyFlags = 0;
     Objectives().ClearMasks();

@@ -42,8 +42,11 @@ void EntityPhysics::AngularFriction(Entity&) {
     Unbuilt("EntityPhysics::AngularFriction");
 }
 
-Vector3 EntityPhysics::ClipVelocity(Vector3, Vector3, float) {
-    return Unbuilt<Vector3>("EntityPhysics::ClipVelocity");
+Vector3 EntityPhysics::ClipVelocity(Vector3 velocity, Vector3 normal, float overbounce) {
+    auto settle = [](float speed) { return speed > -0.1f && speed < 0.1f ? 0.0f : speed; };
+    float into = Dot(velocity, normal) * overbounce;
+    return {settle(velocity.x - normal.x * into), settle(velocity.y - normal.y * into),
+            settle(velocity.z - normal.z * into)};
 }
 
 void EntityPhysics::TouchPair(Entity&, const TraceResult&) {
