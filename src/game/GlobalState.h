@@ -42,7 +42,8 @@ struct GlobalState {
     // --- Player input
     bool runActive = false;
     bool crouchActive = false;
-    EntityRef lookedAtCharacter; // whose name the view shows: he is ready to be spoken to
+    EntityRef lookedAtCharacter; // who is ready to be spoken to; the use button talks to him
+    EntityRef aimAssistTarget;
     bool reloadRequested = false; // the dead player pressed a button; the next step looks for a save
 
     // --- The frozen picture behind menus. The world's next drawing makes it when it is asked for.

@@ -10,6 +10,7 @@
 #include "game/MapDescriptor.h"
 #include "game/SaveNames.h"
 #include "game/Services.h"
+#include "input/AimAssist.h"
 #include "input/InputManager.h"
 #include "persistence/SettingsManager.h"
 #include "player/CommandWords.h"
@@ -102,7 +103,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
         {PlayerAction::Weapon7, 49}, {PlayerAction::Weapon8, 50},
     };
     if (Ui().IsActive()) return;
-    if (UsesGamepad()) lookDelta.y += aimAssist.Update(player, seconds);
+    if (UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
     bool& fireLatch = HudWidgets().commandPanel.fireLatch;
     if (!Held(PlayerAction::Attack)) fireLatch = false;

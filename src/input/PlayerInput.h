@@ -1,7 +1,6 @@
 #pragma once
 
 #include "foundation/Vector.h"
-#include "input/AimAssist.h"
 #include "player/PlayerMoveState.h"
 
 #include <string_view>
@@ -27,7 +26,6 @@ private:
     void Turn(PlayerEntity& player);
     void RunCommands(PlayerEntity& player, float seconds);
 
-    AimAssist aimAssist;
     UserCommand command;   // that of this frame
     Vector3 lookDelta;     // what this frame takes off the view angles
     float accumulator = 0; // seconds that no command has used yet

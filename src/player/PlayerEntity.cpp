@@ -107,6 +107,7 @@ void PlayerEntity::ResetForNewGame() {
 void PlayerEntity::BeginLevel() {
     MapDescriptor& level = Level();
     PlayerClient& client = Client();
+    Global().aimAssistTarget = nullptr;
     storyFlags = client.persistent.storyFlags;
 
     float now = level.levelTime;
