@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Counts up when light is baked in another way, so that all maps get it anew.
-constexpr int LightVersion = 1;
+constexpr int LightVersion = 3;
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
