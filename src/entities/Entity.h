@@ -44,6 +44,16 @@ inline constexpr int32_t KeepLitToo = 0x4000;
 inline constexpr int32_t HasLightStyle = 0x8000;
 } // namespace RenderFlag
 
+// What drawing shows of an entity.
+namespace DrawKind {
+inline constexpr int32_t Nothing = 0;
+inline constexpr int32_t Model = 1;
+inline constexpr int32_t AnimatedModel = 2;
+inline constexpr int32_t Slots = 3; // all models in its slots
+inline constexpr int32_t AnimatedSlots = 4;
+inline constexpr int32_t Brushes = 6;
+} // namespace DrawKind
+
 namespace StateFlag {
 inline constexpr int32_t Flying = 0x1;
 inline constexpr int32_t Swimming = 0x2;

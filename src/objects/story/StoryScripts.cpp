@@ -85,3 +85,11 @@ void StoryScripts::PlayerTalkChapter6A(Entity&, Entity&, int32_t) {
 void StoryScripts::PlayerTalkChapter6B(Entity&, Entity&, int32_t) {
     Unbuilt("StoryScripts::PlayerTalkChapter6B");
 }
+
+void StoryScripts::CompleteChapterStep() {
+    Unbuilt("StoryScripts::CompleteChapterStep");
+}
+
+bool StoryScripts::Chapter1TriggerAction(Entity&, Entity&) {
+    return Unbuilt<bool>("StoryScripts::Chapter1TriggerAction");
+}

@@ -15,3 +15,15 @@ void Lighting::AssignEntityLights(Entity&) {
 void Lighting::DetachEntityLights(Entity& entity) {
     if (entity.nearLightCount != 0) Unbuilt("Lighting::DetachEntityLights");
 }
+
+void Lighting::SetStyleFromConfig(int32_t, std::string_view) {
+    Unbuilt("Lighting::SetStyleFromConfig");
+}
+
+void Lighting::RegisterLightEntity(Entity&) {
+    Unbuilt("Lighting::RegisterLightEntity");
+}
+
+void Lighting::CopyState(const Entity&, Entity&, Vector3) {
+    Unbuilt("Lighting::CopyState");
+}
