@@ -20,7 +20,8 @@ constexpr float SampleStep = 16;    // texels from one sample to the next
 constexpr float FullBrightness = 128;
 constexpr float SkyDistance = 4096;
 constexpr float LampRadius = 5;     // lamps aren't points: it softens their shadows
-constexpr int HemisphereRays = 48;
+constexpr int HemisphereRays = 64;
+constexpr float BounceLimit = 1.2f;
 
 Vector3 Multiplied(Vector3 a, Vector3 b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
@@ -94,6 +95,7 @@ private:
     Vector3 LightFrom(TraceMap& tracer, const PointLight& light, Vector3 point, Vector3 normal) const;
     Vector3 GlowAt(TraceMap& tracer, Vector3 point, Vector3 normal) const;
     std::vector<Vector3> FindBouncedLight(TraceMap& tracer, const FaceLight& face) const;
+    Vector3 GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const;
     Vector3 ThrownBack(const TraceMap& tracer, const TraceResult& hit) const;
 
     const std::vector<std::byte>& file;
@@ -213,25 +215,37 @@ Vector3 LightBaker::GlowAt(TraceMap& tracer, Vector3 point, Vector3 normal) cons
     return sum;
 }
 
+// It changes slowly: every other sample is found, those between are their mean.
 std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLight& face) const {
     std::vector<Vector3> bounced(static_cast<size_t>(face.width) * face.height);
-    Vector3 side = Normalized(face.sStep), other = Cross(face.normal, side);
-    for (int t = 0; t < face.height; ++t) {
-        for (int s = 0; s < face.width; ++s) {
-            Vector3 point = SamplePoint(face, s, t), sum;
-            for (Vector3 ray : hemisphere) {
-                Vector3 direction = side * ray.x + other * ray.y + face.normal * ray.z;
-                TraceResult hit = tracer.Trace(point, point + direction * SkyDistance);
-                if (hit.fraction == 1 || hit.startSolid) continue;
-                // Corners and niches get less of the light that is everywhere.
-                float openness = Mathf::Clamp01(hit.fraction * SkyDistance / 96);
-                sum += hit.surface->flags & SurfaceFlag::Sky ? sources.sky : ThrownBack(tracer, hit);
-                sum += sources.ambient * openness;
-            }
-            bounced[static_cast<size_t>(t) * face.width + s] = sum / HemisphereRays;
-        }
+    auto at = [&](int s, int t) -> Vector3& { return bounced[static_cast<size_t>(t) * face.width + s]; };
+    int lastS = face.width - 1, lastT = face.height - 1;
+    for (int t = 0; t <= lastT; t = t == lastT ? t + 1 : std::min(t + 2, lastT)) {
+        for (int s = 0; s <= lastS; s = s == lastS ? s + 1 : std::min(s + 2, lastS))
+            at(s, t) = GatherAt(tracer, SamplePoint(face, s, t), face);
+        for (int s = 1; s < lastS; s += 2)
+            at(s, t) = (at(s - 1, t) + at(s + 1, t)) * 0.5f;
+    }
+    for (int t = 1; t < lastT; t += 2) {
+        for (int s = 0; s <= lastS; ++s)
+            at(s, t) = (at(s, t - 1) + at(s, t + 1)) * 0.5f;
     }
     return bounced;
+}
+
+// What all surfaces around a point throw there.
+Vector3 LightBaker::GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const {
+    Vector3 side = Normalized(face.sStep), other = Cross(face.normal, side), sum;
+    for (Vector3 ray : hemisphere) {
+        Vector3 direction = side * ray.x + other * ray.y + face.normal * ray.z;
+        TraceResult hit = tracer.Trace(point, point + direction * SkyDistance);
+        if (hit.fraction == 1 || hit.startSolid) continue;
+        // Corners and niches get less of the light that is everywhere.
+        float openness = Mathf::Clamp01(hit.fraction * SkyDistance / 96);
+        sum += hit.surface->flags & SurfaceFlag::Sky ? sources.sky : ThrownBack(tracer, hit);
+        sum += sources.ambient * openness;
+    }
+    return sum / HemisphereRays;
 }
 
 Vector3 LightBaker::ThrownBack(const TraceMap& tracer, const TraceResult& hit) const {
@@ -247,7 +261,10 @@ Vector3 LightBaker::ThrownBack(const TraceMap& tracer, const TraceResult& hit) c
         int t = ToInt32(Dot(offset, face.tStep) / SqrLength(face.tStep) + 0.5f);
         if (s < 0 || t < 0 || s >= face.width || t >= face.height) continue;
         auto colour = sources.textureColours.find(map.texInfos[map.faces[index].textureInfo].name);
-        return Multiplied(face.samples[0][static_cast<size_t>(t) * face.width + s], colour->second);
+        Vector3 light = face.samples[0][static_cast<size_t>(t) * face.width + s];
+        // Few rays meet the small spot right beside a lamp; those that do must not outshine all others.
+        float most = std::max({light.x, light.y, light.z, BounceLimit});
+        return Multiplied(light * (BounceLimit / most), colour->second);
     }
     return {};
 }

@@ -72,7 +72,7 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     float body = Smooth(0.004f, 0.016f, side);
     float tone = CellNoise(cell.column, 7, 1) - 0.5f;
     float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
-    float grain = CloudNoise(cell.u * 0.5f + bend + tone, v * 0.12f, 48, 3, 21 + static_cast<uint32_t>(cell.column));
+    float grain = CloudNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v * 0.12f, 48, 3, 21 + static_cast<uint32_t>(cell.column));
     Color wood = recipe.Colour("colour", {0.45f, 0.3f, 0.18f, 1});
     SurfacePoint point;
     point.colour = Scale(wood, 0.75f + grain * 0.5f + tone * recipe.Number("vary", 0.25f));
@@ -123,8 +123,8 @@ SurfacePoint Stripes(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point = Blocks(recipe, u, v);
     float band = (u + v) * recipe.Number("count", 4);
     bool isSecond = band - std::floor(band) > 0.5f;
-    Color paint = isSecond ? recipe.Colour("paint2", {0.08f, 0.08f, 0.08f, 1})
-                           : recipe.Colour("paint", {0.85f, 0.65f, 0.1f, 1});
+    Color paint =
+        isSecond ? recipe.Colour("paint2", {0.08f, 0.08f, 0.08f, 1}) : recipe.Colour("paint", {0.85f, 0.65f, 0.1f, 1});
     float kept = 1 - Smooth(0.55f, 0.62f, CloudNoise(u, v, 10, 4, 61));
     point.colour = Lerp(point.colour, paint, kept);
     return point;

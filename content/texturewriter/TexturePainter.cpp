@@ -106,11 +106,13 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
     bool glows = false;
     for (int y = 0; y < Size; ++y)
         for (int x = 0; x < Size; ++x) {
-            grid.At(x, y) = pattern(recipe, (static_cast<float>(x) + 0.5f) / Size, (static_cast<float>(y) + 0.5f) / Size);
+            grid.At(x, y) =
+                pattern(recipe, (static_cast<float>(x) + 0.5f) / Size, (static_cast<float>(y) + 0.5f) / Size);
             glows |= grid.At(x, y).glow > 0;
         }
 
-    PaintedTexture result{NewPicture(), {}, glows ? NewPicture() : engine::Picture{}, NewPicture()};
+    PaintedTexture result{
+        NewPicture(), {}, glows ? NewPicture() : engine::Picture{}, NewPicture(), recipe.pattern == "liquid"};
     const Vector3 light = Normalized(Vector3{-0.4f, -0.55f, 0.75f});
     float depth = recipe.Number("depth", 3);
     for (int y = 0; y < Size; ++y) {

@@ -10,6 +10,7 @@ struct PaintedTexture {
     engine::Picture retro;   // the same as the plainer visual style shows it
     engine::Picture glow;    // empty when nothing of it glows
     engine::Picture normals; // directions of the bumps, as red, green and blue
+    bool isLiquid = false;
 };
 
 PaintedTexture PaintTexture(const TextureRecipe& recipe);

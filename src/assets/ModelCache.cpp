@@ -26,6 +26,10 @@ void ModelCache::SetEntityBoundsFromModel(Entity&, bool) {
     Unbuilt("ModelCache::SetEntityBoundsFromModel");
 }
 
+void ModelCache::SetEntityBoundsFromModel(Entity&, const ModelCacheEntry*, bool) {
+    Unbuilt("ModelCache::SetEntityBoundsFromModel");
+}
+
 void ModelCache::SetEntityInlineModel(Entity& entity, std::string_view name) {
     auto number = name.empty() ? std::nullopt : ParseInt32(name.substr(1));
     if (number && *number > 0 && static_cast<size_t>(*number) < map->models.size()) {

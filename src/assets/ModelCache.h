@@ -33,6 +33,8 @@ public:
     int32_t GetModelIndexAndEntry(std::string_view name, std::shared_ptr<ModelCacheEntry>& entry);
     // The drawing box of the entity becomes that of its model, or grows to hold it too.
     static void SetEntityBoundsFromModel(Entity& entity, bool replace);
+    // The same for one of several models.
+    static void SetEntityBoundsFromModel(Entity& entity, const ModelCacheEntry* entry, bool replace);
     // Gives a brush entity the model of its map that the name ("*3") designates, and links it.
     void SetEntityInlineModel(Entity& entity, std::string_view name);
     void Clear();

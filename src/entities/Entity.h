@@ -44,6 +44,16 @@ inline constexpr int32_t KeepLitToo = 0x4000;
 inline constexpr int32_t HasLightStyle = 0x8000;
 } // namespace RenderFlag
 
+// What drawing shows of an entity.
+namespace DrawKind {
+inline constexpr int32_t Nothing = 0;
+inline constexpr int32_t Model = 1;
+inline constexpr int32_t AnimatedModel = 2;
+inline constexpr int32_t Slots = 3; // all models in its slots
+inline constexpr int32_t AnimatedSlots = 4;
+inline constexpr int32_t Brushes = 6;
+} // namespace DrawKind
+
 namespace StateFlag {
 inline constexpr int32_t Flying = 0x1;
 inline constexpr int32_t Swimming = 0x2;
@@ -58,6 +68,20 @@ inline constexpr int32_t CarriedOver = 0x40000; // a follower taken out of the l
 inline constexpr int32_t HitPart = 0x200000;
 inline constexpr int32_t IgnoresBoxes = INT32_MIN; // its steps stop at the map's own brushes only
 } // namespace StateFlag
+
+// What the player's use button does to an entity.
+namespace InteractFlag {
+inline constexpr int32_t TakesUseButton = 1;
+inline constexpr int32_t Used = 2; // passed on along a chain of uses
+} // namespace InteractFlag
+
+// One-shot events; the first two count on by the kind of surface underfoot, 0 to 8.
+namespace EntityEvent {
+inline constexpr int32_t Footstep = 2;
+inline constexpr int32_t Landing = 11;
+inline constexpr int32_t HardLanding = 20;
+inline constexpr int32_t VeryHardLanding = 21;
+} // namespace EntityEvent
 
 enum class CollisionKind : int32_t { None = 0, Trigger = 1, Box = 2, Brush = 3 };
 

@@ -1,8 +1,18 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Dispatch.h"
+#include "objects/attached/HelperEntities.h"
 #include "objects/attached/Projectiles.h"
+#include "objects/attached/SoundMarkers.h"
 #include "objects/attached/WeaponEntityBase.h"
+#include "objects/movers/DoorMover.h"
+#include "objects/movers/PathMover36.h"
+#include "objects/movers/SlidingMover33.h"
+#include "objects/props/Debris.h"
+#include "objects/props/LightObjects.h"
+#include "objects/props/Prop.h"
 #include "objects/triggers/DelayedUseEntity.h"
+#include "objects/triggers/InteractiveEntityBase.h"
+#include "objects/triggers/MapProgress.h"
 
 // What each think id runs.
 
@@ -10,15 +20,69 @@ void Entity::RunThink() {
     auto run = [this](auto method) { RunCallback(*this, thinkHandler, method); };
     switch (thinkHandler) {
     case ThinkId::None: return;
+    case ThinkId::EntityKind245Think: return run(&EntityKind245::Think);
+    case ThinkId::DoorMoverAngularMoveBegin: return run(&DoorMover::AngularMoveBegin);
+    case ThinkId::DoorMoverAngularMoveDone: return run(&DoorMover::AngularMoveDone);
+    case ThinkId::DoorMoverAngularMoveFinal: return run(&DoorMover::AngularMoveFinal);
+    case ThinkId::AnimatedProp107Think:
+    case ThinkId::AnimatedProp108Think:
+    case ThinkId::AnimatedProp109Think:
+    case ThinkId::AnimatedProp110Think:
+    case ThinkId::AnimatedProp112Think:
+    case ThinkId::AnimatedProp113Think:
+    case ThinkId::AnimatedProp111Think:
+    case ThinkId::AnimatedProp106Think:
+    case ThinkId::Prop142Think:
+    case ThinkId::Prop143Think:
+    case ThinkId::Prop118Think:
+    case ThinkId::Prop145Think:
+    case ThinkId::Prop152Think:
+    case ThinkId::Prop153Think:
+    case ThinkId::Prop154Think:
+    case ThinkId::Prop146Think:
+    case ThinkId::Prop147Think:
+    case ThinkId::Prop148Think:
+    case ThinkId::Prop149Think:
+    case ThinkId::Prop150Think:
+    case ThinkId::Prop151Think2:
+    case ThinkId::Prop126Think:
+    case ThinkId::Prop129Think:
+    case ThinkId::Prop74Think:
+    case ThinkId::Prop114Think:
+    case ThinkId::Prop116Think:
+    case ThinkId::Prop120Think:
+    case ThinkId::Prop124Think:
+    case ThinkId::Prop86Think2:
+    case ThinkId::Prop130Think:
+    case ThinkId::Prop131Think:
+    case ThinkId::Prop104Think: return run(&Prop::Think);
+    case ThinkId::SlidingMover33ReturnThink: return run(&SlidingMover33::ReturnThink);
+    case ThinkId::RuntimeEntityBaseThink: return run(&RuntimeEntityBase::Think);
+    case ThinkId::DoorMoverClose: return run(&DoorMover::Close);
     case ThinkId::ItemPickupEntityThink: return run(&ItemPickupEntity::Think);
     case ThinkId::ItemPickupEntityMakeTouchable: return run(&ItemPickupEntity::MakeTouchable);
     case ThinkId::EntityKind273Think: return run(&EntityKind273::Think);
     case ThinkId::FreeSelf: return run(&Entity::FreeSelfThink);
+    case ThinkId::PathMover36FindFirstPoint: return run(&PathMover36::FindFirstPoint);
     case ThinkId::BouncingProjectileBaseThink: return run(&BouncingProjectileBase::Think);
     case ThinkId::ItemPickupEntityDropToFloor: return run(&ItemPickupEntity::DropToFloor);
     case ThinkId::ItemPickup30DropToFloor: return run(&ItemPickup30::DropToFloor);
+    case ThinkId::PathMover36GoToNextPoint: return run(&PathMover36::GoToNextPoint);
+    case ThinkId::SmallObjectBaseThink: return run(&SmallObjectBase::Think);
+    case ThinkId::MoverBeginConstantMove: return run(&Mover::BeginConstantMove);
+    case ThinkId::MoverFinishMove: return run(&Mover::FinishMove);
+    case ThinkId::MoverCalcMove: return run(&Mover::CalcMove);
+    case ThinkId::InteractiveEntityBaseRearmThink: return run(&InteractiveEntityBase::RearmThink);
+    case ThinkId::RuntimeEntity278Think: return run(&RuntimeEntity278::Think);
+    case ThinkId::UnitFlagWatcher167Think: return run(&UnitFlagWatcher167::Think);
+    case ThinkId::MoverAccelStepThink: return run(&Mover::AccelStepThink);
+    case ThinkId::DoorMoverSyncTeamSpeeds: return run(&DoorMover::SyncTeamSpeeds);
     case ThinkId::DelayedUseEntityThink: return run(&DelayedUseEntity::Think);
     case ThinkId::WeaponEntityBaseThink: return run(&WeaponEntityBase::Think);
+    case ThinkId::Prop127Think: return run(&Prop127::Think);
+    case ThinkId::RuntimeEntity286Think: return run(&RuntimeEntity286::Think);
+    case ThinkId::DoorMoverSpawnTriggerField: return run(&DoorMover::SpawnTriggerField);
+    case ThinkId::RuntimeEntity282Think: return run(&RuntimeEntity282::Think);
     default: LogMissingCallback(*this, "think", static_cast<int32_t>(thinkHandler));
     }
 }

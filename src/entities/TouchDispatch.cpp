@@ -1,6 +1,11 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Dispatch.h"
 #include "objects/attached/Projectiles.h"
+#include "objects/movers/DoorTriggerField.h"
+#include "objects/movers/SlidingMover33.h"
+#include "objects/triggers/FiringTriggers.h"
+#include "objects/triggers/HurtVolumes.h"
+#include "objects/triggers/ItemTriggers.h"
 
 // What each touch id runs. Only a touch that a trace found has a plane and a surface.
 
@@ -8,10 +13,23 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     auto run = [&](auto method) { RunCallback(*this, touchHandler, method, other, plane, surface); };
     switch (touchHandler) {
     case TouchId::None: return;
+    case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);
+    case TouchId::SlidingMover33Touch: return run(&SlidingMover33::Touch);
+    case TouchId::DoorMoverTouch: return run(&DoorMover::Touch);
     case TouchId::ItemPickupEntityDispatchTouch: return run(&ItemPickupEntity::TouchUnlessOwner);
     case TouchId::ItemPickupEntityTouch: return run(&ItemPickupEntity::Touch);
     case TouchId::BouncingProjectileBaseTouch: return run(&BouncingProjectileBase::Touch);
     case TouchId::ShootableProjectile271Touch: return run(&ShootableProjectile271::Touch);
+    case TouchId::EntityKind174Touch: return run(&EntityKind174::Touch);
+    case TouchId::EntityKind175Touch: return run(&EntityKind175::Touch);
+    case TouchId::EntityKind176Touch: return run(&EntityKind176::Touch);
+    case TouchId::EntityKind178Touch: return run(&EntityKind178::Touch);
+    case TouchId::EntityKind179Touch: return run(&EntityKind179::Touch);
+    case TouchId::EntityKind180Touch: return run(&EntityKind180::Touch);
+    case TouchId::EntityKind180Touch2: return run(&EntityKind180::Touch2);
+    case TouchId::EntityKind181Touch: return run(&EntityKind181::Touch);
+    case TouchId::EntityKind183Touch: return run(&EntityKind183::Touch);
+    case TouchId::FixupTrigger184Touch: return run(&FixupTrigger184::Touch);
     default: LogMissingCallback(*this, "touch", static_cast<int32_t>(touchHandler));
     }
 }

@@ -1,7 +1,7 @@
 #include "support/TestGame.h"
 
-#include "game/flow/GameFlowController.h"
 #include "entities/EntityTable.h"
+#include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/MapHolder.h"
 #include "game/Services.h"

@@ -20,3 +20,11 @@ void StoryScripts::RunNpcReactionHookA(Entity&, Entity&) {
 void StoryScripts::RunNpcReactionHookB(Entity&, Entity&) {
     Unbuilt("StoryScripts::RunNpcReactionHookB");
 }
+
+void StoryScripts::CompleteChapterStep() {
+    Unbuilt("StoryScripts::CompleteChapterStep");
+}
+
+bool StoryScripts::Chapter1TriggerAction(Entity&, Entity&) {
+    return Unbuilt<bool>("StoryScripts::Chapter1TriggerAction");
+}

@@ -29,3 +29,7 @@ void EffectsManager::SpawnWeaponFlashAt(int32_t, Vector3) {
 void EffectsManager::SpawnViewWeaponEffect(int32_t, bool, int32_t, int32_t) {
     Unbuilt("EffectsManager::SpawnViewWeaponEffect");
 }
+
+void EffectsManager::RegisterAmbientEmitter(Entity&) {
+    Unbuilt("EffectsManager::RegisterAmbientEmitter");
+}

@@ -38,6 +38,8 @@ public:
 
     void HandleEvent(const EffectEvent& event);
     void SpawnEntityEffects(Entity& entity);
+    // Motes or a shimmer that a light of the map keeps around it.
+    void RegisterAmbientEmitter(Entity& light);
     void SpawnWeaponFlash(int32_t kind, Vector3 position);
     void SpawnWeaponFlashAt(int32_t kind, Vector3 position);
     // Smoke and light at the weapon in the player's hand.

@@ -1,0 +1,75 @@
+#include "entities/Entity.h"
+#include "game/Services.h"
+#include "support/BoxLevel.h"
+#include "support/PlainTrace.h"
+#include "support/ScatteredBoxes.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+namespace {
+
+constexpr Vector3 bodyMins{-16, -16, -24}, bodyMaxs{16, 16, 32};
+
+struct Move {
+    Vector3 start, end;
+};
+
+// Moves of 200 units, near each other as those of one step are.
+struct CrowdedLevel {
+    CrowdedLevel() : level(ScatteredBoxes(2000, random)) {
+        std::uniform_real_distribution<float> place(-1150, 1150), direction(-1, 1);
+        for (int i = 0; i < 500; ++i)
+            level.AddBox({place(random), place(random), place(random) / 5});
+        Vector3 centre;
+        for (int i = 0; i < 4096; ++i) {
+            if (i % 64 == 0) centre = {place(random), place(random), place(random) / 5};
+            Vector3 start = centre + 60 * Vector3{direction(random), direction(random), direction(random)};
+            Vector3 way = Normalized({direction(random), direction(random), direction(random) / 4});
+            moves.push_back({start, start + 200 * way});
+        }
+    }
+
+    std::mt19937 random{5};
+    BoxLevel level;
+    std::vector<Move> moves;
+};
+
+void TraceBoxInWorld(benchmark::State& state) {
+    CrowdedLevel crowded;
+    size_t i = 0;
+    for (auto _ : state) {
+        const Move& move = crowded.moves[i++ % crowded.moves.size()];
+        benchmark::DoNotOptimize(
+            Collision().Trace(move.start, bodyMins, bodyMaxs, move.end, nullptr, ContentMask::Walker));
+    }
+}
+BENCHMARK(TraceBoxInWorld);
+
+void TraceBoxThroughTree(benchmark::State& state) {
+    CrowdedLevel crowded;
+    int32_t headNode = crowded.level.map.models[0].headNode;
+    size_t i = 0;
+    for (auto _ : state) {
+        const Move& move = crowded.moves[i++ % crowded.moves.size()];
+        benchmark::DoNotOptimize(
+            Collision().TraceThroughTree(move.start, move.end, bodyMins, bodyMaxs, headNode, ContentMask::Walker));
+    }
+}
+BENCHMARK(TraceBoxThroughTree);
+
+void TraceBoxPastAllBrushes(benchmark::State& state) {
+    CrowdedLevel crowded;
+    size_t i = 0;
+    for (auto _ : state) {
+        const Move& move = crowded.moves[i++ % crowded.moves.size()];
+        benchmark::DoNotOptimize(
+            PlainTrace(crowded.level.map, move.start, move.end, bodyMins, bodyMaxs, ContentMask::Walker));
+    }
+}
+BENCHMARK(TraceBoxPastAllBrushes);
+
+} // namespace

@@ -1,0 +1,180 @@
+#include "objects/movers/DoorKinds.h"
+
+#include "assets/ModelCache.h"
+#include "audio/SoundEventCatalogue.h"
+#include "entities/EntityWorld.h"
+#include "entities/SpawnKeys.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "persistence/SaveRecords.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <cmath>
+#include <utility>
+
+namespace {
+
+namespace SlidingOption {
+constexpr int32_t OpensByContact = 0x2; // for the player too
+constexpr int32_t SeeThrough = 0x80;
+} // namespace SlidingOption
+
+namespace RotatingOption {
+constexpr int32_t Reverse = 0x2;
+constexpr int32_t SeeThrough = 0x4;
+constexpr int32_t RollAxis = 0x40;
+constexpr int32_t PitchAxis = 0x80;
+} // namespace RotatingOption
+
+constexpr int32_t LockedWithoutKey = -1;
+
+} // namespace
+
+// --- 34
+
+DoorMover34::DoorMover34(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
+    Init(scratch.distance);
+}
+
+void DoorMover34::Init(int32_t inset) {
+    kindId = 34;
+    SelectSounds();
+    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    moveKind = MoveKind::Push;
+    collisionKind = CollisionKind::Brush;
+    if (spawnOptions & SlidingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    Models().SetEntityInlineModel(*this, modelName);
+    blockedHandler = BlockedId::DoorMoverBlocked;
+    useHandler = UseId::DoorMoverUse;
+    SetDefaults();
+
+    SetEndsByDepth(inset == 0 ? 8 : inset);
+    if (spawnOptions & DoorOption::StartsOpen) {
+        std::swap(positionA, positionB);
+        position = positionA;
+    }
+    SetState(DoorState::Closed);
+    if (health != 0) {
+        damageMode = 1;
+        deathHandler = DeathId::DoorMover34Die;
+        maxHealth = std::trunc(health);
+    } else if (!label.empty() && !message.empty()) {
+        touchHandler = TouchId::DoorMoverTouch;
+    }
+    TakeMoveValues();
+    moveState.startPosition = positionA;
+    moveState.endPosition = positionB;
+    if (teamLabel.empty()) teamLeader = this;
+    Collision().LinkEntity(*this);
+
+    const bool opensByField = health == 0 && label.empty();
+    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds,
+                  GameRoot::StepSeconds);
+    if (!(spawnOptions & SlidingOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
+}
+
+void DoorMover34::Save(SaveRecordGroup& group) const {
+    DoorMover::Save(group);
+    group.AddRecord({.id = 34, .vectors = {positionA, positionB}});
+}
+
+void DoorMover34::Load(const SaveRecordGroup& group) {
+    DoorMover::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(34);
+    positionA = record.Vector(0);
+    positionB = record.Vector(1);
+}
+
+// --- 35
+
+DoorMover35::DoorMover35(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
+    Init(scratch.angle);
+    Collision().LinkEntity(*this);
+}
+
+// positionA and positionB are its closed and its open angles.
+void DoorMover35::Init(int32_t degrees) {
+    kindId = 35;
+    eulerAngles = ZeroVector;
+    moveDirection = {0, 1, 0};
+    if (spawnOptions & RotatingOption::PitchAxis) moveDirection = {1, 0, 0};
+    if (spawnOptions & RotatingOption::RollAxis) moveDirection = {0, 0, 1};
+    if (spawnOptions & RotatingOption::Reverse) moveDirection = -moveDirection;
+    if (degrees == 0) degrees = 90;
+    positionA = ZeroVector;
+    positionB = moveDirection * static_cast<float>(degrees);
+    moveState.distance = static_cast<float>(degrees);
+
+    moveKind = MoveKind::Push;
+    collisionKind = CollisionKind::Brush;
+    if (spawnOptions & RotatingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    Models().SetEntityInlineModel(*this, modelName);
+    blockedHandler = BlockedId::DoorMoverBlocked;
+    useHandler = UseId::DoorMoverUse;
+    SetDefaults();
+    SelectSounds();
+    if (spawnOptions & DoorOption::StartsOpen) {
+        std::swap(positionA, positionB);
+        eulerAngles = positionA;
+        moveDirection = -moveDirection;
+    }
+    if (health != 0) {
+        damageMode = 1;
+        deathHandler = DeathId::DoorMover34Die;
+        maxHealth = health;
+    }
+    if (!label.empty() && !message.empty()) touchHandler = TouchId::DoorMoverTouch;
+    SetState(DoorState::Closed);
+    TakeMoveValues();
+    moveState.startPosition = moveState.endPosition = position;
+    moveState.startAngles = positionA;
+    moveState.endAngles = positionB;
+    if (teamLabel.empty()) teamLeader = this;
+
+    const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
+    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds,
+                  GameRoot::StepSeconds);
+    interactFlags |= InteractFlag::TakesUseButton;
+}
+
+void DoorMover35::ForceClosed() {
+    Close();
+    ReachedClosed();
+    AngularMoveFinal();
+}
+
+// --- 38
+
+BrushEntity38::BrushEntity38(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
+    Init(scratch.distance);
+}
+
+void BrushEntity38::Init(int32_t inset) {
+    constexpr float StaysUntilUsed = -1;
+
+    kindId = 38;
+    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    moveKind = MoveKind::Push;
+    collisionKind = CollisionKind::Brush;
+    Models().SetEntityInlineModel(*this, modelName);
+    if (soundSet == 1 || soundSet == 2) {
+        moveState.soundEvents[0] = SoundEventCatalogue::Entry(1415);
+        moveState.soundEvents[2] = SoundEventCatalogue::Entry(1557);
+    }
+    SetEndsByDepth(inset);
+    if (spawnOptions & DoorOption::StartsOpen) {
+        std::swap(positionA, positionB);
+        position = positionA;
+    }
+    moveState.startPosition = positionA;
+    moveState.endPosition = positionB;
+    SetState(DoorState::Closed);
+
+    if (moveSpeed == 0) moveSpeed = 25;
+    moveAcceleration = moveDeceleration = moveSpeed;
+    if (waitTime == 0) waitTime = StaysUntilUsed;
+    if (waitTime == StaysUntilUsed) spawnOptions |= DoorOption::Toggle;
+    TakeMoveValues();
+    useHandler = UseId::DoorMoverUse;
+    Collision().LinkEntity(*this);
+}

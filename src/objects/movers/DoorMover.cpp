@@ -1,0 +1,372 @@
+#include "objects/movers/DoorMover.h"
+
+#include "assets/ModelCache.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "characters/decisions/MonsterAi.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/HelperEntities.h"
+#include "objects/movers/DoorTriggerField.h"
+#include "persistence/SaveRecords.h"
+#include "services/CollectibleMask.h"
+#include "services/ObjectiveTracker.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/map/MapVisibility.h"
+
+#include <cmath>
+#include <vector>
+
+namespace {
+
+constexpr int32_t DoorRecord = 310;
+constexpr int32_t PortalSwitch = 28;
+
+// What runs for a door may free others of its team, so each is asked again.
+template <class Action> void ForEachDoor(Entity* first, const Action& action) {
+    for (Entity* member = first; member;) {
+        Entity* next = member->teamNext;
+        if (auto* door = dynamic_cast<DoorMover*>(member); door && door->isActive) action(*door);
+        member = next;
+    }
+}
+
+} // namespace
+
+// --- Opening and closing
+
+void DoorMover::SetDefaults() {
+    if (moveSpeed == 0) moveSpeed = 100;
+    if (moveAcceleration == 0) moveAcceleration = moveSpeed;
+    if (moveDeceleration == 0) moveDeceleration = moveSpeed;
+    if (waitTime == 0) waitTime = 3;
+    if (damage == 0) damage = 2;
+}
+
+bool DoorMover::IsShut() const {
+    return GetState() == ((spawnOptions & DoorOption::StartsOpen) ? DoorState::Open : DoorState::Closed);
+}
+
+void DoorMover::Open(Entity* activator) {
+    switch (GetState()) {
+    case DoorState::Opening: return;
+    case DoorState::Open:
+        if (moveState.wait >= 0) thinkDueTime = Level().levelTime + moveState.wait; // stays open a while longer
+        return;
+    case DoorState::Closed:
+    case DoorState::Closing: break;
+    }
+    PlayMoveSounds(0, 1);
+    StartOpeningMove();
+    World().UseTargets(*this, activator);
+}
+
+void DoorMover::StartOpeningMove() {
+    SetState(DoorState::Opening);
+    if (IsRotating()) {
+        if (Identical(angularVelocity, ZeroVector) && targetEntity && style == 0) ChooseSwingSide();
+        StartAngularMove(FinishAction::DoorOpened);
+    } else {
+        StartMove(moveState.endPosition, FinishAction::DoorOpened);
+    }
+    SetAreaPortals(true);
+}
+
+void DoorMover::Close() {
+    PlayMoveSounds(moveState.soundEvents[3].IsSet() ? 3 : 0, moveState.soundEvents[4].IsSet() ? 4 : 1);
+    if (maxHealth != 0) {
+        damageMode = 1;
+        health = maxHealth;
+    }
+    SetState(DoorState::Closing);
+    if (IsRotating()) StartAngularMove(FinishAction::DoorClosed);
+    else StartMove(moveState.startPosition, FinishAction::DoorClosed);
+    SetAreaPortals(true);
+}
+
+void DoorMover::MoveFinished() {
+    if (GetFinishAction() == FinishAction::DoorOpened) ReachedOpen();
+    if (GetFinishAction() == FinishAction::DoorClosed) ReachedClosed();
+}
+
+void DoorMover::ReachedOpen() {
+    PlayMoveSounds(2, -1);
+    SetState(DoorState::Open);
+    SetAreaPortals(!IsShut());
+    if (!(spawnOptions & DoorOption::Toggle) && moveState.wait >= 0)
+        ScheduleThink(ThinkId::DoorMoverClose, moveState.wait);
+}
+
+void DoorMover::ReachedClosed() {
+    PlayMoveSounds(moveState.soundEvents[5].IsSet() ? 5 : 2, -1);
+    SetState(DoorState::Closed);
+    SetAreaPortals(!IsShut());
+}
+
+void DoorMover::ForceClosed() {
+    Close();
+    ReachedClosed();
+    CalcMove();
+}
+
+// One sound once and one for as long as the door moves; -1: it stands. The leader sounds for the whole team.
+void DoorMover::PlayMoveSounds(int start, int moving) {
+    if (IsTeamFollower()) return;
+    if (moveState.soundEvents[start].IsSet()) Sound().StartSoundAtEntity(moveState.soundEvents[start], this, 10, 15);
+    SetLoopSound(moving < 0 ? SoundEventId{} : moveState.soundEvents[moving]);
+}
+
+void DoorMover::SelectSounds() {
+    struct Row {
+        int32_t set, start, moving, end; // moving 0: none
+    };
+    static constexpr Row Rows[] = {
+        {3, 1354, 1353, 1352}, {4, 1357, 1356, 1355}, {5, 1360, 1359, 1358},  {6, 1363, 1362, 1361},
+        {7, 1366, 1365, 1364}, {8, 1369, 1368, 1367}, {9, 1372, 0, 1373},     {10, 1370, 0, 1371},
+    };
+    constexpr int32_t SilentSet = 1;
+    if (soundSet == SilentSet) return;
+    Row sounds{0, 1351, 1350, 1349};
+    for (const Row& row : Rows)
+        if (row.set == soundSet) sounds = row;
+    moveState.soundEvents[0] = SoundEventCatalogue::Entry(sounds.start);
+    if (sounds.moving) moveState.soundEvents[1] = SoundEventCatalogue::Entry(sounds.moving);
+    moveState.soundEvents[2] = SoundEventCatalogue::Entry(sounds.end);
+}
+
+void DoorMover::SetAreaPortals(bool open) {
+    EntityWorld& world = World();
+    for (Entity* found = world.FindNextByLabel(0, targetLabel); found;
+         found = world.FindNextByLabel(found->GetSlotIndex() + 1, targetLabel))
+        if (found->kindId == PortalSwitch) Collision().Visibility().SetPortalOpen(found->style, open);
+}
+
+// --- Turning
+
+void DoorMover::StartAngularMove(FinishAction action) {
+    angularVelocity = ZeroVector;
+    moveState.finishCallbackId = static_cast<int32_t>(action);
+    if (IsRunningNow()) AngularMoveBegin();
+    else ScheduleThink(ThinkId::DoorMoverAngularMoveBegin, GameRoot::StepSeconds);
+}
+
+Vector3 DoorMover::RemainingTurn() const {
+    return (GetState() == DoorState::Opening ? moveState.endAngles : moveState.startAngles) - eulerAngles;
+}
+
+void DoorMover::AngularMoveBegin() {
+    const Vector3 turn = RemainingTurn();
+    const float time = Length(turn) / moveState.speed;
+    if (time < GameRoot::StepSeconds) return AngularMoveFinal();
+    angularVelocity = turn * (1 / time);
+    ScheduleThink(ThinkId::DoorMoverAngularMoveFinal,
+                  std::floor(time / GameRoot::StepSeconds) * GameRoot::StepSeconds);
+}
+
+// The last step takes all that is left.
+void DoorMover::AngularMoveFinal() {
+    const Vector3 turn = RemainingTurn();
+    if (turn == ZeroVector) return AngularMoveDone();
+    angularVelocity = turn * 59.999996f;
+    ScheduleThink(ThinkId::DoorMoverAngularMoveDone, GameRoot::StepSeconds);
+}
+
+void DoorMover::AngularMoveDone() {
+    angularVelocity = ZeroVector;
+    MoveFinished();
+}
+
+// Away from whoever opens it: where the beginning of the swing would take the room in front of him, it turns the other
+// way.
+void DoorMover::ChooseSwingSide() {
+    constexpr Vector3 Mins{-12, -12, -4}, Maxs{12, 12, 4};
+    const Vector3 centre = (absBoundsMin + absBoundsMax) * 0.5f;
+    const Vector3 front =
+        Collision().Trace(targetEntity->position, Mins, Maxs, centre, targetEntity, ContentFlag::Solid).endPosition;
+    for (double part = 0.02; part < 0.1; part += 0.02) {
+        eulerAngles = moveState.endAngles * static_cast<float>(part);
+        Collision().LinkEntity(*this);
+        if (Decisions().IsBoxSweepFree(front, Mins, Maxs, targetEntity, ContentFlag::Solid)) continue;
+        moveState.endAngles = -moveState.endAngles;
+        break;
+    }
+    eulerAngles = ZeroVector;
+    Collision().LinkEntity(*this);
+}
+
+// --- What others do to it
+
+bool DoorMover::AcceptsUser(const Entity& activator) const {
+    if (activator.isPlayer) return AcceptsPlayer();
+    return lockCode == 0 && activator.moveKind != MoveKind::FlyMissile;
+}
+
+// Secrets and objectives hear of the doors that the player opens by hand.
+void DoorMover::ReportButtonUse(Entity& player) {
+    interactFlags &= ~InteractFlag::Used;
+    if (kindId == 34) {
+        Collectibles().CheckDoor34Use(*this, &player);
+        Objectives().CheckDoor34Use(*this, &player);
+    } else if (kindId == 35) {
+        Collectibles().CheckDoor35Use(*this, &player);
+        Objectives().CheckDoor35Use(*this, &player);
+    }
+}
+
+void DoorMover::Use(Entity*, Entity* activator) {
+    firedBy = activator;
+    ReleaseClearanceMarker();
+    if (activator && !AcceptsUser(*activator)) return;
+    if (activator && activator->isPlayer && (interactFlags & InteractFlag::TakesUseButton)) ReportButtonUse(*activator);
+
+    auto* leader = this;
+    if (IsTeamFollower()) leader = IsRotating() ? nullptr : dynamic_cast<DoorMover*>(teamLeader.Get());
+    if (!leader) return;
+
+    const bool closes = (leader->spawnOptions & DoorOption::Toggle) &&
+                        (leader->GetState() == DoorState::Opening || leader->GetState() == DoorState::Open);
+    ForEachDoor(leader, [&](DoorMover& door) {
+        if (!closes) {
+            door.targetEntity = activator;
+            if (activator) activator->targetEntity = &door;
+        }
+        door.message.clear();
+        door.touchHandler = TouchId::None;
+        if (closes) door.Close();
+        else door.Open(activator);
+    });
+}
+
+void DoorMover::Touch(Entity* other) {
+    constexpr float TouchPause = 5;
+    const float now = Level().levelTime;
+    if ((other->isPlayer || other->IsActor()) && debounceUntil <= now) debounceUntil = now + TouchPause;
+}
+
+void DoorMover::Die(Entity*, Entity* attacker) {
+    Entity* leader = teamLeader;
+    ForEachDoor(leader, [](DoorMover& door) {
+        door.health = door.maxHealth;
+        door.damageMode = 0; // until it closes
+    });
+    if (leader) leader->DispatchUse(attacker, attacker);
+}
+
+void DoorMover::Blocked(Entity* other) {
+    if (CrushObject(*other)) return;
+    if (IsRotating()) {
+        const bool openedByCharacter = firedBy && firedBy->IsActor();
+        if (!other->isPlayer || openedByCharacter) return ClearWayForCharacters(*other);
+    } else {
+        HurtBlocker(*other);
+        if (spawnOptions & DoorOption::Crusher) return;
+    }
+    if (!(moveState.wait >= 0)) return;
+    const bool opens = GetState() == DoorState::Closing;
+    ForEachDoor(teamLeader, [&](DoorMover& door) {
+        if (opens) door.Open(door.firedBy);
+        else door.Close();
+    });
+}
+
+// Sends the blocker and the characters behind him away from the door.
+void DoorMover::ClearWayForCharacters(Entity& blocker) {
+    constexpr float ProbeStep = 500;
+    constexpr int ProbeCount = 6;
+
+    const Vector3 away = Normalized(blocker.position - position);
+    std::vector<Entity*> inTheWay{&blocker};
+    for (int probe = 1; probe < ProbeCount; ++probe) {
+        const Vector3 end = blocker.position + away * (ProbeStep * static_cast<float>(probe));
+        Entity* hit =
+            Collision().Trace(blocker.position, ZeroVector, ZeroVector, end, &blocker, ContentFlag::Box | ContentFlag::Body).entity;
+        if (hit->IsActor()) inTheWay.push_back(hit);
+    }
+
+    ReleaseClearanceMarker();
+    auto* marker = static_cast<EntityKind245*>(World().CreateHelperEntity(245));
+    if (!marker) return;
+    clearanceMarker = marker;
+    marker->Start(this, position + away * (ProbeStep * ProbeCount));
+    for (Entity* entity : inTheWay)
+        entity->walkTarget = marker;
+}
+
+void DoorMover::ReleaseClearanceMarker() {
+    auto* marker = static_cast<EntityKind245*>(clearanceMarker.Get());
+    if (marker && marker->isActive) marker->Release();
+    clearanceMarker = nullptr;
+}
+
+// --- Its team
+
+// All parts of a team arrive together, in the time that the shortest way takes at the leader's speed.
+void DoorMover::SyncTeamSpeeds() {
+    if (IsTeamFollower()) return;
+    const auto canMove = [](const DoorMover& door) { return door.moveState.distance != 0 && door.moveState.speed != 0; };
+    if (!canMove(*this)) return;
+
+    float shortest = std::fabs(moveState.distance);
+    ForEachDoor(this, [&](DoorMover& door) {
+        if (canMove(door)) shortest = Mathf::Min(std::fabs(door.moveState.distance), shortest);
+    });
+    const float time = shortest / moveState.speed;
+    ForEachDoor(this, [&](DoorMover& door) {
+        if (!canMove(door)) return;
+        MoverPoseRecord& move = door.moveState;
+        const float newSpeed = std::fabs(move.distance) / time;
+        const float ratio = newSpeed / move.speed;
+        move.acceleration = move.acceleration == move.speed ? newSpeed : move.acceleration * ratio;
+        move.deceleration = move.deceleration == move.speed ? newSpeed : move.deceleration * ratio;
+        move.speed = newSpeed;
+    });
+}
+
+void DoorMover::SpawnTriggerField() {
+    constexpr Vector3 Reach{60, 60, 0};
+    if (IsTeamFollower()) return;
+    Vector3 mins = absBoundsMin, maxs = absBoundsMax;
+    ForEachDoor(this, [&](DoorMover& door) {
+        GameMath::AddPointToBounds(door.absBoundsMin, mins, maxs);
+        GameMath::AddPointToBounds(door.absBoundsMax, mins, maxs);
+    });
+    triggerFieldSpawned = true;
+    if (auto* field = static_cast<DoorTriggerField*>(World().CreateAttachedEntity(261)))
+        field->Start(*this, mins - Reach, maxs + Reach);
+    if (spawnOptions & DoorOption::StartsOpen) SetAreaPortals(!IsShut());
+    SyncTeamSpeeds();
+}
+
+// --- Saves
+
+void DoorMover::Save(SaveRecordGroup& group) const {
+    Mover::Save(group);
+    group.AddRecord({.id = DoorRecord,
+                     .ints = {interactFlags, static_cast<int32_t>(touchHandler), lockCode, triggerFieldSpawned},
+                     .floats = {debounceUntil},
+                     .strings = {message, targetLabel, label},
+                     .vectors = {angularVelocity}});
+}
+
+void DoorMover::Load(const SaveRecordGroup& group) {
+    Mover::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(DoorRecord);
+    interactFlags = record.Int(0);
+    touchHandler = static_cast<TouchId>(record.Int(1));
+    lockCode = record.Int(2);
+    triggerFieldSpawned = record.Int(3) == 1;
+    debounceUntil = record.Float(0);
+    message = record.String(0);
+    targetLabel = record.String(1);
+    label = record.String(2);
+    angularVelocity = record.Vector(0);
+}
+
+void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
+    if (triggerFieldSpawned) SpawnTriggerField();
+    Mover::RestoreLinks(group);
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "objects/movers/Mover.h"
+
+enum class DoorState : int32_t { Open = 0, Closed = 1, Opening = 2, Closing = 3 };
+
+namespace DoorOption {
+inline constexpr int32_t StartsOpen = 0x1; // and is shut in the state Open
+inline constexpr int32_t Crusher = 0x4;    // sliding doors: pushes on when blocked
+inline constexpr int32_t FriendsOnly = 0x8;
+inline constexpr int32_t Toggle = 0x20; // stays until it is used again
+} // namespace DoorOption
+
+// What all doors share: they open when somebody uses them, wait, and close again. Doors of one team move together and
+// answer through their leader; those without a label have a field around them that opens them to whoever comes near.
+class DoorMover : public Mover {
+public:
+    DoorMover() = default;
+    DoorMover(const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {}
+
+    DoorState GetState() const { return static_cast<DoorState>(moveState.state); }
+    // Nothing can be seen or heard through it.
+    bool IsShut() const;
+    void SetAreaPortals(bool open);
+
+    void Use(Entity* other, Entity* activator);
+    void Touch(Entity* other);
+    void Blocked(Entity* other);
+    void Die(Entity* inflictor, Entity* attacker);
+
+    void Open(Entity* activator);
+    void Close();
+    virtual void ForceClosed();
+
+    // Thinks
+    void SpawnTriggerField();
+    void SyncTeamSpeeds();
+    void AngularMoveBegin();
+    void AngularMoveFinal();
+    void AngularMoveDone();
+
+    void MoveFinished() override;
+    void ResumeAtLevelStart() override {
+        if (GetState() != DoorState::Closed) ForceClosed();
+    }
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+
+protected:
+    void SelectSounds();
+    void SetState(DoorState state) { moveState.state = static_cast<int32_t>(state); }
+    // Speed 100, wait 3, damage 2, where the map says nothing.
+    void SetDefaults();
+    void ReachedOpen();
+    void ReachedClosed();
+
+private:
+    bool IsRotating() const { return kindId == 35; }
+    bool AcceptsUser(const Entity& activator) const;
+    void ReportButtonUse(Entity& player);
+    void StartOpeningMove();
+    void StartAngularMove(FinishAction action);
+    void ChooseSwingSide();
+    Vector3 RemainingTurn() const;
+    void PlayMoveSounds(int start, int moving);
+    void ClearWayForCharacters(Entity& blocker);
+    void ReleaseClearanceMarker();
+
+    EntityRef clearanceMarker; // where characters in its way are sent to
+    bool triggerFieldSpawned = false;
+};

@@ -1,0 +1,36 @@
+#include "objects/movers/DoorTriggerField.h"
+
+#include "entities/EntityWorld.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+
+DoorTriggerField::DoorTriggerField() {
+    kindId = 261;
+    collisionKind = CollisionKind::Trigger;
+    moveKind = MoveKind::None;
+    touchHandler = TouchId::DoorTriggerFieldTouch;
+    SetState(DoorState::Closed);
+}
+
+// Its box is the world's: the field itself stays at the origin.
+void DoorTriggerField::Start(DoorMover& door, Vector3 mins, Vector3 maxs) {
+    boundsMin = mins;
+    boundsMax = maxs;
+    ownerEntity = &door;
+    Collision().LinkEntity(*this);
+}
+
+void DoorTriggerField::Touch(Entity* other) {
+    constexpr int32_t PlayersTeam = 1;
+    constexpr float TouchPause = 1;
+
+    Entity* door = ownerEntity;
+    if (!door || !door->isActive) return World().Free(*this);
+    if (other->health < 1) return;
+    if (other->team != PlayersTeam && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
+    const float now = Level().levelTime;
+    if (debounceUntil > now) return;
+    debounceUntil = now + TouchPause;
+    door->DispatchUse(other, other);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "objects/movers/DoorMover.h"
+
+// The unseen box around a door team that opens it for whoever comes near.
+class DoorTriggerField : public DoorMover {
+public:
+    DoorTriggerField();
+
+    void Start(DoorMover& door, Vector3 mins, Vector3 maxs);
+    void Touch(Entity* other);
+};

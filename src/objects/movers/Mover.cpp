@@ -1,0 +1,200 @@
+#include "objects/movers/Mover.h"
+
+#include "combat/damage/DamageSystem.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "persistence/SaveRecords.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <cmath>
+
+static constexpr float ThinkSeconds = 0.1f;
+static constexpr int32_t MoverRecord = 300;
+
+bool Mover::IsRunningNow() const {
+    const Entity* runner = IsTeamFollower() ? teamLeader.Get() : this;
+    return runner && runner == Game().currentEntity;
+}
+
+void Mover::TakeMoveValues() {
+    moveState.speed = moveSpeed;
+    moveState.acceleration = moveAcceleration;
+    moveState.deceleration = moveDeceleration;
+    moveState.wait = waitTime;
+}
+
+void Mover::SetEndsByDepth(int32_t inset) {
+    const Vector3 d = moveDirection;
+    const float depth = std::fabs(d.x) * size.x + std::fabs(d.y) * size.y + std::fabs(d.z) * size.z;
+    moveState.distance = depth - static_cast<float>(inset);
+    positionA = position;
+    positionB = positionA + d * moveState.distance;
+}
+
+void Mover::StartMove(Vector3 target, FinishAction action) {
+    MoverPoseRecord& move = moveState;
+    const bool hasMoved = !(move.direction == ZeroVector);
+    velocity = ZeroVector;
+    move.direction = target - position;
+    move.remainingDistance = GameMath::NormalizeInPlace(move.direction);
+    move.finishCallbackId = static_cast<int32_t>(action);
+    destination = target;
+
+    if (move.speed == move.acceleration && move.speed == move.deceleration) {
+        if (IsRunningNow()) BeginConstantMove();
+        else ScheduleThink(ThinkId::MoverBeginConstantMove, ThinkSeconds);
+        return;
+    }
+    // The first move begins from rest: its first think plans it.
+    move.currentSpeed = hasMoved ? move.speed / 10 : 0;
+    if (hasMoved) PlanAcceleratedMove();
+    ScheduleThink(ThinkId::MoverAccelStepThink, ThinkSeconds);
+}
+
+void Mover::BeginConstantMove() {
+    if (moveState.speed * ThinkSeconds >= moveState.remainingDistance) return CalcMove();
+    velocity = moveState.direction * moveState.speed;
+    ScheduleThink(ThinkId::MoverCalcMove, moveState.remainingDistance / moveState.speed);
+}
+
+// Glides the rest of the way, so that whoever rides along arrives too.
+void Mover::CalcMove() {
+    // A leg without length that begins on arrival takes a think all the same: the legs after it may have none either.
+    if (position == destination && !isArriving) return FinishMove();
+    velocity = FinalVelocity();
+    ScheduleThink(ThinkId::MoverFinishMove, ThinkSeconds);
+}
+
+void Mover::FinishMove() {
+    velocity = ZeroVector;
+    position = destination;
+    Collision().LinkEntity(*this);
+    isArriving = true;
+    MoveFinished();
+    isArriving = false;
+}
+
+void Mover::AccelStepThink() {
+    MoverPoseRecord& move = moveState;
+    move.remainingDistance -= move.currentSpeed * 10 * ThinkSeconds;
+    const bool isOneStep = move.currentSpeed == 0 && PlanAcceleratedMove();
+    if (!isOneStep) AdjustStepSpeed();
+    if (move.currentSpeed >= move.remainingDistance) return CalcMove();
+    velocity = move.direction * (move.currentSpeed * 10);
+    ScheduleThink(ThinkId::MoverAccelStepThink, ThinkSeconds);
+}
+
+// Where to brake, and how fast the mover gets on a way too short for its full speed. True when the whole way is a single
+// step.
+bool Mover::PlanAcceleratedMove() {
+    MoverPoseRecord& move = moveState;
+    if (move.acceleration > move.remainingDistance) {
+        move.currentSpeed = move.remainingDistance;
+        return true;
+    }
+    const float speedUp = RampDistance(move.speed, move.acceleration);
+    float brake = RampDistance(move.speed, move.deceleration);
+    if (move.remainingDistance - speedUp - brake < 0) {
+        const float f = (move.acceleration + move.deceleration) / (move.acceleration * move.deceleration);
+        move.moveSpeedNow = (-2 + std::sqrt(4 - 4 * f * (-2 * move.remainingDistance))) / (2 * f);
+        brake = RampDistance(move.moveSpeedNow, move.deceleration);
+    }
+    move.decelerationDistance = brake;
+    return false;
+}
+
+void Mover::AdjustStepSpeed() {
+    MoverPoseRecord& move = moveState;
+    const float rest = move.remainingDistance;
+    const float brake = move.decelerationDistance;
+    const float cruise = move.moveSpeedNow;
+    if (brake >= rest) {
+        if (brake > rest) {
+            if (move.nextSpeed != 0) {
+                move.currentSpeed = move.nextSpeed;
+                move.nextSpeed = 0;
+            } else if (move.currentSpeed > move.deceleration) {
+                move.currentSpeed -= move.deceleration * ThinkSeconds;
+            }
+        }
+    } else if (move.currentSpeed == cruise && brake > rest - move.currentSpeed * 10) {
+        // Braking begins within this step.
+        const float before = rest - brake;
+        const float after = cruise * (1 - before / cruise);
+        move.currentSpeed = cruise;
+        move.nextSpeed = cruise - move.deceleration * (after / (before + after));
+    } else if (move.speed > move.currentSpeed * 10) {
+        const float old = move.currentSpeed;
+        move.currentSpeed = Mathf::Min(old + move.acceleration * ThinkSeconds, move.speed);
+        if (rest - move.currentSpeed < brake) {
+            const float before = rest - brake;
+            const float middle = (old + cruise) / 2;
+            const float after = cruise * (1 - before / middle);
+            const float total = before + after;
+            move.currentSpeed = middle * (before / total) + cruise * (after / total);
+            move.nextSpeed = cruise - move.deceleration * (after / total);
+        }
+    }
+    // Very uneven rates lead the formulas astray, to below zero or to no number at all.
+    if (!(move.currentSpeed > 0)) move.currentSpeed = move.speed / 10;
+}
+
+bool Mover::CrushObject(Entity& other) {
+    if (other.IsActor() || other.isPlayer) return false;
+    Damage().ApplyDamage(other, {.inflictor = this,
+                                 .attacker = this,
+                                 .point = other.position,
+                                 .damage = 100000,
+                                 .knockback = 1,
+                                 .cause = DamageCause::Crush});
+    if (other.isActive) World().ExplodeAndFree(other);
+    return true;
+}
+
+void Mover::HurtBlocker(Entity& other) {
+    constexpr float HurtingDiagonal = 200; // smaller ones only push
+    if (!(Distance(absBoundsMin, absBoundsMax) > HurtingDiagonal)) return;
+    Damage().ApplyDamage(other, {.inflictor = this,
+                                 .attacker = this,
+                                 .point = other.position,
+                                 .damage = static_cast<float>(damage),
+                                 .knockback = 1,
+                                 .cause = DamageCause::Crush});
+}
+
+void Mover::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = MoverRecord,
+                     .ints = {frame, static_cast<int32_t>(thinkHandler), effectFlags, World().SlotForSave(firedBy),
+                              interactFlags},
+                     .floats = {thinkDueTime},
+                     .vectors = {destination}});
+    moveState.Save(group);
+}
+
+void Mover::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(MoverRecord);
+    destination = record.Vector(0);
+    thinkDueTime = record.Float(0);
+    frame = record.Int(0);
+    SetThink(static_cast<ThinkId>(record.Int(1)));
+    effectFlags = record.Int(2);
+    interactFlags = record.Int(4);
+    moveState.Load(group);
+}
+
+void Mover::RestoreLinks(const SaveRecordGroup& group) {
+    Entity::RestoreLinks(group);
+    if (int32_t slot = group.FindRecord(MoverRecord).Int(3); slot != -1) firedBy = World().GetEntity(slot);
+    if (thinkDueTime == 0) return;
+    // Saves hold no velocity; a mover that was under way goes on by its pending think.
+    switch (thinkHandler) {
+    case ThinkId::MoverCalcMove: velocity = moveState.direction * moveState.speed; break;
+    case ThinkId::MoverAccelStepThink: velocity = moveState.direction * (moveState.currentSpeed * 10); break;
+    case ThinkId::MoverFinishMove: velocity = FinalVelocity(); break;
+    default: break;
+    }
+}

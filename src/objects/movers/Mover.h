@@ -1,0 +1,64 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// What a mover does on arrival. A number keeps its meaning for good, since saves store it.
+enum class FinishAction : int32_t {
+    None = 0,
+    DoorOpened = 1,
+    DoorClosed = 2,
+    SwitchAtRest = 3,
+    SwitchOut = 4,
+    PathPoint = 5,
+};
+
+// A brush of the map that travels from place to place: the base of doors, switches and lifts. A kind fills moveState and
+// starts moves; physics carries the mover, and all who ride on it, by its velocity, which thinks a tenth of a second
+// apart keep up. Once it stands on its destination MoveFinished runs.
+//
+// With speed, acceleration and deceleration all alike it travels at that speed from the start, else it speeds up and
+// brakes.
+class Mover : public Entity {
+public:
+    Mover() = default;
+    Mover(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
+
+    Vector3 destination;
+
+    void StartMove(Vector3 target, FinishAction action);
+    // Thinks. CalcMove also ends a move early, within one think.
+    void BeginConstantMove();
+    void AccelStepThink();
+    void CalcMove();
+    void FinishMove();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+
+protected:
+    bool IsTeamFollower() const { return (stateFlags & StateFlag::TeamFollower) != 0; }
+    // A mover that starts during its own step, or a follower during its leader's, needn't wait for the next think.
+    bool IsRunningNow() const;
+    // What takes the use button ignores the player's mere contact.
+    bool AcceptsPlayer() const {
+        return !(interactFlags & InteractFlag::TakesUseButton) || (interactFlags & InteractFlag::Used);
+    }
+    FinishAction GetFinishAction() const { return static_cast<FinishAction>(moveState.finishCallbackId); }
+    // Speed, acceleration, deceleration and wait of the map block into moveState.
+    void TakeMoveValues();
+    // What doors and switches do alike: from where they stand along moveDirection by their own depth.
+    void SetEndsByDepth(int32_t inset);
+
+    // Destroys what is in the way, unless it lives: then the answer is false.
+    bool CrushObject(Entity& other);
+    void HurtBlocker(Entity& other);
+
+private:
+    bool PlanAcceleratedMove();
+    void AdjustStepSpeed();
+    static float RampDistance(float target, float rate) { return target * (target / rate + 1) / 2; }
+    Vector3 FinalVelocity() const { return (destination - position) * 10; }
+
+    bool isArriving = false;
+};

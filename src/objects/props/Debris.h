@@ -1,0 +1,47 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+#include <string_view>
+
+// The pieces that breaking things throw; shared by all of them.
+namespace DebrisModel {
+inline constexpr std::string_view A = "models/props/debris/a.tri"; // loose chunks
+inline constexpr std::string_view B = "models/props/debris/b.tri"; // the four lower corners of what broke
+inline constexpr std::string_view C = "models/props/debris/c.tri";
+inline constexpr std::string_view D = "models/props/debris/d.tri";
+inline constexpr std::string_view E = "models/props/debris/e.tri";
+inline constexpr std::string_view CrateA = "models/props/debris/crate_a.tri";
+inline constexpr std::string_view CrateB = "models/props/debris/crate_b.tri";
+inline constexpr std::string_view CrateC = "models/props/debris/crate_c.tri";
+} // namespace DebrisModel
+
+// A piece that flies, bounces, fades and is gone after a few seconds (280 from props and walls, 281 from crates). Shot at,
+// it vanishes at once. Saves leave it out.
+class RuntimeEntityBase : public Entity {
+public:
+    explicit RuntimeEntityBase(int32_t kind);
+
+    // Away from what broke, faster with a greater scale.
+    void Launch(Entity& source, Vector3 baseVelocity, std::string_view modelName, float scale, Vector3 start);
+    void Think();
+    void Die();
+
+private:
+    bool isCratePiece;
+};
+
+// Loads the models of the pieces before something breaks in the middle of a fight.
+void PrecacheDebris();
+void PrecacheCrateDebris();
+
+// Frees a prop and throws fourteen pieces out of its box, faster the greater its damage is; fewer when the slots run out,
+// false then.
+bool BreakIntoPieces(Entity& prop);
+// Twenty-two from a crate.
+bool ThrowCratePieces(Entity& crate);
+bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float scale, Vector3 start);
+
+// The last seconds of what breaks: fades over 21 steps of a tenth of a second, counted by `countdown`, and frees the entity
+// then. False when it is gone.
+bool FadeAway(Entity& entity);

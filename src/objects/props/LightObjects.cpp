@@ -1,0 +1,115 @@
+#include "objects/props/LightObjects.h"
+
+#include "game/Services.h"
+#include "objects/props/PropModels.h"
+#include "persistence/SaveRecords.h"
+#include "render/effects/EffectsManager.h"
+#include "render/lights/Lighting.h"
+#include "world/collision/CollisionWorld.h"
+
+namespace {
+
+namespace LightOption {
+constexpr int32_t Off = 1;
+constexpr int32_t Shimmer = 2; // no light, but motes around it
+constexpr int32_t RealLight = 8;
+} // namespace LightOption
+
+constexpr int32_t FirstLevelStyle = 32;
+
+Vector3 HalfBoxOf(int32_t kind) {
+    switch (kind) {
+    case 46: return {8, 8, 8};
+    case 47: return {36, 34, 32};
+    case 48: return {8, 8, 12};
+    case 49: return {16, 16, 4};
+    default: return {4, 4, 8};
+    }
+}
+
+} // namespace
+
+LightObjectBase::LightObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    const bool isFixture = kind >= 46 && kind <= 50;
+    kindId = kind;
+    if (lightRadius < 1) lightRadius = 300;
+    if (kind == 51) {
+        Effects().RegisterAmbientEmitter(*this);
+        return;
+    }
+    SetUpSwitch();
+    Register();
+    if (isFixture) SetUpFixture();
+}
+
+void LightObjectBase::SetUpSwitch() {
+    if (style < FirstLevelStyle) return;
+    useHandler = kindId == 44 ? UseId::SmallObject44Use : UseId::SmallObject45Use;
+    ApplyPattern();
+}
+
+void LightObjectBase::ApplyPattern() const {
+    Lights().SetStyleFromConfig(style, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
+}
+
+void LightObjectBase::Register() {
+    constexpr int32_t FaintLight = 100;
+    if (kindId == 44) spawnOptions |= LightOption::RealLight;
+    else if (spawnOptions & LightOption::Shimmer) return Effects().RegisterAmbientEmitter(*this);
+    if (kindId == 44 || lightRadius > FaintLight) Lights().RegisterLightEntity(*this);
+}
+
+void LightObjectBase::SetUpFixture() {
+    worldFlags |= WorldFlag::OwnSurface;
+    boundsMax = HalfBoxOf(kindId);
+    boundsMin = -boundsMax;
+    SetMainModel(*this, kindId == 50 ? VariantOf("main", spawnOptions, {16, 32, 64, 128}) : "main");
+    drawKind = DrawKind::Model;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::StyledAlpha;
+    Collision().LinkEntity(*this);
+}
+
+void LightObjectBase::Use(Entity*, Entity*) {
+    spawnOptions ^= LightOption::Off;
+    ApplyPattern();
+}
+
+void LightObjectBase::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 305, .ints = {spawnOptions}});
+}
+
+void LightObjectBase::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    spawnOptions = group.FindRecord(305).Int(0);
+    if (useHandler != UseId::None) ApplyPattern();
+}
+
+SmallObjectBase::SmallObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    kindId = kind;
+    if (auxValue == 0) auxValue = 5;
+    if (auxValue > 10) auxValue = 10;
+    auxCount = kind == 52 ? 8 : kind == 53 ? 32 : 24;
+    moveDirection = {0, 1, 0};
+    ScheduleThink(ThinkId::SmallObjectBaseThink, 0.1f);
+    Collision().LinkEntity(*this);
+    Lights().RegisterLightEntity(*this);
+}
+
+void SmallObjectBase::Think() {
+    constexpr int32_t GlowEffect = 32;
+    ScheduleThink(ThinkId::SmallObjectBaseThink, 0.1f);
+    Effects().HandleEvent({.kind = GlowEffect, .position = position, .intensity = auxValue, .subKind = auxCount});
+}
+
+void SmallObjectBase::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 304, .floats = {thinkDueTime}});
+}
+
+void SmallObjectBase::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    thinkDueTime = group.FindRecord(304).Float(0);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// The lights of a map: points (44, 45), fixtures with a model (46 to 50) and shimmers (51). With a style of the level's own
+// each use switches them.
+class LightObjectBase : public Entity {
+public:
+    LightObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Use(Entity* other, Entity* activator);
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    void SetUpSwitch();
+    void SetUpFixture();
+    void Register();
+    void ApplyPattern() const;
+};
+
+// A glow that never goes out; the kinds 52 to 54 differ in its size.
+class SmallObjectBase : public Entity {
+public:
+    SmallObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Think();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+};

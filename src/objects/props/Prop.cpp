@@ -1,0 +1,226 @@
+#include "objects/props/Prop.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "entities/EntityWorld.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "objects/attached/AttachedParts.h"
+#include "objects/props/Debris.h"
+#include "objects/props/PropModels.h"
+#include "objects/props/PropTable.h"
+#include "persistence/SaveRecords.h"
+#include "services/CollectibleMask.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/physics/EntityMovement.h"
+
+#include <fmt/format.h>
+#include <utility>
+
+static constexpr float FrameSeconds = 0.1f;
+static constexpr char DueTime = 'D';
+
+Prop::Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch), motion(FindPropMotion(kind)) {
+    const PropRow& row = *FindProp(kind);
+    kindId = kind;
+    collisionKind = row.isSolid ? CollisionKind::Box : CollisionKind::None;
+    worldFlags |= WorldFlag::OwnSurface;
+    surfaceFlags = row.surface;
+    renderFlags |= row.renderFlags;
+    boundsMin = row.mins;
+    boundsMax = row.maxs;
+    const float yaw = eulerAngles.y;
+    if (row.turns && (yaw == 90 || yaw == 270 || (kind == 120 && yaw == 100))) {
+        std::swap(boundsMin.x, boundsMin.y);
+        std::swap(boundsMax.x, boundsMax.y);
+    }
+    if (kind == 131) eulerAngles.y = 270;
+
+    SetUpModels(row.slotCount);
+    if (motion) SetUpMotion();
+    Collision().LinkEntity(*this);
+    if (row.partKind) CreatePart(row.partKind);
+}
+
+void Prop::SetUpModels(int32_t slotCount) {
+    const bool isAnimated = motion && motion->lastFrame > 0;
+    if (slotCount == 0) {
+        SetMainModel(*this, kindId == 124 ? VariantOf("main", spawnOptions, {4, 8}) : "main");
+        drawKind = isAnimated ? DrawKind::AnimatedModel : DrawKind::Model;
+        return;
+    }
+    for (int32_t slot = 0; slot < slotCount; ++slot) {
+        std::string name = fmt::format("part{}", slot);
+        if (kindId == 129 && slot == 0) name = VariantOf("part0_", spawnOptions, {8, 4});
+        if (name.ends_with('_')) name.pop_back();
+        AddModelSlot(*this, name + ".trx");
+    }
+    drawKind = isAnimated ? DrawKind::AnimatedSlots : DrawKind::Slots;
+}
+
+void Prop::SetUpMotion() {
+    constexpr int32_t StandsStill = 2; // option of kind 120
+    const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
+    useHandler = motion->use;
+    if (useHandler != UseId::None && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
+    count = 0;
+    countdown = 40;
+    if (motion->firstSteps == 0 || (kindId == 120 && (spawnOptions & StandsStill))) return;
+    ScheduleThink(motion->think, GameRoot::StepSeconds * static_cast<float>(motion->firstSteps));
+}
+
+void Prop::CreatePart(int32_t partKind) {
+    auto* part = static_cast<AttachedPart*>(World().CreateAttachedEntity(partKind));
+    if (!part) return;
+    if (kindId == 114 || kindId == 129) attachedEntity = part;
+    if (kindId == 131) linkedEntity = part;
+    part->PlaceAt(*this);
+}
+
+void Prop::Use(Entity*, Entity*) {
+    if (motion->end == PropEnd::FadeOut) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1319), this, 0, 55);
+    if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
+    if (motion->end == PropEnd::Freeze) frame = 0;
+    ScheduleThink(motion->think, motion->end == PropEnd::Loop ? FrameSeconds : GameRoot::StepSeconds);
+}
+
+void Prop::Think() {
+    if (motion->end == PropEnd::DropOnce) return Movement().DropToFloor(*this);
+    if (frame < motion->lastFrame) ShowFrame(frame + 1);
+    else if (!PassLastFrame()) return;
+    if (motion->end == PropEnd::FadeOut && !FadeAway(*this)) return;
+    ScheduleThink(motion->think, FrameSeconds);
+}
+
+void Prop::ShowFrame(int32_t number) {
+    Entity* part = Part();
+    frame = number;
+    if (part) part->frame = number;
+    if (number == 1) {
+        worldFlags &= ~WorldFlag::Hidden;
+        if (part) part->worldFlags &= ~WorldFlag::Hidden;
+    }
+    if (number == motion->dropFrame) EmptyDroppedSlots();
+}
+
+void Prop::EmptyDroppedSlots() {
+    if (motion->dropFrame == 0) return;
+    for (size_t slot : {1, 3})
+        (*modelSlots)[slot] = {};
+}
+
+bool Prop::PassLastFrame() {
+    switch (motion->end) {
+    case PropEnd::Loop:
+        ++count;
+        ShowFrame(0);
+        return true;
+    case PropEnd::Free: World().Free(*this); return false;
+    case PropEnd::Rewind: ShowFrame(0); [[fallthrough]];
+    case PropEnd::Freeze:
+        // Drawing would blend from the frame before.
+        for (Entity* body : {static_cast<Entity*>(this), Part()})
+            if (body) body->renderSnapshot.frame = body->renderSnapshot.blendFromFrame = frame;
+        return false;
+    case PropEnd::Collectible: Collectibles().CheckProp131(*this); return false;
+    case PropEnd::FadeOut: return true;
+    default: return false;
+    }
+}
+
+int32_t Prop::GetSaved(char field) const {
+    const Entity* part = Part();
+    switch (field) {
+    case 'F': return frame;
+    case 'N': return count;
+    case 'C': return countdown;
+    case 'T': return static_cast<int32_t>(thinkHandler);
+    case 'U': return static_cast<int32_t>(useHandler);
+    case 'W': return worldFlags;
+    case 'R': return renderFlags;
+    case 'E': return effectFlags;
+    case 'S': return renderSnapshot.frame;
+    case 'B': return renderSnapshot.blendFromFrame;
+    case 'P': return part ? part->frame : -1;
+    default: return part ? part->worldFlags : -1; // Q
+    }
+}
+
+void Prop::SetSaved(char field, int32_t value) {
+    Entity* part = Part();
+    switch (field) {
+    case 'F': frame = value; break;
+    case 'N': count = value; break;
+    case 'C': countdown = value; break;
+    case 'T': SetThink(static_cast<ThinkId>(value)); break;
+    case 'U': useHandler = static_cast<UseId>(value); break;
+    case 'W': worldFlags = value; break;
+    case 'R': renderFlags = value; break;
+    case 'E': effectFlags = value; break;
+    case 'S': renderSnapshot.frame = value; break;
+    case 'B': renderSnapshot.blendFromFrame = value; break;
+    case 'P':
+        if (part) part->frame = value;
+        break;
+    default:
+        if (part) part->worldFlags = value; // Q
+    }
+}
+
+void Prop::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    if (!motion || motion->saved.empty()) return;
+    EntitySaveRecord record{.id = kindId};
+    for (char field : motion->saved)
+        if (field == DueTime) record.floats = {thinkDueTime};
+        else record.ints.push_back(GetSaved(field));
+    group.AddRecord(std::move(record));
+}
+
+void Prop::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    if (!motion || motion->saved.empty()) return;
+    const EntitySaveRecord& record = group.FindRecord(kindId);
+    size_t index = 0;
+    for (char field : motion->saved)
+        if (field == DueTime) thinkDueTime = record.Float(0);
+        else SetSaved(field, record.Int(index++));
+    if (frame >= motion->dropFrame) EmptyDroppedSlots();
+}
+
+// --- 127
+
+Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = 127;
+    worldFlags |= WorldFlag::OwnSurface;
+    boundsMin = {-188, -16, -188};
+    boundsMax = {188, 16, 188};
+    drawKind = DrawKind::Slots;
+    AddModelSlot(*this, "part0.trx");
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::Translucent;
+    effectFlags = 160;
+    Collision().LinkEntity(*this);
+    if (interval == 0) interval = 40;
+    ScheduleThink(ThinkId::Prop127Think, 2 * GameRoot::StepSeconds);
+    attachedEntity = World().CreateAttachedEntity(254);
+    if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
+}
+
+void Prop127::Think() {
+    constexpr float DegreesPerStep = 0.333f;
+    ScheduleThink(ThinkId::Prop127Think, GameRoot::StepSeconds);
+    eulerAngles.y += DegreesPerStep;
+    Collision().LinkEntity(*this);
+    if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
+}
+
+void Prop127::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 127, .floats = {thinkDueTime}});
+}
+
+void Prop127::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    thinkDueTime = group.FindRecord(127).Float(0);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+struct PropMotion;
+
+// The scenery of the levels: whatever only stands there or plays an animation, by itself or when it is used. What the
+// kinds differ in stands in PropTable.cpp.
+class Prop : public Entity {
+public:
+    Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    void Use(Entity* other, Entity* activator);
+    void Think();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    void SetUpModels(int32_t slotCount);
+    void SetUpMotion();
+    void CreatePart(int32_t partKind);
+    // The second body that shares its animation, if it has one.
+    Entity* Part() const { return kindId == 131 ? linkedEntity : attachedEntity; }
+    void ShowFrame(int32_t number);
+    void EmptyDroppedSlots();
+    // False when the animation is over.
+    bool PassLastFrame();
+    int32_t GetSaved(char field) const;
+    void SetSaved(char field, int32_t value);
+
+    const PropMotion* motion = nullptr; // none for one that only stands there
+};
+
+// A large translucent sheet that turns for ever and carries an unseen part around with it.
+class Prop127 : public Entity {
+public:
+    Prop127(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Think();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "entities/CallbackIds.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <string_view>
+
+// How a kind of prop stands in the world.
+struct PropRow {
+    int32_t kind = 0;
+    Vector3 mins{}, maxs{};
+    bool turns = false; // its box swaps x and y at a yaw of exactly 90 or 270
+    bool isSolid = false;
+    int32_t slotCount = 0; // models drawn together; 0: a main model
+    int32_t renderFlags = 0;
+    int32_t surface = 0;  // what shots strike
+    int32_t partKind = 0; // the attached part that comes with it
+};
+
+// What happens after the last frame.
+enum class PropEnd : uint8_t {
+    Loop,
+    Hold,        // stays as it is
+    Free,        // the prop is gone
+    Freeze,      // stays, until the next use plays it again
+    Rewind,      // back to the first frame, for the next use
+    Collectible, // stays, and counts as found
+    FadeOut,
+    DropOnce, // no animation at all: falls to the floor when the level begins
+};
+
+// The animation of a prop. One that plays when it is used is hidden before, unless its end is Freeze or Rewind.
+struct PropMotion {
+    int32_t kind = 0;
+    PropEnd end = PropEnd::Loop;
+    int32_t lastFrame = 0;
+    int32_t dropFrame = 0; // at which the models in the slots 1 and 3 vanish
+    UseId use = UseId::None;
+    ThinkId think = ThinkId::None;
+    int32_t firstSteps = 0;   // until it begins by itself; 0: never
+    std::string_view saved{}; // what its record holds, in this order: the letters of Prop::GetSaved
+};
+
+// None for a kind that is no prop, or has no animation.
+const PropRow* FindProp(int32_t kind);
+const PropMotion* FindPropMotion(int32_t kind);

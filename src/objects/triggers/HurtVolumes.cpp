@@ -1,0 +1,136 @@
+#include "objects/triggers/HurtVolumes.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+
+namespace {
+
+namespace HurtOption {
+constexpr int32_t StartsOff = 1;
+constexpr int32_t Switchable = 2; // again and again
+constexpr int32_t Silent = 4;
+constexpr int32_t NoProtection = 8;
+constexpr int32_t Slow = 16; // once a second
+} // namespace HurtOption
+
+constexpr int32_t PushOnce = 1;
+constexpr float SoundDistance = 55;
+
+} // namespace
+
+HurtVolume::HurtVolume(const PairListMap& keys, SpawnKeyScratch& scratch, int32_t kind, TouchId touch)
+    : InteractiveEntityBase(keys, scratch) {
+    kindId = kind;
+    InitTriggerBox();
+    touchHandler = touch;
+    if (damage == 0) damage = 5;
+    fireSoundEvent = SoundEventCatalogue::Entry(1318);
+    if (spawnOptions & HurtOption::StartsOff) collisionKind = CollisionKind::None;
+    Collision().LinkEntity(*this);
+}
+
+void HurtVolume::Use(Entity*, Entity*) {
+    collisionKind = collisionKind == CollisionKind::None ? CollisionKind::Trigger : CollisionKind::None;
+    Collision().LinkEntity(*this);
+    if (!(spawnOptions & HurtOption::Switchable)) useHandler = UseId::None;
+}
+
+bool HurtVolume::TakeTurn(Entity& toucher) {
+    const MapDescriptor& level = Level();
+    if (timeStamp > level.levelTime) return false;
+    timeStamp = level.levelTime + ((spawnOptions & HurtOption::Slow) ? 1 : 0.1f);
+    if (!(spawnOptions & HurtOption::Silent) && level.stepCount % 60 == 0)
+        Sound().StartSoundAtEntity(fireSoundEvent, &toucher, 0, SoundDistance);
+    return true;
+}
+
+int32_t HurtVolume::GetDamageFlags() const {
+    return (spawnOptions & HurtOption::NoProtection) ? DamageFlags::NoProtection : 0;
+}
+
+EntityKind174::EntityKind174(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : HurtVolume(keys, scratch, 174, TouchId::EntityKind174Touch) {
+    if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) useHandler = UseId::EntityKind174Use;
+}
+
+void EntityKind174::Touch(Entity* other) {
+    if (other->damageMode == 0 || !TakeTurn(*other)) return;
+    Damage().ApplyDamage(*other, {.inflictor = this,
+                                  .attacker = this,
+                                  .point = other->position,
+                                  .damage = static_cast<float>(damage),
+                                  .knockback = damage,
+                                  .flags = GetDamageFlags(),
+                                  .cause = DamageCause::Hazard});
+}
+
+EntityKind175::EntityKind175(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : HurtVolume(keys, scratch, 175, TouchId::EntityKind175Touch) {
+    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::EntityKind175UseB;
+    if (count == 0) count = 5;
+}
+
+void EntityKind175::Touch(Entity* other) {
+    constexpr int32_t SprayEffect = 12;
+    if (!TakeTurn(*other)) return;
+    Vector3 point = other->position;
+    for (int i = 0; i < 4; ++i) {
+        point.z += static_cast<float>(other->eyeHeight) + (Random().RandomUnit() * 16 - 8);
+        Effects().HandleEvent({.kind = SprayEffect,
+                               .position = point,
+                               .direction = moveDirection,
+                               .count = static_cast<float>(count),
+                               .subKind = other->isPlayer ? 7 : 1});
+    }
+    if (!other->isPlayer) return;
+    other->velocity = moveDirection * moveSpeed;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1548), other, 2, SoundDistance);
+    Damage().ApplyDamage(*other, {.inflictor = other,
+                                  .attacker = other,
+                                  .point = other->position,
+                                  .damage = static_cast<float>(damage),
+                                  .knockback = damage,
+                                  .flags = GetDamageFlags(),
+                                  .cause = DamageCause::Falling});
+}
+
+EntityKind176::EntityKind176(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : HurtVolume(keys, scratch, 176, TouchId::EntityKind176Touch) {
+    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::EntityKind176Use;
+}
+
+void EntityKind176::Touch(Entity* other) {
+    if (!TakeTurn(*other)) return;
+    Damage().ApplyDamage(*other, {.inflictor = other,
+                                  .attacker = other,
+                                  .point = other->position,
+                                  .damage = static_cast<float>(damage) * 0.16666667f,
+                                  .knockback = damage,
+                                  .flags = GetDamageFlags(),
+                                  .cause = DamageCause::Affliction});
+}
+
+EntityKind181::EntityKind181(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
+    kindId = 181;
+    InitTriggerBox();
+    touchHandler = TouchId::EntityKind181Touch;
+    if (moveSpeed == 0) moveSpeed = 1000;
+    Collision().LinkEntity(*this);
+}
+
+void EntityKind181::Touch(Entity* other) {
+    constexpr int32_t Grenade = 270;
+    if (other->kindId == Grenade || other->health >= 1) {
+        other->velocity = moveDirection * (moveSpeed * 10);
+        if (other->isPlayer) other->Client().oldVelocity = other->velocity; // or he would fall to his death at once
+    }
+    if (spawnOptions & PushOnce) World().Free(*this);
+}

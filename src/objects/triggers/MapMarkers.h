@@ -1,0 +1,21 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Points of a map that others look for: where companions arrive (40), other places (42), where creatures appear (91).
+class MapMarker : public Entity {
+public:
+    MapMarker(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+};
+
+// Where the player begins. One without a label is the map's own start.
+class MarkerEntity41 : public Entity {
+public:
+    MarkerEntity41(const PairListMap& keys, SpawnKeyScratch& scratch);
+};
+
+// A point that only its label makes useful.
+class MarkerEntity43 : public Entity {
+public:
+    MarkerEntity43(const PairListMap& keys, SpawnKeyScratch& scratch);
+};

@@ -1,0 +1,39 @@
+#include "objects/triggers/WorldEntity.h"
+
+#include "assets/ModelCache.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "entities/SpawnKeys.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+
+// What a fight needs all of a sudden.
+static void LoadForFights() {
+    constexpr int32_t Sounds[] = {757,  721,  722,  764,  551,  552,  553,  554,  161,  162,  163,  164,  755,  756,
+                                  1570, 1571, 1572, 1335, 1336, 1337, 1255, 1256, 1257, 1258, 1259, 1292, 1293, 1294};
+    constexpr std::string_view ModelNames[] = {
+        "models/characters/chunks/a.tri", "models/characters/chunks/b.tri", "models/characters/chunks/c.tri",
+        "models/characters/chunks/d.tri", "models/characters/chunks/e.tri", "models/weapons/pieces/a.tri",
+        "models/weapons/pieces/b.tri",    "models/weapons/pieces/c.tri",
+    };
+    for (int32_t entry : Sounds)
+        Sound().PreloadSampleData(SoundEventCatalogue::Entry(entry));
+    for (std::string_view name : ModelNames)
+        Models().GetModelIndex(name);
+}
+
+EntityKind185::EntityKind185(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = 185;
+    moveKind = MoveKind::Push;
+    collisionKind = CollisionKind::Brush;
+
+    MapDescriptor& level = Level();
+    level.chapter = count;
+    level.skyName = scratch.levelText.empty() ? "day" : scratch.levelText;
+    level.skyRotation = scratch.levelValueA;
+    level.skyAxis = scratch.levelVectorA;
+    level.rotationB = scratch.levelValueB;
+    level.axisB = scratch.levelVectorB;
+    level.worldSounds = soundSet;
+    LoadForFights();
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// The map itself, always in slot 0: says what the level is like as a whole.
+class EntityKind185 : public Entity {
+public:
+    EntityKind185(const PairListMap& keys, SpawnKeyScratch& scratch);
+};

@@ -1,0 +1,63 @@
+#include "support/BoxLevel.h"
+
+#include "assets/ModelCache.h"
+#include "entities/Entity.h"
+#include "entities/EntityTable.h"
+#include "entities/EntityWorld.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "mapcompiler/MapCompiler.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapReader.h"
+#include "world/map/MapVisibility.h"
+
+BoxLevel::BoxLevel(const MapSource& source) {
+    MapReader::Read(CompileMap(source), map);
+    Collision().AttachMap(&map);
+    Collision().BuildSectorTree(0, map.models[0].mins, map.models[0].maxs);
+    Collision().Visibility().FloodAllAreas();
+    Models().SetMap(&map);
+    Entity& world = World().GetTable()->Place(0, std::make_unique<Entity>("world"));
+    world.collisionKind = CollisionKind::Brush;
+}
+
+BoxLevel::~BoxLevel() {
+    EntityWorld::ClearAll(*World().GetTable());
+    Collision().AttachMap(nullptr);
+}
+
+MapSource BoxLevel::Room() {
+    MapSource source;
+    source.AddRoom({-512, -512, 0}, {512, 512, 512}, "wall");
+    return source;
+}
+
+Entity& BoxLevel::Add(std::unique_ptr<Entity> entity) {
+    EntityTable& table = *World().GetTable();
+    int32_t slot = table.count++;
+    Entity& added = table.Place(slot, std::move(entity));
+    Collision().LinkEntity(added);
+    return added;
+}
+
+Entity& BoxLevel::AddBox(Vector3 position) {
+    auto entity = std::make_unique<Entity>("box");
+    entity->collisionKind = CollisionKind::Box;
+    entity->position = position;
+    entity->boundsMin = {-16, -16, -24};
+    entity->boundsMax = {16, 16, 32};
+    return Add(std::move(entity));
+}
+
+Entity& BoxLevel::AddBrushModel(int number, Vector3 position) {
+    auto entity = std::make_unique<Entity>("brushes");
+    entity->collisionKind = CollisionKind::Brush;
+    entity->position = position;
+    Models().SetEntityInlineModel(*entity, "*" + std::to_string(number));
+    return Add(std::move(entity));
+}
+
+void BoxLevel::RunSteps(int count) {
+    for (int i = 0; i < count; ++i)
+        Game().Tick();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "mapcompiler/MapSource.h"
+#include "support/TestGame.h"
+#include "world/map/MapData.h"
+
+#include <memory>
+
+class Entity;
+
+// The whole game on a level that is compiled from a few boxes. Without any there is a room from (-512, -512, 0) to
+// (512, 512, 512) and nothing in it but the player, who isn't linked.
+class BoxLevel : public TestGame {
+public:
+    explicit BoxLevel(const MapSource& source = Room());
+    ~BoxLevel();
+
+    static MapSource Room();
+
+    // Takes the next free slot and is linked.
+    Entity& Add(std::unique_ptr<Entity> entity);
+    // A box of 32 by 32 by 56 units whose lower side lies 24 below the position, as characters have it.
+    Entity& AddBox(Vector3 position);
+    // Wears brush model `number`: the brushes of the n-th entity of the source that has any.
+    Entity& AddBrushModel(int number, Vector3 position);
+
+    static void RunSteps(int count);
+
+    MapData map;
+};
