@@ -20,3 +20,7 @@ bool MonsterAi::IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, con
 void MonsterAi::FindTarget(Entity&) {
     Unbuilt("MonsterAi::FindTarget");
 }
+
+void MonsterAi::SteerClearOf(Entity&, const Entity&) {
+    Unbuilt("MonsterAi::SteerClearOf");
+}

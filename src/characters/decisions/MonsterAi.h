@@ -14,4 +14,6 @@ public:
     // The box at the position doesn't lie wholly in something solid.
     bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) const;
     void FindTarget(Entity& character);
+    // Turns the character along its route, or away from the other one.
+    void SteerClearOf(Entity& character, const Entity& other);
 };

@@ -2,24 +2,30 @@
 
 #include "foundation/Vector.h"
 
+#include <cstdint>
+
 class Entity;
+struct NavNode;
 
 // How characters and creatures go about: single steps that respect ground and ledges, turning, chasing, and what the
-// ground and the liquid under them are.
+// ground and the liquid under them are. Any of these may touch triggers and so leave the entity freed.
 class EntityMovement {
 public:
     // One displacement over steps and ledges; false when it is refused. Relinking also touches triggers.
     bool StepMove(Entity& entity, Vector3 move, bool relink);
     bool WalkMove(Entity& entity, float yaw, float distance);
+    // Turns toward the yaw and steps along it; the step only holds when the entity has turned far enough.
     bool StepInDirection(Entity& entity, float yaw, float distance);
-    // Turns toward `desiredYaw`, at most by the turn speed.
+    // Turns toward `desiredYaw`: at most by the turn speed, which grows with a character's haste.
     void TurnTowardIdealYaw(Entity& entity);
     void TurnTowardIdealYawScripted(Entity& entity);
 
+    // Goes on toward `steerTarget`, around what is in the way.
     void MoveTowardGoal(Entity& entity, float distance);
     bool IsCloseToGoal(const Entity& entity, const Entity& goal, float distance) const;
 
     void CheckGround(Entity& entity);
+    // Whether the ground carries all of the entity's box.
     bool IsBottomSupported(const Entity& entity);
     void UpdateWaterLevel(Entity& entity);
     // Down onto the floor below, if there is one within reach.
@@ -30,4 +36,17 @@ public:
     // Drowning, lava and slime.
     void ApplyLiquidEffects(Entity& entity);
     void ClearEffectFlags(Entity& entity);
+
+private:
+    bool FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
+    bool WalkStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
+    bool StepOffEdge(Entity& entity, Vector3 move, Vector3 below, const NavNode* node, bool relink,
+                     int32_t contentMask);
+    void PickChaseDirection(Entity& entity, const Entity& goal, float distance);
+
+    void Footstep(Entity& entity, Vector3 below);
+    void TiltToSlope(Entity& entity);
+    void FreeFromSolid(Entity& entity);
+
+    void Breathe(Entity& entity);
 };

@@ -1,53 +1,85 @@
 #include "world/physics/EntityPhysics.h"
 
+#include "entities/Entity.h"
 #include "foundation/Unbuilt.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
 
-void EntityPhysics::Run(Entity&) {
-    Unbuilt("EntityPhysics::Run");
+#include <cmath>
+
+void EntityPhysics::Run(Entity& entity) {
+    switch (entity.moveKind) {
+    case MoveKind::None: return RunNone(entity);
+    case MoveKind::NoClip: return RunNoclip(entity);
+    case MoveKind::Push:
+    case MoveKind::Stop: return RunPusher(entity);
+    case MoveKind::Step: return RunStep(entity);
+    case MoveKind::Fly:
+    case MoveKind::Toss:
+    case MoveKind::FlyMissile:
+    case MoveKind::Bounce:
+    case MoveKind::HeavyBounce:
+    case MoveKind::SpecialBounce: return RunToss(entity);
+    case MoveKind::Walk: // driven by the player's commands
+        return;
+    }
 }
 
-void EntityPhysics::RunNone(Entity&) {
-    Unbuilt("EntityPhysics::RunNone");
+void EntityPhysics::RunNone(Entity& entity) {
+    RunThink(entity);
 }
 
-void EntityPhysics::RunNoclip(Entity&) {
-    Unbuilt("EntityPhysics::RunNoclip");
+void EntityPhysics::RunNoclip(Entity& entity) {
+    if (!RunThink(entity)) return;
+    entity.eulerAngles += entity.angularVelocity * GameRoot::StepSeconds;
+    entity.position += entity.velocity * GameRoot::StepSeconds;
+    Collision().LinkEntity(entity);
 }
 
-void EntityPhysics::RunPusher(Entity&) {
-    Unbuilt("EntityPhysics::RunPusher");
+bool EntityPhysics::RunThink(Entity& entity) {
+    constexpr double tolerance = 0.001;
+    if (entity.thinkDueTime <= 0 || entity.thinkDueTime > Level().levelTime + tolerance) return true;
+    entity.thinkDueTime = 0; // before the think, which may set the next one
+    if (!entity.thinks) return true;
+    entity.RunThink();
+    return false;
 }
 
-void EntityPhysics::RunStep(Entity&) {
-    Unbuilt("EntityPhysics::RunStep");
+void EntityPhysics::AddGravity(Entity& entity) {
+    entity.velocity.z -= entity.gravityScale * Gravity * GameRoot::StepSeconds;
 }
 
-void EntityPhysics::RunToss(Entity&) {
-    Unbuilt("EntityPhysics::RunToss");
+void EntityPhysics::ClampVelocity(Entity& entity) {
+    constexpr float limit = 2000;
+    Vector3& velocity = entity.velocity;
+    velocity = {Mathf::Clamp(velocity.x, -limit, limit), Mathf::Clamp(velocity.y, -limit, limit),
+                Mathf::Clamp(velocity.z, -limit, limit)};
 }
 
-bool EntityPhysics::RunThink(Entity&) {
-    return Unbuilt<bool>("EntityPhysics::RunThink");
+void EntityPhysics::AngularFriction(Entity& entity) {
+    constexpr float loss = 10; // degrees per second, each step
+    entity.eulerAngles += entity.angularVelocity * GameRoot::StepSeconds;
+    auto slow = [](float spin) { return spin > 0 ? Mathf::Max(spin - loss, 0) : Mathf::Min(spin + loss, 0); };
+    Vector3 spin = entity.angularVelocity;
+    entity.angularVelocity = {slow(spin.x), slow(spin.y), slow(spin.z)};
 }
 
-void EntityPhysics::AddGravity(Entity&) {
-    Unbuilt("EntityPhysics::AddGravity");
+Vector3 EntityPhysics::ClipVelocity(Vector3 velocity, Vector3 normal, float overbounce) {
+    auto settle = [](float speed) { return speed > -0.1f && speed < 0.1f ? 0.0f : speed; };
+    float into = Dot(velocity, normal) * overbounce;
+    return {settle(velocity.x - normal.x * into), settle(velocity.y - normal.y * into),
+            settle(velocity.z - normal.z * into)};
 }
 
-void EntityPhysics::ClampVelocity(Entity&) {
-    Unbuilt("EntityPhysics::ClampVelocity");
-}
-
-void EntityPhysics::AngularFriction(Entity&) {
-    Unbuilt("EntityPhysics::AngularFriction");
-}
-
-Vector3 EntityPhysics::ClipVelocity(Vector3, Vector3, float) {
-    return Unbuilt<Vector3>("EntityPhysics::ClipVelocity");
-}
-
-void EntityPhysics::TouchPair(Entity&, const TraceResult&) {
-    Unbuilt("EntityPhysics::TouchPair");
+void EntityPhysics::TouchPair(Entity& mover, const TraceResult& trace) {
+    auto touches = [](const Entity& entity) {
+        return entity.isActive && entity.touchHandler != TouchId::None && entity.collisionKind != CollisionKind::None;
+    };
+    Entity& other = *trace.entity;
+    if (touches(mover)) mover.DispatchTouch(&other, &trace.plane, trace.surface);
+    if (touches(other)) other.DispatchTouch(&mover, &trace.plane, trace.surface);
 }
 
 bool EntityPhysics::ShatterEntity(Entity&, Entity*, int32_t) {

@@ -2,14 +2,19 @@
 
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
+#include "world/physics/PushTransaction.h"
 
 #include <cstdint>
+#include <vector>
 
 class Entity;
+struct NavNode;
 
 // Moves one entity for one fixed step, each movement type in its own way, and lets it think when its time has come.
 class EntityPhysics {
 public:
+    static constexpr float Gravity = 800;
+
     // The runner of the entity's movement type. It may leave the entity freed.
     void Run(Entity& entity);
     void RunNone(Entity& entity);
@@ -22,8 +27,9 @@ public:
     bool RunThink(Entity& entity);
     void AddGravity(Entity& entity);
     void ClampVelocity(Entity& entity);
+    // Turns the entity by its spin and slows the spin down.
     void AngularFriction(Entity& entity);
-    // What is left of a velocity after it struck a surface: 1 slides along it, 2 is thrown back.
+    // What is left of a velocity after it struck a surface: with 1 it slides along, with 2 it is thrown back.
     static Vector3 ClipVelocity(Vector3 velocity, Vector3 normal, float overbounce);
     // The mover and what it hit touch each other.
     void TouchPair(Entity& mover, const TraceResult& trace);
@@ -31,4 +37,36 @@ public:
     // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
     // then nothing has happened and the entity dies in the ordinary way.
     bool ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);
+
+private:
+    enum class SlideResult { Blocked, Free, ThrownOff };
+    struct Rider {
+        Entity* entity;
+        bool isHeld; // what it stands on hasn't moved since
+    };
+
+    bool TossOnce(Entity& entity, bool mayRepeat);
+    TraceResult PushEntity(Entity& entity, Vector3 move);
+    void Settle(Entity& entity);
+    void AlignToGround(Entity& entity);
+    void FallOffEdge(Entity& entity, float groundHeight);
+
+    void ApplyStepForces(Entity& entity, bool onGround);
+    SlideResult SlideMove(Entity& entity, float time, int32_t contentMask);
+    SlideResult MeetBody(Entity& entity, const Entity& other);
+    void CorrectAirborne(Entity& entity, SlideResult result, Vector3 oldPosition, Vector3 oldVelocity);
+    void SteerToNode(Entity& entity, const NavNode& node);
+    void ClimbToNode(Entity& entity, const NavNode* node);
+    void GiveUpClimb(Entity& entity);
+
+    bool PushTeam(Entity& pusher, Vector3 move, Vector3 turn);
+    void FindRiders(const Entity& pusher);
+    bool SettleRiders(const Entity& pusher);
+    bool StopAt(Entity& entity);
+
+    // Of the team of pushers that moves at the moment.
+    std::vector<Entity*> team;
+    std::vector<Rider> riders;
+    PushTransaction pushed;
+    Entity* obstacle = nullptr;
 };

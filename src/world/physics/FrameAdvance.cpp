@@ -1,0 +1,44 @@
+#include "entities/Entity.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float FrameTime = 0.1f;
+
+bool PlaysFast(Entity& entity) {
+    constexpr float longestStep = 20;
+    return (entity.actorState.flags & ActorFlag::FastFrames) && entity.IsActor() &&
+           entity.actorState.currentMoveId != 0 && entity.FrameDistance(true) < longestStep && !entity.enemy;
+}
+
+// The next frame of a move, which begins anew after its last one or when it has just been taken up.
+int32_t NextFrame(const AnimationMove& move, int32_t frame) {
+    auto [low, high] = std::minmax(move.firstFrame, move.lastFrame);
+    if (frame < low || frame > high || frame == move.lastFrame) return move.firstFrame;
+    return move.lastFrame < move.firstFrame ? frame - 1 : frame + 1;
+}
+
+} // namespace
+
+void EntityMovement::AdvanceMonsterFrame(Entity& entity) {
+    int32_t oldMoveId = entity.actorState.currentMoveId;
+    // First of all, since each of the calls below may set another time.
+    entity.thinkDueTime = Level().levelTime + (PlaysFast(entity) ? FrameTime * 0.4f : FrameTime);
+
+    if (entity.frame == entity.actorState.currentMove.lastFrame && entity.MoveEndActionId() != 0) {
+        entity.RunMoveEndAction();
+        if (!entity.isActive || (entity.worldFlags & WorldFlag::Body)) return;
+    }
+    entity.frame = NextFrame(entity.actorState.currentMove, entity.frame);
+
+    if (entity.FrameAiId(false) != 0) {
+        entity.RunFrameAi(false, entity.actorState.scale);
+        if (!entity.isActive) return;
+        if (entity.actorState.currentMoveId == 0) entity.SetMove(oldMoveId);
+    }
+    if (entity.FrameEventId(false) != 0) entity.RunFrameEvent(false);
+}

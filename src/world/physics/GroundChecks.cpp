@@ -1,0 +1,166 @@
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/Footprint.h"
+
+#include <algorithm>
+#include <array>
+
+// What is under the feet of characters and props.
+
+namespace {
+
+constexpr float ProbeDepth = 0.25f;
+constexpr float SteepSlope = 0.5f;
+
+TraceResult Sweep(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
+    return Collision().Trace(start, entity.boundsMin, entity.boundsMax, end, &entity, contentMask);
+}
+
+void LoseGround(Entity& entity) {
+    entity.standingOn = nullptr;
+}
+
+// Footsteps sound by this number.
+int32_t MaterialOf(const TraceResult& ground) {
+    constexpr int32_t wet = 8;
+    constexpr std::array<int32_t, 8> materials{SurfaceFlag::Stone, SurfaceFlag::Wood,  SurfaceFlag::Soil,
+                                               SurfaceFlag::Metal, SurfaceFlag::Grate, SurfaceFlag::SheetMetal,
+                                               SurfaceFlag::Cloth, SurfaceFlag::Glass};
+    if (ground.contents & ContentFlag::Liquids) return wet;
+    int32_t flags = ground.surface->flags;
+    auto found = std::ranges::find_if(materials, [&](int32_t material) { return (flags & material) != 0; });
+    if (found != materials.end()) return static_cast<int32_t>(found - materials.begin());
+    return flags & SurfaceFlag::Wet ? wet : 0;
+}
+
+// Nobody stands on a character: who lands there is thrown off, and the one below ducks away.
+void ThrowOff(Entity& entity, Entity& below) {
+    auto sideways = [] { return static_cast<float>(Random().RandomInt(400) - 200); };
+    float x = sideways();
+    float y = sideways();
+    entity.velocity = {x, y, 200};
+    constexpr float crouchHeight = 24;
+    if (below.boundsMax.z == below.actorState.standHeight) {
+        if (int32_t move = below.actorState.roleMoves[MoveRole::CrouchDown]) below.SetMove(move);
+        below.boundsMax.z = crouchHeight;
+        Collision().LinkEntity(below);
+    }
+    below.DodgeShot(&entity, false);
+}
+
+} // namespace
+
+void EntityMovement::CheckGround(Entity& entity) {
+    constexpr float leaping = 100;
+    if (entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)) return;
+    if (entity.velocity.z > leaping) return LoseGround(entity);
+
+    Vector3 below = entity.position - Vector3{0, 0, ProbeDepth};
+    TraceResult ground = Sweep(entity, entity.position, below, ContentMask::AllClips);
+    Vector3 normal = ground.plane.normal;
+    bool isStuck = ground.allSolid || ground.startSolid;
+    if (ground.fraction < 1 && normal.z < SteepSlope && !isStuck) {
+        entity.velocity = normal * (200 * (normal.z + 0.1f));
+        return LoseGround(entity);
+    }
+    if (ground.fraction == 1) {
+        if (ground.allSolid && entity.health >= 1) FreeFromSolid(entity);
+        return LoseGround(entity);
+    }
+    if (ground.entity->IsActor()) {
+        ThrowOff(entity, *ground.entity);
+        return LoseGround(entity);
+    }
+    if (!isStuck) {
+        entity.position = ground.endPosition;
+        entity.standingOn = ground.entity;
+        entity.standingOnLinkCount = ground.entity->linkCount;
+        entity.velocity.z = 0;
+        Footstep(entity, below);
+    }
+    if ((entity.actorState.flags & ActorFlag::TiltsToSlope) && entity.health >= 1) TiltToSlope(entity);
+}
+
+// Moves whoever is stuck in something to the nearest free place around.
+void EntityMovement::FreeFromSolid(Entity& entity) {
+    for (float radius : {4.0f, 28.0f, 52.0f}) {
+        for (int i = 0; i < 27; ++i) {
+            Vector3 direction{static_cast<float>(i / 9 - 1), static_cast<float>(i / 3 % 3 - 1),
+                              static_cast<float>(i % 3 - 1)};
+            GameMath::NormalizeInPlace(direction);
+            Vector3 place = entity.position + direction * radius;
+            if (Sweep(entity, place, place, ContentMask::AllClips).allSolid) continue;
+            entity.position = place;
+            return;
+        }
+    }
+}
+
+void EntityMovement::Footstep(Entity& entity, Vector3 below) {
+    constexpr float shortestTime = 0.2f;
+    constexpr float shortestWay = 40;
+    float now = Level().levelTime;
+    Vector3 way = entity.lastFootstepPosition - entity.position;
+    if (now - shortestTime <= entity.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
+    constexpr int32_t firstFootstepEvent = 2;
+    if (entity.kindId != 0 && entity.kindId != 20) entity.eventNumber = firstFootstepEvent + entity.groundSurfaceKind;
+    entity.lastFootstepPosition = entity.position;
+    entity.lastFootstepTime = now;
+    entity.groundSurfaceKind =
+        MaterialOf(Sweep(entity, entity.position, below, ContentMask::AllClips | ContentFlag::Liquids));
+}
+
+// Characters on four legs lean the way the ground does, a little with each step.
+void EntityMovement::TiltToSlope(Entity& entity) {
+    Vector3 forward = GameMath::AnglesToAxes(entity.eulerAngles).forward;
+    float reach = entity.boundsMax.x - 4;
+    auto groundAt = [&](Vector3 start) {
+        Vector3 end = start + Vector3{0, 0, entity.boundsMin.z - 32};
+        return Collision().Trace(start, {-4, -4, 0}, {4, 4, 4}, end, &entity, ContentMask::AllClips).endPosition;
+    };
+    Vector3 slope = groundAt(entity.position + forward * reach) - groundAt(entity.position - forward * reach);
+    GameMath::NormalizeInPlace(slope);
+    slope.z *= 0.5f;
+    float change = GameMath::AngleDelta(entity.eulerAngles.x, GameMath::VectorToAngles(slope).x);
+    entity.eulerAngles.x += Mathf::Clamp(change, -2, 2);
+}
+
+bool EntityMovement::IsBottomSupported(const Entity& entity) {
+    Footprint footprint = entity.alignsToGround ? Footprint(entity, 1 / 8.0f, 8) : Footprint(entity, 1, 28);
+    if (footprint.RestsOnSolid()) return true;
+    auto height = footprint.GroundHeight();
+    return height && std::ranges::count(footprint.CarriedCorners(*height), false) == 0;
+}
+
+void EntityMovement::UpdateWaterLevel(Entity& entity) {
+    Vector3 point = entity.position + Vector3{0, 0, entity.boundsMin.z + 1};
+    int32_t atFeet = Collision().PointContents(point);
+    auto isLiquid = [](int32_t contents) { return (contents & ContentFlag::Liquids) != 0; };
+    entity.liquidLevel = 0;
+    entity.liquidKind = 0;
+    if (!isLiquid(atFeet)) return;
+    entity.liquidKind = atFeet;
+    entity.liquidLevel = 1;
+    constexpr std::array heights{26.0f, 22.0f}; // from the feet to the waist, from there to the head
+    for (float height : heights) {
+        point.z += height;
+        if (!isLiquid(Collision().PointContents(point))) break;
+        ++entity.liquidLevel;
+    }
+}
+
+void EntityMovement::DropToFloor(Entity& entity) {
+    entity.position.z += 1;
+    TraceResult floor = Sweep(entity, entity.position, entity.position - Vector3{0, 0, 256}, ContentMask::Walker);
+    if (floor.fraction == 1 || floor.allSolid) return;
+    entity.position = floor.endPosition;
+    if (entity.collisionKind == CollisionKind::Trigger) return;
+    Collision().LinkEntity(entity);
+    CheckGround(entity);
+    UpdateWaterLevel(entity);
+}

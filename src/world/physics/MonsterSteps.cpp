@@ -1,0 +1,261 @@
+#include "characters/decisions/MonsterAi.h"
+#include "characters/navigation/NavigationGraph.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+#include <array>
+
+// The steps of characters and creatures, and how they find their way around obstacles when chasing something.
+
+namespace {
+
+constexpr float StepHeight = 28;
+
+TraceResult Sweep(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
+    return Collision().Trace(start, entity.boundsMin, entity.boundsMax, end, &entity, contentMask);
+}
+
+// What lies a little above the lower side of the entity's box, were it at this place.
+int32_t ContentsAbove(const Entity& entity, Vector3 place, float height) {
+    return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + height});
+}
+
+void Relink(Entity& entity, bool relink) {
+    if (!relink) return;
+    Collision().LinkEntity(entity);
+    World().TouchTriggers(entity);
+}
+
+int32_t StepMaskOf(const Entity& entity) {
+    if (entity.actorState.flags & ActorFlag::StopsAtPlayerClips) return ContentMask::Player;
+    return entity.stateFlags & StateFlag::IgnoresBoxes ? ContentMask::Solid : ContentMask::Walker;
+}
+
+float StepHeightOf(const Entity& entity, const NavNode* node) {
+    float height = entity.actorState.flags & ActorFlag::NoStepping ? 1 : StepHeight;
+    if (!node || node->position.z <= entity.position.z) return height;
+    return entity.liquidLevel > 2 ? 1 : height + 8;
+}
+
+Vector3 AlongYaw(float yaw, float distance) {
+    constexpr double pi = 3.141592653589793;
+    auto radians = static_cast<float>(yaw * pi * 2 / 360);
+    return {std::cos(radians) * distance, std::sin(radians) * distance, 0};
+}
+
+// Fliers and swimmers draw level with what they go for.
+float HeightCorrection(Entity& entity) {
+    constexpr float rate = 8;
+    if (!entity.steerTarget) entity.steerTarget = entity.enemy;
+    float above = entity.position.z - entity.steerTarget->position.z;
+    if (!entity.steerTarget->isPlayer) return -Mathf::Clamp(above, -rate, rate);
+    if (above > 40) return -rate;
+    bool staysBelowSurface = (entity.stateFlags & StateFlag::Swimming) && entity.liquidLevel < 2;
+    return above < 30 && !staysBelowSurface ? rate : 0;
+}
+
+// A faster turn for characters in a fight or in a hurry.
+float HastyTurnSpeed(Entity& entity) {
+    if (entity.enemy) return std::min(entity.turnSpeed * 4, 80.0f);
+    if (entity.actorState.currentMoveId == 0) return entity.turnSpeed;
+    float distance = entity.FrameDistance(true);
+    if (distance == 0) return entity.turnSpeed;
+    return Mathf::Clamp(entity.turnSpeed * std::fabs(distance) / 16, 20, 60);
+}
+
+void Turn(Entity& entity, float speed) {
+    float current = GameMath::AngleMod(entity.eulerAngles.y);
+    float ideal = entity.desiredYaw;
+    if (current == ideal) return;
+    float change = ideal - current;
+    if (ideal > current && change >= 180) change -= 360;
+    if (ideal <= current && change <= -180) change += 360;
+    entity.eulerAngles.y = GameMath::AngleMod(current + Mathf::Clamp(change, -speed, speed));
+}
+
+// Sends a crate over the edge it has reached. One that is being pulled just loses the ground.
+void HopOffEdge(Entity& entity, Vector3 move) {
+    entity.SetLoopSound({});
+    entity.tiltPending = true;
+    entity.standingOn = nullptr;
+    if (entity.beingPushed) return;
+    Vector3 up = GameMath::AnglesToAxes(move).up; // leans forward the more the longer the step was
+    entity.velocity = 140 * move + 100 * up;
+    entity.moveKind = MoveKind::Toss;
+}
+
+} // namespace
+
+bool EntityMovement::StepMove(Entity& entity, Vector3 move, bool relink) {
+    bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
+    int32_t mask = StepMaskOf(entity);
+    return floats ? FlyStep(entity, move, relink, mask) : WalkStep(entity, move, relink, mask);
+}
+
+bool EntityMovement::FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask) {
+    bool flies = entity.stateFlags & StateFlag::Flying;
+    bool swims = entity.stateFlags & StateFlag::Swimming;
+    for (bool drawsLevel : {true, false}) {
+        Vector3 target = entity.position + move;
+        if (drawsLevel && entity.enemy) target.z += HeightCorrection(entity);
+        TraceResult trace = Sweep(entity, entity.position, target, contentMask);
+        bool inLiquid = ContentsAbove(entity, trace.endPosition, 1) & ContentFlag::Liquids;
+        if (flies && entity.liquidLevel == 0 && inLiquid) return false;
+        if (swims && entity.liquidLevel < 2 && !inLiquid) return false;
+        if (trace.fraction == 1) {
+            entity.position = trace.endPosition;
+            Relink(entity, relink);
+            return true;
+        }
+        if (!entity.enemy) return false;
+    }
+    return false;
+}
+
+bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask) {
+    const NavNode* node = Navigation().NextNodeOf(entity);
+    float height = StepHeightOf(entity, node);
+    Vector3 raised = entity.position + move + Vector3{0, 0, height};
+    Vector3 lowered = raised - Vector3{0, 0, 2 * height};
+    TraceResult trace = Sweep(entity, raised, lowered, contentMask);
+    if (trace.entity->IsActor() && entity.health >= 1) {
+        Decisions().SteerClearOf(*trace.entity, entity);
+        entity.SetMove(entity.actorState.roleMoves[MoveRole::GoalWalk]);
+    }
+    if (trace.allSolid) return false;
+    if (trace.startSolid) {
+        trace = Sweep(entity, raised - Vector3{0, 0, height}, lowered, contentMask);
+        if (trace.allSolid || trace.startSolid || trace.fraction == 0) return false;
+    }
+    if (trace.fraction < 1 && trace.entity->IsActor()) return false;
+    constexpr int32_t harmful = ContentFlag::Lava | ContentFlag::Slime;
+    if (entity.liquidLevel < 2 && (ContentsAbove(entity, trace.endPosition, 16) & harmful)) return false;
+    if (trace.fraction == 1) return StepOffEdge(entity, move, trace.endPosition, node, relink, contentMask);
+
+    entity.position = trace.endPosition;
+    if (!IsBottomSupported(entity)) {
+        if (entity.stateFlags & StateFlag::PartlyOnGround) {
+            Relink(entity, relink);
+            return true;
+        }
+        if (entity.alignsToGround) {
+            HopOffEdge(entity, move);
+            Relink(entity, relink);
+            return true;
+        }
+    }
+    entity.stateFlags &= ~StateFlag::PartlyOnGround;
+    entity.standingOn = trace.entity;
+    entity.standingOnLinkCount = trace.entity->linkCount;
+    Relink(entity, relink);
+    return true;
+}
+
+// There is no floor within a step's reach. Characters only go down when what they are after lies below and a floor not
+// far under it.
+bool EntityMovement::StepOffEdge(Entity& entity, Vector3 move, Vector3 below, const NavNode* node, bool relink,
+                                 int32_t contentMask) {
+    if (entity.stateFlags & StateFlag::PartlyOnGround) {
+        entity.position += move;
+        entity.standingOn = nullptr;
+        Relink(entity, relink);
+        return true;
+    }
+    constexpr float deepest = 2048;
+    TraceResult bottom = Sweep(entity, below, below - Vector3{0, 0, deepest}, contentMask);
+    if (ContentsAbove(entity, bottom.endPosition, 16) & ContentFlag::Liquids) return false;
+
+    float drop = node ? node->position.z - entity.position.z : 0;
+    if (drop >= 0 && entity.steerTarget) drop = entity.steerTarget->position.z - entity.position.z;
+    if (drop >= 0) return false;
+    constexpr float margin = 48;
+    if (Sweep(entity, below, below + Vector3{0, 0, drop - margin}, contentMask).fraction == 1) return false;
+    entity.position += move;
+    entity.velocity = 5 * move;
+    entity.standingOn = nullptr;
+    return true;
+}
+
+bool EntityMovement::WalkMove(Entity& entity, float yaw, float distance) {
+    if (entity.IsActor()) distance = std::min(distance, StepHeight);
+    bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
+    if (!entity.standingOn && !floats) return false;
+    return StepMove(entity, AlongYaw(yaw, distance), true);
+}
+
+bool EntityMovement::StepInDirection(Entity& entity, float yaw, float distance) {
+    entity.desiredYaw = yaw;
+    TurnTowardIdealYaw(entity);
+    Vector3 oldPosition = entity.position;
+    bool stepped = StepMove(entity, AlongYaw(yaw, distance), false);
+    if (stepped) {
+        float turnLeft = entity.eulerAngles.y - entity.desiredYaw;
+        if (turnLeft > 45 && turnLeft < 315) entity.position = oldPosition;
+    }
+    Relink(entity, true);
+    return stepped;
+}
+
+void EntityMovement::TurnTowardIdealYaw(Entity& entity) {
+    Turn(entity, HastyTurnSpeed(entity));
+}
+
+void EntityMovement::TurnTowardIdealYawScripted(Entity& entity) {
+    Turn(entity, entity.turnSpeed);
+}
+
+void EntityMovement::MoveTowardGoal(Entity& entity, float distance) {
+    bool floats = entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming);
+    if (!entity.standingOn && !floats) return;
+    if (entity.enemy && IsCloseToGoal(entity, *entity.enemy, distance)) return;
+    bool looksAround = Random().RandomBits15(3) == 1;
+    if (!looksAround && StepInDirection(entity, entity.desiredYaw, distance)) return;
+    if (entity.isActive && entity.steerTarget) PickChaseDirection(entity, *entity.steerTarget, distance);
+}
+
+// Tries the eight directions of the compass, those toward the goal first and the way back last.
+void EntityMovement::PickChaseDirection(Entity& entity, const Entity& goal, float distance) {
+    constexpr float nearEnough = 10;
+    constexpr float none = -1;
+    float old = GameMath::AngleMod(45 * static_cast<float>(ToInt32(entity.desiredYaw / 45)));
+    float back = GameMath::AngleMod(old - 180);
+    // True when there is nothing more to try: the step was made, or somebody it ran into ended this entity.
+    auto tries = [&](float yaw) { return StepInDirection(entity, yaw, distance) || !entity.isActive; };
+    auto triesForward = [&](float yaw) { return yaw != none && yaw != back && tries(yaw); };
+
+    float dx = goal.position.x - entity.position.x;
+    float dy = goal.position.y - entity.position.y;
+    float first = std::fabs(dx) <= nearEnough ? none : dx > 0 ? 0 : 180;
+    float second = std::fabs(dy) <= nearEnough ? none : dy > 0 ? 90 : 270;
+    if (first != none && second != none) {
+        float diagonal = dx > 0 ? (dy > 0 ? 45 : 315) : (dy > 0 ? 135 : 225);
+        if (triesForward(diagonal)) return;
+    }
+    bool swaps = Random().RandomBits15(3) & 1;
+    if (swaps || std::fabs(dy) > std::fabs(dx)) std::swap(first, second);
+    if (triesForward(first) || triesForward(second) || tries(old)) return;
+
+    std::array<float, 8> round{0, 45, 90, 135, 180, 225, 270, 315};
+    if (Random().RandomBits15(1) == 0) std::ranges::reverse(round);
+    if (std::ranges::any_of(round, triesForward) || tries(back)) return;
+
+    entity.desiredYaw = old;
+    if (!IsBottomSupported(entity)) entity.stateFlags |= StateFlag::PartlyOnGround;
+}
+
+bool EntityMovement::IsCloseToGoal(const Entity& entity, const Entity& goal, float distance) const {
+    Vector3 reach{distance, distance, distance};
+    Vector3 low = entity.absBoundsMin - reach;
+    Vector3 high = entity.absBoundsMax + reach;
+    Vector3 goalLow = goal.absBoundsMin;
+    Vector3 goalHigh = goal.absBoundsMax;
+    return goalLow.x <= high.x && goalHigh.x >= low.x && goalLow.y <= high.y && goalHigh.y >= low.y &&
+           goalLow.z <= high.z && goalHigh.z >= low.z;
+}

@@ -1,0 +1,69 @@
+#include "world/physics/PushTransaction.h"
+
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <algorithm>
+
+PushTransaction::PushTransaction() {
+    constexpr size_t usualLimit = 2048;
+    records.reserve(usualLimit);
+}
+
+void PushTransaction::MovePusher(Entity& pusher, Vector3 move, Vector3 turn) {
+    Record(pusher, nullptr);
+    pusher.position += move;
+    pusher.eulerAngles += turn;
+    Collision().LinkEntity(pusher);
+}
+
+void PushTransaction::Carry(Entity& entity, Vector3 displacement, float yaw, Entity& pusher) {
+    Record(entity, &pusher);
+    entity.position += displacement;
+    if (entity.isPlayer) entity.Client().viewState.moveState.angleOffset.y += yaw;
+    Collision().LinkEntity(entity);
+}
+
+void PushTransaction::Record(Entity& entity, Entity* pusher) {
+    records.push_back({&entity, pusher, entity.position, entity.eulerAngles,
+                       entity.Client().viewState.moveState.angleOffset.y, entity.standingOn, entity.standingOnLinkCount,
+                       entity.linkCount});
+}
+
+void PushTransaction::TakeBack(Entity& entity) {
+    auto last = std::find_if(records.rbegin(), records.rend(),
+                             [&](const PushedEntityRecord& record) { return record.entity == &entity; });
+    Restore(*last);
+    records.erase(std::next(last).base());
+}
+
+void PushTransaction::RollBack() {
+    for (auto record = records.rbegin(); record != records.rend(); ++record)
+        Restore(*record);
+    records.clear();
+}
+
+void PushTransaction::Restore(const PushedEntityRecord& record) {
+    Entity& entity = *record.entity;
+    entity.position = record.origin;
+    entity.eulerAngles = record.angles;
+    if (entity.isPlayer) entity.Client().viewState.moveState.angleOffset.y = record.yawDelta;
+    entity.standingOn = record.standingOn;
+    entity.standingOnLinkCount = record.standingOnLinkCount;
+    Collision().LinkEntity(entity);
+    entity.linkCount = record.linkCount; // whoever stands on it hasn't lost it
+}
+
+void PushTransaction::Commit() {
+    for (auto record = records.rbegin(); record != records.rend(); ++record) {
+        Entity& entity = *record->entity;
+        Entity* pusher = record->pusher;
+        bool isTouched = entity.isPlayer && pusher && pusher->isActive && pusher->touchHandler != TouchId::None;
+        if (isTouched) pusher->DispatchTouch(&entity, nullptr, nullptr);
+        if (entity.isActive) World().TouchTriggers(entity);
+    }
+    records.clear();
+}

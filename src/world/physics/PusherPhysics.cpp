@@ -1,0 +1,194 @@
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityPhysics.h"
+
+#include <algorithm>
+
+// Doors, lifts and platforms. Nothing in the map stops them; they carry what stands on them and shove or are blocked by
+// what stands in their way. A team moves as one or not at all.
+
+namespace {
+
+enum PusherKind { SlidingMover = 33, PathMover = 36 };
+
+bool IsDoor(const Entity& entity) {
+    return entity.kindId == 34 || entity.kindId == 35 || entity.kindId == 38;
+}
+
+bool IsPickup(const Entity& entity) {
+    return entity.kindId >= 186 && entity.kindId <= 239;
+}
+
+bool CanBePushed(const Entity& entity) {
+    if (!entity.isActive || entity.moveKind <= MoveKind::Stop) return false;
+    if (entity.isPlayer) return entity.health >= 1 && entity.collisionKind != CollisionKind::None;
+    return !entity.IsActor() || entity.health >= 1;
+}
+
+// Directly, or on something that does.
+bool StandsOn(const Entity& entity, const Entity& ground) {
+    constexpr int highestStack = 16;
+    const Entity* below = entity.standingOn;
+    for (int i = 0; below && i < highestStack; ++i) {
+        if (below == &ground) return true;
+        below = below->standingOn;
+    }
+    return false;
+}
+
+bool Overlaps(const Entity& entity, Vector3 mins, Vector3 maxs) {
+    Vector3 low = entity.absBoundsMin;
+    Vector3 high = entity.absBoundsMax;
+    return low.x < maxs.x && low.y < maxs.y && low.z < maxs.z && high.x > mins.x && high.y > mins.y && high.z > mins.z;
+}
+
+// A door with style 0 doesn't try to move large things.
+bool IsTooLargeFor(const Entity& pusher, const Entity& entity) {
+    constexpr float large = 200;
+    return IsDoor(pusher) && pusher.style == 0 && !entity.IsActor() &&
+           Distance(entity.absBoundsMin, entity.absBoundsMax) >= large;
+}
+
+TraceResult TestPlace(const Entity& entity, Vector3 place) {
+    int32_t mask = entity.contentMask ? entity.contentMask : ContentMask::Solid;
+    return Collision().Trace(place, entity.boundsMin, entity.boundsMax, place, &entity, mask);
+}
+
+bool IsStuck(const Entity& entity) {
+    return TestPlace(entity, entity.position).startSolid;
+}
+
+// Whether a pusher simply moves on through what it can't get out of its way.
+bool PassesThrough(const Entity& pusher, const Entity& entity) {
+    if (IsPickup(entity)) return true;
+    if (entity.isPlayer || pusher.blockedHandler == BlockedId::DoorMoverBlocked) return false;
+    Vector3 place = entity.position + pusher.velocity * GameRoot::StepSeconds;
+    return TestPlace(entity, place).entity == World().GetWorldEntity();
+}
+
+void SetHeight(Entity& mover, float height) {
+    if (mover.position.z == height) return;
+    mover.position.z = height;
+    Collision().LinkEntity(mover);
+}
+
+// A switch that rides on a lift keeps its height above it.
+void KeepLinkedHeights(Entity& mover) {
+    bool isRider = mover.kindId == SlidingMover;
+    if (mover.altLabel.empty() || (!isRider && mover.kindId != PathMover)) return;
+    int32_t partnerKind = isRider ? PathMover : SlidingMover;
+    for (Entity* partner = World().FindNextByKind(1, partnerKind); partner;
+         partner = World().FindNextByKind(partner->GetSlotIndex() + 1, partnerKind)) {
+        if (partner->altLabel != mover.altLabel) continue;
+        Entity& rider = isRider ? mover : *partner;
+        const Entity& lift = isRider ? *partner : mover;
+        SetHeight(rider, lift.position.z + static_cast<float>(rider.rideHeight));
+    }
+}
+
+} // namespace
+
+void EntityPhysics::RunPusher(Entity& leader) {
+    if (leader.stateFlags & StateFlag::TeamFollower) return;
+    team.clear();
+    for (Entity* member = &leader; member; member = member->teamNext)
+        team.push_back(member);
+
+    pushed.Begin();
+    obstacle = nullptr;
+    auto stopped = std::ranges::find_if(team, [this](Entity* member) {
+        bool moves = !Identical(member->velocity, ZeroVector) || !Identical(member->angularVelocity, ZeroVector);
+        return moves && !PushTeam(*member, member->velocity * GameRoot::StepSeconds,
+                                  member->angularVelocity * GameRoot::StepSeconds);
+    });
+    if (stopped == team.end()) {
+        pushed.Commit();
+        for (Entity* member : team) {
+            if (member->isActive) RunThink(*member);
+        }
+    } else {
+        pushed.RollBack();
+        for (Entity* member : team) {
+            if (member->thinkDueTime > 0) member->thinkDueTime += GameRoot::StepSeconds;
+        }
+        if ((*stopped)->blockedHandler != BlockedId::None) (*stopped)->DispatchBlocked(obstacle);
+    }
+    if (leader.isActive) KeepLinkedHeights(leader);
+}
+
+// Moves one pusher with all that it carries or shoves. False when `obstacle` stops it; the caller then undoes the moves
+// of the whole team.
+bool EntityPhysics::PushTeam(Entity& pusher, Vector3 move, Vector3 turn) {
+    Vector3 mins = pusher.absBoundsMin + move;
+    Vector3 maxs = pusher.absBoundsMax + move;
+    Vector3 pivot = pusher.position;
+    Axes back = GameMath::AnglesToAxes(-turn);
+    auto carry = [&](Entity& entity) {
+        Vector3 offset = entity.position - pivot;
+        Vector3 turned{Dot(offset, back.forward), -Dot(offset, back.right), Dot(offset, back.up)};
+        pushed.Carry(entity, move + (turned - offset), turn.y, pusher);
+    };
+
+    // All riders go along at once, else those in a stack would stand in each other's way.
+    FindRiders(pusher);
+    pushed.MovePusher(pusher, move, turn);
+    for (const Rider& rider : riders) {
+        if (IsTooLargeFor(pusher, *rider.entity)) return StopAt(*rider.entity);
+        carry(*rider.entity);
+    }
+    if (!SettleRiders(pusher)) return false;
+
+    // Whoever is shoved may make the table of entities grow, so its size is asked anew each time.
+    for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
+        Entity* entity = World().GetEntity(slot);
+        if (!entity || entity == &pusher || !CanBePushed(*entity) || StandsOn(*entity, pusher)) continue;
+        if (!Overlaps(*entity, mins, maxs) || !IsStuck(*entity)) continue;
+        if (IsTooLargeFor(pusher, *entity)) return StopAt(*entity);
+        if (pusher.moveKind == MoveKind::Push) {
+            carry(*entity);
+            entity->standingOn = nullptr; // it may have been shoved off an edge
+            if (!IsStuck(*entity)) continue;
+            pushed.TakeBack(*entity);
+        }
+        if (!PassesThrough(pusher, *entity)) return StopAt(*entity);
+    }
+    return true;
+}
+
+bool EntityPhysics::StopAt(Entity& entity) {
+    obstacle = &entity;
+    return false;
+}
+
+void EntityPhysics::FindRiders(const Entity& pusher) {
+    riders.clear();
+    for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
+        Entity* entity = World().GetEntity(slot);
+        if (!entity || entity == &pusher || !CanBePushed(*entity) || !StandsOn(*entity, pusher)) continue;
+        bool isHeld = entity->standingOnLinkCount == entity->standingOn->linkCount;
+        riders.push_back({entity, isHeld});
+    }
+}
+
+// Riders that run into something stay behind, if there is still room for them where they were. Each that does may stop
+// the next one.
+bool EntityPhysics::SettleRiders(const Entity& pusher) {
+    auto isStopped = [](const Rider& rider) { return IsStuck(*rider.entity); };
+    for (auto rider = std::ranges::find_if(riders, isStopped); rider != riders.end();
+         rider = std::ranges::find_if(riders, isStopped)) {
+        Entity& entity = *rider->entity;
+        pushed.TakeBack(entity);
+        riders.erase(rider);
+        if (IsStuck(entity) && !PassesThrough(pusher, entity)) return StopAt(entity);
+    }
+    // The ground has been linked anew with each move, which would otherwise mean that it is gone from under them.
+    for (const Rider& rider : riders) {
+        if (rider.isHeld) rider.entity->standingOnLinkCount = rider.entity->standingOn->linkCount;
+    }
+    return true;
+}

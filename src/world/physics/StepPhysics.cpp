@@ -1,0 +1,253 @@
+#include "characters/decisions/MonsterAi.h"
+#include "characters/navigation/NavigationGraph.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/EntityPhysics.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <span>
+
+// Movement of what stands on its own: characters, creatures and crates under gravity. Walking is EntityMovement's;
+// here they fall, are knocked about and climb.
+
+namespace {
+
+constexpr float FloorSlope = 0.7f;
+constexpr float LowFriction = 100; // slower things lose speed as if they were this fast
+
+bool IsBody(const Entity& entity) {
+    return entity.IsActor() || entity.isPlayer;
+}
+
+// The part of a speed that is left after one step of friction.
+float AfterFriction(float speed, float friction) {
+    float drop = GameRoot::StepSeconds * Mathf::Max(speed, LowFriction) * friction;
+    return Mathf::Max(speed - drop, 0) / speed;
+}
+
+Vector3 ForwardOf(const Entity& entity) {
+    return GameMath::AnglesToAxes(entity.eulerAngles).forward;
+}
+
+void StartLandingMove(Entity& entity) {
+    if (int32_t move = entity.actorState.roleMoves[MoveRole::JumpLand]) entity.SetMove(move);
+}
+
+// The velocity along all the planes met since the last progress: clipped by one of them so that it enters none of the
+// others, or along the edge between two. None in a corner.
+std::optional<Vector3> SlideAlong(std::span<const Vector3> planes, Vector3 velocity, Vector3 current, bool flies) {
+    for (Vector3 plane : planes) {
+        Vector3 clipped = EntityPhysics::ClipVelocity(velocity, plane, 1);
+        bool entersOther =
+            std::ranges::any_of(planes, [&](Vector3 other) { return !(other == plane) && Dot(clipped, other) < 0; });
+        if (entersOther) continue;
+        constexpr float rising = 60;
+        constexpr float lift = 6.6666667f; // helps over the edge of a slope
+        if (clipped.z > rising && !flies) clipped.z += lift;
+        return clipped;
+    }
+    if (planes.size() != 2) return std::nullopt;
+    Vector3 edge = Cross(planes[0], planes[1]);
+    return edge * Dot(edge, current);
+}
+
+} // namespace
+
+void EntityPhysics::RunStep(Entity& entity) {
+    if (entity.alignsToGround) AlignToGround(entity);
+    if (!entity.standingOn) Movement().CheckGround(entity);
+    bool onGround = entity.standingOn != nullptr;
+    // Characters keep this time themselves, with their thinks.
+    if (onGround && !entity.IsActor()) entity.lastGroundedTime = Level().levelTime;
+
+    ClampVelocity(entity);
+    if (!Identical(entity.angularVelocity, ZeroVector)) AngularFriction(entity);
+    ApplyStepForces(entity, onGround);
+    if (Identical(entity.velocity, ZeroVector)) {
+        RunThink(entity);
+        return;
+    }
+
+    bool stopsAtClips = entity.IsActor() || entity.usesMonsterClip != 0;
+    Vector3 oldPosition = entity.position;
+    Vector3 oldVelocity = entity.velocity;
+    SlideResult result =
+        SlideMove(entity, GameRoot::StepSeconds, stopsAtClips ? ContentMask::AllClips : ContentMask::Solid);
+    if (!entity.isActive) return;
+    if (!entity.standingOn || (entity.stateFlags & StateFlag::Flying))
+        CorrectAirborne(entity, result, oldPosition, oldVelocity);
+    Collision().LinkEntity(entity);
+    World().TouchTriggers(entity);
+    if (entity.isActive) RunThink(entity);
+}
+
+// Gravity, the resistance of water and the friction of a body that slides on an edge.
+void EntityPhysics::ApplyStepForces(Entity& entity, bool onGround) {
+    bool flies = entity.stateFlags & StateFlag::Flying;
+    bool swims = entity.stateFlags & StateFlag::Swimming;
+    Vector3& velocity = entity.velocity;
+    if (!onGround && !flies && !(swims && entity.liquidLevel > 2)) AddGravity(entity);
+    if (swims && velocity.z != 0)
+        velocity.z *= AfterFriction(std::fabs(velocity.z), static_cast<float>(entity.liquidLevel));
+
+    bool touchesGround = onGround || flies || swims;
+    if (!touchesGround || entity.health >= 1 || Identical(velocity, ZeroVector)) return;
+    float speed = Length(Vector2(velocity));
+    if (speed == 0 || Movement().IsBottomSupported(entity)) return;
+    constexpr float groundFriction = 6;
+    float share = AfterFriction(speed, groundFriction);
+    velocity.x *= share;
+    velocity.y *= share;
+}
+
+// Moves the box by its velocity and slides it along what it meets, in at most four sweeps.
+EntityPhysics::SlideResult EntityPhysics::SlideMove(Entity& entity, float time, int32_t contentMask) {
+    std::array<Vector3, 4> planes; // met since the last progress
+    size_t planeCount = 0;
+    const Vector3 startVelocity = entity.velocity;
+    Vector3 baseVelocity = startVelocity; // at the last progress
+    entity.standingOn = nullptr;
+
+    for (size_t sweep = 0; sweep < planes.size(); ++sweep) {
+        TraceResult trace = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax,
+                                              entity.position + entity.velocity * time, &entity, contentMask);
+        if (trace.allSolid) {
+            entity.velocity = {};
+            return SlideResult::Blocked;
+        }
+        Entity& other = *trace.entity;
+        if (IsBody(other)) return MeetBody(entity, other);
+        if (trace.fraction > 0) {
+            entity.position = trace.endPosition;
+            baseVelocity = entity.velocity;
+            planeCount = 0;
+        }
+        if (trace.fraction == 1) return SlideResult::Free;
+        if (trace.plane.normal.z > FloorSlope && other.collisionKind == CollisionKind::Brush) {
+            entity.standingOn = &other;
+            entity.standingOnLinkCount = other.linkCount;
+        }
+        TouchPair(entity, trace);
+        if (!entity.isActive) return SlideResult::Blocked;
+
+        time -= time * trace.fraction;
+        planes[planeCount++] = trace.plane.normal;
+        auto velocity = SlideAlong({planes.data(), planeCount}, baseVelocity, entity.velocity,
+                                   entity.stateFlags & StateFlag::Flying);
+        bool turnsBack = !velocity || Dot(*velocity, startVelocity) <= 0;
+        entity.velocity = turnsBack ? Vector3{} : *velocity;
+        if (turnsBack) return SlideResult::Blocked;
+    }
+    return SlideResult::Blocked;
+}
+
+// Nobody slides along a character or comes to stand on one.
+EntityPhysics::SlideResult EntityPhysics::MeetBody(Entity& entity, const Entity& other) {
+    if (entity.stateFlags & StateFlag::Flying) {
+        entity.velocity = 32 * ForwardOf(entity);
+        entity.velocity.z = 0;
+        entity.stateFlags &= ~StateFlag::Flying;
+        StartLandingMove(entity);
+        return SlideResult::Blocked;
+    }
+    if (entity.position.z > other.position.z + other.boundsMax.z) {
+        float x = 128 * Random().RandomUnit();
+        float y = 128 * Random().RandomUnit();
+        entity.velocity = {x, y, 220};
+        return SlideResult::ThrownOff;
+    }
+    entity.velocity = {};
+    return SlideResult::Blocked;
+}
+
+// What keeps bodies in the air from hanging there, and takes characters to the next node of their route.
+void EntityPhysics::CorrectAirborne(Entity& entity, SlideResult result, Vector3 oldPosition, Vector3 oldVelocity) {
+    constexpr float patience = 2;
+    float now = Level().levelTime;
+    if (Distance(oldPosition, entity.position) < 1 && !entity.standingOn && now - patience > entity.lastGroundedTime) {
+        float x = 300 * Random().RandomSigned();
+        float y = 300 * Random().RandomSigned();
+        entity.velocity = {x, y, Mathf::Max(entity.velocity.z, -200) + 350 * Random().RandomUnit()};
+        entity.routeState.nextNode = 0;
+        entity.stateFlags &= ~StateFlag::Flying; // it was climbing to that node
+        entity.lastGroundedTime = now;
+    }
+    if (entity.velocity.z > 80 && result != SlideResult::ThrownOff) {
+        entity.velocity.x = oldVelocity.x;
+        entity.velocity.y = oldVelocity.y;
+    }
+    if (entity.routeState.nextNode == 0) return;
+    const NavNode* node = Navigation().NextNodeOf(entity);
+    if (entity.stateFlags & StateFlag::Flying) {
+        ClimbToNode(entity, node);
+    } else if (node && result == SlideResult::Free) {
+        SteerToNode(entity, *node);
+    }
+}
+
+// Turns a jump or fall toward the node when it leads past it.
+void EntityPhysics::SteerToNode(Entity& entity, const NavNode& node) {
+    Vector3 offset = node.position - entity.position;
+    offset.z = 0;
+    float distance = Length(offset);
+    if (distance <= 16) return;
+    Vector3 direction = offset / distance;
+    Vector3 heading = entity.velocity;
+    float speed = GameMath::NormalizeInPlace(heading);
+    if (Dot(heading, direction) >= 0.8) return;
+
+    Vector3 above{node.position.x, node.position.y, entity.position.z};
+    if (distance < 40 &&
+        Decisions().IsBoxSweepFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::AllClips)) {
+        entity.position = above;
+        entity.velocity = {0, 0, entity.velocity.z};
+    } else if (entity.position.z - 64 > node.position.z) {
+        entity.velocity = {direction.x * speed, direction.y * speed, entity.velocity.z};
+    }
+}
+
+// A character flies while its next node lies above it. It hops onto the node from above, or gives up when it can't.
+void EntityPhysics::ClimbToNode(Entity& entity, const NavNode* node) {
+    if (!node) {
+        entity.stateFlags &= ~StateFlag::Flying;
+        return;
+    }
+    if (entity.bodyKind == 0) return GiveUpClimb(entity);
+
+    Vector3 forward = ForwardOf(entity);
+    if (entity.position.z > node->position.z) {
+        forward.z = 0;
+        entity.velocity = 96 * Normalized(forward) + Vector3{0, 0, 200};
+        entity.stateFlags &= ~StateFlag::Flying;
+        entity.routeState.nextNode = 0;
+        entity.routeState.node = -1;
+        StartLandingMove(entity);
+        return;
+    }
+    entity.velocity = {node->position.x - entity.position.x, node->position.y - entity.position.y, 120};
+    TraceResult above = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax,
+                                          entity.position + Vector3{0, 0, 128}, &entity, ContentMask::AllClips);
+    if (above.fraction < 1 && above.entity->IsActor()) return GiveUpClimb(entity);
+    if (entity.position.z > node->position.z - 48) {
+        StartLandingMove(entity);
+        entity.velocity += 64 * forward;
+    }
+}
+
+void EntityPhysics::GiveUpClimb(Entity& entity) {
+    entity.velocity = -64 * ForwardOf(entity);
+    entity.stateFlags &= ~StateFlag::Flying;
+    entity.routeState.nextNode = 0;
+    const auto& moves = entity.actorState.roleMoves;
+    if (int32_t move = moves[MoveRole::JumpLand] ? moves[MoveRole::JumpLand] : moves[MoveRole::Airborne])
+        entity.SetMove(move);
+}

@@ -1,0 +1,178 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityPhysics.h"
+#include "world/physics/Footprint.h"
+
+#include <algorithm>
+
+// Movement of whatever flies, falls and bounces, and how crates settle on the ground and go over edges.
+
+namespace {
+
+constexpr int RepeatLimit = 8; // of a move within one step
+constexpr float FloorSlope = 0.7f;
+constexpr float PropStepHeight = 8;
+
+bool HasGravity(MoveKind kind) {
+    return kind != MoveKind::Fly && kind != MoveKind::FlyMissile;
+}
+
+// How much of the speed into a surface comes back; 1: nothing.
+float OverbounceOf(const Entity& entity) {
+    constexpr float hardFall = -120;
+    switch (entity.moveKind) {
+    case MoveKind::HeavyBounce: return 2;
+    case MoveKind::Bounce: return 1.5f;
+    default: return entity.velocity.z > hardFall ? 1 : 1.3f;
+    }
+}
+
+void ComeToRest(Entity& entity, Entity& ground) {
+    entity.standingOn = &ground;
+    entity.standingOnLinkCount = ground.linkCount;
+    entity.velocity = {};
+    entity.angularVelocity = {};
+}
+
+void PlayLandingSound(Entity& entity) {
+    switch (entity.kindId) {
+    case 98: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1571), &entity, 0, 55); break;
+    case 77:
+    case 79: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), &entity, 0, 55); break;
+    default: break;
+    }
+}
+
+// Keeps going on an upward slope: faster with each touch, and turned into its direction when nearly stuck. True when
+// the step is to be made again at once.
+bool SkidAlong(Entity& entity, const TraceResult& trace) {
+    float slope = trace.plane.normal.z;
+    if (slope <= 0) return false;
+    entity.velocity += 0.07f * entity.velocity;
+    entity.velocity.z += entity.gravityScale * EntityPhysics::Gravity * GameRoot::StepSeconds * slope;
+    if (trace.fraction > 0.1f) return false;
+    float pitch = entity.eulerAngles.x;
+    entity.eulerAngles = GameMath::VectorToAngles(entity.velocity);
+    entity.eulerAngles.x = pitch;
+    entity.angularVelocity = {-300 * Length(entity.velocity) / EntityPhysics::Gravity, 0, 0};
+    return true;
+}
+
+void CarryFollowers(const Entity& leader) {
+    for (Entity* follower = leader.teamNext; follower; follower = follower->teamNext) {
+        follower->position = leader.position;
+        Collision().LinkEntity(*follower);
+    }
+}
+
+} // namespace
+
+void EntityPhysics::RunToss(Entity& entity) {
+    for (int repeats = 0; TossOnce(entity, repeats < RepeatLimit);)
+        ++repeats;
+}
+
+// True when a skidding entity is to make its step again.
+bool EntityPhysics::TossOnce(Entity& entity, bool mayRepeat) {
+    RunThink(entity);
+    if (!entity.isActive || (entity.stateFlags & StateFlag::TeamFollower)) return false;
+
+    bool skids = entity.moveKind == MoveKind::SpecialBounce;
+    if (entity.velocity.z > 0 || (entity.standingOn && !entity.standingOn->isActive)) entity.standingOn = nullptr;
+    if (entity.standingOn && !skids) {
+        if (entity.alignsToGround) Settle(entity);
+        return false;
+    }
+
+    ClampVelocity(entity);
+    if (HasGravity(entity.moveKind)) AddGravity(entity);
+    entity.eulerAngles += entity.angularVelocity * GameRoot::StepSeconds;
+    TraceResult trace = PushEntity(entity, entity.velocity * GameRoot::StepSeconds);
+    if (!entity.isActive) return false;
+
+    if (trace.fraction < 1) {
+        Vector3 normal = trace.plane.normal;
+        entity.velocity = ClipVelocity(entity.velocity, normal, OverbounceOf(entity));
+        bool bounces = entity.moveKind == MoveKind::Bounce;
+        if (entity.moveKind == MoveKind::HeavyBounce) {
+            entity.eulerAngles = GameMath::VectorToAngles(entity.velocity);
+        } else if (skids) {
+            if (SkidAlong(entity, trace) && mayRepeat) return true;
+        } else if (normal.z > FloorSlope && (entity.velocity.z < 60 || !bounces)) {
+            ComeToRest(entity, *trace.entity);
+        }
+    }
+    entity.liquidKind = Collision().PointContents(entity.position);
+    entity.liquidLevel = (entity.liquidKind & ContentFlag::Liquids) ? 1 : 0;
+    CarryFollowers(entity);
+    return false;
+}
+
+// Moves the entity as far as it gets and lets it touch what it meets. What goes away at the touch no longer stops it.
+TraceResult EntityPhysics::PushEntity(Entity& entity, Vector3 move) {
+    Vector3 start = entity.position;
+    int32_t mask = entity.contentMask ? entity.contentMask : ContentMask::Solid;
+    TraceResult trace;
+    for (int repeats = 0;; ++repeats) {
+        trace = Collision().Trace(start, entity.boundsMin, entity.boundsMax, start + move, &entity, mask);
+        entity.position = trace.endPosition;
+        Collision().LinkEntity(entity);
+        if (trace.fraction == 1) break;
+        TouchPair(entity, trace);
+        if (trace.entity->isActive || !entity.isActive || repeats == RepeatLimit) break;
+        entity.position = start;
+        Collision().LinkEntity(entity);
+    }
+    if (entity.isActive) World().TouchTriggers(entity);
+    return trace;
+}
+
+// A thrown crate has landed: from now on it stands and walks like other props.
+void EntityPhysics::Settle(Entity& entity) {
+    if (entity.tiltPending) PlayLandingSound(entity);
+    entity.tiltPending = false;
+    entity.moveKind = MoveKind::Step;
+    AlignToGround(entity);
+}
+
+void EntityPhysics::AlignToGround(Entity& entity) {
+    TraceResult ground = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax,
+                                           entity.position - Vector3{0, 0, 32}, &entity, ContentMask::Walker);
+    if (ground.fraction < 1) {
+        constexpr double toDegrees = 180 / 3.141592653589793;
+        Vector3 normal = ground.plane.normal;
+        auto tilt = static_cast<float>(std::acos(Mathf::Clamp(normal.z, -1, 1)) * toDegrees);
+        float heading = std::atan2(normal.y, normal.x);
+        entity.eulerAngles.x = tilt * std::cos(heading);
+        entity.eulerAngles.z = tilt * std::sin(heading);
+    }
+
+    Footprint middle(entity, 1 / 8.0f, PropStepHeight);
+    if (middle.RestsOnSolid()) return;
+    float groundHeight = middle.GroundHeight().value_or(middle.LowestGround());
+    if (std::ranges::count(middle.CarriedCorners(groundHeight), false) > 0) FallOffEdge(entity, groundHeight);
+}
+
+// Throws a crate over the edge it hangs across; one that is being pulled only loses the ground.
+void EntityPhysics::FallOffEdge(Entity& entity, float groundHeight) {
+    entity.SetLoopSound({});
+    entity.tiltPending = true;
+    entity.standingOn = nullptr;
+    if (entity.beingPushed) return;
+
+    constexpr std::array<Vector3, 4> outward{{{-1, -1, 0}, {-1, 1, 0}, {1, -1, 0}, {1, 1, 0}}};
+    auto carried = Footprint(entity, 1, PropStepHeight).CarriedCorners(groundHeight);
+    Vector3 direction;
+    for (size_t corner = 0; corner < outward.size(); ++corner) {
+        if (!carried[corner]) direction += outward[corner];
+    }
+    entity.velocity = 140 * Normalized(direction) + Vector3{0, 0, 85};
+    entity.moveKind = MoveKind::Toss;
+}
