@@ -7,6 +7,7 @@
 #include "game/GameRoot.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
+#include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapReader.h"
 #include "world/map/MapVisibility.h"
@@ -22,6 +23,7 @@ BoxLevel::BoxLevel(const MapSource& source) {
 }
 
 BoxLevel::~BoxLevel() {
+    Collision().UnlinkEntity(Player());
     EntityWorld::ClearAll(*World().GetTable());
     Collision().AttachMap(nullptr);
 }
