@@ -13,11 +13,11 @@
 #include <cmath>
 #include <fmt/format.h>
 
-KindLevel::KindLevel(std::initializer_list<PlacedKind> kinds) : BoxLevel(Source(kinds)) {
+KindLevel::KindLevel(const std::vector<PlacedKind>& kinds) : BoxLevel(Source(kinds)) {
     World().SpawnMapEntities(map.entityText);
 }
 
-MapSource KindLevel::Source(std::initializer_list<PlacedKind> kinds) {
+MapSource KindLevel::Source(const std::vector<PlacedKind>& kinds) {
     MapSource source = Room();
     for (const PlacedKind& placed : kinds) {
         SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->className), placed.origin);
@@ -48,17 +48,36 @@ void KindLevel::RunSeconds(float seconds) {
     RunSteps(static_cast<int>(std::lround(seconds * 60)));
 }
 
-void KindLevel::SaveAndLoad() {
-    EntityTable& table = *World().GetTable();
-    std::vector<SaveRecordGroup> groups(static_cast<size_t>(table.count));
-    for (int32_t slot = 0; slot < table.count; ++slot) {
-        const Entity* entity = World().GetEntity(slot);
-        if (!entity || !entity->isActive || entity->isPlayer) continue;
-        SaveRecordGroup& group = groups[static_cast<size_t>(slot)];
-        group.kindId = entity->kindId;
-        group.spawnKeys = entity->spawnKeyMap;
-        entity->Save(group);
+std::vector<SaveRecordGroup> KindLevel::Save() {
+    std::vector<SaveRecordGroup> groups(static_cast<size_t>(World().GetEntityCount()));
+    for (size_t slot = 0; slot < groups.size(); ++slot) {
+        const Entity* entity = World().GetEntity(static_cast<int32_t>(slot));
+        if (!entity || !entity->isActive || slot == 1) continue;
+        groups[slot].kindId = entity->kindId;
+        groups[slot].spawnKeys = entity->spawnKeyMap;
+        entity->Save(groups[slot]);
     }
-    EntityWorld::ClearAll(table);
+    return groups;
+}
+
+void KindLevel::Load(const std::vector<SaveRecordGroup>& groups) {
+    EntityWorld::ClearAll(*World().GetTable());
     World().RestoreFromSave(groups);
+}
+
+std::string KindLevel::Describe(const SaveRecordGroup& group) {
+    std::string text = fmt::format("kind {}\n", group.kindId);
+    for (const EntitySaveRecord& record : group.records) {
+        text += fmt::format("{}:", record.id);
+        for (int32_t value : record.ints)
+            text += fmt::format(" {}", value);
+        for (float value : record.floats)
+            text += fmt::format(" {}f", value);
+        for (const std::string& value : record.strings)
+            text += fmt::format(" \"{}\"", value);
+        for (Vector3 value : record.vectors)
+            text += fmt::format(" ({}, {}, {})", value.x, value.y, value.z);
+        text += "\n";
+    }
+    return text;
 }

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "persistence/SaveRecords.h"
 #include "support/BoxLevel.h"
 
-#include <initializer_list>
 #include <string>
 #include <utility>
 #include <vector>
@@ -19,16 +19,21 @@ struct PlacedKind {
 // The room of BoxLevel, populated from the text of its map like any level of the game.
 class KindLevel : public BoxLevel {
 public:
-    KindLevel(std::initializer_list<PlacedKind> kinds);
+    explicit KindLevel(const std::vector<PlacedKind>& kinds);
 
     // The next one of the kind behind another.
     Entity* Find(int32_t kind, const Entity* behind = nullptr) const;
     // One more, of the first brush model if it has a size of 0.
     Entity* Spawn(const PlacedKind& placed);
     void RunSeconds(float seconds);
-    // Puts all entities through a save; those from before are gone then.
-    void SaveAndLoad();
+
+    static std::vector<SaveRecordGroup> Save();
+    // Those from before are gone then.
+    static void Load(const std::vector<SaveRecordGroup>& groups);
+    static void SaveAndLoad() { Load(Save()); }
+    // All that the records say, to be compared and read.
+    static std::string Describe(const SaveRecordGroup& group);
 
 private:
-    static MapSource Source(std::initializer_list<PlacedKind> kinds);
+    static MapSource Source(const std::vector<PlacedKind>& kinds);
 };
