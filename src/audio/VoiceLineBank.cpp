@@ -17,3 +17,7 @@ void VoiceLineBank::SayReply(Entity&, Entity*, int32_t, int32_t) {
 float VoiceLineBank::GetLastPlayed(int32_t, int32_t) const {
     return Unbuilt<float>("VoiceLineBank::GetLastPlayed");
 }
+
+void CueScriptPlayer::Start(Entity&) {
+    Unbuilt("CueScriptPlayer::Start");
+}

@@ -7,6 +7,8 @@ class Entity;
 // Shows and plays the lines of a conversation at their times.
 class CueScriptPlayer {
 public:
+    // The lines that go with the recording of a sound emitter, if there are any.
+    void Start(Entity& emitter);
     void Advance(float seconds);
 };
 
