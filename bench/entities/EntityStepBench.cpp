@@ -15,7 +15,7 @@
 // Counts what is allocated while it is measured.
 static std::atomic<int64_t> allocations;
 
-void* operator new(size_t size) {
+[[gnu::noinline]] void* operator new(size_t size) {
     allocations.fetch_add(1, std::memory_order_relaxed);
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
