@@ -123,7 +123,8 @@ void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int3
     };
     if (script < 1 || script > static_cast<int32_t>(std::size(Scripts))) return;
     int32_t variant = mode == TalkMode::FirstRow ? 1 : mode == TalkMode::SecondRow ? 2 : 0;
-    (Story().*Scripts[script - 1])(player, character, variant);
+    const Script run = Scripts[script - 1];
+    (Story().*run)(player, character, variant);
 }
 
 // Talking to somebody who is neither a friend nor has a story to tell.
