@@ -81,14 +81,26 @@ private:
     void MarkVisibleNodes(int32_t node);
     void MarkVisibleFaces(int32_t leaf);
 
-    void DrawFrame();
+    // Only the second visual style has them.
+    bool HasOcclusion() const;
+    bool HasGlow() const;
+
+    void DrawFrame(const Entity& player);
     void DrawExtraQuads();
     void DrawWorldSurfaces();
     void DrawWarpFaces();
     void DrawSky();
+    void DrawOcclusion();
     void Resolve();
     void DrawTranslucentFaces();
+    void DrawGlow();
     void Composite(const Entity& player, const engine::Camera& camera);
+
+    void PlaceModel(const Entity& entity, engine::Material& material) const;
+    void DrawModels(PassList list, engine::Material& material);
+    void DrawOpaqueModels();
+    void DrawTranslucentModels();
+    void DrawViewModel(const Entity& player);
 
     void PlaceBrushModel(const Entity& entity, engine::Material& material) const;
     void DrawBrushModels();
