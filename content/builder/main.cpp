@@ -1,4 +1,5 @@
 #include "builder/BuildMaps.h"
+#include "builder/BuildTextures.h"
 
 #include <cstdio>
 #include <exception>
@@ -12,6 +13,7 @@ int main(int argumentCount, char** arguments) {
     }
     std::filesystem::path sources = arguments[1], output = arguments[2];
     try {
+        BuildTextures(sources / "textures", output);
         BuildMaps(sources / "maps", output / "maps");
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

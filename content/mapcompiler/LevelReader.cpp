@@ -271,7 +271,9 @@ void LevelReader::PlacePrefab(const LevelStatement&, Arguments& arguments) {
         size_t equals = word.find('=');
         if (equals == std::string::npos) throw std::invalid_argument(word + " should be name=value");
         std::string value = word.substr(equals + 1);
-        try {
+        if (auto known = outer.find(value); known != outer.end()) {
+            value = known->second;
+        } else try {
             value = fmt::format("{}", Evaluate(value, outer));
         } catch (const std::invalid_argument&) {
             // It stays a text.
@@ -445,8 +447,9 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
         std::string key = arguments.Word();
         if (auto alias = aliases.find(key); alias != aliases.end()) key = alias->second;
         if (key == "angle") {
-            float angle = arguments.Number(); // -1 and -2 mean up and down
-            entity.keys.push_back({key, fmt::format("{:g}", angle < 0 ? angle : angle + placement.turn)});
+            float angle = arguments.Number();
+            bool isVertical = angle == -1 || angle == -2; // up and down
+            entity.keys.push_back({key, fmt::format("{:g}", isVertical ? angle : angle + placement.turn)});
         } else {
             entity.keys.push_back({key, arguments.Text()});
         }

@@ -36,19 +36,20 @@ public:
         if (hit.fraction == 1) return {};
         if (hit.surface->flags & SurfaceFlag::Sky) return {0.45f, 0.5f, 0.65f};
         Vector3 colour = colours[hit.surface->name];
-        Vector3 light = LightAt(hit) + Vector3{1, 1, 1} * (hit.surface->flags & SurfaceFlag::Light ? 1.0f : 0.0f);
+        Vector3 light = LightAt(hit, direction) + Vector3{1, 1, 1} * (hit.surface->flags & SurfaceFlag::Light ? 1.0f : 0.0f);
         return {colour.x * light.x, colour.y * light.y, colour.z * light.z};
     }
 
 private:
-    Vector3 LightAt(const TraceResult& hit) const {
+    Vector3 LightAt(const TraceResult& hit, Vector3 direction) const {
         const MapLeafView& leaf = map.leafViews[world.LeafAtPoint(hit.endPosition + hit.plane.normal * 0.1f)];
         for (int i = 0; i < leaf.leafFaceCount; ++i) {
             const MapFace& face = map.faces[map.leafFaces[leaf.firstLeafFace + i]];
             const MapPlane& plane = map.planes[face.planeIndex];
             const MapTexInfo& look = map.texInfos[face.textureInfo];
-            if (Dot(plane.normal, hit.plane.normal) < 0.999f) continue;
-            if (std::fabs(Dot(hit.endPosition, plane.normal) - plane.distance) > 0.5f) continue;
+            // Not by the struck plane: close to an edge that may be one without a surface.
+            if (Dot(plane.normal, direction) >= 0) continue;
+            if (std::fabs(Dot(hit.endPosition, plane.normal) - plane.distance) > 0.1f) continue;
             float s = (Dot(hit.endPosition, look.sAxis) + look.sOffset - static_cast<float>(face.textureMins.x)) / 16;
             float t = (Dot(hit.endPosition, look.tAxis) + look.tOffset - static_cast<float>(face.textureMins.y)) / 16;
             float right = static_cast<float>(face.lightmapSize.x - 1), bottom = static_cast<float>(face.lightmapSize.y - 1);
