@@ -31,6 +31,7 @@ static constexpr float BlendSeconds = 0.1f;    // in which the picture goes from
 static constexpr float FireUnit = 0.16666667f; // what a step takes off a burn; six steps are one unit
 
 void GameRoot::Tick() {
+    entityWorld->GetTable()->RemoveReleased(); // nobody holds a plain pointer between two steps
     MapDescriptor& record = level->descriptor;
     ++record.stepCount;
     record.levelTime = static_cast<float>(record.stepCount) * StepSeconds;
@@ -42,7 +43,7 @@ void GameRoot::Tick() {
         Entity* entity = entityWorld->GetEntity(slot);
         if (!entity || !(entity->isActive || entity->isPlayer)) continue;
         StepEntity(*entity);
-        if (state.levelExitPending) return FinishLevelExit();
+        if (entity->isPlayer && state.levelExitPending) return FinishLevelExit();
     }
     currentEntity = nullptr;
     voiceLines->cuePlayer.Advance(StepSeconds);

@@ -2,9 +2,11 @@
 
 #include "engine/GameObject.h"
 #include "engine/Host.h"
+#include "engine/input/InputSystem.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/EntityWorld.h"
 #include "foundation/Log.h"
 #include "game/GameRoot.h"
 #include "game/LevelInstance.h"
@@ -25,18 +27,27 @@ void AddMap(const std::string& name, std::vector<std::byte> file) {
     engine::Resources::Add<engine::TextAsset>("maps/" + name, std::move(asset));
 }
 
-std::vector<std::byte> SmallMap() {
+// A room with an exit in the east; who comes through one arrives at the gate.
+std::vector<std::byte> SmallMap(const std::string& exitTo) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {512, 512, 256}, "stone/wall");
     source.AddEntity("player_start_point_cj8bjf4", {256, 256, 64});
+    source.AddEntity("player_start_point_cj8bjf4", {64, 128, 64}).keys.emplace_back("targetname", "gate");
+    SourceEntity& volume = source.AddEntity("repeatable_trigger_volume_bvkcunx", {});
+    volume.keys.emplace_back("target", "way_out");
+    volume.brushes.push_back(SourceBrush::Box({400, 0, 0}, {512, 512, 128}, {.texture = "special/trigger"}));
+    SourceEntity& exit = source.AddEntity("map_exit_bpkre8", {450, 256, 32});
+    exit.keys.emplace_back("targetname", "way_out");
+    exit.keys.emplace_back("map", exitTo + "$gate");
     return CompileMap(source);
 }
 
-// Two units to travel between, one that ends the game and the last scene.
+// Two units to travel between, one that can't be entered, one that ends the game and the last scene.
 MapUnitTable TestUnits() {
     std::vector<MapUnit> units(MapUnitTable::EndingUnit + 1);
     units[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
-    units[2].maps = {{.name = "south_0"}, {.name = "south_1"}, {.name = "damaged"}, {.name = "absent"}};
+    units[2].maps = {{.name = "south_0"}, {.name = "south_1"}};
+    units[3].maps = {{.name = "damaged"}, {.name = "absent"}};
     units[MapUnitTable::EndUnit].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
     units[MapUnitTable::EndingUnit].maps = {{.name = "last"},
                                             {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
@@ -49,9 +60,9 @@ struct FlowTest : testing::Test {
     LogCapture log;
 
     FlowTest() {
-        for (const char* name : {"north_0", "north_1", "south_0", "south_1", "last"})
-            AddMap(name, SmallMap());
-        std::vector<std::byte> damaged = SmallMap();
+        for (const char* name : {"north_0", "north_1", "south_1", "last"}) AddMap(name, SmallMap("south_0"));
+        AddMap("south_0", SmallMap("north_0"));
+        std::vector<std::byte> damaged = SmallMap("north_0");
         damaged.resize(damaged.size() / 2);
         AddMap("damaged", damaged);
         engine::GameObject::Create("MainController").AddComponent<MainController>(TestUnits());
@@ -148,4 +159,21 @@ TEST_F(FlowTest, RequestsOnTheWayChangeNothing) {
     EXPECT_FALSE(Flow().StartNewGame());
     Travel();
     ExpectWholeGame("south_0");
+}
+
+TEST_F(FlowTest, ThePlayerWalksThroughExitsRoundAndRound) {
+    engine::InputControl& forward = *engine::InputSystem::Keyboard().Find("w");
+    Start("north_0");
+    engine::InputSystem::Feed(forward, 1);
+    for (int round = 0; round < 10; ++round) {
+        for (const char* next : {"south_0", "north_0"}) {
+            for (int i = 0; i < 600 && Flow().GetCurrentMapName() != next; ++i)
+                Frames(1);
+            Travel();
+            ExpectWholeGame(next);
+            EXPECT_LT(Player()->position.x, 100); // at the gate
+            EXPECT_EQ(World().GetPlayerEntity(), Player());
+        }
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }

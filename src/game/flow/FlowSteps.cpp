@@ -116,12 +116,22 @@ GameFlowController::StepResult GameFlowController::LeaveUnit() {
     return StepResult::Next;
 }
 
+// Takes all entities out of the loaded maps, each by the services that its own map is attached to.
+void GameFlowController::ClearMaps() {
+    if (player && HasLevel()) Collision().UnlinkEntity(*player);
+    for (auto& level : position.levels) {
+        if (!level) continue;
+        AttachLevel(level.get());
+        EntityWorld::ClearAll(*level->holder->entities);
+    }
+}
+
 void GameFlowController::UnloadUnit() {
     for (const engine::RoutineHandle& load : loaderHandles)
         load.Stop();
     loaderHandles.clear();
     if (engine::GameObject* pointers = engine::GameObject::Find(SceneNames::PointerRoot)) pointers->Destroy();
-    if (player && HasLevel()) Collision().UnlinkEntity(*player);
+    ClearMaps();
 
     Models().Clear();
     Textures().ClearRegistries();
@@ -223,9 +233,7 @@ void GameFlowController::BeginLoad() {
 
 // A fresh player takes over from the one whose game was left.
 void GameFlowController::RestorePlayer() {
-    if (player && HasLevel()) Collision().UnlinkEntity(*player);
-    for (auto& level : position.levels)
-        if (level) EntityWorld::ClearAll(*level->holder->entities);
+    ClearMaps();
     player = std::make_unique<PlayerEntity>();
     RestorePlayerFromSave(loadingSave->player);
 }

@@ -117,6 +117,7 @@ private:
     StepResult FinishTravel();
     StepResult FinishLoad();
     void EndSequence(bool releasePlayer);
+    void ClearMaps();
     void UnloadUnit();
     void CarryCompanions();
     void BringCompanions();
