@@ -79,7 +79,8 @@ private:
         if (IsSliver(shapes.front)) return SortIntoLeaves(node.children[1], std::move(face), contents);
         auto front = SortIntoLeaves(node.children[0], {face.plane, 0, std::move(shapes.front), {}}, contents);
         auto back = SortIntoLeaves(node.children[1], {face.plane, 0, std::move(shapes.back), {}}, contents);
-        if (front.size() == 1 && back.size() == 1 && Area(front[0].shape) + Area(back[0].shape) > Area(face.shape) * 0.999f) {
+        if (front.size() == 1 && back.size() == 1 &&
+            Area(front[0].shape) + Area(back[0].shape) > Area(face.shape) * 0.999f) {
             // Nothing of it was hidden: it stays in one piece.
             face.leaves = std::move(front[0].leaves);
             face.leaves.insert(face.leaves.end(), back[0].leaves.begin(), back[0].leaves.end());

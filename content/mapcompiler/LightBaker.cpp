@@ -16,10 +16,10 @@
 
 namespace {
 
-constexpr float SampleStep = 16;    // texels from one sample to the next
+constexpr float SampleStep = 16; // texels from one sample to the next
 constexpr float FullBrightness = 128;
 constexpr float SkyDistance = 4096;
-constexpr float LampRadius = 5;     // lamps aren't points: it softens their shadows
+constexpr float LampRadius = 5; // lamps aren't points: it softens their shadows
 constexpr int HemisphereRays = 64;
 constexpr float BounceLimit = 1.2f;
 
@@ -132,7 +132,8 @@ void LightBaker::SetUpFaces() {
             Vector3 perS = Cross(look.tAxis, plane.normal) / volume, perT = Cross(plane.normal, look.sAxis) / volume;
             Vector3 perDistance = Cross(look.sAxis, look.tAxis) / volume;
             face.first = origins[model] + perS * (static_cast<float>(record.textureMins.x) - look.sOffset) +
-                         perT * (static_cast<float>(record.textureMins.y) - look.tOffset) + perDistance * plane.distance;
+                         perT * (static_cast<float>(record.textureMins.y) - look.tOffset) +
+                         perDistance * plane.distance;
             face.sStep = perS * SampleStep;
             face.tStep = perT * SampleStep;
         }
