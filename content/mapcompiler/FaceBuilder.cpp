@@ -1,5 +1,7 @@
 #include "mapcompiler/FaceBuilder.h"
 
+#include "mapcompiler/SharedCorners.h"
+
 #include <algorithm>
 
 namespace {
@@ -144,5 +146,6 @@ std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<Tr
             }
         }
     }
+    ShareCorners(faces);
     return faces;
 }
