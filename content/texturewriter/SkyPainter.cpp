@@ -48,7 +48,7 @@ template <class Direction> engine::Picture Paint(int width, int height, const Di
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             float u = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);
-            float v = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
+            float v = 1 - (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
             Put(picture, x, y, SkyColour(Normalized(direction(u, v))));
         }
     return picture;

@@ -5,6 +5,8 @@
 #include "foundation/Numbers.h"
 #include "foundation/Unbuilt.h"
 #include "game/Services.h"
+#include "render/world/SurfaceBatchMesh.h"
+#include "render/world/SurfaceBuilder.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapData.h"
 
@@ -35,6 +37,12 @@ void ModelCache::SetEntityInlineModel(Entity& entity, std::string_view name) {
         auto entry = std::make_shared<ModelCacheEntry>();
         entry->name = name;
         entry->headNode = model.headNode;
+        SurfaceBuilder builder(*map);
+        builder.AddTree(model.headNode);
+        entry->subMeshes = builder.TakeBatches();
+        entry->altSubMeshes = builder.TakeAltBatches();
+        entry->translucentFaceCount = builder.TranslucentFaceCount();
+        entry->warpFaceCount = builder.WarpFaceCount();
         entity.boundsMin = entity.modelBoundsMin = model.mins;
         entity.boundsMax = entity.modelBoundsMax = model.maxs;
         entity.modelIndex = *number;

@@ -5,16 +5,22 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class Entity;
 class MapData;
 class ModelFile;
+struct SurfaceBatchMesh;
 
 // A loaded model. Whoever wears it keeps it, also after the cache has dropped it.
 struct ModelCacheEntry {
     std::string name;
     std::shared_ptr<ModelFile> file; // none for the inline model of a map
-    std::optional<int32_t> headNode; // where the inline model begins in the tree of its map
+    // Of the inline model: where it begins in the tree of its map, and what is drawn of it.
+    std::optional<int32_t> headNode;
+    std::vector<std::shared_ptr<SurfaceBatchMesh>> subMeshes, altSubMeshes;
+    int32_t translucentFaceCount = 0;
+    int32_t warpFaceCount = 0;
 };
 
 // The models that are loaded, by index.

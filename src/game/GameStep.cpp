@@ -47,7 +47,6 @@ void GameRoot::Tick() {
     }
     currentEntity = nullptr;
     voiceLines->cuePlayer.Advance(StepSeconds);
-    if (Settings().applied.display.shadows) Renderer().CollectVisibleLights(*Player());
     EndFrameUpdate();
 }
 

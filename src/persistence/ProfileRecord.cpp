@@ -1,10 +1,33 @@
 #include "persistence/ProfileRecord.h"
 
-#include "foundation/Unbuilt.h"
+#include "foundation/Log.h"
+#include "game/GlobalState.h"
+#include "game/Services.h"
+#include "persistence/SaveFileManager.h"
+#include "persistence/SaveFormat.h"
+#include "persistence/TextCipher.h"
+
+#include <filesystem>
+
+static constexpr std::string_view FileName = "profile.dat";
 
 ProfileRecord ProfileRecord::LoadOrCreate() {
-    return Unbuilt<ProfileRecord>("ProfileRecord::LoadOrCreate");
+    SaveFileManager& store = *Global().saveFileManager;
+    try {
+        const auto file = store.ReadFile(FileName);
+        if (!file) return {};
+        const std::string_view text(reinterpret_cast<const char*>(file->data()), file->size());
+        return ReadRecord<ProfileRecord>(TextCipher::OfTheGame().Decrypt(text));
+    } catch (const std::exception& error) {
+        LogError("{} can't be read and is put aside: {}", FileName, error.what());
+        const std::filesystem::path path = std::filesystem::path(store.GetSaveFolder()) / FileName;
+        std::error_code ignored;
+        std::filesystem::rename(path, path.string() + ".bad", ignored);
+        return {};
+    }
 }
+
 void ProfileRecord::Save() const {
-    Unbuilt("ProfileRecord::Save");
+    const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(*this, JsonLayout::Indented));
+    Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text)));
 }

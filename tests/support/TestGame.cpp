@@ -11,6 +11,7 @@
 #include "persistence/SaveFileManager.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
+#include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
 
 TestGame::TestGame(std::string mapName) : level(MapEntry{.name = std::move(mapName)}, 0) {
@@ -23,6 +24,7 @@ TestGame::TestGame(std::string mapName) : level(MapEntry{.name = std::move(mapNa
     Flow().SetState(FlowState::Playing);
     level.holder->entities->SetPlayer(&Player());
     Game().SetLevel(level.holder.get());
+    Lights().SetStyleTable(level.lightState.get());
 }
 
 TestGame::~TestGame() {

@@ -135,7 +135,7 @@ void GameFlowController::UnloadUnit() {
 
     Models().Clear();
     Textures().ClearRegistries();
-    Renderer().ClearBatchLists();
+    Renderer().ResetFrameLists();
     Collision().ResetVisibilityCache();
     AttachLevel(nullptr);
     for (auto& level : position.levels)
@@ -185,16 +185,8 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
 }
 
 void GameFlowController::BuildRenderer() {
-    Renderer().ResetFaceTallies();
-    for (auto& level : position.levels) {
-        if (!level) continue;
-        Lights().SetStyleTable(level->lightState.get());
-        Renderer().ClearSurfaceTallies();
-        Renderer().CountLevelSurfaces(*level->mapData);
-        Renderer().BuildMapBatches(*level->mapData);
-        Renderer().BuildLevelMeshes(*level->mapData);
-    }
-    Renderer().RebuildFaceLists();
+    for (auto& level : position.levels)
+        if (level) WorldRenderer::BuildLevelMeshes(*level->mapData);
 }
 
 GameFlowController::StepResult GameFlowController::ActivateTarget() {
