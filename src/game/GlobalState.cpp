@@ -10,6 +10,8 @@ GlobalState::GlobalState() {
     current = this;
 }
 GlobalState::~GlobalState() {
-    systemsRoot.reset(); // its members still reach for the rest
+    // Not by reset(): while the levels go, their entities still reach the other services through this pointer.
+    delete systemsRoot.get();
+    systemsRoot.release();
     current = nullptr;
 }
