@@ -1,10 +1,15 @@
 #include "mapcompiler/ConvexSolid.h"
 
+#include <algorithm>
+
 ConvexSolid::ConvexSolid(const PlaneTable& planes, const std::vector<int>& outwardPlanes) {
     for (size_t i = 0; i < outwardPlanes.size(); ++i) {
+        auto end = outwardPlanes.begin() + static_cast<ptrdiff_t>(i);
+        if (std::find(outwardPlanes.begin(), end, outwardPlanes[i]) != end) continue;
         Polygon shape = WholePlane(planes[outwardPlanes[i]]);
-        for (size_t j = 0; j < outwardPlanes.size() && !shape.empty(); ++j) {
-            if (j != i) shape = ::Split(shape, planes[outwardPlanes[j]]).back;
+        for (int other : outwardPlanes) {
+            if (other != outwardPlanes[i]) shape = ::Split(shape, planes[other]).back;
+            if (shape.empty()) break;
         }
         AddSide({outwardPlanes[i], static_cast<int>(i), std::move(shape)});
     }

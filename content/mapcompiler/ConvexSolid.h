@@ -14,7 +14,7 @@ public:
     };
 
     ConvexSolid() = default;
-    // Sides that bound nothing get no shape.
+    // Planes that bound nothing, and the second of two equal ones, make no side.
     ConvexSolid(const PlaneTable& planes, const std::vector<int>& outwardPlanes);
     static ConvexSolid Box(PlaneTable& planes, const Bounds& bounds);
 

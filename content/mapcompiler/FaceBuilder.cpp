@@ -16,8 +16,9 @@ bool Hides(int32_t leafContents, int32_t brushContents) {
 
 class FaceBuilder {
 public:
-    FaceBuilder(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree)
-        : planes(planes), brushes(brushes), tree(tree) {}
+    FaceBuilder(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
+                const std::vector<std::vector<int>>& texInfos)
+        : planes(planes), brushes(brushes), tree(tree), texInfos(texInfos) {}
 
     std::vector<BuiltFace> BuildSide(size_t brush, const ConvexSolid::Side& side) const {
         std::vector<BuiltFace> faces;
@@ -36,7 +37,8 @@ private:
             if (!brushes[other].shape.Extent().Touches(brushes[brush].shape.Extent())) continue;
             if (!Hides(brushes[other].contents, brushes[brush].contents)) continue;
             for (const ConvexSolid::Side& cover : brushes[other].shape.Sides()) {
-                if (cover.plane == side.plane) shapes = WithoutPart(shapes, brushes[other].shape, cover);
+                bool covers = cover.plane == side.plane && texInfos[other][cover.origin] >= 0;
+                if (covers) shapes = WithoutPart(shapes, brushes[other].shape, cover);
             }
         }
         return shapes;
@@ -62,7 +64,6 @@ private:
     }
 
     std::vector<BuiltFace> SortIntoLeaves(int child, BuiltFace face, int32_t contents) const {
-        if (IsSliver(face.shape)) return {};
         if (child < 0) {
             if (Hides(tree.leaves[-1 - child].contents, contents)) return {};
             face.leaves = {-1 - child};
@@ -74,8 +75,8 @@ private:
             return SortIntoLeaves(node.children[side], std::move(face), contents);
         }
         SplitPolygon shapes = Split(face.shape, planes[node.plane]);
-        if (shapes.back.empty()) return SortIntoLeaves(node.children[0], std::move(face), contents);
-        if (shapes.front.empty()) return SortIntoLeaves(node.children[1], std::move(face), contents);
+        if (IsSliver(shapes.back)) return SortIntoLeaves(node.children[0], std::move(face), contents);
+        if (IsSliver(shapes.front)) return SortIntoLeaves(node.children[1], std::move(face), contents);
         auto front = SortIntoLeaves(node.children[0], {face.plane, 0, std::move(shapes.front), {}}, contents);
         auto back = SortIntoLeaves(node.children[1], {face.plane, 0, std::move(shapes.back), {}}, contents);
         if (front.size() == 1 && back.size() == 1 && Area(front[0].shape) + Area(back[0].shape) > Area(face.shape) * 0.999f) {
@@ -91,6 +92,7 @@ private:
     const PlaneTable& planes;
     const std::vector<TreeBrush>& brushes;
     const MapTree& tree;
+    const std::vector<std::vector<int>>& texInfos;
 };
 
 // Into pieces of one light block each, first across one texture axis, then the other.
@@ -113,10 +115,11 @@ std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TexInfo&
             float start = std::floor(least / 16 + 0.001f) * 16 + LightBlockSize;
             for (float line = start; line < most - 0.1f; line += LightBlockSize) {
                 SplitPolygon parts = Split(piece, {direction / length, (line - offset) / length});
-                if (!parts.back.empty()) cut.push_back(std::move(parts.back));
+                if (IsSliver(parts.front)) break;
+                if (!IsSliver(parts.back)) cut.push_back(std::move(parts.back));
                 piece = std::move(parts.front);
             }
-            if (!piece.empty()) cut.push_back(std::move(piece));
+            cut.push_back(std::move(piece));
         }
         pieces = std::move(cut);
     }
@@ -129,15 +132,14 @@ std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<Tr
                                   const std::vector<std::vector<int>>& texInfos,
                                   const std::vector<MapFormat::TexInfo>& texInfoTable) {
     std::vector<BuiltFace> faces;
-    FaceBuilder builder(planes, brushes, tree);
+    FaceBuilder builder(planes, brushes, tree, texInfos);
     for (size_t brush = 0; brush < brushes.size(); ++brush) {
         for (const ConvexSolid::Side& side : brushes[brush].shape.Sides()) {
             int texInfo = texInfos[brush][side.origin];
             if (texInfo < 0 || texInfoTable[texInfo].flags & SurfaceFlag::NeverDrawn) continue;
             for (BuiltFace& face : builder.BuildSide(brush, side)) {
-                for (Polygon& piece : CutForLight(face.shape, texInfoTable[texInfo])) {
-                    if (!IsSliver(piece)) faces.push_back({side.plane, texInfo, std::move(piece), face.leaves});
-                }
+                for (Polygon& piece : CutForLight(face.shape, texInfoTable[texInfo]))
+                    faces.push_back({side.plane, texInfo, std::move(piece), face.leaves});
             }
         }
     }

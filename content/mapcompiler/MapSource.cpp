@@ -1,13 +1,30 @@
 #include "mapcompiler/MapSource.h"
 
+#include "mapcompiler/BrushShapes.h"
+#include "mapcompiler/ConvexSolid.h"
+
+namespace {
+
+// Answers whether anything is left between the sides.
+bool DropIdleSides(SourceBrush& brush) {
+    PlaneTable planes;
+    std::vector<int> outward;
+    for (const SourceSide& side : brush.sides)
+        outward.push_back(planes.Find(side.plane));
+    ConvexSolid solid(planes, outward);
+    std::vector<SourceSide> sides;
+    for (const ConvexSolid::Side& side : solid.Sides())
+        sides.push_back(brush.sides[side.origin]);
+    brush.sides = std::move(sides);
+    return !solid.IsEmpty();
+}
+
+} // namespace
+
 SourceBrush SourceBrush::Box(Vector3 mins, Vector3 maxs, const SideLook& look, int32_t contents) {
     SourceBrush brush{.contents = contents};
-    for (int axis = 0; axis < 3; ++axis) {
-        Vector3 normal;
-        normal[axis] = 1;
-        brush.sides.push_back({{normal, maxs[axis]}, look});
-        brush.sides.push_back({{-normal, -mins[axis]}, look});
-    }
+    for (const SourcePlane& plane : BoxShape({mins, maxs}))
+        brush.sides.push_back({plane, look});
     return brush;
 }
 
@@ -27,19 +44,9 @@ void MapSource::AddBox(Vector3 mins, Vector3 maxs, const std::string& texture, i
 }
 
 void MapSource::AddRoom(Vector3 mins, Vector3 maxs, const std::string& texture, float thickness) {
-    for (int axis = 0; axis < 3; ++axis) {
-        for (bool upper : {false, true}) {
-            // Walls reach over the edges of those before them, so that no two of them share space.
-            Vector3 wallMins = mins, wallMaxs = maxs;
-            for (int wider = axis + 1; wider < 3; ++wider) {
-                wallMins[wider] -= thickness;
-                wallMaxs[wider] += thickness;
-            }
-            wallMins[axis] = upper ? maxs[axis] : mins[axis] - thickness;
-            wallMaxs[axis] = wallMins[axis] + thickness;
-            AddBox(wallMins, wallMaxs, texture);
-            World().brushes.back().dividesSight = true;
-        }
+    for (const Bounds& wall : WallsAround({mins, maxs}, thickness)) {
+        AddBox(wall.mins, wall.maxs, texture);
+        World().brushes.back().dividesSight = true;
     }
 }
 
@@ -51,10 +58,12 @@ std::vector<SourceBrush> CutAway(const SourceBrush& brush, const SourceBrush& ho
     std::vector<SourceBrush> parts;
     SourceBrush rest = brush;
     for (const SourceSide& side : hole.sides) {
+        const SideLook& look = side.look.texture.empty() ? brush.sides.front().look : side.look;
         SourceBrush outside = rest;
-        outside.sides.push_back({side.plane.Flipped(), side.look});
-        rest.sides.push_back({side.plane, side.look});
-        parts.push_back(std::move(outside));
+        outside.sides.push_back({side.plane.Flipped(), look});
+        rest.sides.push_back({side.plane, look});
+        if (DropIdleSides(outside)) parts.push_back(std::move(outside));
+        if (!DropIdleSides(rest)) return {brush}; // they don't meet
     }
     return parts;
 }

@@ -22,6 +22,7 @@ struct SideLook {
     float scale = 0.5f; // units a texel covers
     Vector2 shift{};    // in texels
     bool fits = false;  // one picture of 256 texels covers the whole side
+    Vector3 colour{0.5f, 0.5f, 0.5f}; // of the light it throws back or gives
 };
 
 struct SourceSide {
@@ -62,5 +63,6 @@ struct MapSource {
     SourceEntity& AddEntity(const std::string& className, Vector3 origin);
 };
 
-// What the brush leaves of another one: its parts in front of each side.
+// What is left of a brush where another one takes space away from it. The sides that this opens look as the hole's do,
+// or as the brush's first side where the hole has no texture.
 std::vector<SourceBrush> CutAway(const SourceBrush& brush, const SourceBrush& hole);

@@ -1,4 +1,6 @@
 #include "engine/Application.h"
+#include "engine/Display.h"
+#include "engine/drawing/GlDisplay.h"
 #include "engine/Host.h"
 #include "game/Scenes.h"
 
@@ -28,6 +30,7 @@ int Run(std::span<char* const> arguments) {
         return 0;
     }
     engine::Host host(options);
+    if (host.GetWindow() || options.draw) host.SetDisplay(engine::OpenDisplay(host.GetWindow()));
     RegisterScenes();
     LoadFirstScene(options);
     host.Run();

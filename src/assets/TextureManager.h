@@ -1,11 +1,41 @@
 #pragma once
 
 #include "assets/SurfaceTextureRegistry.h"
+#include "assets/TextureFilterSetting.h"
+#include "assets/TexturePair.h"
 
-// Textures by name, in the variant of the current visual style.
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+// All textures by name, each in two visual styles. Whatever can't be loaded gets a stand-in, so a look-up always yields
+// a texture.
 class TextureManager {
 public:
+    TextureManager();
+
     SurfaceTextureRegistry surfaceTextures;
 
+    // The visual style that the settings ask for: 0 or 1.
+    static int32_t GetRenderStyle();
+
+    // The paths must be set. They differ in what a missing picture becomes.
+    void LoadPair(TexturePair& pair) const;                 // a field of coloured squares, hard to overlook
+    void LoadFlatPair(TexturePair& pair) const;             // liquid that doesn't move
+    void LoadVariantOrFlat(TextureVariant& variant) const;  // black: nothing shines
+    void LoadVariantOrFlatB(TextureVariant& variant) const; // no bumps
+
+    // A slot for a picture that is drawn by itself, such as a side of the sky.
+    int32_t LoadNamedTextureSet(std::string_view name);
+    const std::shared_ptr<engine::Texture2D>& SelectVariant(int32_t slot) const;
+
+    // Forgets what belongs to a unit of maps.
     void ClearRegistries();
+    void ApplyFilterSetting(int32_t setting);
+    const TextureFilterSetting& GetFilter() const { return filter; }
+
+private:
+    TextureFilterSetting filter;
+    std::vector<TexturePair> slots;
+    TexturePair defaultPair;
 };

@@ -8,6 +8,7 @@ namespace engine {
 // What the program was asked to do when it was started.
 struct LaunchOptions {
     bool headless = false; // no window and no sound device
+    bool draw = false;     // headless, but with pictures for screenshots
     int frames = 0;        // ends after so many; 0: runs until somebody quits
     std::string input{};   // file of written device events
     std::string map{};     // starts there instead of in the menu

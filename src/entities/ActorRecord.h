@@ -35,11 +35,16 @@ enum Index : int32_t {
 } // namespace MoveRole
 
 namespace ActorFlag {
-inline constexpr int32_t Startled = 0x4;    // by fire, a blast or a shot
-inline constexpr int32_t TakenAsGoal = 0x8; // of a point: a character is on its way there
+inline constexpr int32_t HoldPosition = 0x1;
+inline constexpr int32_t Startled = 0x4;     // by fire, a blast or a shot
+inline constexpr int32_t TakenAsGoal = 0x8;  // of a point: a character is on its way there
+inline constexpr int32_t AttackOrder = 0x20; // the player's third order: go where he points
 inline constexpr int32_t HasGoal = 0x200;
 inline constexpr int32_t NoStepping = 0x400; // stays on level ground
-inline constexpr int32_t Immune = 0x8000;    // to all damage
+inline constexpr int32_t RequestedGoal = 0x1000;
+inline constexpr int32_t StoryOrder = 0x4000; // an order to go that the story takes
+inline constexpr int32_t Immune = 0x8000;     // to all damage
+inline constexpr int32_t WaitOrder = 0x40000; // waits at its marker
 inline constexpr int32_t GoingToGoal = 0x80000;
 inline constexpr int32_t FastFrames = 0x200000; // plays its moves at two and a half times the speed
 inline constexpr int32_t StopsAtPlayerClips = 0x400000;

@@ -17,8 +17,3 @@ Vector3 ProjectOnPlane(Vector3 v, Vector3 normal) {
     float along = Dot(v, normal);
     return {v.x - normal.x * along / square, v.y - normal.y * along / square, v.z - normal.z * along / square};
 }
-
-Color Lerp(Color a, Color b, float t) {
-    t = Mathf::Clamp01(t);
-    return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
-}

@@ -116,4 +116,7 @@ float AngleBetween(Vector3 a, Vector3 b);
 // The angle between a and b, negative when they turn against the axis.
 float SignedAngle(Vector3 a, Vector3 b, Vector3 axis);
 Vector3 ProjectOnPlane(Vector3 v, Vector3 normal);
-Color Lerp(Color a, Color b, float t);
+constexpr Color Lerp(Color a, Color b, float t) {
+    t = Mathf::Clamp01(t);
+    return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
+}

@@ -1,6 +1,6 @@
 #include "audio/SoundSystem.h"
-#include "characters/decisions/MonsterReactions.h"
 #include "audio/VoiceLineBank.h"
+#include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"

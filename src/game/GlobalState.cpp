@@ -1,6 +1,8 @@
 #include "game/GlobalState.h"
 
+#include "game/Services.h"
 #include "game/SystemsRoot.h"
+#include "game/flow/GameFlowController.h"
 #include "input/InputManager.h"
 #include "persistence/ProfileRecord.h"
 #include "persistence/SaveFileManager.h"
@@ -10,8 +12,7 @@ GlobalState::GlobalState() {
     current = this;
 }
 GlobalState::~GlobalState() {
-    // Not by reset(): while the levels go, their entities still reach the other services through this pointer.
-    delete systemsRoot.get();
-    systemsRoot.release();
+    if (systemsRoot) Flow().DropGame(); // entities leave through the services
+    systemsRoot.reset();
     current = nullptr;
 }

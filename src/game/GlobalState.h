@@ -1,5 +1,7 @@
 #pragma once
 
+#include "entities/EntityRef.h"
+
 #include <cstdint>
 #include <memory>
 
@@ -40,6 +42,8 @@ struct GlobalState {
     // --- Player input
     bool runActive = false;
     bool crouchActive = false;
+    EntityRef lookedAtCharacter; // who is ready to be spoken to; the use button talks to him
+    EntityRef aimAssistTarget;
     bool reloadRequested = false; // the dead player pressed a button; the next step looks for a save
 
     // --- The frozen picture behind menus. The world's next drawing makes it when it is asked for.

@@ -1,5 +1,6 @@
 #include "game/LevelInstance.h"
 
+#include "foundation/Unbuilt.h"
 #include "game/flow/MapUnitTable.h"
 #include "game/MapHolder.h"
 #include "persistence/WorldStateSnapshot.h"
@@ -17,6 +18,7 @@ LevelInstance::~LevelInstance() = default;
 
 void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
     MapDescriptor& level = holder->descriptor;
+    level.activatedWithSounds = false;
     level.stepCount = record.stepCount;
     level.levelTime = record.levelTime;
     level.commandCheckValue = record.valueA;
@@ -34,4 +36,8 @@ void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
     level.sequenceViewAngles = record.vectorD;
     level.sequencePlayerPosition = record.vectorE;
     level.sequencePlayerAngles = record.vectorF;
+}
+
+void LevelInstance::RestoreLightStyles(const WorldStateSnapshot&) {
+    Unbuilt("LevelInstance::RestoreLightStyles");
 }

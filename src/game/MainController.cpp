@@ -14,14 +14,15 @@
 #include "game/Services.h"
 #include "game/SystemsRoot.h"
 #include "input/InputManager.h"
+#include "input/InteractionPrompts.h"
 #include "persistence/ProfileRecord.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "render/post/BlurEffect.h"
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"
+#include "render/post/BlurEffect.h"
 #include "render/WorldRenderer.h"
 #include "services/Achievements.h"
 #include "ui/HudController.h"
@@ -41,7 +42,7 @@ void MainController::Awake() {
 
     global.saveFileManager = std::make_unique<SaveFileManager>();
     global.input = std::make_unique<InputManager>();
-    global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable::Shipped());
+    global.systemsRoot = std::make_unique<SystemsRoot>(std::move(units));
     global.settings = std::make_unique<SettingsManager>();
     global.settings->LoadAndApply();
     global.profile = std::make_unique<ProfileRecord>(ProfileRecord::LoadOrCreate());
@@ -178,7 +179,7 @@ void MainController::HandlePictureKeys() {
 void MainController::UpdatePlayer(float seconds) {
     PlayerEntity& player = *Flow().GetPlayer();
     if (Flow().IsPlaying() && !player.Client().inSequence) {
-        prompts.Update();
+        UpdateInteractionPrompt();
         playerInput.BuildUserCommand(player, seconds);
         return;
     }

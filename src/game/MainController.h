@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/Behaviour.h"
+#include "game/flow/MapUnitTable.h"
 #include "game/GlobalState.h"
-#include "input/InteractionPrompts.h"
 #include "input/PlayerInput.h"
 
 #include <string>
@@ -12,7 +12,8 @@
 class MainController : public engine::Behaviour {
 public:
     // A map's name starts the game there instead of in the menu.
-    explicit MainController(std::string firstMap = {}) : firstMap(std::move(firstMap)) {}
+    explicit MainController(MapUnitTable units, std::string firstMap = {})
+        : units(std::move(units)), firstMap(std::move(firstMap)) {}
 
     // What each step of the run has cost, in seconds.
     const std::vector<float>& StepCosts() const { return stepCosts; }
@@ -40,9 +41,9 @@ private:
     void TakeScreenshot();
 
     GlobalState global;
+    MapUnitTable units; // until the game flow takes it
     std::string firstMap;
-    InteractionPrompts prompts;
-    PlayerInput playerInput{prompts};
+    PlayerInput playerInput;
     engine::Camera* gameCamera = nullptr;
     std::vector<float> stepCosts;
 };

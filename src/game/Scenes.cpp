@@ -20,7 +20,8 @@ static std::string firstMap;
 
 static void BuildMainScene() {
     GameObject::Create(std::string(SceneNames::GameCamera)).AddComponent<engine::Camera>();
-    GameObject::Create(std::string(SceneNames::MainController)).AddComponent<MainController>(firstMap);
+    GameObject::Create(std::string(SceneNames::MainController))
+        .AddComponent<MainController>(MapUnitTable::Shipped(), firstMap);
 }
 
 void RegisterScenes() {

@@ -1,6 +1,7 @@
 #include "input/AimAssist.h"
 
 #include "foundation/GameMath.h"
+#include "game/GlobalState.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -10,7 +11,8 @@
 #include <algorithm>
 #include <cmath>
 
-float AimAssist::Update(const PlayerEntity& player, float seconds) {
+float UpdateAimAssist(const PlayerEntity& player, float seconds) {
+    EntityRef& target = Global().aimAssistTarget;
     constexpr float Reach = 5000;
     constexpr float Divisor = 0.0075f;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};

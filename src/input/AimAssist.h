@@ -1,15 +1,6 @@
 #pragma once
 
-#include "entities/EntityRef.h"
-
 class PlayerEntity;
 
-// Turns a gamepad player's view after the character he has his sights on.
-class AimAssist {
-public:
-    // The turn of this frame, in degrees of yaw.
-    float Update(const PlayerEntity& player, float seconds);
-
-private:
-    EntityRef target;
-};
+// Turns a gamepad player's view after the character he has his sights on: the turn of this frame, in degrees of yaw.
+float UpdateAimAssist(const PlayerEntity& player, float seconds);

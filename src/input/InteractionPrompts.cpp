@@ -4,6 +4,7 @@
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
+#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
@@ -55,34 +56,6 @@ static bool UsesGamepad() {
     return Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
 }
 
-void InteractionPrompts::Update() {
-    lookedAtCharacter = nullptr;
-    HudController& hud = HudWidgets();
-    const PlayerEntity* player = Flow().GetPlayer();
-    if (!player) return hud.SetPromptText("");
-
-    const bool hasHelp = Game().GetSkill() != GameRoot::HighestSkill;
-    if (Level().characterControl && hasHelp) {
-        hud.SetPromptText(ActionPrompt(PromptText::LeaveTrader, true,
-                                       UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
-        hud.SetCharacterControlReadout(fmt::format("{:.0f}  ${}", player->health, player->Client().persistent.money));
-        return;
-    }
-    if (player->deathState != 0 && Level().levelTime > player->Client().respawnTime && hasHelp) {
-        hud.SetPromptText(
-            ActionPrompt(PromptText::Restart, true, UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack));
-        return;
-    }
-    hud.SetPromptText("");
-    hud.SetCharacterControlReadout("");
-    if (player->health < 1) return;
-
-    const bool isWanted = hasHelp && !Settings().applied.general.gameplayOption;
-    const std::string caption = isWanted ? DescribeTarget(*player) : "";
-    if (caption.empty() && hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
-    hud.SetCaptionText(caption);
-}
-
 static bool Fits(const AngleTest& test, Vector3 angles) {
     if (test.angle == PromptAngle::None) return true;
     const float angle = test.angle == PromptAngle::Pitch ? angles.x : angles.z;
@@ -125,7 +98,20 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
     return PlainPrompt(isKeycard ? PromptText::NeedsKeycard : PromptText::NeedsKey);
 }
 
-std::string InteractionPrompts::DescribeTarget(const PlayerEntity& player) {
+static std::string DescribeCharacter(const PlayerEntity& player, Entity& character, bool near) {
+    if (!character.IsActor() || character.useHandler != UseId::AnimatedMonsterUseActivate) return "";
+    if (character.health < 1) {
+        if (character.carriedAmount <= 0) return "";
+        const bool isCrouched = player.Client().viewState.moveState.flags & PlayerMoveFlag::Crouched;
+        return isCrouched ? ActionPrompt(PromptText::Search, near)
+                          : ActionPrompt(PromptText::CrouchToSearch, near, PlayerAction::Crouch);
+    }
+    if (character.enemy == &player) return "";
+    Global().lookedAtCharacter = &character;
+    return fmt::format("{} {}", ActionPrompt(PromptText::Talk, near), character.scriptName);
+}
+
+static std::string DescribeTarget(const PlayerEntity& player) {
     constexpr float Sight = 128, MoverReach = 96, CrateReach = 40;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
     const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
@@ -147,15 +133,30 @@ std::string InteractionPrompts::DescribeTarget(const PlayerEntity& player) {
     }
 }
 
-std::string InteractionPrompts::DescribeCharacter(const PlayerEntity& player, Entity& character, bool near) {
-    if (!character.IsActor() || character.useHandler != UseId::AnimatedMonsterUseActivate) return "";
-    if (character.health < 1) {
-        if (character.carriedAmount <= 0) return "";
-        const bool isCrouched = player.Client().viewState.moveState.flags & PlayerMoveFlag::Crouched;
-        return isCrouched ? ActionPrompt(PromptText::Search, near)
-                          : ActionPrompt(PromptText::CrouchToSearch, near, PlayerAction::Crouch);
+void UpdateInteractionPrompt() {
+    Global().lookedAtCharacter = nullptr;
+    HudController& hud = HudWidgets();
+    const PlayerEntity* player = Flow().GetPlayer();
+    if (!player) return hud.SetPromptText("");
+
+    const bool hasHelp = Game().GetSkill() != GameRoot::HighestSkill;
+    if (Level().characterControl && hasHelp) {
+        hud.SetPromptText(ActionPrompt(PromptText::LeaveTrader, true,
+                                       UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
+        hud.SetCharacterControlReadout(fmt::format("{:.0f}  ${}", player->health, player->Client().persistent.money));
+        return;
     }
-    if (character.enemy == &player) return "";
-    lookedAtCharacter = &character;
-    return fmt::format("{} {}", ActionPrompt(PromptText::Talk, near), character.scriptName);
+    if (player->deathState != 0 && Level().levelTime > player->Client().respawnTime && hasHelp) {
+        hud.SetPromptText(
+            ActionPrompt(PromptText::Restart, true, UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack));
+        return;
+    }
+    hud.SetPromptText("");
+    hud.SetCharacterControlReadout("");
+    if (player->health < 1) return;
+
+    const bool isWanted = hasHelp && !Settings().applied.general.gameplayOption;
+    const std::string caption = isWanted ? DescribeTarget(*player) : "";
+    if (caption.empty() && hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
+    hud.SetCaptionText(caption);
 }

@@ -10,8 +10,8 @@
 #include "game/MapDescriptor.h"
 #include "game/SaveNames.h"
 #include "game/Services.h"
+#include "input/AimAssist.h"
 #include "input/InputManager.h"
-#include "input/InteractionPrompts.h"
 #include "persistence/SettingsManager.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
@@ -103,7 +103,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
         {PlayerAction::Weapon7, 49}, {PlayerAction::Weapon8, 50},
     };
     if (Ui().IsActive()) return;
-    if (UsesGamepad()) lookDelta.y += aimAssist.Update(player, seconds);
+    if (UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
     bool& fireLatch = HudWidgets().commandPanel.fireLatch;
     if (!Held(PlayerAction::Attack)) fireLatch = false;
@@ -178,7 +178,7 @@ static bool IsSpeaking(const Entity& entity) {
 
 void PlayerInput::ReadUse(PlayerEntity& player) {
     CommandPanel& panel = HudWidgets().commandPanel;
-    Entity* character = prompts.GetLookedAtCharacter();
+    Entity* character = Global().lookedAtCharacter;
     if (!character) {
         if (panel.IsActiveAndEnabled()) return panel.Close();
         SendOnPress(PlayerAction::Use, player, CommandWord::Interact);

@@ -1,20 +1,16 @@
 #pragma once
 
 #include "foundation/Vector.h"
-#include "input/AimAssist.h"
 #include "player/PlayerMoveState.h"
 
 #include <string_view>
 
-class InteractionPrompts;
 class PlayerEntity;
 enum class PlayerAction;
 
 // Turns what the player does on his devices into commands for his body, 60 a second, and into command lines.
 class PlayerInput {
 public:
-    explicit PlayerInput(const InteractionPrompts& prompts) : prompts(prompts) {}
-
     // Once a frame while the player is his own master.
     void BuildUserCommand(PlayerEntity& player, float seconds);
 
@@ -30,8 +26,6 @@ private:
     void Turn(PlayerEntity& player);
     void RunCommands(PlayerEntity& player, float seconds);
 
-    const InteractionPrompts& prompts;
-    AimAssist aimAssist;
     UserCommand command;   // that of this frame
     Vector3 lookDelta;     // what this frame takes off the view angles
     float accumulator = 0; // seconds that no command has used yet

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "foundation/Vector.h"
+#include "persistence/SaveRecords.h"
 
 #include <cstdint>
+#include <vector>
 
 class LevelInstance;
 
@@ -12,6 +14,7 @@ struct WorldStateSnapshot {
     // Of a level that is the attached one.
     explicit WorldStateSnapshot(LevelInstance& level);
 
+    std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;
     float valueA = 0;      // commandCheckValue
     float motionStamp = 0; // sequenceStart

@@ -1,27 +1,205 @@
 #include "player/PlayerCommands.h"
 
-#include "foundation/Unbuilt.h"
+#include "objects/story/StoryScripts.h"
+#include "audio/VoiceLineBank.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/Numbers.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/story/ScriptedCharacterEntity.h"
+#include "player/CommandWords.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
 
-void PlayerCommands::Execute(PlayerEntity&, UserCommand&, std::string_view) {
-    Unbuilt("PlayerCommands::Execute");
+#include <algorithm>
+#include <span>
+
+namespace {
+
+constexpr int16_t SteeringMove = 200;
+constexpr std::string_view FirstMap = "opening_0";
+
+// Cut at every single space, so that two of them have an empty word between them.
+std::vector<std::string> SplitWords(std::string_view line) {
+    std::vector<std::string> words;
+    size_t start = 0;
+    for (size_t end = line.find(' '); end != std::string_view::npos; end = line.find(' ', start)) {
+        words.emplace_back(line.substr(start, end - start));
+        start = end + 1;
+    }
+    words.emplace_back(line.substr(start));
+    return words;
 }
 
-void PlayerCommands::ExecuteRestricted(PlayerEntity&, UserCommand&, std::string_view) {
-    Unbuilt("PlayerCommands::ExecuteRestricted");
+void MoveTo(Entity& entity, Vector3 place) {
+    Collision().UnlinkEntity(entity);
+    entity.position = entity.previousPosition = place;
+    Collision().LinkEntity(entity);
 }
 
-void PlayerCommands::ToggleLamp(PlayerEntity&) {
-    Unbuilt("PlayerCommands::ToggleLamp");
+} // namespace
+
+// Accepted whatever holds the player.
+const PlayerCommands::WordHandler PlayerCommands::StoryWords[] = {
+    {CommandWord::Story, [](Invocation& i) { i.commands.OpenStoryPanel(i.player, 0); }},
+    {CommandWord::StoryNext, [](Invocation& i) { i.commands.OpenStoryPanel(i.player, 1); }},
+    {CommandWord::StoryPrevious, [](Invocation& i) { i.commands.OpenStoryPanel(i.player, -1); }},
+};
+
+// On maps where input drives the level's own character.
+const PlayerCommands::WordHandler PlayerCommands::ScriptedCharacterWords[] = {
+    {CommandWord::UseItem, [](Invocation& i) { i.driven->CommandB(i.player); }},
+    {CommandWord::MoveLeft, [](Invocation& i) { i.driven->CommandE(i.player, false); }},
+    {CommandWord::MoveRight, [](Invocation& i) { i.driven->CommandE(i.player, true); }},
+    {CommandWord::MoveForward, [](Invocation& i) { i.driven->CommandC(i.player, -1, true); }},
+    {CommandWord::MoveBack, [](Invocation& i) { i.driven->CommandC(i.player, 1, true); }},
+    {CommandWord::TalkFirst, [](Invocation& i) { i.driven->CommandA(i.player); }},
+    {CommandWord::TalkSecond, [](Invocation& i) { i.driven->CommandD(i.player); }},
+};
+
+const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
+    {CommandWord::MoveLeft, [](Invocation& i) { i.command.sideMove -= SteeringMove; }},
+    {CommandWord::MoveRight, [](Invocation& i) { i.command.sideMove += SteeringMove; }},
+    {CommandWord::MoveForward, [](Invocation& i) { i.command.forwardMove = SteeringMove; }},
+    {CommandWord::MoveBack, [](Invocation& i) { i.command.forwardMove = -SteeringMove; }},
+    {CommandWord::Wield, [](Invocation& i) { i.commands.WieldByName(i.player, i.words); }},
+    {CommandWord::Grant, [](Invocation& i) { i.commands.Grant(i.player, i.words); }},
+    {CommandWord::Invulnerable, [](Invocation& i) { i.player.stateFlags ^= StateFlag::Invulnerable; }},
+    {CommandWord::Untargetable, [](Invocation& i) { i.player.stateFlags ^= StateFlag::Untargetable; }},
+    {CommandWord::FreeMove, [](Invocation& i) { i.commands.ToggleFreeMove(i.player); }},
+    {CommandWord::InfoPanel, [](Invocation& i) { i.commands.ToggleInfoPanel(i.player); }},
+    {CommandWord::Teleport, [](Invocation& i) { i.commands.Teleport(i.player, i.words); }},
+    {CommandWord::GoToMap, [](Invocation& i) { Flow().GoToMap(i.words.size() > 1 ? i.words[1] : FirstMap); }},
+    {CommandWord::UseItem, [](Invocation& i) { i.commands.UseSelectedItem(i.player); }},
+    {CommandWord::NextWeapon, [](Invocation& i) { i.commands.NextWeapon(i.player); }},
+    {CommandWord::PreviousWeapon, [](Invocation& i) { i.commands.PreviousWeapon(i.player); }},
+    {CommandWord::Interact, [](Invocation& i) { i.commands.UseNearby(i.player); }},
+    {CommandWord::Holster, [](Invocation& i) { i.commands.HolsterOrDraw(i.player); }},
+    {CommandWord::Inert, [](Invocation&) {}},
+    {CommandWord::Lamp, [](Invocation& i) { i.commands.ToggleLamp(i.player); }},
+    {CommandWord::Reload, [](Invocation& i) { i.commands.RequestReload(i.player); }},
+    {CommandWord::LastWeapon, [](Invocation& i) { i.commands.SwitchToLastWeapon(i.player); }},
+    {CommandWord::KillSelf, [](Invocation& i) { i.commands.KillSelf(i.player); }},
+    {CommandWord::ClosePanels, [](Invocation& i) { i.commands.ClosePanels(i.player); }},
+    {CommandWord::SpawnItem, [](Invocation& i) { i.commands.SpawnItem(i.player, i.words); }},
+    {CommandWord::SpecialMove, [](Invocation& i) { i.player.stateFlags ^= StateFlag::SpecialMove; }},
+    {CommandWord::HideProps, [](Invocation& i) { i.commands.SetPropsHidden(true); }},
+    {CommandWord::ShowProps, [](Invocation& i) { i.commands.SetPropsHidden(false); }},
+    {CommandWord::Ignite, [](Invocation& i) { i.commands.IgniteNearbyCharacters(i.player); }},
+};
+
+bool PlayerCommands::RunMatch(std::span<const WordHandler> handlers, Invocation& invocation) {
+    for (const WordHandler& handler : handlers) {
+        if (handler.word != invocation.words.front()) continue;
+        handler.run(invocation);
+        return true;
+    }
+    return false;
 }
 
-void PlayerCommands::ToggleWeaponHolster(PlayerEntity&) {
-    Unbuilt("PlayerCommands::ToggleWeaponHolster");
+void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::string_view line) {
+    if (!player.isActive) return;
+    Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
+    if (RunMatch(StoryWords, invocation) || Level().sequenceStart != 0) return;
+    if (Level().characterControl) {
+        if (invocation.words.front() == CommandWord::InfoPanel) ToggleInfoPanel(player);
+        invocation.driven =
+            static_cast<ScriptedCharacterEntity*>(World().FindNextByKind(0, ScriptedCharacterEntity::Kind));
+        if (invocation.driven) RunMatch(ScriptedCharacterWords, invocation);
+        return;
+    }
+    if (!RunMatch(NormalWords, invocation) && line.starts_with(CommandWord::Talk)) Talk(player, line);
 }
 
-bool PlayerCommands::HasTwoFollowers(const PlayerEntity&) const {
-    return Unbuilt<bool>("PlayerCommands::HasTwoFollowers");
+void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line) {
+    constexpr std::string_view Allowed[] = {CommandWord::Grant,   CommandWord::Invulnerable, CommandWord::FreeMove,
+                                            CommandWord::GoToMap, CommandWord::Ignite,       CommandWord::SpecialMove};
+    if (!player.isActive || Flow().GetState() != FlowState::Playing) return;
+    if (HasLevel() && Level().sequenceStart != 0) return;
+    Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
+    if (std::ranges::find(Allowed, invocation.words.front()) != std::end(Allowed)) RunMatch(NormalWords, invocation);
 }
 
-Entity* PlayerCommands::FindNearestCharacter(const Entity&) const {
-    return Unbuilt<Entity*>("PlayerCommands::FindNearestCharacter");
+// `story` closes the panel again, unless there is something new to read.
+void PlayerCommands::OpenStoryPanel(PlayerEntity& player, int32_t step) {
+    PlayerClient& client = player.Client();
+    if (client.showItemPanel && client.persistent.panelKey == Game().state.scriptChoice && step == 0) {
+        client.showItemPanel = false;
+        return;
+    }
+    client.showItemPanel = true;
+    Story().RunPlayerCommandHookA(player, step);
+    Level().levelCounterA = 0;
+}
+
+void PlayerCommands::ToggleInfoPanel(PlayerEntity& player) {
+    PlayerClient& client = player.Client();
+    client.showItemPanel = false;
+    client.showStatusPanel = !client.showStatusPanel;
+}
+
+void PlayerCommands::ClosePanels(PlayerEntity& player) {
+    player.Client().showItemPanel = player.Client().showStatusPanel = false;
+}
+
+void PlayerCommands::ToggleLamp(PlayerEntity& player) {
+    constexpr int32_t LampItem = 20;
+    PlayerClient& client = player.Client();
+    client.spotlightOn = !client.spotlightOn && client.persistent.inventory[LampItem] != 0;
+}
+
+void PlayerCommands::ToggleFreeMove(PlayerEntity& player) {
+    player.moveKind = player.moveKind == MoveKind::NoClip ? MoveKind::Walk : MoveKind::NoClip;
+}
+
+void PlayerCommands::Teleport(PlayerEntity& player, const Words& words) {
+    if (words.size() < 4) return;
+    Vector3 place;
+    for (int axis = 0; axis < 3; ++axis)
+        place[axis] = ParseFloat(words[axis + 1]).value_or(0);
+    MoveTo(player, place);
+}
+
+void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
+    constexpr int32_t UsualItem = 43;
+    std::string_view className = words.size() > 1 ? words[1] : ItemTable::GetByIndex(UsualItem)->className;
+    Vector3 forward = GameMath::AnglesToAxes(player.Client().lookAngles).forward;
+    if (Entity* item = World().CreateItemEntity(player, className)) {
+        MoveTo(*item, player.position + forward * 64 + Vector3{0, 0, 16});
+    }
+}
+
+void PlayerCommands::KillSelf(PlayerEntity& player) {
+    constexpr float ShortestLife = 5;
+    if (player.collisionKind == CollisionKind::None) return;
+    if (Level().levelTime - player.Client().respawnTime < ShortestLife) return;
+    player.stateFlags &= ~StateFlag::Invulnerable;
+    player.health = 0;
+    player.Die(&player, &player, 1);
+}
+
+void PlayerCommands::SetPropsHidden(bool hide) {
+    for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
+        Entity* prop = World().GetEntity(slot);
+        if (!prop || !(prop->worldFlags & WorldFlag::OwnSurface) || prop->propOption == 0) continue;
+        prop->worldFlags = hide ? prop->worldFlags | WorldFlag::Hidden : prop->worldFlags & ~WorldFlag::Hidden;
+        prop->collisionKind = hide ? CollisionKind::None : prop->spawnCollisionKind;
+    }
+}
+
+void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
+    constexpr float Reach = 512;
+    World().ForEachWithinRadius(player.position, Reach, [](Entity& character) {
+        if (!character.IsActor() || character.health < 1) return;
+        character.burnTime = 100;
+        character.burner = &character;
+        if (character.bodyKind == 1) VoiceLines().SayLine(character, &character, 27, 10, 2);
+        if (character.bodyKind == 2) VoiceLines().SayLine(character, &character, 97, 6, 2);
+        character.painDebounceUntil = Level().levelTime + 5;
+        if (character.ForgetEnemyCheck()) character.ForgetEnemy(&character);
+    });
 }

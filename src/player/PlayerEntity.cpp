@@ -1,35 +1,263 @@
 #include "player/PlayerEntity.h"
 
-#include "foundation/Unbuilt.h"
+#include "assets/ModelCache.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "objects/story/StoryScripts.h"
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/EntityWorld.h"
+#include "foundation/Numbers.h"
+#include "game/GlobalState.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/story/ScriptedCharacterEntity.h"
 #include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerMove.h"
+#include "ui/HudStatus.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr Vector3 StandingMins{-16, -16, -24}, StandingMaxs{16, 16, 48};
+constexpr int32_t BodyGunPart = 3; // the part of the weapon view that stands for the body
+
+bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
+    auto begin = moved.touched.begin();
+    return std::find(begin, begin + index, moved.touched[index]) != begin + index;
+}
+
+} // namespace
 
 PlayerEntity::PlayerEntity() {
     clientBlock = std::make_unique<PlayerClient>();
     isPlayer = true;
     slotIndex = 1;
+    InitSpawnState();
+}
+
+void PlayerEntity::InitSpawnState() {
     kindId = 2;
-}
-
-void PlayerEntity::ResetForNewGame() {
-    Unbuilt("PlayerEntity::ResetForNewGame");
-}
-
-void PlayerEntity::BeginLevel() {
-    Unbuilt("PlayerEntity::BeginLevel");
+    kindName = "player";
+    boundsMin = StandingMins;
+    boundsMax = StandingMaxs;
+    characterId = -1;
+    damageMode = 2;
+    moveKind = MoveKind::Walk;
+    eyeHeight = 40;
+    mass = 200;
+    team = 1;
+    zoneNumber = -1;
+    painHandler = PainId::PlayerEntityOnDamagedHook;
+    deathHandler = DeathId::PlayerEntityDie;
+    actorState.flags |= 8;
+    actorState.standHeight = StandingMaxs.z;
+    actorState.scale = 1;
+    Client().viewState.Reset();
+    UpdateWeaponModel();
 }
 
 void PlayerEntity::UpdateWeaponModel() {
-    Unbuilt("PlayerEntity::UpdateWeaponModel");
+    PlayerViewState& shown = Client().viewState;
+    shown.gunParts = {};
+    if (const ItemDef* weapon = Client().persistent.weapon) {
+        shown.gunModelIndex = Models().GetModelIndexAndEntry(weapon->viewModel, shown.gunModel);
+        shown.gunParts[0].modelIndex = shown.gunModelIndex;
+        shown.gunParts[0].model = shown.gunModel;
+    }
+    frame = 0;
+    modelIndex = BodyModelIndex;
+    shown.gunParts[BodyGunPart].modelIndex = BodyModelIndex;
+    shown.gunPartCount = BodyGunPart + 1;
+    Client().nextWeaponThink = 0;
 }
 
-void PlayerEntity::RunCommand(const UserCommand&) {
-    Unbuilt("PlayerEntity::RunCommand");
+void PlayerEntity::ResetForNewGame() {
+    PlayerClient& client = Client();
+    PlayerPersistent& carried = client.persistent;
+    carried.Reset();
+    carried.maxHealth = maxHealth = 100;
+    carried.health = health = 68;
+    constexpr int32_t AmmoLimits[] = {200, 100, 25, 12, 200, 90};
+    for (int32_t kind = 1; kind <= 6; ++kind)
+        carried.AmmoLimit(kind) = AmmoLimits[kind - 1];
+    const ItemDef* firstWeapon = ItemTable::GetByIndex(41);
+    carried.holsteredWeapon = firstWeapon;
+    carried.selectedItem = firstWeapon->index;
+    carried.inventory[firstWeapon->index] = 1;
+
+    collisionKind = CollisionKind::Box;
+    contentMask = ContentMask::Player;
+    deathState = 0;
+    stateFlags &= ~StateFlag::Killed;
+    worldFlags &= ~(WorldFlag::Hidden | WorldFlag::Body);
+    liquidLevel = liquidKind = 0;
+    renderFlags = RenderFlag::KeepLit;
+    client.deathYaw = 0;
+    client.spotlightOn = false;
+    client.latchedButtons = client.buttons = 0;
 }
 
-void PlayerEntity::UpdateView() {
-    Unbuilt("PlayerEntity::UpdateView");
+// Every map has its own clock, so whatever is due at some time on the last one is forgotten here.
+void PlayerEntity::BeginLevel() {
+    MapDescriptor& level = Level();
+    PlayerClient& client = Client();
+    Global().aimAssistTarget = nullptr;
+    storyFlags = client.persistent.storyFlags;
+
+    float now = level.levelTime;
+    client.kickOrigin = client.kickAngles = client.oldVelocity = {};
+    client.weaponKickTime = client.damageRoll = client.damagePitch = client.damageKickTime = 0;
+    client.messageTime = client.speechTime = client.talkTime = client.nextDrownTime = 0;
+    client.fallTime = now;
+    client.nextWeaponThink = now + 0.1f;
+    airUntil = now + AirSupply;
+    orderTime = now;
+    burnTime = speechEndTime = painDebounceUntil = worldEffectTimer = lastFootstepTime = 0;
+    shotNoiseTime = 0;
+    shotNoiseFlag = 0;
+    level.panelValue = 0;
+    level.sequenceFlag = false;
+
+    if (level.sequenceStart != 0) {
+        Hud().CopyViewVectors(*this);
+    } else if (level.characterControl) {
+        Hud().CopyLevelViewVector(*this);
+        Entity* character = World().FindNextByKind(2, ScriptedCharacterEntity::Kind);
+        if (character) static_cast<ScriptedCharacterEntity*>(character)->UpdateHudVisibility();
+    } else if (level.fallbackWeaponMap) {
+        Commands().ToggleWeaponHolster(*this);
+        if (level.chapter == 1) Story().SetStoryFlag(*this, 0x1000);
+        if (level.chapter == 2) Story().SetStoryFlag(*this, 0x2000);
+    }
+    UpdateView();
 }
 
-void PlayerEntity::Die(Entity*, Entity*, int32_t, Vector3) {
-    Unbuilt("PlayerEntity::Die");
+void PlayerEntity::RunCommand(const UserCommand& command) {
+    if (IsHeldByLevel(command)) return;
+    PlayerClient& client = Client();
+    PlayerCommandState moving;
+    moving.state = client.viewState.moveState;
+    moving.state.moveType = ChooseMoveType();
+    moving.state.gravity = 800;
+    client.prevMoveState = moving.state;
+    moving.state.origin = position;
+    moving.state.velocity = velocity;
+    moving.command = command;
+    moving.runActive = Global().runActive;
+    PlayerMovement().Run(moving, *this);
+    TakeOver(moving);
+
+    if (deathState != 0) client.viewState.viewAngles = {-15, client.deathYaw, 40};
+    Collision().LinkEntity(*this);
+    if (moveKind != MoveKind::NoClip) World().TouchTriggers(*this);
+    if (client.inSequence) return; // a trigger just handed him to a sequence
+    RunTouches(moving);
+    if ((client.latchedButtons | client.buttons) & UserButton::Use) PushNearbyObject();
+    LatchButtons(command.buttons);
+    lightRadius = command.lightLevel;
+    Pairs().UpdateForPlayer(16);
+}
+
+// Sequences and maps with a character of their own hold the player still.
+bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
+    constexpr float ShortestIntermission = 5;
+    MapDescriptor& level = Level();
+    PlayerMoveType& moveType = Client().viewState.moveState.moveType;
+    if (moveType != PlayerMoveType::Frozen) renderSnapshot.angles = Client().viewState.viewAngles;
+    if (level.sequenceCountdown > 0 && --level.sequenceCountdown == 0) level.sequenceActive = 0;
+
+    if (level.sequenceStart != 0) {
+        moveType = PlayerMoveType::Frozen;
+        bool wantsOn = (command.buttons & UserButton::Any) != 0;
+        if (wantsOn && level.levelTime > level.sequenceStart + ShortestIntermission) level.sequenceStart = 0;
+        World().TouchTriggers(*this);
+        return true;
+    }
+    if (level.characterControl) moveType = PlayerMoveType::Frozen;
+    return level.characterControl;
+}
+
+PlayerMoveType PlayerEntity::ChooseMoveType() const {
+    if (moveKind == MoveKind::NoClip) return PlayerMoveType::Flying;
+    if (modelIndex != BodyModelIndex) return PlayerMoveType::Remains;
+    return deathState != 0 ? PlayerMoveType::Dead : PlayerMoveType::Walking;
+}
+
+void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
+    constexpr int16_t JumpInput = 10;
+    Client().viewState.moveState = moved.state;
+    Client().commandAngles = moved.command.angles;
+    position = moved.state.origin;
+    velocity = moved.state.velocity;
+    boundsMin = moved.mins;
+    boundsMax = moved.maxs;
+
+    bool leftGround = standingOn && !moved.groundEntity;
+    if (leftGround && moved.command.upMove >= JumpInput && moved.waterLevel == 0) {
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(764), this, 2, 55);
+        Weapons().RecordShotNoise(*this, ShotNoise::Movement);
+    }
+    eyeHeight = ToInt32(moved.viewHeight);
+    liquidLevel = moved.waterLevel;
+    liquidKind = moved.waterType;
+    standingOn = moved.groundEntity;
+    if (!standingOn) return;
+    standingOnLinkCount = standingOn->linkCount;
+    if (standingOn->IsActor()) StandOnActor(*standingOn);
+}
+
+// He slides off the character's head, who ducks.
+void PlayerEntity::StandOnActor(Entity& actor) {
+    float x = static_cast<float>(Random().RandomInt(400) - 200);
+    float y = static_cast<float>(Random().RandomInt(400) - 200);
+    velocity = Vector3{x, y, 200} / 6;
+    if (actor.boundsMax.z == actor.actorState.standHeight) {
+        if (int32_t move = actor.actorState.roleMoves[MoveRole::CrouchDown]) actor.SetMove(move);
+        actor.boundsMax.z = 24;
+    }
+    actor.DodgeShot(this, false);
+}
+
+void PlayerEntity::RunTouches(const PlayerCommandState& moved) {
+    for (int32_t i = 0; i < moved.touchCount; ++i) {
+        Entity& other = *moved.touched[i];
+        if (!other.isActive || other.touchHandler == TouchId::None || WasTouchedBefore(moved, i)) continue;
+        other.DispatchTouch(this, nullptr, nullptr);
+    }
+}
+
+void PlayerEntity::PushNearbyObject() {
+    constexpr float Reach = 48, ArmsLength = 64;
+    Entity* chosen = nullptr;
+    float nearest = 9999;
+    World().ForEachWithinRadius(position, Reach, [&](Entity& other) {
+        float distance = Distance(other.position, position);
+        if (!other.draggable || (distance > nearest && distance > ArmsLength)) return;
+        chosen = &other;
+        nearest = distance;
+    });
+    if (!chosen) return;
+    MapPlane push;
+    push.type = UsePushPlaneType;
+    chosen->DispatchTouch(this, &push, nullptr);
+    velocity.x /= 8;
+    velocity.y /= 8;
+}
+
+// The weapon answers to a new press at once, not only with the next step.
+void PlayerEntity::LatchButtons(int32_t buttons) {
+    PlayerClient& client = Client();
+    client.oldButtons = client.buttons;
+    client.buttons = buttons;
+    client.latchedButtons |= buttons & ~client.oldButtons;
+    if ((client.latchedButtons & UserButton::Attack) && !client.weaponThinkDone) {
+        client.weaponThinkDone = true;
+        Weapons().ThinkWeapon(*this);
+    }
 }

@@ -1,14 +1,20 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "player/PlayerMoveState.h"
 
-struct UserCommand;
+struct BodyPose;
+struct PlayerCommandState;
 
 // The player: kind 2, always in slot 1.
 class PlayerEntity : public Entity {
 public:
     // Model index of an unharmed player. No model belongs to it: the player never sees himself.
     static constexpr int32_t BodyModelIndex = 394875;
+    // In the plane of a touch by which the player pushes or drags something.
+    static constexpr int32_t UsePushPlaneType = 123;
+    static constexpr float AirSupply = 12; // seconds
 
     PlayerEntity();
 
@@ -21,6 +27,51 @@ public:
     // At the end of every step: what the player sees, hears and feels of it.
     void UpdateView();
 
-    void Die(Entity* inflictor, Entity* attacker, int32_t damage, Vector3 point);
-    void OnDamagedHook(Entity*, float, float) {} // the end of the step answers to damage
+    void Die(Entity* inflictor, Entity* attacker, int32_t damage);
+
+private:
+    void InitSpawnState();
+
+    // RunCommand
+    bool IsHeldByLevel(const UserCommand& command);
+    PlayerMoveType ChooseMoveType() const;
+    void TakeOver(const PlayerCommandState& moved);
+    void StandOnActor(Entity& actor);
+    void RunTouches(const PlayerCommandState& moved);
+    void PushNearbyObject();
+    void LatchButtons(int32_t buttons);
+
+    // Death
+    void CountDeath() const;
+    void LoseEverything();
+    void SetKillerYaw(const Entity* inflictor, const Entity* attacker);
+    void StartDeathAnimation();
+
+    // The parts of UpdateView, in their order
+    void ApplyWorldEffects();
+    void UpdateBob();
+    void ApplyFallingDamage();
+    void ApplyDamageFeedback();
+    void UpdateViewOffset();
+    void UpdateScreenBlend();
+    void RefreshHud();
+    void UpdateFootstepEvent();
+    void UpdateEffectFlags();
+    void UpdateLoopSound();
+    void UpdateAnimationFrame();
+
+    void SplashAtSurface(float& lastSplashTime);
+    void Drown();
+    void BurnInLiquid();
+    void ClimbAnimation();
+    void StartAnimation(const BodyPose& pose);
+
+    int32_t deathAnimIndex = 0; // which of the four deaths comes next
+    Axes view;                  // of the look angles, since the start of the running UpdateView
+    float xySpeed = 0;          // horizontal
+    float bobMove = 0;
+    int32_t bobCycle = 0;
+    float bobFraction = 0;
+    float worldEffectTimer = 0;                           // level time of the next harm by lava
+    float liquidEffectTimerA = 0, liquidEffectTimerB = 0; // level times of the last splashes, going under and coming up
 };

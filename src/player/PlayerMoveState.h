@@ -39,7 +39,7 @@ inline constexpr uint8_t Any = 0x80; // set together with each of the others
 struct UserCommand {
     float duration = 0;
     uint8_t buttons = 0;
-    Vector3 angles;
+    Vector3 angles{};
     int16_t forwardMove = 0;
     int16_t sideMove = 0; // positive: to the right
     int16_t upMove = 0;   // positive: jump or rise, negative: crouch or sink

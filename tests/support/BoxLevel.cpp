@@ -7,6 +7,7 @@
 #include "game/GameRoot.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
+#include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapReader.h"
 #include "world/map/MapVisibility.h"
@@ -22,6 +23,7 @@ BoxLevel::BoxLevel(const MapSource& source) {
 }
 
 BoxLevel::~BoxLevel() {
+    Collision().UnlinkEntity(Player());
     EntityWorld::ClearAll(*World().GetTable());
     Collision().AttachMap(nullptr);
 }
@@ -49,8 +51,8 @@ Entity& BoxLevel::AddBox(Vector3 position) {
     return Add(std::move(entity));
 }
 
-Entity& BoxLevel::AddBrushModel(int number, Vector3 position) {
-    auto entity = std::make_unique<Entity>("brushes");
+Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity) {
+    if (!entity) entity = std::make_unique<Entity>("brushes");
     entity->collisionKind = CollisionKind::Brush;
     entity->position = position;
     Models().SetEntityInlineModel(*entity, "*" + std::to_string(number));

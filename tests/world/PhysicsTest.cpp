@@ -108,6 +108,16 @@ TEST(Pushers, CarryAStackAndPeople) {
     EXPECT_NEAR(lift.position.z, 64, 0.1f);
 }
 
+struct DoorLeaf : Entity {
+    void DispatchBlocked(Entity* other) override { blockedBy = other; }
+    Entity* blockedBy = nullptr;
+};
+
+struct TouchCounter : Entity {
+    void DispatchTouch(Entity*, const MapPlane*, const MapTexInfo*) override { ++touches; }
+    int touches = 0;
+};
+
 // Two leaves of a door: the second meets somebody who can't give way.
 TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     MapSource source = BoxLevel::Room();
@@ -115,9 +125,9 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
         source.AddEntity("leaf", {0, y, 0}).brushes.push_back(SourceBrush::Box({-8, y, 0}, {8, y + 64, 96}, {"door"}));
     source.AddBox({80, 0, 0}, {96, 64, 96}, "wall");
     BoxLevel level(source);
-    Entity& first = level.AddBrushModel(1, {0, -64, 0});
-    Entity& second = level.AddBrushModel(2, {0, 0, 0});
-    for (Entity* leaf : {&first, &second}) {
+    auto& first = static_cast<DoorLeaf&>(level.AddBrushModel(1, {0, -64, 0}, std::make_unique<DoorLeaf>()));
+    auto& second = static_cast<DoorLeaf&>(level.AddBrushModel(2, {0, 0, 0}, std::make_unique<DoorLeaf>()));
+    for (DoorLeaf* leaf : {&first, &second}) {
         leaf->moveKind = MoveKind::Push;
         leaf->blockedHandler = BlockedId::DoorMoverBlocked;
         leaf->velocity = {120, 0, 0};
@@ -137,17 +147,30 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     int32_t links = inTheWayOfFirst.linkCount;
     float think = first.thinkDueTime;
 
+    // A trigger that the crate would touch, if it were moved on.
+    auto& trigger = static_cast<TouchCounter&>(level.Add(std::make_unique<TouchCounter>()));
+    trigger.collisionKind = CollisionKind::Trigger;
+    trigger.touchHandler = TouchId::TriggerEntity3Touch;
+    trigger.position = {cratePlace.x + 24, -32, 16};
+    trigger.boundsMin = {-5, -5, -5};
+    trigger.boundsMax = {5, 5, 5};
+    Collision().LinkEntity(trigger);
+
     level.RunSteps(6);
     EXPECT_TRUE(Identical(first.position, place));
     EXPECT_TRUE(Identical(second.position, place + Vector3{0, 64, 0}));
     EXPECT_TRUE(Identical(inTheWayOfFirst.position, cratePlace));
     EXPECT_EQ(inTheWayOfFirst.linkCount, links);
     EXPECT_NEAR(first.thinkDueTime, think + 0.1f, 1e-4f) << "waits as long as it is blocked";
+    EXPECT_EQ(first.blockedBy, nullptr);
+    EXPECT_EQ(second.blockedBy, &stuck);
+    EXPECT_EQ(trigger.touches, 0);
 
     stuck.position.x = -100;
     Collision().LinkEntity(stuck);
     level.RunSteps(1);
     EXPECT_GT(second.position.x, place.x);
+    EXPECT_GT(trigger.touches, 0);
 }
 
 TEST(EntityMovement, StepsAndLedges) {

@@ -1,19 +1,131 @@
 #include "combat/items/ItemDef.h"
 
-#include "foundation/Unbuilt.h"
+#include "objects/story/StoryScripts.h"
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/Entity.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "ui/HudController.h"
 
-bool ItemDef::Pickup(Entity&, bool, int32_t) const {
-    return Unbuilt<bool>("ItemDef::Pickup");
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t HardestSkill = 5;
+constexpr int32_t FullArmour = 100;
+
+// An item held a number of times; false when that many are held.
+bool Hold(int32_t& count, int32_t limit) {
+    if (count >= limit) return false;
+    ++count;
+    return true;
 }
 
-void ItemDef::Use(Entity&) const {
-    Unbuilt("ItemDef::Use");
+bool TakeAmmunitionPack(PlayerPersistent& carried) {
+    constexpr int32_t RaisedLimits[] = {300, 200, 100, 15, 300, 120};
+    for (int32_t kind = 1; kind <= 6; ++kind) {
+        int32_t& limit = carried.AmmoLimit(kind);
+        limit = std::max(limit, RaisedLimits[kind - 1]);
+    }
+    for (int32_t index : {1, 2, 4, 5, 6, 7}) {
+        const ItemDef& rounds = *ItemTable::GetByIndex(index);
+        int32_t& held = carried.inventory[index];
+        held = std::min(held + rounds.quantity, carried.AmmoLimit(rounds.ammoKind));
+    }
+    return true;
 }
 
-void ItemDef::WeaponThink(Entity&) const {
-    Unbuilt("ItemDef::WeaponThink");
+} // namespace
+
+bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
+    PlayerClient& client = receiver.Client();
+    switch (behaviour) {
+    case ItemBehaviour::Ammunition: return TakeAmmunition(client, count);
+    case ItemBehaviour::LightArmour: return TakeLightArmour(client);
+    case ItemBehaviour::HeavyArmour: return TakeHeavyArmour(client);
+    case ItemBehaviour::Health: return TakeHealth(receiver);
+    case ItemBehaviour::Money: return TakeMoney(client, count);
+    case ItemBehaviour::Held: return Hold(client.persistent.inventory[index], amount);
+    case ItemBehaviour::StoryItem:
+        if (!Hold(client.persistent.inventory[index], amount)) return false;
+        Story().RunKeyItemHook(index, receiver);
+        return true;
+    case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(client.persistent);
+    case ItemBehaviour::Upgrade: return TakeUpgrade(receiver);
+    case ItemBehaviour::Weapon: return TakeWeapon(receiver, dropped, count);
+    }
+    return false;
 }
 
-void ItemDef::Drop(Entity&) const {
-    Unbuilt("ItemDef::Drop");
+void ItemDef::Announce(Entity& player) const {
+    constexpr int32_t PickupText = 8, FirstPickupText = 1440;
+    constexpr float TextDuration = 5.5f;
+    PlayerClient& client = player.Client();
+    client.bonusAlpha = 0.25f;
+    client.viewState.stats[PickupText] = FirstPickupText + index;
+    client.messageTime = Level().levelTime + TextDuration;
+    HudWidgets().noticeQueue.Push(iconId);
+}
+
+bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {
+    // The box of bullets holds the same rounds as item 2.
+    const ItemDef& rounds = index == 3 ? *ItemTable::GetByIndex(2) : *this;
+    int32_t& held = client.persistent.inventory[rounds.index];
+    int32_t limit = client.persistent.AmmoLimit(ammoKind);
+    if (held == limit) return false;
+    int32_t given = count < 1 ? rounds.quantity : count;
+    if (Game().GetSkill() == HardestSkill) given = std::max(given / amount, 1);
+    held = static_cast<int32_t>(std::min<int64_t>(int64_t{held} + given, limit));
+    return true;
+}
+
+// A light piece mends the heavy one of its pair as long as there is one.
+bool ItemDef::TakeLightArmour(PlayerClient& client) const {
+    const auto& inventory = client.persistent.inventory;
+    int32_t heavy = index + 1;
+    if (inventory[index] == FullArmour || inventory[heavy] == FullArmour) return false;
+    bool mendsHeavy = inventory[heavy] > 0;
+    int32_t piece = mendsHeavy ? heavy : index;
+    client.SetArmour(piece, std::min<float>(client.GetArmour(piece) + (mendsHeavy ? 25 : 50), FullArmour));
+    return true;
+}
+
+bool ItemDef::TakeHeavyArmour(PlayerClient& client) const {
+    if (client.persistent.inventory[index] == FullArmour) return false;
+    client.SetArmour(index - 1, 0);
+    client.SetArmour(index, FullArmour);
+    return true;
+}
+
+bool ItemDef::TakeHealth(Entity& receiver) const {
+    bool complete = amount == 0; // also brings down what is above the maximum
+    if (complete ? receiver.health == receiver.maxHealth : receiver.health >= receiver.maxHealth) return false;
+    receiver.health =
+        complete ? receiver.maxHealth : std::min(receiver.health + static_cast<float>(amount), receiver.maxHealth);
+    return true;
+}
+
+bool ItemDef::TakeMoney(PlayerClient& client, int32_t count) const {
+    int32_t given = count != 0 ? count : amount;
+    int64_t money = int64_t{client.persistent.money} + given;
+    client.viewState.stats[0] = given; // shown beside the pickup text
+    client.persistent.money = static_cast<int32_t>(std::clamp<int64_t>(money, INT32_MIN, INT32_MAX));
+    return true;
+}
+
+// The weapon it belongs to is raised anew, so that it looks the part.
+bool ItemDef::TakeUpgrade(Entity& receiver) const {
+    PlayerPersistent& carried = receiver.Client().persistent;
+    int32_t& charge = carried.inventory[index];
+    if (charge == amount) return false;
+    charge = amount;
+    int32_t inHand = carried.weapon ? carried.weapon->index : 0;
+    if (index == 51 ? inHand == 47 : inHand == 43 || inHand == 44) {
+        carried.newWeapon = carried.weapon;
+        Weapons().ChangeWeapon(receiver);
+    }
+    return true;
 }

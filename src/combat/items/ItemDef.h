@@ -4,6 +4,7 @@
 #include <string_view>
 
 class Entity;
+struct PlayerClient;
 
 namespace ItemFlag {
 inline constexpr int32_t Weapon = 0x1;
@@ -19,24 +20,25 @@ inline constexpr int32_t WeaponThink = 0x2;
 inline constexpr int32_t Drop = 0x4;
 } // namespace ItemAction
 
-// What happens when an item is taken.
+// What happens when an item is taken, and what its amount means there.
 enum class ItemBehaviour : uint8_t {
-    None,
-    Ammunition,
+    Ammunition, // divisor of the rounds on the hardest skill
     LightArmour,
     HeavyArmour,
-    Health,
+    Health, // 0: all of it
     Money,
-    KeyItem,
+    Held,      // how many the player can hold
+    StoryItem, // the same, and the story hears of it
     AmmunitionPack,
-    Upgrade,
-    Weapon,
+    Upgrade, // its charge
+    Weapon,  // its count, which for weapon 44 runs down
 };
 
 // One of the 54 things the player can carry: a row of the item table. What an item changes lives in whoever takes it.
 struct ItemDef {
     int32_t index = 0; // 1 to 54
-    ItemBehaviour behaviour = ItemBehaviour::None;
+    ItemBehaviour behaviour = ItemBehaviour::Held;
+    int32_t amount = 0;
     int32_t itemFlags = 0;
     int32_t actionFlags = 0;
     int32_t ammoKind = 0; // 1 to 6: which of the player's limits caps it
@@ -58,7 +60,22 @@ struct ItemDef {
     // False when the receiver has no use for it; it stays where it is then. A count below 1 asks for the item's own
     // amount. A weapon that somebody dropped comes without ammunition.
     bool Pickup(Entity& receiver, bool dropped, int32_t count) const;
+
+    // Lets the player see that he has it now.
+    void Announce(Entity& player) const;
+
+    // Only weapons can be used and dropped.
     void Use(Entity& player) const;
     void WeaponThink(Entity& player) const;
     void Drop(Entity& player) const;
+
+private:
+    bool TakeAmmunition(PlayerClient& client, int32_t count) const;
+    bool TakeLightArmour(PlayerClient& client) const;
+    bool TakeHeavyArmour(PlayerClient& client) const;
+    bool TakeHealth(Entity& receiver) const;
+    bool TakeMoney(PlayerClient& client, int32_t count) const;
+    bool TakeUpgrade(Entity& receiver) const;
+    bool TakeWeapon(Entity& receiver, bool dropped, int32_t count) const;
+    const ItemDef* ChooseOfPair(const PlayerClient& client) const;
 };

@@ -1,68 +1,207 @@
 #include "combat/items/ItemPickupEntity.h"
 
-#include "foundation/Unbuilt.h"
+#include "assets/ModelCache.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "combat/items/ItemPickupKindTable.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "persistence/SaveRecords.h"
+#include "player/PlayerClient.h"
+#include "services/ObjectiveTracker.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+namespace {
+
+constexpr int32_t RecordId = 301;
+constexpr int32_t WeaponGlow = 0x4000000; // effectFlags
+constexpr int32_t LitDrawing = 0x200;     // drawFlags
+constexpr int32_t MarksRoute = 1;         // RouteState::flags
+
+} // namespace
 
 ItemPickupEntity::ItemPickupEntity(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
+    Init(kind);
+    bool keepsOptions = kind == ItemPickup30::Kind;
+    if (!keepsOptions) spawnOptions = 0;
+    ScheduleDropToFloor(keepsOptions ? ThinkId::ItemPickup30DropToFloor : ThinkId::ItemPickupEntityDropToFloor);
+}
+
+ItemPickupEntity::ItemPickupEntity(int32_t kind, Entity& dropper, std::string_view className) : Entity(className) {
+    Init(kind);
+    ThrowFromDropper(dropper);
+}
+
+const ItemPickupKind& ItemPickupEntity::KindRow() const {
+    return ItemPickupKinds[kindId - FirstPickupKind];
+}
+
+void ItemPickupEntity::Init(int32_t kind) {
     kindId = kind;
+    item = ItemTable::GetByIndex(KindRow().item);
+    bool isShown = !KindRow().modelName.empty();
+    bool isWeapon = (item->itemFlags & ItemFlag::Weapon) != 0;
+    allowLitGlow = true;
+    drawFlags = LitDrawing;
+    renderFlags = RenderFlag::NoLightSampling;
+    effectFlags = isWeapon && isShown ? WeaponGlow : 0;
+    drawKind = isShown ? 1 : 0;
+    // Loaded now, not in the middle of a fight.
+    for (std::string_view name : {KindRow().modelName, item->viewModel}) {
+        if (!name.empty()) Models().GetModelIndex(name);
+    }
 }
 
-ItemPickupEntity::ItemPickupEntity(int32_t kind, Entity&, std::string_view className) : Entity(className) {
-    kindId = kind;
+void ItemPickupEntity::ScheduleDropToFloor(ThinkId think) {
+    SetThink(think);
+    thinkDueTime = Level().levelTime + 1.0f / 30;
+    routeState.flags |= MarksRoute;
 }
 
-void ItemPickupEntity::Save(SaveRecordGroup&) const {
-    Unbuilt("ItemPickupEntity::Save");
+void ItemPickupEntity::TakeModel() {
+    if (KindRow().modelName.empty()) return;
+    modelIndex = Models().GetModelIndexAndEntry(KindRow().modelName, model);
+    Models().SetEntityBoundsFromModel(*this, true);
 }
 
-void ItemPickupEntity::Load(const SaveRecordGroup&) {
-    Unbuilt("ItemPickupEntity::Load");
+void ItemPickupEntity::BecomeTouchable() {
+    constexpr Vector3 HalfBox{15, 15, 15};
+    boundsMin = -HalfBox;
+    boundsMax = HalfBox;
+    TakeModel();
+    collisionKind = CollisionKind::Trigger;
+    moveKind = MoveKind::Toss;
+    touchHandler = TouchId::ItemPickupEntityTouch;
 }
 
-void ItemPickupEntity::SettleAfterLoad() {
-    Unbuilt("ItemPickupEntity::SettleAfterLoad");
+TraceResult ItemPickupEntity::SweepToFloor() const {
+    constexpr Vector3 Reach{0, 0, -128};
+    return Collision().Trace(position, boundsMin, boundsMax, position + Reach, this, ContentMask::Solid);
+}
+
+// One in a team waits out of sight.
+void ItemPickupEntity::HideTeamMember() {
+    if (teamLabel.empty()) return;
+    stateFlags &= ~StateFlag::TeamFollower;
+    groupNext = teamNext;
+    teamNext = nullptr;
+    worldFlags |= WorldFlag::Hidden;
+    collisionKind = CollisionKind::None;
 }
 
 void ItemPickupEntity::DropToFloor() {
-    Unbuilt("ItemPickupEntity::DropToFloor");
+    BecomeTouchable();
+    TraceResult floor = SweepToFloor();
+    if (floor.startSolid) {
+        World().Free(*this);
+        return;
+    }
+    position = floor.endPosition;
+    HideTeamMember();
+    Collision().LinkEntity(*this);
+}
+
+// Like DropToFloor, but what once lay there isn't lost.
+void ItemPickupEntity::SettleAfterLoad() {
+    BecomeTouchable();
+    TraceResult floor = SweepToFloor();
+    if (!floor.startSolid) position = floor.endPosition;
+    HideTeamMember();
+    Collision().LinkEntity(*this);
+}
+
+void ItemPickupEntity::ThrowFromDropper(Entity& dropper) {
+    BecomeTouchable();
+    spawnOptions = PickupOption::Dropped;
+    touchHandler = TouchId::ItemPickupEntityDispatchTouch;
+    ownerEntity = &dropper;
+    position = dropper.position;
+    if (dropper.worldFlags & WorldFlag::OwnSurface) { // out of a crate it only jumps up
+        position.z += 8;
+        velocity.z = 200;
+    } else {
+        velocity = GameMath::AnglesToAxes(dropper.eulerAngles).forward * 100;
+        velocity.z = 300;
+    }
+    SetThink(ThinkId::ItemPickupEntityMakeTouchable);
+    thinkDueTime = Level().levelTime + 1;
+    Collision().LinkEntity(*this);
 }
 
 void ItemPickupEntity::MakeTouchable() {
-    Unbuilt("ItemPickupEntity::MakeTouchable");
+    touchHandler = TouchId::ItemPickupEntityTouch;
+    routeState.flags |= MarksRoute;
 }
 
-void ItemPickupEntity::TouchUnlessOwner(Entity*) {
-    Unbuilt("ItemPickupEntity::TouchUnlessOwner");
+void ItemPickupEntity::TouchUnlessOwner(Entity* toucher) {
+    if (toucher != ownerEntity) Touch(toucher);
 }
 
-void ItemPickupEntity::Touch(Entity*) {
-    Unbuilt("ItemPickupEntity::Touch");
+void ItemPickupEntity::Touch(Entity* toucher) {
+    if (toucher->isPlayer && toucher->health >= 1) PickUp(*toucher);
+}
+
+void ItemPickupEntity::PickUp(Entity& player) {
+    bool isDropped = (item->itemFlags & ItemFlag::Weapon) && (spawnOptions & PickupOption::Dropped);
+    PickupAmount source = KindRow().amount;
+    int32_t amount = source == PickupAmount::Count ? count : source == PickupAmount::CarriedAmount ? carriedAmount : 0;
+    if (!item->Pickup(player, isDropped, amount)) return;
+
+    Objectives().CheckItemPickup(player, *item);
+    item->Announce(player);
+    if (item->HasFlagA()) {
+        constexpr int32_t SelectedItemStat = 12;
+        player.Client().persistent.selectedItem = item->index;
+        player.Client().viewState.stats[SelectedItemStat] = item->index;
+    }
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(KindRow().soundEntry), &player, 3, 55);
+    World().UseTargets(*this, &player);
+    if (isActive) World().Free(*this);
 }
 
 void ItemPickupEntity::Reveal() {
-    Unbuilt("ItemPickupEntity::Reveal");
+    bool isSolid = (spawnOptions & PickupOption::Solid) != 0;
+    worldFlags &= ~WorldFlag::Hidden;
+    useHandler = UseId::None;
+    collisionKind = isSolid ? CollisionKind::Box : CollisionKind::Trigger;
+    touchHandler = isSolid ? TouchId::None : TouchId::ItemPickupEntityTouch;
+    Collision().LinkEntity(*this);
 }
 
-ItemPickup30::ItemPickup30(const PairListMap& keys, SpawnKeyScratch& scratch) : ItemPickupEntity(215, keys, scratch) {}
-
-ItemPickup30::ItemPickup30(Entity& dropper, std::string_view className) : ItemPickupEntity(215, dropper, className) {}
-
-void ItemPickup30::Save(SaveRecordGroup&) const {
-    Unbuilt("ItemPickup30::Save");
+void ItemPickupEntity::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    EntitySaveRecord record;
+    record.id = RecordId;
+    record.ints = {static_cast<int32_t>(thinkHandler), static_cast<int32_t>(touchHandler),
+                   static_cast<int32_t>(collisionKind), static_cast<int32_t>(moveKind), worldFlags, effectFlags,
+                   drawFlags, static_cast<int32_t>(useHandler), routeState.flags,
+                   // What it is worth.
+                   count, carriedAmount, spawnOptions & PickupOption::Dropped};
+    record.floats = {thinkDueTime};
+    record.strings = {std::string(KindRow().modelName)};
+    group.AddRecord(std::move(record));
 }
 
-void ItemPickup30::Load(const SaveRecordGroup&) {
-    Unbuilt("ItemPickup30::Load");
-}
-
-void ItemPickup30::RestoreLinks(const SaveRecordGroup&) {
-    Unbuilt("ItemPickup30::RestoreLinks");
-}
-
-void ItemPickup30::DropToFloor() {
-    Unbuilt("ItemPickup30::DropToFloor");
-}
-
-void ItemPickup30::Reveal() {
-    Unbuilt("ItemPickup30::Reveal");
+void ItemPickupEntity::Load(const SaveRecordGroup& group) {
+    constexpr size_t WorthlessLength = 9; // older records end before what the pickup is worth
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(RecordId);
+    thinkHandler = static_cast<ThinkId>(record.Int(0));
+    touchHandler = static_cast<TouchId>(record.Int(1));
+    collisionKind = static_cast<CollisionKind>(record.Int(2));
+    moveKind = static_cast<MoveKind>(record.Int(3));
+    worldFlags = record.Int(4);
+    effectFlags = record.Int(5);
+    drawFlags = record.Int(6);
+    useHandler = static_cast<UseId>(record.Int(7));
+    thinkDueTime = record.Float(0);
+    if (record.ints.size() == WorthlessLength) return;
+    count = record.Int(9);
+    carriedAmount = record.Int(10);
+    spawnOptions = record.Int(11);
 }

@@ -1,9 +1,19 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "world/collision/TraceResult.h"
 
 #include <cstdint>
 #include <string_view>
+
+struct ItemPickupKind;
+
+// In Entity::spawnOptions.
+namespace PickupOption {
+inline constexpr int32_t HiddenUntilUsed = 0x1; // this and the next: item 30 only
+inline constexpr int32_t Solid = 0x2;
+inline constexpr int32_t Dropped = 0x10000; // thrown out of somebody
+} // namespace PickupOption
 
 // An item that lies in the level until the player takes it: kinds 186 to 239, one for each item.
 class ItemPickupEntity : public Entity {
@@ -15,28 +25,48 @@ public:
 
     void Save(SaveRecordGroup& group) const override;
     void Load(const SaveRecordGroup& group) override;
-    // Puts it down on what it lay on, once everything of the loaded map exists.
-    void SettleAfterLoad();
+    // Once everything of a loaded map exists: puts it down on what it lay on.
+    virtual void SettleAfterLoad();
 
-    // Think, touch and use.
+    // Think, touch and use
     void Think() {}
     void DropToFloor();
     void MakeTouchable();
     void TouchUnlessOwner(Entity* toucher);
-    virtual void Touch(Entity* toucher);
+    void Touch(Entity* toucher);
     virtual void Reveal();
+
+protected:
+    void ScheduleDropToFloor(ThinkId think);
+    // Takes the box, model and callbacks of something that lies about.
+    void BecomeTouchable();
+    void TakeModel();
+    TraceResult SweepToFloor() const;
+    void HideTeamMember();
+
+private:
+    void Init(int32_t kind);
+    void ThrowFromDropper(Entity& dropper);
+    void PickUp(Entity& player);
+    const ItemPickupKind& KindRow() const;
 };
 
-// The pickup of item 30 (kind 215). A map may place it hidden or as a solid object.
+// The pickup of item 30 (kind 215). A map may place it hidden or as a solid object, and it stays where it is put.
 class ItemPickup30 : public ItemPickupEntity {
 public:
+    static constexpr int32_t Kind = 215;
+
     ItemPickup30(const PairListMap& keys, SpawnKeyScratch& scratch);
     ItemPickup30(Entity& dropper, std::string_view className);
 
     void Save(SaveRecordGroup& group) const override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
+    void SettleAfterLoad() override {}
 
     void DropToFloor();
     void Reveal() override;
+
+private:
+    bool placed = false; // has settled
 };

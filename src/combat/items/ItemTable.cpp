@@ -1,19 +1,52 @@
 #include "combat/items/ItemTable.h"
 
-#include "foundation/Unbuilt.h"
+#include "assets/ModelCache.h"
+#include "combat/items/ItemPickupEntity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/Numbers.h"
+#include "game/Services.h"
 
-const ItemDef* ItemTable::GetByIndex(int32_t, bool) const {
-    return Unbuilt<const ItemDef*>("ItemTable::GetByIndex");
+#include <algorithm>
+#include <fmt/core.h>
+
+namespace {
+
+constexpr int32_t PickupKindBase = 185; // the pickup of item n is of kind 185 + n
+
+template <class Test> const ItemDef* Find(const Test& test) {
+    auto found = std::ranges::find_if(ItemTable::items, test);
+    return found != ItemTable::items.end() ? &*found : nullptr;
 }
 
-const ItemDef* ItemTable::FindByClassName(std::string_view) const {
-    return Unbuilt<const ItemDef*>("ItemTable::FindByClassName");
+} // namespace
+
+const ItemDef* ItemTable::GetByIndex(int32_t index, bool byKind) {
+    if (byKind) index -= PickupKindBase;
+    return index >= 1 && index <= Count() ? &items[index - 1] : nullptr;
 }
 
-const ItemDef* ItemTable::FindByPickupName(std::string_view) const {
-    return Unbuilt<const ItemDef*>("ItemTable::FindByPickupName");
+const ItemDef* ItemTable::FindByClassName(std::string_view name) {
+    return Find([name](const ItemDef& item) { return item.className == name; });
 }
 
-Entity* ItemTable::GiveForVariant(Entity&, std::string_view) const {
-    return Unbuilt<Entity*>("ItemTable::GiveForVariant");
+const ItemDef* ItemTable::FindByPickupName(std::string_view name) {
+    return Find([name = ToLower(name)](const ItemDef& item) { return item.pickupName == name; });
+}
+
+Entity* ItemTable::GiveForVariant(Entity& owner, std::string_view name) {
+    constexpr std::string_view CarriedPrefix = "carried";
+    const ItemDef* variant = nullptr;
+    if (name.starts_with(CarriedPrefix)) {
+        std::optional<int32_t> weapon = ParseInt32(name.substr(CarriedPrefix.size()));
+        variant = GetByIndex(weapon.value_or(0));
+    }
+    Entity* pickup = World().CreateItemEntity(owner, variant ? variant->className : name);
+    if (!pickup) return nullptr;
+    if (variant) {
+        std::string modelName = fmt::format("models/weapons/weapon{}/carried.trx", variant->index);
+        pickup->modelIndex = Models().GetModelIndexAndEntry(modelName, pickup->model);
+        Models().SetEntityBoundsFromModel(*pickup, true);
+    }
+    pickup->spawnOptions &= ~PickupOption::Dropped; // it comes with its ammunition
+    return pickup;
 }

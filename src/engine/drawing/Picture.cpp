@@ -22,17 +22,20 @@ std::optional<Picture> Picture::Load(const std::string& path) {
     return {};
 }
 
-bool Picture::Save(const std::string& path) const {
+bool Picture::Save(const std::string& path, bool withAlpha) const {
     std::vector<uint8_t> colours;
-    colours.reserve(texels.size() / 4 * 3);
-    for (size_t i = 0; i + 3 < texels.size(); i += 4) colours.insert(colours.end(), &texels[i], &texels[i] + 3);
-
+    if (!withAlpha) {
+        colours.reserve(texels.size() / 4 * 3);
+        for (size_t i = 0; i + 3 < texels.size(); i += 4)
+            colours.insert(colours.end(), &texels[i], &texels[i] + 3);
+    }
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    image.width = width;
-    image.height = height;
-    image.format = PNG_FORMAT_RGB;
-    if (png_image_write_to_file(&image, path.c_str(), 0, colours.data(), 0, nullptr)) return true;
+    image.width = static_cast<png_uint_32>(width);
+    image.height = static_cast<png_uint_32>(height);
+    image.format = withAlpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+    const uint8_t* source = withAlpha ? texels.data() : colours.data();
+    if (png_image_write_to_file(&image, path.c_str(), 0, source, 0, nullptr)) return true;
     LogWarning("{}: {}", path, image.message);
     return false;
 }

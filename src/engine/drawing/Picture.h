@@ -14,7 +14,7 @@ struct Picture {
 
     // Both put the reason into the log when they fail.
     static std::optional<Picture> Load(const std::string& path);
-    bool Save(const std::string& path) const; // without alpha
+    bool Save(const std::string& path, bool withAlpha = false) const;
 };
 
 } // namespace engine

@@ -4,15 +4,12 @@
 #include "characters/base/ActorRelationTable.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/navigation/NavigationGraph.h"
-#include "objects/story/StoryScripts.h"
-#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "engine/GameObject.h"
 #include "engine/Scene.h"
 #include "entities/EntityTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/Log.h"
-#include "foundation/Unbuilt.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/GlobalState.h"
@@ -21,6 +18,7 @@
 #include "game/SaveNames.h"
 #include "game/SceneNames.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "persistence/SaveGameRoot.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -110,10 +108,8 @@ GameFlowController::StepResult GameFlowController::LeaveUnit() {
     if (position.currentMapIndex != -1) CarryCompanions();
 
     PlayerPersistent& persistent = player->Client().persistent;
-    for (int32_t index = 1; index <= ItemTable::Count(); ++index) {
-        const int32_t flags = Items().GetByIndex(index)->itemFlags;
-        if (flags & ItemFlag::Key && !(flags & ItemFlag::Kept)) persistent.inventory[index] = 0;
-    }
+    for (const ItemDef& item : ItemTable::items)
+        if (item.itemFlags & ItemFlag::Key && !(item.itemFlags & ItemFlag::Kept)) persistent.inventory[item.index] = 0;
     player->storyFlags = 0;
     persistent.storyFlags = 0;
     Objectives().ClearMasks();
@@ -239,8 +235,26 @@ void GameFlowController::RestoreMaps() {
         if (level) RestoreMap(*level, loadingSave->levels.at(level->mapIndex));
 }
 
-void GameFlowController::RestoreMap(LevelInstance&, const WorldStateSnapshot&) {
-    Unbuilt("GameFlowController::RestoreMap");
+void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapshot& record) {
+    // What these hold is made anew with the entities.
+    level.effectState = std::make_unique<LevelEffectState>();
+    Lighting::ClearTableLights(*level.lightState);
+    if (record.groups.empty()) return PopulateMap(level);
+
+    AttachLevel(&level);
+    level.RestoreFromSave(record);
+    BuildSectors(*level.mapData);
+    Pairs().Clear();
+    if (!level.holder->navNodes) level.holder->navNodes = Navigation().Load(level.mapName);
+    Navigation().SetNodes(level.holder->navNodes.get());
+    level.holder->entities->SetPlayer(player.get());
+    World().RestoreFromSave(record.groups);
+    HitParts().RemoveHitParts();
+    World().LinkTeams();
+    level.holder->relations->RebuildFromEntities(record);
+    level.RestoreLightStyles(record);
+    Navigation().RelinkNodes();
+    AddMapQuads(level);
 }
 
 void GameFlowController::PutPlayerBack() {

@@ -1,7 +1,6 @@
 #include "game/flow/GameFlowController.h"
 
 #include "audio/SoundSystem.h"
-#include "objects/story/StoryScripts.h"
 #include "engine/Screen.h"
 #include "foundation/Log.h"
 #include "game/GameRoot.h"
@@ -9,6 +8,7 @@
 #include "game/LevelInstance.h"
 #include "game/MapNames.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "persistence/SaveGameRoot.h"
 #include "persistence/SaveSummary.h"
 #include "player/PlayerEntity.h"
@@ -117,7 +117,6 @@ void GameFlowController::ResetSession() {
     Global().gameStarted = true;
 }
 
-// Leaves no game, whatever there was of one.
 void GameFlowController::DropGame() {
     UnloadUnit();
     player.reset();

@@ -79,6 +79,8 @@ public:
     // Name of the newest save of a slot, empty when there is none.
     static std::string FindNewestSave(int32_t slot);
 
+    // Leaves no game, whatever there was of one.
+    void DropGame();
     // Ends the game in progress and opens a menu page.
     void ReturnToFrontEnd(UiPage page);
     // Gives up a running sequence, and the game with it.
@@ -93,7 +95,6 @@ private:
     // GameFlowController.cpp: requests and the front end
     bool AcceptsRequests() const;
     void ResetSession();
-    void DropGame();
     int32_t FindUnitOfMap(std::string_view mapName) const;
     void RestartVideo();
     void StopVideo();

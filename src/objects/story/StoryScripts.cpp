@@ -14,11 +14,76 @@ void StoryScripts::SetStoryFlag(Entity&, int32_t) {
 void StoryScripts::RunKilledHook(Entity&) {
     Unbuilt("StoryScripts::RunKilledHook");
 }
-void StoryScripts::RunNpcReactionHookA(Entity&, Entity&) {
-    Unbuilt("StoryScripts::RunNpcReactionHookA");
+bool StoryScripts::RunNpcReactionHookA(Entity&, Entity&) {
+    NoteUnbuilt("StoryScripts::RunNpcReactionHookA");
+    return true;
 }
 void StoryScripts::RunNpcReactionHookB(Entity&, Entity&) {
     Unbuilt("StoryScripts::RunNpcReactionHookB");
+}
+
+void StoryScripts::RunKeyItemHook(int32_t, Entity&) {
+    Unbuilt("StoryScripts::RunKeyItemHook");
+}
+
+void StoryScripts::RunInteractHook(Entity&, Entity*, int32_t) {
+    Unbuilt("StoryScripts::RunInteractHook");
+}
+
+void StoryScripts::RunPlayerCommandHookA(Entity&, int32_t) {
+    Unbuilt("StoryScripts::RunPlayerCommandHookA");
+}
+
+void StoryScripts::RunPlayerCommandHookB(Entity&, ActorRelation&) {
+    Unbuilt("StoryScripts::RunPlayerCommandHookB");
+}
+
+bool StoryScripts::RunNpcReactionHookC(Entity&, Entity&) {
+    return Unbuilt<bool>("StoryScripts::RunNpcReactionHookC");
+}
+
+void StoryScripts::PlayerTalkChapter1A(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter1A");
+}
+
+void StoryScripts::PlayerTalkChapter1B(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter1B");
+}
+
+void StoryScripts::PlayerTalkChapter1C(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter1C");
+}
+
+void StoryScripts::PlayerTalkChapter1D(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter1D");
+}
+
+void StoryScripts::PlayerTalkChapter2A(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter2A");
+}
+
+void StoryScripts::PlayerTalkChapter2B(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter2B");
+}
+
+void StoryScripts::PlayerTalkChapter2C(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter2C");
+}
+
+void StoryScripts::PlayerTalkChapter3A(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter3A");
+}
+
+void StoryScripts::PlayerTalkChapter4A(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter4A");
+}
+
+void StoryScripts::PlayerTalkChapter6A(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter6A");
+}
+
+void StoryScripts::PlayerTalkChapter6B(Entity&, Entity&, int32_t) {
+    Unbuilt("StoryScripts::PlayerTalkChapter6B");
 }
 
 void StoryScripts::CompleteChapterStep() {

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 class Entity;
+struct ActorRelation;
 
 // What the story makes of the player's deeds, chapter by chapter.
 class StoryScripts {
@@ -17,6 +18,25 @@ public:
 
     // What the current chapter makes of...
     void RunKilledHook(Entity& victim);
-    void RunNpcReactionHookA(Entity& player, Entity& character);
+    void RunKeyItemHook(int32_t item, Entity& receiver);
+    void RunInteractHook(Entity& player, Entity* target, int32_t mode);
+    void RunPlayerCommandHookA(Entity& player, int32_t step);
+    void RunPlayerCommandHookB(Entity& player, ActorRelation& relation);
+    // False when the story takes the player's words into its own hands.
+    bool RunNpcReactionHookA(Entity& player, Entity& character);
     void RunNpcReactionHookB(Entity& player, Entity& character);
+    bool RunNpcReactionHookC(Entity& player, Entity& character);
+
+    // Talks with those who have something to tell; the variant is the row the player chose.
+    void PlayerTalkChapter1A(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter1B(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter1C(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter1D(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter2A(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter2B(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter2C(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter3A(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter4A(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter6A(Entity& player, Entity& character, int32_t variant);
+    void PlayerTalkChapter6B(Entity& player, Entity& character, int32_t variant);
 };

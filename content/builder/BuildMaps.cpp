@@ -1,0 +1,88 @@
+#include "builder/BuildMaps.h"
+
+#include "foundation/Md4Digest.h"
+#include "mapcompiler/LevelReader.h"
+#include "mapcompiler/LightBaker.h"
+#include "mapcompiler/MapCompiler.h"
+#include "world/map/MapData.h"
+#include "world/map/MapReader.h"
+
+#include <fstream>
+#include <map>
+#include <span>
+#include <stdexcept>
+#include <vector>
+
+#include <fmt/format.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Counts up when light is baked in another way, so that all maps get it anew.
+constexpr int LightVersion = 1;
+
+std::string ReadFile(const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+void WriteFile(const fs::path& path, std::span<const std::byte> bytes) {
+    std::ofstream out(path, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    if (!out.flush()) throw std::runtime_error(path.string() + " can't be written");
+}
+
+void WriteText(const fs::path& path, const std::string& text) {
+    WriteFile(path, std::as_bytes(std::span(text)));
+}
+
+// Light takes nearly all the time, and a map keeps it as long as this text stays the same.
+std::string LightKey(const MapSource& source, const std::vector<std::byte>& unlit) {
+    std::map<std::string, Vector3> colours;
+    for (const SourceEntity& entity : source.entities) {
+        for (const SourceBrush& brush : entity.brushes) {
+            for (const SourceSide& side : brush.sides)
+                colours[side.look.texture] = side.look.colour;
+        }
+    }
+    std::string key = fmt::format("{} {}\n", LightVersion, Md4Digest::BlockChecksum(unlit));
+    for (const auto& [texture, colour] : colours)
+        key += fmt::format("{} {} {} {}\n", texture, colour.x, colour.y, colour.z);
+    return key;
+}
+
+void BuildMap(const fs::path& level, const fs::path& target) {
+    MapSource source = ReadLevel(level);
+    std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
+    fs::path keyFile = target.string() + ".key";
+    std::string key = LightKey(source, map);
+    if (ReadFile(keyFile) == key) return;
+    fs::remove(keyFile);
+
+    BakeLight(source, map);
+    WriteFile(target.string() + ".bytes", map);
+    MapData loaded;
+    MapReader::Read(map, loaded);
+    MapReader::ExportLightmapAtlas(loaded, target.string() + "_light");
+    WriteText(keyFile, key);
+}
+
+} // namespace
+
+void BuildMaps(const fs::path& sources, const fs::path& output) {
+    fs::create_directories(output);
+    std::map<std::string, fs::path> levels; // in the same order everywhere
+    for (const auto& entry : fs::directory_iterator(sources)) {
+        if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
+    }
+    std::string checksums;
+    for (const auto& [name, level] : levels) {
+        fs::path target = output / name;
+        BuildMap(level, target);
+        std::string map = ReadFile(target.string() + ".bytes");
+        auto checksum = static_cast<int32_t>(Md4Digest::BlockChecksum(std::as_bytes(std::span(map))));
+        checksums += fmt::format("{} {}\n", name, checksum);
+    }
+    WriteText(output / "checksums.txt", checksums);
+}

@@ -1,0 +1,74 @@
+#include "builder/BuildTextures.h"
+
+#include "texturewriter/SkyPainter.h"
+#include "texturewriter/TexturePainter.h"
+#include "texturewriter/TextureRecipe.h"
+
+#include <atomic>
+#include <exception>
+#include <stdexcept>
+#include <thread>
+#include <vector>
+
+namespace {
+
+void Save(const engine::Picture& picture, const std::filesystem::path& path) {
+    std::filesystem::create_directories(path.parent_path());
+    if (!picture.Save(path.string(), true)) throw std::runtime_error(path.string() + " can't be written");
+}
+
+void SaveTexture(const PaintedTexture& texture, const std::string& name, const std::filesystem::path& output) {
+    const std::filesystem::path other = output / "style1" / "textures";
+    Save(texture.retro, output / "textures" / (name + ".png"));
+    Save(texture.colours, other / (name + ".png"));
+    Save(texture.normals, other / (name + "_normal.png"));
+    if (texture.glow.width != 0) Save(texture.glow, other / (name + "_glow.png"));
+    if (texture.isLiquid) {
+        Save(texture.normals, output / "textures" / (name + "_warp.png"));
+        Save(texture.normals, other / (name + "_warp.png"));
+        Save(texture.normals, other / (name + "_distort.png"));
+    }
+}
+
+// Runs the work for 0 to count - 1 on all processors; the first failure ends it.
+template <class Work> void ForEachInParallel(size_t count, const Work& work) {
+    std::atomic<size_t> next = 0;
+    std::exception_ptr failure;
+    std::atomic_flag failed;
+    auto run = [&] {
+        try {
+            for (size_t i; (i = next++) < count;)
+                work(i);
+        } catch (...) {
+            if (!failed.test_and_set()) failure = std::current_exception();
+            next = count;
+        }
+    };
+    {
+        std::vector<std::jthread> threads(std::max(1u, std::thread::hardware_concurrency()));
+        for (std::jthread& thread : threads)
+            thread = std::jthread(run);
+    }
+    if (failure) std::rethrow_exception(failure);
+}
+
+void BuildSky(const std::filesystem::path& output) {
+    constexpr const char* sides[] = {"north", "south", "west", "east", "up", "down"};
+    PaintedSky sky = PaintDaySky();
+    for (const char* style : {"", "style1/"}) {
+        const std::filesystem::path folder = output / (std::string(style) + "sky");
+        for (size_t i = 0; i < sky.faces.size(); ++i)
+            Save(sky.faces[i], folder / (std::string("day_") + sides[i] + ".png"));
+        Save(sky.panorama, folder / "day_all.png");
+        Save(sky.panorama, folder / "rest_all.png");
+    }
+}
+
+} // namespace
+
+void BuildTextures(const std::filesystem::path& sources, const std::filesystem::path& output) {
+    std::vector<TextureRecipe> recipes = ReadRecipes(sources / "surfaces.txt");
+    ForEachInParallel(recipes.size(),
+                      [&](size_t i) { SaveTexture(PaintTexture(recipes[i]), recipes[i].name, output); });
+    BuildSky(output);
+}

@@ -1,0 +1,22 @@
+#include "builder/BuildMaps.h"
+#include "builder/BuildTextures.h"
+
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+
+// Writes all that the game ships from the sources in one folder into another.
+int main(int argumentCount, char** arguments) {
+    if (argumentCount != 3) {
+        std::fputs("usage: content_builder SOURCES OUTPUT\n", stderr);
+        return 2;
+    }
+    std::filesystem::path sources = arguments[1], output = arguments[2];
+    try {
+        BuildTextures(sources / "textures", output);
+        BuildMaps(sources / "maps", output / "maps");
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,480 @@
+#include "mapcompiler/LevelReader.h"
+
+#include "mapcompiler/BrushShapes.h"
+#include "mapcompiler/Expression.h"
+#include "mapcompiler/LevelText.h"
+#include "mapcompiler/SourceError.h"
+
+#include <algorithm>
+#include <numbers>
+#include <stdexcept>
+
+#include <fmt/format.h>
+
+namespace {
+
+constexpr float RoomWallThickness = 16;
+
+struct FlagWord {
+    std::string_view word;
+    int32_t surface = 0;
+    int32_t contents = 0; // instead of solid
+};
+
+constexpr FlagWord flagWords[] = {
+    {"sky", SurfaceFlag::Sky},
+    {"slick", SurfaceFlag::Slick},
+    {"warp", SurfaceFlag::Warp},
+    {"flowing", SurfaceFlag::Flowing},
+    {"translucent", SurfaceFlag::Translucent},
+    {"cutout", SurfaceFlag::Cutout},
+    {"unseen", SurfaceFlag::NoDraw},
+    {"wet", SurfaceFlag::Wet},
+    {"stone", SurfaceFlag::Stone},
+    {"wood", SurfaceFlag::Wood},
+    {"soil", SurfaceFlag::Soil},
+    {"metal", SurfaceFlag::Metal},
+    {"grate", SurfaceFlag::Grate},
+    {"sheet", SurfaceFlag::SheetMetal},
+    {"cloth", SurfaceFlag::Cloth},
+    {"glass", SurfaceFlag::Glass},
+    {"water", 0, ContentFlag::Water},
+    {"slime", 0, ContentFlag::Slime},
+    {"lava", 0, ContentFlag::Lava},
+    {"window", 0, ContentFlag::Window},
+    {"sheer", 0, ContentFlag::Sheer},
+    {"ladder", 0, ContentFlag::Ladder | ContentFlag::PlayerClip},
+    {"player_clip", 0, ContentFlag::PlayerClip},
+    {"monster_clip", 0, ContentFlag::MonsterClip},
+    {"flows_east", 0, ContentFlag::Current0},
+    {"flows_north", 0, ContentFlag::Current90},
+    {"flows_west", 0, ContentFlag::Current180},
+    {"flows_south", 0, ContentFlag::Current270},
+};
+
+struct Material {
+    SideLook look;
+    int32_t contents = ContentFlag::Solid;
+};
+
+// Where a form stands in the map: turned about z, then moved.
+struct Placement {
+    Vector3 offset;
+    float turn = 0; // degrees
+
+    Vector3 Turned(Vector3 v) const {
+        float radians = turn * std::numbers::pi_v<float> / 180;
+        float c = std::cos(radians), s = std::sin(radians);
+        return {v.x * c - v.y * s, v.x * s + v.y * c, v.z};
+    }
+    Vector3 Apply(Vector3 point) const { return offset + Turned(point); }
+    SourcePlane Apply(const SourcePlane& plane) const {
+        Vector3 normal = Turned(plane.normal);
+        return {normal, plane.distance + Dot(normal, offset)};
+    }
+    Placement Inner(Vector3 position, float angle) const { return {Apply(position), turn + angle}; }
+};
+
+class LevelReader {
+public:
+    MapSource Read(const std::filesystem::path& file) {
+        Run(ReadLevelText(file));
+        return std::move(map);
+    }
+
+private:
+    // The words of a statement, taken one after the other.
+    class Arguments {
+    public:
+        Arguments(const LevelStatement& statement, const LevelValues& values) : statement(statement), values(values) {}
+
+        bool IsEmpty() const { return next == statement.words.size(); }
+        std::string Word() {
+            if (IsEmpty()) throw std::invalid_argument("something is missing at the end of the line");
+            return statement.words[next++];
+        }
+        // With the values of all `<name>` in it.
+        std::string Text() {
+            std::string text = Word();
+            for (size_t at = text.find('<'); at != std::string::npos; at = text.find('<', at)) {
+                size_t end = text.find('>', at);
+                auto value = end == std::string::npos ? values.end() : values.find(text.substr(at + 1, end - at - 1));
+                if (value == values.end()) throw std::invalid_argument("nothing is named " + text.substr(at));
+                text.replace(at, end + 1 - at, value->second);
+            }
+            return text;
+        }
+        float Number() { return Evaluate(Word(), values); }
+        Vector3 Point() {
+            float x = Number(), y = Number();
+            return {x, y, Number()};
+        }
+        Bounds Box() {
+            Vector3 a = Point(), b = Point();
+            Bounds box;
+            box.Add(a);
+            box.Add(b);
+            return box;
+        }
+        Vector3 Direction() {
+            std::string name = Text();
+            auto direction = DirectionNamed(name);
+            if (!direction) throw std::invalid_argument(name + " is no direction");
+            return *direction;
+        }
+        bool Take(std::string_view word) {
+            if (IsEmpty() || statement.words[next] != word) return false;
+            ++next;
+            return true;
+        }
+
+    private:
+        const LevelStatement& statement;
+        const LevelValues& values;
+        size_t next = 1;
+    };
+
+    using Form = void (LevelReader::*)(const LevelStatement&, Arguments&);
+    struct FormRow {
+        std::string_view word;
+        Form form;
+    };
+    static const FormRow forms[];
+
+    void Run(const std::vector<LevelStatement>& statements);
+    void RunForm(const LevelStatement& statement);
+    void RunInner(const std::vector<LevelStatement>& statements, const Placement& inner);
+
+    void Include(const LevelStatement&, Arguments&);
+    void SetValue(const LevelStatement&, Arguments&);
+    void AddMaterial(const LevelStatement&, Arguments&);
+    void AddAlias(const LevelStatement&, Arguments&);
+    void AddPrefab(const LevelStatement&, Arguments&);
+    void PlacePrefab(const LevelStatement&, Arguments&);
+    void Repeat(const LevelStatement&, Arguments&);
+    void Group(const LevelStatement&, Arguments&);
+    void AddShape(const LevelStatement&, Arguments&);
+    void AddRoom(const LevelStatement&, Arguments&);
+    void AddStairs(const LevelStatement&, Arguments&);
+    void Cut(const LevelStatement&, Arguments&);
+    void AddPortal(const LevelStatement&, Arguments&);
+    void SetWorldKeys(const LevelStatement&, Arguments&);
+    void AddEntity(const LevelStatement&, Arguments&);
+
+    std::vector<SourcePlane> TakeShape(const LevelStatement& statement, const std::string& shape, Arguments& arguments);
+    const Material& MaterialNamed(const std::string& name) const;
+    SourceBrush& AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
+                          const Material& material);
+    void TakeKeys(SourceEntity& entity, Arguments& arguments);
+    SourceEntity& Target() { return map.entities[target]; }
+
+    MapSource map;
+    size_t target = 0; // the entity whose brushes are being read
+    Placement placement;
+    LevelValues values;
+    std::map<std::string, Material> materials;
+    std::map<std::string, std::string> aliases; // short names of classes and keys
+    std::map<std::string, LevelStatement> prefabs;
+    int portalCount = 0;
+};
+
+const LevelReader::FormRow LevelReader::forms[] = {
+    {"include", &LevelReader::Include},     {"set", &LevelReader::SetValue},    {"material", &LevelReader::AddMaterial},
+    {"alias", &LevelReader::AddAlias},      {"prefab", &LevelReader::AddPrefab}, {"place", &LevelReader::PlacePrefab},
+    {"repeat", &LevelReader::Repeat},       {"group", &LevelReader::Group},     {"wall", &LevelReader::AddShape},
+    {"box", &LevelReader::AddShape},        {"wedge", &LevelReader::AddShape},  {"column", &LevelReader::AddShape},
+    {"hull", &LevelReader::AddShape},       {"brush", &LevelReader::AddShape},  {"room", &LevelReader::AddRoom},
+    {"stairs", &LevelReader::AddStairs},    {"cut", &LevelReader::Cut},         {"portal", &LevelReader::AddPortal},
+    {"world", &LevelReader::SetWorldKeys},
+};
+
+void LevelReader::Run(const std::vector<LevelStatement>& statements) {
+    for (const LevelStatement& statement : statements) {
+        try {
+            RunForm(statement);
+        } catch (const std::invalid_argument& error) {
+            throw SourceError(statement.place.file, statement.place.line, error.what());
+        }
+    }
+}
+
+void LevelReader::RunForm(const LevelStatement& statement) {
+    Arguments arguments(statement, values);
+    const std::string& word = statement.words.front();
+    auto row = std::find_if(std::begin(forms), std::end(forms), [&](const FormRow& form) { return form.word == word; });
+    if (row != std::end(forms)) (this->*row->form)(statement, arguments);
+    else if (aliases.contains(word)) AddEntity(statement, arguments);
+    else throw std::invalid_argument("neither a form nor an entity is named " + word);
+}
+
+void LevelReader::RunInner(const std::vector<LevelStatement>& statements, const Placement& inner) {
+    Placement outer = std::exchange(placement, inner);
+    Run(statements);
+    placement = outer;
+}
+
+void LevelReader::Include(const LevelStatement& statement, Arguments& arguments) {
+    Run(ReadLevelText(std::filesystem::path(statement.place.file).parent_path() / (arguments.Text() + ".level")));
+}
+
+void LevelReader::SetValue(const LevelStatement&, Arguments& arguments) {
+    std::string name = arguments.Word();
+    values[name] = fmt::format("{}", arguments.Number());
+}
+
+void LevelReader::AddMaterial(const LevelStatement&, Arguments& arguments) {
+    Material& material = materials[arguments.Word()];
+    material.look.texture = arguments.Word();
+    if (material.look.texture == "none") material.look.texture.clear();
+    int32_t contents = 0;
+    while (!arguments.IsEmpty()) {
+        if (arguments.Take("scale")) {
+            material.look.scale = arguments.Number();
+        } else if (arguments.Take("fits")) {
+            material.look.fits = true;
+        } else if (arguments.Take("colour")) {
+            material.look.colour = arguments.Point();
+        } else if (arguments.Take("glow")) {
+            material.look.flags |= SurfaceFlag::Light;
+            material.look.value = static_cast<int32_t>(arguments.Number());
+        } else {
+            std::string word = arguments.Word();
+            auto row = std::find_if(std::begin(flagWords), std::end(flagWords),
+                                    [&](const FlagWord& flag) { return flag.word == word; });
+            if (row == std::end(flagWords)) throw std::invalid_argument("no surface is " + word);
+            material.look.flags |= row->surface;
+            contents |= row->contents;
+        }
+    }
+    if (contents) material.contents = contents;
+}
+
+void LevelReader::AddAlias(const LevelStatement&, Arguments& arguments) {
+    std::string name = arguments.Word();
+    aliases[name] = arguments.Word();
+}
+
+void LevelReader::AddPrefab(const LevelStatement& statement, Arguments& arguments) {
+    prefabs[arguments.Word()] = statement;
+}
+
+// Takes `name=value` words; a value may be a sum or the name of a material.
+void LevelReader::PlacePrefab(const LevelStatement&, Arguments& arguments) {
+    std::string name = arguments.Text();
+    auto prefab = prefabs.find(name);
+    if (prefab == prefabs.end()) throw std::invalid_argument("no prefab is named " + name);
+    Vector3 position = arguments.Point();
+    float turn = arguments.Take("turn") ? arguments.Number() : 0;
+
+    LevelValues outer = values;
+    auto assign = [&](const std::string& word) {
+        size_t equals = word.find('=');
+        if (equals == std::string::npos) throw std::invalid_argument(word + " should be name=value");
+        std::string value = word.substr(equals + 1);
+        if (auto known = outer.find(value); known != outer.end()) {
+            value = known->second;
+        } else try {
+            value = fmt::format("{}", Evaluate(value, outer));
+        } catch (const std::invalid_argument&) {
+            // It stays a text.
+        }
+        values[word.substr(0, equals)] = value;
+    };
+    const LevelStatement& body = prefab->second;
+    std::for_each(body.words.begin() + 2, body.words.end(), assign);
+    while (!arguments.IsEmpty())
+        assign(arguments.Text());
+    RunInner(body.body, placement.Inner(position, turn));
+    values = std::move(outer);
+}
+
+void LevelReader::Repeat(const LevelStatement& statement, Arguments& arguments) {
+    int count = static_cast<int>(arguments.Number());
+    Vector3 step = arguments.Take("step") ? arguments.Point() : Vector3{};
+    float turn = arguments.Take("turn") ? arguments.Number() : 0;
+    std::string outer = values["i"];
+    for (int i = 0; i < count; ++i) {
+        values["i"] = fmt::format("{}", i);
+        auto times = static_cast<float>(i);
+        RunInner(statement.body, placement.Inner(step * times, turn * times));
+    }
+    values["i"] = outer;
+}
+
+void LevelReader::Group(const LevelStatement& statement, Arguments& arguments) {
+    Vector3 position = arguments.Point();
+    float turn = arguments.Take("turn") ? arguments.Number() : 0;
+    RunInner(statement.body, placement.Inner(position, turn));
+}
+
+const Material& LevelReader::MaterialNamed(const std::string& name) const {
+    auto value = values.find(name); // a prefab's own name for it
+    auto material = materials.find(value == values.end() ? name : value->second);
+    if (material == materials.end()) throw std::invalid_argument("no material is named " + name);
+    return material->second;
+}
+
+std::vector<SourcePlane> LevelReader::TakeShape(const LevelStatement& statement, const std::string& shape,
+                                                Arguments& arguments) {
+    if (shape == "hull") {
+        std::vector<Vector3> points;
+        for (const LevelStatement& line : statement.body) {
+            LevelStatement padded = line;
+            padded.words.insert(padded.words.begin(), "point");
+            Arguments words(padded, values);
+            while (!words.IsEmpty())
+                points.push_back(words.Point());
+        }
+        return HullShape(points);
+    }
+    if (shape == "brush") {
+        std::vector<SourcePlane> planes;
+        for (const LevelStatement& line : statement.body) {
+            Arguments words(line, values);
+            Vector3 normal = words.Point();
+            float length = Length(normal);
+            planes.push_back({normal / length, words.Number() / length});
+        }
+        return planes;
+    }
+    Bounds box = arguments.Box();
+    if (shape == "wedge") return WedgeShape(box, arguments.Direction());
+    if (shape == "arch") return ArchShape(box, arguments.Direction());
+    if (shape == "column") return ColumnShape(box, arguments.Take("sides") ? static_cast<int>(arguments.Number()) : 8);
+    return BoxShape(box);
+}
+
+SourceBrush& LevelReader::AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
+                                   const Material& material) {
+    SourceBrush brush{.contents = material.contents, .place = statement.place};
+    for (const SourcePlane& plane : planes)
+        brush.sides.push_back({placement.Apply(plane), material.look});
+    return Target().brushes.emplace_back(std::move(brush));
+}
+
+// After the material may follow others for the sides that look into a direction, or `around`.
+void LevelReader::AddShape(const LevelStatement& statement, Arguments& arguments) {
+    const std::string& shape = statement.words.front();
+    std::vector<SourcePlane> planes = TakeShape(statement, shape, arguments);
+    SourceBrush& brush = AddBrush(statement, planes, MaterialNamed(arguments.Text()));
+    brush.dividesSight = shape == "wall";
+    while (!arguments.IsEmpty()) {
+        bool isAround = arguments.Take("around");
+        Vector3 direction = isAround ? Vector3{} : arguments.Direction();
+        const Material& material = MaterialNamed(arguments.Text());
+        for (size_t i = 0; i < planes.size(); ++i) {
+            Vector3 normal = planes[i].normal;
+            bool isMeant = isAround ? std::fabs(normal.z) < 0.3f : Dot(normal, direction) > 0.6f;
+            if (isMeant) brush.sides[i].look = material.look;
+        }
+    }
+}
+
+// Walls, floor and ceiling around an open box. Only their inner sides can be seen, so that rooms may share a wall.
+void LevelReader::AddRoom(const LevelStatement& statement, Arguments& arguments) {
+    Bounds inside = arguments.Box();
+    const Material& walls = MaterialNamed(arguments.Text());
+    const Material& floor = arguments.Take("floor") ? MaterialNamed(arguments.Text()) : walls;
+    const Material& ceiling = arguments.Take("ceiling") ? MaterialNamed(arguments.Text()) : walls;
+    Vector3 centre = placement.Apply(inside.Centre());
+    std::array<Bounds, 6> slabs = WallsAround(inside, RoomWallThickness);
+    for (size_t i = 0; i < slabs.size(); ++i) {
+        SourceBrush& wall = AddBrush(statement, BoxShape(slabs[i]), i == 0 ? floor : i == 1 ? ceiling : walls);
+        wall.dividesSight = true;
+        // The inner side comes first: it lends its look to whatever is cut into the wall.
+        std::partition(wall.sides.begin(), wall.sides.end(),
+                       [&](const SourceSide& side) { return side.plane.DistanceTo(centre) > 0; });
+        for (size_t side = 1; side < wall.sides.size(); ++side)
+            wall.sides[side].look = {};
+    }
+}
+
+void LevelReader::AddStairs(const LevelStatement& statement, Arguments& arguments) {
+    Bounds box = arguments.Box();
+    Vector3 rise = arguments.Direction();
+    int axis = rise.x != 0 ? 0 : 1;
+    int count = static_cast<int>(arguments.Number());
+    const Material& material = MaterialNamed(arguments.Text());
+    Vector3 tread = (box.maxs - box.mins) / static_cast<float>(count);
+    for (int i = 0; i < count; ++i) {
+        Bounds step = box;
+        step.maxs.z = box.mins.z + tread.z * static_cast<float>(i + 1);
+        if (rise[axis] > 0) step.mins[axis] += tread[axis] * static_cast<float>(i);
+        else step.maxs[axis] -= tread[axis] * static_cast<float>(i);
+        AddBrush(statement, BoxShape(step), material);
+    }
+}
+
+// Takes a shape away from all that stands so far; a material at the end covers the cut.
+void LevelReader::Cut(const LevelStatement& statement, Arguments& arguments) {
+    std::string shape = arguments.Take("arch") ? "arch" : arguments.Take("column") ? "column" : "box";
+    SourceBrush hole;
+    for (const SourcePlane& plane : TakeShape(statement, shape, arguments))
+        hole.sides.push_back({placement.Apply(plane), {}});
+    if (!arguments.IsEmpty()) {
+        const Material& material = MaterialNamed(arguments.Text());
+        for (SourceSide& side : hole.sides)
+            side.look = material.look;
+    }
+    std::vector<SourceBrush> left;
+    for (const SourceBrush& brush : Target().brushes) {
+        auto parts = CutAway(brush, hole);
+        std::move(parts.begin(), parts.end(), std::back_inserter(left));
+    }
+    Target().brushes = std::move(left);
+}
+
+// A doorway that divides two areas, and the switch that a door fires to open it.
+void LevelReader::AddPortal(const LevelStatement& statement, Arguments& arguments) {
+    std::string name = arguments.Text();
+    Bounds box = arguments.Box();
+    SourceBrush brush{.contents = 0, .dividesSight = true, .portal = portalCount, .place = statement.place};
+    for (const SourcePlane& plane : BoxShape(box))
+        brush.sides.push_back({placement.Apply(plane), {}});
+    map.World().brushes.push_back(std::move(brush));
+    SourceEntity& entity = map.AddEntity(aliases.at("portal_switch"), placement.Apply(box.Centre()));
+    entity.place = statement.place;
+    entity.keys.push_back({"targetname", name});
+    entity.keys.push_back({"style", fmt::format("{}", portalCount++)});
+}
+
+void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
+    while (!arguments.IsEmpty()) {
+        if (arguments.Take("at")) {
+            entity.origin = placement.Apply(arguments.Point());
+            continue;
+        }
+        std::string key = arguments.Word();
+        if (auto alias = aliases.find(key); alias != aliases.end()) key = alias->second;
+        if (key == "angle") {
+            float angle = arguments.Number();
+            bool isVertical = angle == -1 || angle == -2; // up and down
+            entity.keys.push_back({key, fmt::format("{:g}", isVertical ? angle : angle + placement.turn)});
+        } else {
+            entity.keys.push_back({key, arguments.Text()});
+        }
+    }
+}
+
+void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& arguments) {
+    map.World().place = statement.place;
+    TakeKeys(map.World(), arguments);
+}
+
+void LevelReader::AddEntity(const LevelStatement& statement, Arguments& arguments) {
+    if (target != 0) throw std::invalid_argument("an entity can't stand inside another one");
+    SourceEntity& entity = map.AddEntity(aliases.at(statement.words.front()), placement.offset);
+    entity.place = statement.place;
+    TakeKeys(entity, arguments);
+    if (!statement.hasBody) return;
+    target = map.entities.size() - 1;
+    Run(statement.body);
+    target = 0;
+    if (map.entities.back().brushes.empty()) throw std::invalid_argument("the entity has no brushes");
+}
+
+} // namespace
+
+MapSource ReadLevel(const std::filesystem::path& file) {
+    return LevelReader().Read(file);
+}

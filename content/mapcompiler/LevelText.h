@@ -1,0 +1,18 @@
+#pragma once
+
+#include "mapcompiler/MapSource.h"
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+// A line of a level's source, and the lines in braces that belong to it. Words stand apart by blanks; quotes hold a
+// word with blanks together, `#` begins a remark.
+struct LevelStatement {
+    SourcePlace place;
+    std::vector<std::string> words;
+    bool hasBody = false;
+    std::vector<LevelStatement> body;
+};
+
+std::vector<LevelStatement> ReadLevelText(const std::filesystem::path& file);

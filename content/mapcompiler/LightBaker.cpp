@@ -1,0 +1,305 @@
+#include "mapcompiler/LightBaker.h"
+
+#include "foundation/Numbers.h"
+#include "mapcompiler/LightSources.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapData.h"
+#include "world/map/MapFile.h"
+#include "world/map/MapReader.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstring>
+#include <memory>
+#include <numbers>
+#include <thread>
+
+namespace {
+
+constexpr float SampleStep = 16;    // texels from one sample to the next
+constexpr float FullBrightness = 128;
+constexpr float SkyDistance = 4096;
+constexpr float LampRadius = 5;     // lamps aren't points: it softens their shadows
+constexpr int HemisphereRays = 64;
+constexpr float BounceLimit = 1.2f;
+
+Vector3 Multiplied(Vector3 a, Vector3 b) {
+    return {a.x * b.x, a.y * b.y, a.z * b.z};
+}
+
+// Where the samples of a face lie, and the light that arrives there for each style.
+struct FaceLight {
+    Vector3 normal, first, sStep, tStep; // in the map's space
+    Polygon shape;
+    int width = 0, height = 0;
+    std::vector<int> styles{0};
+    std::vector<std::vector<Vector3>> samples; // for each style
+
+    Vector3& At(size_t slot, int s, int t) { return samples[slot][t * width + s]; }
+    std::vector<Vector3>& Style(int style) {
+        auto place = std::find(styles.begin(), styles.end(), style);
+        if (place == styles.end() && styles.size() == 4) return samples[0];
+        size_t slot = place - styles.begin();
+        if (place == styles.end()) styles.push_back(style);
+        samples.resize(styles.size(), std::vector<Vector3>(static_cast<size_t>(width) * height));
+        return samples[slot];
+    }
+};
+
+// A copy of the map for one thread: traces leave marks in it.
+struct TraceMap {
+    MapData map;
+    CollisionWorld world;
+
+    explicit TraceMap(const std::vector<std::byte>& file) {
+        MapReader::Read(file, map);
+        world.AttachMap(&map);
+    }
+    TraceResult Trace(Vector3 from, Vector3 to) {
+        return world.TraceThroughTree(from, to, {}, {}, map.models[0].headNode, ContentFlag::Solid);
+    }
+    bool IsClear(Vector3 from, Vector3 to) { return Trace(from, to).fraction == 1; }
+    bool SeesSky(Vector3 from, Vector3 direction) {
+        TraceResult hit = Trace(from, from + direction * SkyDistance);
+        return hit.fraction < 1 && (hit.surface->flags & SurfaceFlag::Sky) != 0;
+    }
+};
+
+class LightBaker {
+public:
+    LightBaker(const MapSource& source, const std::vector<std::byte>& file)
+        : file(file), data(file), sources(source, data.map), source(source) {
+        SetUpFaces();
+        SetUpHemisphere();
+    }
+
+    void Bake() {
+        ForAllFaces([this](TraceMap& tracer, int face) { AddDirectLight(tracer, faces[face]); });
+        std::vector<std::vector<Vector3>> bounced(faces.size());
+        ForAllFaces([&](TraceMap& tracer, int face) { bounced[face] = FindBouncedLight(tracer, faces[face]); });
+        for (size_t face = 0; face < faces.size(); ++face) {
+            for (size_t i = 0; i < bounced[face].size(); ++i)
+                faces[face].samples[0][i] += bounced[face][i];
+        }
+    }
+
+    // Appends the samples to the file and tells each face where its own begin.
+    void Store(std::vector<std::byte>& target) const;
+
+private:
+    void SetUpFaces();
+    void SetUpHemisphere();
+    template <class Work> void ForAllFaces(const Work& work);
+    Vector3 SamplePoint(const FaceLight& face, int s, int t) const;
+    void AddDirectLight(TraceMap& tracer, FaceLight& face);
+    Vector3 LightFrom(TraceMap& tracer, const PointLight& light, Vector3 point, Vector3 normal) const;
+    Vector3 GlowAt(TraceMap& tracer, Vector3 point, Vector3 normal) const;
+    std::vector<Vector3> FindBouncedLight(TraceMap& tracer, const FaceLight& face) const;
+    Vector3 GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const;
+    Vector3 ThrownBack(const TraceMap& tracer, const TraceResult& hit) const;
+
+    const std::vector<std::byte>& file;
+    TraceMap data;
+    LightSources sources;
+    const MapSource& source;
+    std::vector<FaceLight> faces;
+    std::vector<Vector3> hemisphere; // directions about +z, denser near the pole
+};
+
+void LightBaker::SetUpFaces() {
+    const MapData& map = data.map;
+    faces.resize(map.faces.size());
+    std::vector<Vector3> origins{{}};
+    for (const SourceEntity& entity : source.entities) {
+        if (&entity != &source.entities.front() && !entity.brushes.empty()) origins.push_back(entity.origin);
+    }
+    for (size_t model = 0; model < map.models.size(); ++model) {
+        for (int i = 0; i < map.models[model].faceCount; ++i) {
+            int index = map.models[model].firstFace + i;
+            const MapFace& record = map.faces[index];
+            const MapTexInfo& look = map.texInfos[record.textureInfo];
+            const MapPlane& plane = map.planes[record.planeIndex];
+            FaceLight& face = faces[index];
+            face.normal = plane.normal;
+            face.width = record.lightmapSize.x;
+            face.height = record.lightmapSize.y;
+            face.samples.resize(1, std::vector<Vector3>(static_cast<size_t>(face.width) * face.height));
+            for (Vector3 corner : FaceShape(map, index))
+                face.shape.push_back(corner + origins[model]);
+
+            // The point of the plane with given texture coordinates, by the inverse of the three conditions.
+            float volume = Dot(look.sAxis, Cross(look.tAxis, plane.normal));
+            Vector3 perS = Cross(look.tAxis, plane.normal) / volume, perT = Cross(plane.normal, look.sAxis) / volume;
+            Vector3 perDistance = Cross(look.sAxis, look.tAxis) / volume;
+            face.first = origins[model] + perS * (static_cast<float>(record.textureMins.x) - look.sOffset) +
+                         perT * (static_cast<float>(record.textureMins.y) - look.tOffset) + perDistance * plane.distance;
+            face.sStep = perS * SampleStep;
+            face.tStep = perT * SampleStep;
+        }
+    }
+}
+
+void LightBaker::SetUpHemisphere() {
+    for (int i = 0; i < HemisphereRays; ++i) {
+        float share = (static_cast<float>(i) + 0.5f) / HemisphereRays;
+        float radius = std::sqrt(share), angle = static_cast<float>(i) * 2.3999632f; // turns by the golden angle
+        hemisphere.push_back({radius * std::cos(angle), radius * std::sin(angle), std::sqrt(1 - share)});
+    }
+}
+
+template <class Work> void LightBaker::ForAllFaces(const Work& work) {
+    std::atomic<int> next = 0;
+    std::vector<std::jthread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) {
+        threads.emplace_back([&] {
+            auto tracer = std::make_unique<TraceMap>(file);
+            for (int face = next++; face < static_cast<int>(faces.size()); face = next++)
+                work(*tracer, face);
+        });
+    }
+}
+
+// Samples of the rim lie outside the face, perhaps in a wall; they take the nearest place inside.
+Vector3 LightBaker::SamplePoint(const FaceLight& face, int s, int t) const {
+    Vector3 point = face.first + face.sStep * static_cast<float>(s) + face.tStep * static_cast<float>(t);
+    for (int pass = 0; pass < 2; ++pass) {
+        for (size_t i = 0; i < face.shape.size(); ++i) {
+            Vector3 corner = face.shape[i];
+            Vector3 inward = Normalized(Cross(face.shape[(i + 1) % face.shape.size()] - corner, face.normal));
+            float depth = Dot(point - corner, inward);
+            if (depth < 0.5f) point += inward * (0.5f - depth);
+        }
+    }
+    return point + face.normal;
+}
+
+void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
+    for (int t = 0; t < face.height; ++t) {
+        for (int s = 0; s < face.width; ++s) {
+            Vector3 point = SamplePoint(face, s, t);
+            size_t place = static_cast<size_t>(t) * face.width + s;
+            for (const PointLight& light : sources.points) {
+                Vector3 amount = LightFrom(tracer, light, point, face.normal);
+                if (SqrLength(amount) > 1e-6f) face.Style(light.style)[place] += amount;
+            }
+            face.samples[0][place] += GlowAt(tracer, point, face.normal);
+        }
+    }
+}
+
+Vector3 LightBaker::LightFrom(TraceMap& tracer, const PointLight& light, Vector3 point, Vector3 normal) const {
+    Vector3 way = light.position - point;
+    float distance = Length(way), slope = Dot(way, normal) / distance;
+    if (slope <= 0 || distance > light.reach * 10) return {};
+    float share = distance / light.reach;
+    float strength = slope / (share * share + 0.1f);
+    constexpr Vector3 corners[] = {{1, 1, 1}, {-1, -1, 1}, {-1, 1, -1}, {1, -1, -1}};
+    int seen = 0;
+    for (Vector3 corner : corners)
+        seen += tracer.IsClear(point, light.position + corner * (LampRadius / 1.7f));
+    return light.colour * (strength * static_cast<float>(seen) / 4);
+}
+
+Vector3 LightBaker::GlowAt(TraceMap& tracer, Vector3 point, Vector3 normal) const {
+    Vector3 sum;
+    for (const LightPatch& patch : sources.patches) {
+        Vector3 way = patch.position - point;
+        float square = SqrLength(way);
+        float strength = Dot(way, normal) * -Dot(way, patch.normal) * patch.area /
+                         (square * (square * std::numbers::pi_v<float> + patch.area));
+        if (Dot(way, normal) <= 0 || Dot(way, patch.normal) >= 0 || strength < 0.002f) continue;
+        if (tracer.IsClear(point, patch.position)) sum += patch.colour * strength;
+    }
+    if (SqrLength(sources.sun) > 0 && Dot(sources.towardSun, normal) > 0 && tracer.SeesSky(point, sources.towardSun))
+        sum += sources.sun * Dot(sources.towardSun, normal);
+    return sum;
+}
+
+// It changes slowly: every other sample is found, those between are their mean.
+std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLight& face) const {
+    std::vector<Vector3> bounced(static_cast<size_t>(face.width) * face.height);
+    auto at = [&](int s, int t) -> Vector3& { return bounced[static_cast<size_t>(t) * face.width + s]; };
+    int lastS = face.width - 1, lastT = face.height - 1;
+    for (int t = 0; t <= lastT; t = t == lastT ? t + 1 : std::min(t + 2, lastT)) {
+        for (int s = 0; s <= lastS; s = s == lastS ? s + 1 : std::min(s + 2, lastS))
+            at(s, t) = GatherAt(tracer, SamplePoint(face, s, t), face);
+        for (int s = 1; s < lastS; s += 2)
+            at(s, t) = (at(s - 1, t) + at(s + 1, t)) * 0.5f;
+    }
+    for (int t = 1; t < lastT; t += 2) {
+        for (int s = 0; s <= lastS; ++s)
+            at(s, t) = (at(s, t - 1) + at(s, t + 1)) * 0.5f;
+    }
+    return bounced;
+}
+
+// What all surfaces around a point throw there.
+Vector3 LightBaker::GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const {
+    Vector3 side = Normalized(face.sStep), other = Cross(face.normal, side), sum;
+    for (Vector3 ray : hemisphere) {
+        Vector3 direction = side * ray.x + other * ray.y + face.normal * ray.z;
+        TraceResult hit = tracer.Trace(point, point + direction * SkyDistance);
+        if (hit.fraction == 1 || hit.startSolid) continue;
+        // Corners and niches get less of the light that is everywhere.
+        float openness = Mathf::Clamp01(hit.fraction * SkyDistance / 96);
+        sum += hit.surface->flags & SurfaceFlag::Sky ? sources.sky : ThrownBack(tracer, hit);
+        sum += sources.ambient * openness;
+    }
+    return sum / HemisphereRays;
+}
+
+Vector3 LightBaker::ThrownBack(const TraceMap& tracer, const TraceResult& hit) const {
+    const MapData& map = tracer.map;
+    const MapLeafView& leaf = map.leafViews[tracer.world.LeafAtPoint(hit.endPosition + hit.plane.normal * 0.1f)];
+    for (int i = 0; i < leaf.leafFaceCount; ++i) {
+        int index = map.leafFaces[leaf.firstLeafFace + i];
+        const FaceLight& face = faces[index];
+        if (Dot(face.normal, hit.plane.normal) < 0.999f) continue;
+        Vector3 offset = hit.endPosition - face.first;
+        if (std::fabs(Dot(offset, face.normal)) > 0.5f) continue;
+        int s = ToInt32(Dot(offset, face.sStep) / SqrLength(face.sStep) + 0.5f);
+        int t = ToInt32(Dot(offset, face.tStep) / SqrLength(face.tStep) + 0.5f);
+        if (s < 0 || t < 0 || s >= face.width || t >= face.height) continue;
+        auto colour = sources.textureColours.find(map.texInfos[map.faces[index].textureInfo].name);
+        Vector3 light = face.samples[0][static_cast<size_t>(t) * face.width + s];
+        // Few rays meet the small spot right beside a lamp; those that do must not outshine all others.
+        float most = std::max({light.x, light.y, light.z, BounceLimit});
+        return Multiplied(light * (BounceLimit / most), colour->second);
+    }
+    return {};
+}
+
+void LightBaker::Store(std::vector<std::byte>& target) const {
+    MapFormat::Header header;
+    std::memcpy(&header, target.data(), sizeof(header));
+    MapFormat::Lump& lighting = header.lumps[MapFormat::Lighting];
+    lighting.offset = static_cast<int32_t>(target.size());
+    for (size_t i = 0; i < faces.size(); ++i) {
+        std::byte* place = target.data() + header.lumps[MapFormat::Faces].offset + i * sizeof(MapFormat::Face);
+        MapFormat::Face record;
+        std::memcpy(&record, place, sizeof(record));
+        record.lightOffset = static_cast<int32_t>(target.size()) - lighting.offset;
+        for (size_t slot = 0; slot < faces[i].styles.size(); ++slot)
+            record.lightStyles[slot] = static_cast<uint8_t>(faces[i].styles[slot]);
+        std::memcpy(place, &record, sizeof(record));
+        for (const std::vector<Vector3>& samples : faces[i].samples) {
+            for (Vector3 sample : samples) {
+                // What is too bright loses strength, not its colour.
+                float most = std::max({sample.x, sample.y, sample.z});
+                float scale = FullBrightness * (most > 1.99f ? 1.99f / most : 1);
+                for (int axis = 0; axis < 3; ++axis)
+                    target.push_back(static_cast<std::byte>(ToInt32(sample[axis] * scale)));
+            }
+        }
+    }
+    lighting.length = static_cast<int32_t>(target.size()) - lighting.offset;
+    std::memcpy(target.data(), &header, sizeof(header));
+}
+
+} // namespace
+
+void BakeLight(const MapSource& source, std::vector<std::byte>& map) {
+    LightBaker baker(source, map);
+    baker.Bake();
+    baker.Store(map);
+}

@@ -1,0 +1,86 @@
+#include "mapcompiler/LightSources.h"
+
+#include "foundation/Numbers.h"
+#include "world/map/MapData.h"
+
+#include <sstream>
+
+namespace {
+
+constexpr float PatchSize = 48;
+
+Vector3 ReadVector(const SourceEntity& entity, const std::string& key, Vector3 otherwise) {
+    const std::string* text = entity.Find(key);
+    if (!text) return otherwise;
+    std::istringstream words(*text);
+    Vector3 value;
+    for (int axis = 0; axis < 3; ++axis) {
+        std::string word;
+        words >> word;
+        value[axis] = ParseFloat(word).value_or(0);
+    }
+    return value;
+}
+
+float ReadNumber(const SourceEntity& entity, const std::string& key, float otherwise) {
+    const std::string* text = entity.Find(key);
+    return text ? ParseFloat(*text).value_or(otherwise) : otherwise;
+}
+
+} // namespace
+
+Polygon FaceShape(const MapData& map, int face) {
+    Polygon shape;
+    const MapFace& record = map.faces[face];
+    for (int i = 0; i < record.edgeCount; ++i) {
+        int edge = map.surfaceEdges[record.firstSurfaceEdge + i];
+        shape.push_back(map.vertices[edge >= 0 ? map.edges[edge].firstVertex : map.edges[-edge].secondVertex]);
+    }
+    return shape;
+}
+
+LightSources::LightSources(const MapSource& source, const MapData& map) {
+    const SourceEntity& world = source.entities.front();
+    towardSun = Normalized(ReadVector(world, "_sun_from", {0.4f, -0.5f, 0.8f}));
+    sun = ReadVector(world, "_sun", {});
+    sky = ReadVector(world, "_sky", {0.35f, 0.4f, 0.5f});
+    ambient = ReadVector(world, "_ambient", {0.06f, 0.06f, 0.07f});
+
+    for (const SourceEntity& entity : source.entities) {
+        float light = ReadNumber(entity, "light", 0);
+        if (light < 1) continue;
+        points.push_back({entity.origin, ReadVector(entity, "_color", {1, 0.95f, 0.85f}), light / 3,
+                          static_cast<int>(ReadNumber(entity, "style", 0))});
+    }
+    for (const SourceEntity& entity : source.entities) {
+        for (const SourceBrush& brush : entity.brushes) {
+            for (const SourceSide& side : brush.sides)
+                textureColours[side.look.texture] = side.look.colour;
+        }
+    }
+    const MapModel& worldModel = map.models.front();
+    for (int face = worldModel.firstFace; face < worldModel.firstFace + worldModel.faceCount; ++face) {
+        const MapTexInfo& look = map.texInfos[map.faces[face].textureInfo];
+        if (!(look.flags & SurfaceFlag::Light)) continue;
+        float strength = static_cast<float>(look.value) / 100;
+        AddPatches(FaceShape(map, face), map.planes[map.faces[face].planeIndex].normal,
+                   textureColours[look.name] * strength);
+    }
+}
+
+void LightSources::AddPatches(const Polygon& shape, Vector3 normal, Vector3 colour) {
+    if (shape.size() < 3) return;
+    Bounds bounds;
+    bounds.Add(shape);
+    Vector3 size = bounds.maxs - bounds.mins;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (size[axis] <= PatchSize) continue;
+        Vector3 across;
+        across[axis] = 1;
+        SplitPolygon halves = Split(shape, {across, bounds.Centre()[axis]});
+        AddPatches(halves.front, normal, colour);
+        AddPatches(halves.back, normal, colour);
+        return;
+    }
+    patches.push_back({Centre(shape) + normal * 2, normal, colour, Area(shape)});
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "mapcompiler/MapSource.h"
+
+#include <map>
+
+class MapData;
+
+struct PointLight {
+    Vector3 position;
+    Vector3 colour;
+    float reach = 0; // a surface that looks at it from here is fully lit
+    int style = 0;
+};
+
+// A small piece of a glowing surface.
+struct LightPatch {
+    Vector3 position, normal;
+    Vector3 colour; // times its strength
+    float area = 0;
+};
+
+// All that lights a map: its entities with a `light` value, its glowing surfaces, and what the world's keys say about
+// sun, sky and the light that is everywhere.
+struct LightSources {
+    std::vector<PointLight> points;
+    std::vector<LightPatch> patches;
+    Vector3 towardSun{0, 0, 1};
+    Vector3 sun, sky, ambient;
+    std::map<std::string, Vector3> textureColours;
+
+    LightSources(const MapSource& source, const MapData& map);
+
+private:
+    void AddPatches(const Polygon& shape, Vector3 normal, Vector3 colour);
+};
+
+// The corners of a face in the space of its model.
+Polygon FaceShape(const MapData& map, int face);

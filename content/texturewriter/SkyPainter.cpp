@@ -1,0 +1,86 @@
+#include "texturewriter/SkyPainter.h"
+
+#include "foundation/Vector.h"
+#include "texturewriter/Noise.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int FaceSize = 512;
+const Vector3 Sun = Normalized(Vector3{0.45f, -0.6f, 0.5f});
+
+// Clouds lie in a layer overhead and thin out towards the horizon.
+float CloudsAt(Vector3 direction) {
+    if (direction.z <= 0.02f) return 0;
+    float far = 0.16f / (direction.z + 0.12f);
+    float u = direction.x * far + 0.5f, v = direction.y * far + 0.5f;
+    float shape = CloudNoise(u, v, 5, 6, 301);
+    float cover = Mathf::Clamp01((shape - 0.47f) * 4.5f);
+    return cover * Mathf::Clamp01(direction.z * 5);
+}
+
+Color SkyColour(Vector3 direction) {
+    float height = Mathf::Clamp01(direction.z);
+    constexpr Color haze{0.80f, 0.80f, 0.76f, 1}, blue{0.30f, 0.48f, 0.68f, 1}, ground{0.42f, 0.40f, 0.36f, 1};
+    Color colour = Lerp(haze, blue, std::pow(height, 0.55f));
+    if (direction.z < 0) colour = Lerp(haze, ground, Mathf::Clamp01(-direction.z * 8));
+
+    float towardSun = std::max(Dot(direction, Sun), 0.0f);
+    float cloud = CloudsAt(direction);
+    float thick = CloudsAt(Normalized(direction + Sun * 0.06f)); // what stands between it and the sun
+    Color lit = Lerp({0.98f, 0.95f, 0.90f, 1}, {0.62f, 0.64f, 0.69f, 1}, thick * 0.8f);
+    colour = Lerp(colour, lit, cloud * 0.9f);
+    float glare = std::pow(towardSun, 24.0f) * 0.35f + std::pow(towardSun, 900.0f) * 2 * (1 - cloud * 0.6f);
+    return {colour.r + glare, colour.g + glare * 0.93f, colour.b + glare * 0.75f, 1};
+}
+
+void Put(engine::Picture& picture, int x, int y, Color colour) {
+    uint8_t* texel = &picture.texels[static_cast<size_t>((y * picture.width + x) * 4)];
+    const float channels[] = {colour.r, colour.g, colour.b, 1};
+    for (int i = 0; i < 4; ++i)
+        texel[i] = static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
+}
+
+template <class Direction> engine::Picture Paint(int width, int height, const Direction& direction) {
+    engine::Picture picture{width, height, std::vector<uint8_t>(static_cast<size_t>(width * height * 4))};
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            float u = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);
+            float v = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
+            Put(picture, x, y, SkyColour(Normalized(direction(u, v))));
+        }
+    return picture;
+}
+
+// Where the picture of a side begins (u = 0, v = 0) and where its u and v lead.
+struct Side {
+    Vector3 corner, alongU, alongV;
+};
+
+constexpr Side Sides[] = {
+    {{-1, 1, -1}, {2, 0, 0}, {0, 0, 2}},  // north
+    {{1, -1, -1}, {-2, 0, 0}, {0, 0, 2}}, // south
+    {{-1, -1, -1}, {0, 2, 0}, {0, 0, 2}}, // west
+    {{1, 1, -1}, {0, -2, 0}, {0, 0, 2}},  // east
+    {{1, 1, 1}, {0, -2, 0}, {-2, 0, 0}},  // up
+    {{-1, 1, -1}, {0, -2, 0}, {2, 0, 0}}, // down
+};
+
+} // namespace
+
+PaintedSky PaintDaySky() {
+    PaintedSky sky;
+    for (size_t i = 0; i < sky.faces.size(); ++i) {
+        const Side& side = Sides[i];
+        sky.faces[i] = Paint(FaceSize, FaceSize,
+                             [&](float u, float v) { return side.corner + side.alongU * u + side.alongV * v; });
+    }
+    sky.panorama = Paint(2 * FaceSize, FaceSize, [](float u, float v) {
+        constexpr float pi = 3.14159265f;
+        float around = (u - 0.5f) * 2 * pi, up = (v - 0.5f) * pi;
+        return Vector3{std::cos(around) * std::cos(up), std::sin(around) * std::cos(up), std::sin(up)};
+    });
+    return sky;
+}

@@ -1,0 +1,272 @@
+#include "texturewriter/SurfacePattern.h"
+
+#include "texturewriter/Noise.h"
+#include "texturewriter/TextureRecipe.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+float Smooth(float from, float to, float x) {
+    float t = Mathf::Clamp01((x - from) / (to - from));
+    return t * t * (3 - 2 * t);
+}
+
+Color Scale(Color c, float factor) {
+    return {c.r * factor, c.g * factor, c.b * factor, c.a};
+}
+
+// A cell of a regular layout: which one, and how far the point lies from its edges (in units of the picture).
+struct Cell {
+    int column, row;
+    float u, v; // 0 to 1 inside the cell
+    float edge;
+};
+
+Cell FindCell(float u, float v, int columns, int rows, float shift) {
+    float y = v * static_cast<float>(rows);
+    int row = static_cast<int>(y);
+    float x = (u + (row % 2 != 0 ? shift / static_cast<float>(columns) : 0)) * static_cast<float>(columns);
+    int column = static_cast<int>(std::floor(x));
+    float inX = x - static_cast<float>(column), inY = y - static_cast<float>(row);
+    float toX = std::min(inX, 1 - inX) / static_cast<float>(columns);
+    float toY = std::min(inY, 1 - inY) / static_cast<float>(rows);
+    return {column % columns, row, inX, inY, std::min(toX, toY)};
+}
+
+// Bricks, blocks, tiles and plates. Each stone has a tone and a height of its own.
+SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
+    int columns = static_cast<int>(recipe.Number("columns", 2)), rows = static_cast<int>(recipe.Number("rows", 4));
+    float ragged = recipe.Number("ragged", 0.004f);
+    float wobble = (CloudNoise(u, v, 16, 2, 5) - 0.5f) * 2 * ragged;
+    Cell cell = FindCell(u, v, columns, rows, recipe.Number("shift", 0.5f));
+    float gap = recipe.Number("gap", 0.012f), bevel = recipe.Number("bevel", 0.02f);
+    float body = Smooth(gap, gap + bevel, cell.edge + wobble);
+    float tone = CellNoise(cell.column, cell.row, 3) - 0.5f;
+
+    Color stone = recipe.Colour("colour", {0.5f, 0.5f, 0.5f, 1});
+    if (recipe.Has("colour2") && (cell.column + cell.row) % 2 != 0) stone = recipe.Colour("colour2", stone);
+    stone = Scale(stone, 1 + tone * recipe.Number("vary", 0.2f));
+    SurfacePoint point;
+    point.colour = Lerp(recipe.Colour("gapcolour", {0.2f, 0.2f, 0.2f, 1}), stone, Smooth(0.2f, 0.6f, body));
+    point.height = body * (0.75f + tone * 0.15f) + CloudNoise(u, v, 24, 3, 9) * recipe.Number("rough", 0.15f);
+
+    if (float rivet = recipe.Number("rivets", 0); rivet > 0) {
+        float inset = 0.1f;
+        float x = std::min(cell.u, 1 - cell.u), y = std::min(cell.v, 1 - cell.v);
+        float distance = std::hypot((x - inset) / static_cast<float>(columns), (y - inset) / static_cast<float>(rows));
+        float head = 1 - Smooth(rivet * 0.5f, rivet, distance);
+        point.height += head * 0.5f;
+        point.colour = Lerp(point.colour, Scale(stone, 1.25f), head * 0.6f);
+    }
+    return point;
+}
+
+// Boards side by side, with grain along them.
+SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
+    if (recipe.Number("lying", 0) != 0) std::swap(u, v);
+    int count = static_cast<int>(recipe.Number("count", 4));
+    Cell cell = FindCell(u, v, count, 1, 0);
+    float side = std::min(cell.u, 1 - cell.u) / static_cast<float>(count);
+    float body = Smooth(0.004f, 0.016f, side);
+    float tone = CellNoise(cell.column, 7, 1) - 0.5f;
+    float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
+    float grain = CloudNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v * 0.12f, 48, 3, 21 + static_cast<uint32_t>(cell.column));
+    Color wood = recipe.Colour("colour", {0.45f, 0.3f, 0.18f, 1});
+    SurfacePoint point;
+    point.colour = Scale(wood, 0.75f + grain * 0.5f + tone * recipe.Number("vary", 0.25f));
+    point.colour = Lerp(Scale(wood, 0.25f), point.colour, body);
+    point.height = body * 0.7f + grain * 0.2f;
+    float joint = std::fabs(v - (0.25f + 0.5f * CellNoise(cell.column, 1, 13)));
+    if (joint < 0.004f) point.height -= 0.4f;
+    return point;
+}
+
+// Plaster, concrete, earth, rock: nothing but grain of several sizes, and a second colour in patches.
+SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
+    int cells = static_cast<int>(recipe.Number("cells", 6));
+    float rough = recipe.Number("rough", 0.4f);
+    float cloud = CloudNoise(u, v, cells, 5, 31), fine = CloudNoise(u, v, 64, 2, 37);
+    float sharp = std::fabs(CloudNoise(u, v, cells * 2, 4, 41) - 0.5f) * 2; // ridges
+    Color colour = recipe.Colour("colour", {0.5f, 0.5f, 0.5f, 1});
+    float patch = Smooth(0.48f, 0.62f, CloudNoise(u, v, 3, 4, 43));
+    colour = Lerp(colour, recipe.Colour("colour2", colour), patch * recipe.Number("patches", 1));
+    SurfacePoint point;
+    point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * recipe.Number("grain", 0.15f));
+    point.height = Mathf::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough + fine * 0.08f;
+    if (float cracks = recipe.Number("cracks", 0); cracks > 0) {
+        float line = std::fabs(CloudNoise(u, v, 5, 4, 47) - 0.5f);
+        float crack = (1 - Smooth(0, 0.012f, line)) * Smooth(0.45f, 0.6f, SmoothNoise(u, v, 4, 53)) * cracks;
+        point.height -= crack * 0.5f;
+        point.colour = Scale(point.colour, 1 - crack * 0.6f);
+    }
+    return point;
+}
+
+// Bars with holes between them.
+SurfacePoint Grate(const TextureRecipe& recipe, float u, float v) {
+    int count = static_cast<int>(recipe.Number("count", 8));
+    Cell cell = FindCell(u, v, count, count, 0);
+    float bar = recipe.Number("bar", 0.22f);
+    float x = std::min(cell.u, 1 - cell.u), y = std::min(cell.v, 1 - cell.v);
+    float inside = std::min(x, y);
+    SurfacePoint point;
+    point.colour = recipe.Colour("colour", {0.35f, 0.35f, 0.37f, 1});
+    point.height = 1 - Smooth(0, bar, inside);
+    if (inside > bar) point.colour = {0, 0, 0, 0};
+    return point;
+}
+
+// Warning stripes on metal, painted and chipped.
+SurfacePoint Stripes(const TextureRecipe& recipe, float u, float v) {
+    SurfacePoint point = Blocks(recipe, u, v);
+    float band = (u + v) * recipe.Number("count", 4);
+    bool isSecond = band - std::floor(band) > 0.5f;
+    Color paint =
+        isSecond ? recipe.Colour("paint2", {0.08f, 0.08f, 0.08f, 1}) : recipe.Colour("paint", {0.85f, 0.65f, 0.1f, 1});
+    float kept = 1 - Smooth(0.55f, 0.62f, CloudNoise(u, v, 10, 4, 61));
+    point.colour = Lerp(point.colour, paint, kept);
+    return point;
+}
+
+SurfacePoint Liquid(const TextureRecipe& recipe, float u, float v) {
+    float bend = CloudNoise(u, v, 4, 3, 71) * 0.3f;
+    float veins = std::fabs(CloudNoise(u + bend, v + bend, 6, 3, 73) - 0.5f) * 2;
+    float light = 1 - Smooth(0, recipe.Number("veins", 0.25f), veins);
+    SurfacePoint point;
+    point.colour = Lerp(recipe.Colour("colour", {0.1f, 0.25f, 0.35f, 1}),
+                        recipe.Colour("colour2", {0.4f, 0.65f, 0.7f, 1}), light * light);
+    point.height = 0.5f + light * 0.2f;
+    point.glow = recipe.Number("glow", 0) * (0.35f + light * 0.65f);
+    point.wear = 0;
+    return point;
+}
+
+// --- Pictures of whole things, each one side of a brush
+
+struct Frame {
+    float edge;  // distance from the border
+    float inner; // 1 inside the frame, 0 on it
+};
+
+Frame FrameAt(float u, float v, float width) {
+    float edge = std::min({u, 1 - u, v, 1 - v});
+    return {edge, Smooth(width, width + 0.012f, edge)};
+}
+
+SurfacePoint Crate(const TextureRecipe& recipe, float u, float v) {
+    Frame frame = FrameAt(u, v, recipe.Number("frame", 0.11f));
+    SurfacePoint board = Planks(recipe, u, v);
+    float diagonal = std::fabs(u - v);
+    float brace = 1 - Smooth(0.055f, 0.065f, diagonal);
+    float raised = std::max(1 - frame.inner, brace);
+    Color rim = Scale(recipe.Colour("rim", recipe.Colour("colour", {0.5f, 0.35f, 0.2f, 1})),
+                      0.9f + CloudNoise(u * 0.3f, v * 0.3f, 32, 3, 81) * 0.35f);
+    SurfacePoint point = board;
+    point.colour = Lerp(Scale(board.colour, 0.8f), rim, raised);
+    point.height = board.height * 0.4f * (1 - raised) + raised * 0.95f;
+    for (float x : {0.055f, 0.945f})
+        for (float y : {0.055f, 0.945f}) {
+            float nail = 1 - Smooth(0.012f, 0.02f, std::hypot(u - x, v - y));
+            point.colour = Lerp(point.colour, {0.25f, 0.25f, 0.27f, 1}, nail);
+            point.height += nail * 0.2f;
+        }
+    return point;
+}
+
+// Panels in a frame, two wide and some high, with a band across for a lock and a window if asked.
+SurfacePoint Door(const TextureRecipe& recipe, float u, float v) {
+    Frame frame = FrameAt(u, v, 0.05f);
+    int rows = static_cast<int>(recipe.Number("rows", 2)), columns = static_cast<int>(recipe.Number("columns", 2));
+    float x = (u - 0.05f) / 0.9f, y = (v - 0.05f) / 0.9f;
+    Cell panel = FindCell(Mathf::Clamp(x, 0, 0.999f), Mathf::Clamp(y, 0, 0.999f), columns, rows, 0);
+    float sunk = Smooth(0.035f, 0.055f, panel.edge) * frame.inner;
+    bool isWood = recipe.Number("wood", 0) != 0;
+    float grain = isWood ? CloudNoise(u * 0.4f, v * 0.06f, 48, 3, 91) : CloudNoise(u, v, 40, 2, 93);
+    Color colour = Scale(recipe.Colour("colour", {0.4f, 0.42f, 0.45f, 1}), 0.8f + grain * (isWood ? 0.5f : 0.2f));
+    SurfacePoint point;
+    point.colour = Lerp(colour, Scale(recipe.Colour("panel", colour), 0.75f + grain * 0.3f), sunk);
+    point.height = 0.85f - sunk * 0.4f + grain * 0.08f;
+    float band = 1 - Smooth(0.03f, 0.036f, std::fabs(v - 0.5f));
+    if (recipe.Has("band")) {
+        point.colour = Lerp(point.colour, recipe.Colour("band", colour), band * frame.inner);
+        point.height += band * 0.1f;
+    }
+    float handle = 1 - Smooth(0.02f, 0.026f, std::hypot((u - 0.9f) * 1.6f, (v - 0.52f) * 0.7f));
+    point.colour = Lerp(point.colour, recipe.Colour("handle", {0.75f, 0.65f, 0.35f, 1}), handle);
+    point.height += handle * 0.3f;
+    return point;
+}
+
+// Something bright behind bars or glass: lamps, windows, screens and signs.
+SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
+    float width = recipe.Number("frame", 0.1f);
+    Frame frame = FrameAt(u, v, width);
+    int columns = static_cast<int>(recipe.Number("columns", 1)), rows = static_cast<int>(recipe.Number("rows", 1));
+    float x = Mathf::Clamp((u - width) / (1 - 2 * width), 0, 0.999f);
+    float y = Mathf::Clamp((v - width) / (1 - 2 * width), 0, 0.999f);
+    Cell pane = FindCell(x, y, columns, rows, 0);
+    float glass = Smooth(0.012f, 0.022f, pane.edge) * frame.inner;
+    float middle = 1 - std::hypot(u - 0.5f, v - 0.5f) * recipe.Number("falloff", 0.7f);
+    float lines = 1 - recipe.Number("lines", 0) * (0.5f + 0.5f * std::sin(v * 6.2831853f * 32));
+    float text = 0;
+    if (recipe.Number("text", 0) != 0) // rows of words, as they look from afar
+        text = pane.v > 0 && CellNoise(static_cast<int>(x * 24), static_cast<int>(y * 12), 101) > 0.45f &&
+                       std::fmod(y * 12, 1.0f) > 0.4f
+                   ? 1.0f
+                   : 0.0f;
+    Color light = recipe.Colour("colour", {1, 0.95f, 0.8f, 1});
+    Color lit = Lerp(Scale(light, (0.65f + middle * 0.4f) * lines), recipe.Colour("textcolour", light), text);
+    SurfacePoint point;
+    point.colour = Lerp(recipe.Colour("rim", {0.25f, 0.25f, 0.27f, 1}), lit, glass);
+    point.height = 0.9f - glass * 0.5f;
+    point.glow = glass * Mathf::Clamp01(recipe.Number("glow", 1) * (text > 0 ? 1 : middle * lines));
+    point.wear = 1 - glass;
+    return point;
+}
+
+SurfacePoint Books(const TextureRecipe& recipe, float u, float v) {
+    constexpr int shelves = 4, slots = 22;
+    Cell shelf = FindCell(u, v, 1, shelves, 0);
+    Frame frame = FrameAt(u, v, 0.035f);
+    bool isBoard = shelf.v > 0.9f || frame.inner < 0.5f;
+    Color wood = recipe.Colour("colour", {0.35f, 0.22f, 0.12f, 1});
+    int book = static_cast<int>(u * slots);
+    float inBook = u * slots - static_cast<float>(book);
+    float size = 0.55f + 0.33f * CellNoise(book, shelf.row, 111);
+    SurfacePoint point;
+    if (isBoard) {
+        point.colour = Scale(wood, 0.8f + CloudNoise(u * 0.1f, v, 32, 3, 113) * 0.4f);
+        point.height = 0.9f;
+    } else if (shelf.v > 0.9f - size) {
+        constexpr Color covers[] = {{0.45f, 0.14f, 0.12f, 1}, {0.15f, 0.25f, 0.4f, 1}, {0.2f, 0.35f, 0.2f, 1},
+                                    {0.5f, 0.4f, 0.22f, 1},   {0.3f, 0.2f, 0.35f, 1},  {0.55f, 0.5f, 0.42f, 1}};
+        int cover = static_cast<int>(CellNoise(book, shelf.row, 117) * 5.99f);
+        float round = 1 - std::fabs(inBook - 0.5f) * 1.2f;
+        bool isTitle = std::fabs(shelf.v - (0.9f - size * 0.7f)) < 0.03f;
+        point.colour = isTitle ? Color{0.75f, 0.62f, 0.3f, 1} : Scale(covers[cover], 0.55f + round * 0.6f);
+        point.height = 0.35f + round * 0.35f;
+    } else {
+        point.colour = Scale(wood, 0.2f);
+    }
+    return point;
+}
+
+struct Row {
+    std::string_view name;
+    SurfacePattern pattern;
+};
+
+constexpr Row Patterns[] = {
+    {"blocks", Blocks}, {"planks", Planks}, {"plain", Plain}, {"grate", Grate}, {"stripes", Stripes},
+    {"liquid", Liquid}, {"crate", Crate},   {"door", Door},   {"lit", Lit},     {"books", Books},
+};
+
+} // namespace
+
+SurfacePattern FindPattern(std::string_view name) {
+    for (const Row& row : Patterns)
+        if (row.name == name) return row.pattern;
+    return nullptr;
+}

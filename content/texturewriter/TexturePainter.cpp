@@ -1,0 +1,132 @@
+#include "texturewriter/TexturePainter.h"
+
+#include "mapcompiler/SourceError.h"
+#include "texturewriter/Noise.h"
+#include "texturewriter/SurfacePattern.h"
+#include "texturewriter/TextureRecipe.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int Size = 256;
+
+class Grid {
+public:
+    SurfacePoint& At(int x, int y) { return points[static_cast<size_t>(Wrap(y) * Size + Wrap(x))]; }
+    const SurfacePoint& At(int x, int y) const { return const_cast<Grid*>(this)->At(x, y); }
+
+    // How far a point lies below its surroundings.
+    float Hollow(int x, int y, int reach) const {
+        float around = 0;
+        for (int dy = -1; dy <= 1; ++dy)
+            for (int dx = -1; dx <= 1; ++dx)
+                around += At(x + dx * reach, y + dy * reach).height;
+        return around / 9 - At(x, y).height;
+    }
+    Vector3 Normal(int x, int y, float strength) const {
+        float dx = At(x + 1, y).height - At(x - 1, y).height;
+        float dy = At(x, y + 1).height - At(x, y - 1).height;
+        return Normalized(Vector3{-dx * strength, -dy * strength, 1});
+    }
+
+private:
+    static int Wrap(int i) { return (i + Size) % Size; }
+
+    std::vector<SurfacePoint> points = std::vector<SurfacePoint>(static_cast<size_t>(Size * Size));
+};
+
+uint8_t Byte(float value) {
+    return static_cast<uint8_t>(Mathf::Clamp01(value) * 255 + 0.5f);
+}
+
+void Put(engine::Picture& picture, int x, int y, Color colour) {
+    uint8_t* texel = &picture.texels[static_cast<size_t>((y * picture.width + x) * 4)];
+    texel[0] = Byte(colour.r);
+    texel[1] = Byte(colour.g);
+    texel[2] = Byte(colour.b);
+    texel[3] = Byte(colour.a);
+}
+
+engine::Picture NewPicture() {
+    return {Size, Size, std::vector<uint8_t>(static_cast<size_t>(Size * Size * 4))};
+}
+
+// Dirt gathers in hollows and runs down, edges are worn bright, and metal rusts.
+Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
+    const SurfacePoint& point = grid.At(x, y);
+    float u = static_cast<float>(x) / Size, v = static_cast<float>(y) / Size;
+    Color colour = point.colour;
+    float hollow = grid.Hollow(x, y, 3) + grid.Hollow(x, y, 7) * 0.5f;
+
+    float stain = CloudNoise(u, v, 5, 4, 201);
+    float dirt = recipe.Number("dirt", 0.35f) * point.wear;
+    float gathered = Mathf::Clamp01((stain - 0.45f) * 2.2f + hollow * 3) * dirt;
+    colour = Lerp(colour, recipe.Colour("dirtcolour", {0.13f, 0.11f, 0.09f, 1}), gathered * 0.7f);
+
+    if (float rust = recipe.Number("rust", 0) * point.wear; rust > 0) {
+        float eaten = Mathf::Clamp01((CloudNoise(u, v, 8, 5, 211) - 0.62f + rust * 0.25f + hollow) * 6) * rust;
+        colour = Lerp(colour, {0.42f, 0.22f, 0.1f, 1}, eaten * (0.6f + CloudNoise(u, v, 48, 2, 213) * 0.4f));
+    }
+    float worn = Mathf::Clamp01(-hollow * 4) * recipe.Number("edges", 0.3f) * point.wear;
+    colour = Lerp(colour, {0.85f, 0.83f, 0.8f, 1}, worn * 0.5f);
+    colour.a = point.colour.a;
+    return colour;
+}
+
+// Few colours in large squares.
+engine::Picture MakeRetro(const engine::Picture& source) {
+    constexpr int block = 4;
+    constexpr float levels = 11;
+    engine::Picture result = NewPicture();
+    for (int y = 0; y < Size; y += block) {
+        for (int x = 0; x < Size; x += block) {
+            float sum[4] = {};
+            for (int dy = 0; dy < block; ++dy)
+                for (int dx = 0; dx < block; ++dx)
+                    for (int c = 0; c < 4; ++c)
+                        sum[c] += source.texels[static_cast<size_t>(((y + dy) * Size + x + dx) * 4 + c)];
+            auto level = [&](int c) { return std::round(sum[c] / (block * block * 255) * levels) / levels; };
+            Color colour{level(0), level(1), level(2), sum[3] > block * block * 127 ? 1.0f : 0.0f};
+            for (int dy = 0; dy < block; ++dy)
+                for (int dx = 0; dx < block; ++dx)
+                    Put(result, x + dx, y + dy, colour);
+        }
+    }
+    return result;
+}
+
+} // namespace
+
+PaintedTexture PaintTexture(const TextureRecipe& recipe) {
+    SurfacePattern pattern = FindPattern(recipe.pattern);
+    if (!pattern) throw SourceError(recipe.file, recipe.line, "there is no pattern " + recipe.pattern);
+    Grid grid;
+    bool glows = false;
+    for (int y = 0; y < Size; ++y)
+        for (int x = 0; x < Size; ++x) {
+            grid.At(x, y) =
+                pattern(recipe, (static_cast<float>(x) + 0.5f) / Size, (static_cast<float>(y) + 0.5f) / Size);
+            glows |= grid.At(x, y).glow > 0;
+        }
+
+    PaintedTexture result{
+        NewPicture(), {}, glows ? NewPicture() : engine::Picture{}, NewPicture(), recipe.pattern == "liquid"};
+    const Vector3 light = Normalized(Vector3{-0.4f, -0.55f, 0.75f});
+    float depth = recipe.Number("depth", 3);
+    for (int y = 0; y < Size; ++y) {
+        for (int x = 0; x < Size; ++x) {
+            Vector3 normal = grid.Normal(x, y, depth);
+            float shade = 0.45f + Dot(normal, light) * 0.75f - Mathf::Clamp01(grid.Hollow(x, y, 4)) * 0.5f;
+            float glow = Mathf::Clamp01(grid.At(x, y).glow);
+            Color colour = Weather(recipe, grid, x, y);
+            float lit = shade + (1 - shade) * glow; // what glows has no shadows
+            Put(result.colours, x, y, {colour.r * lit, colour.g * lit, colour.b * lit, colour.a});
+            Put(result.normals, x, y, {normal.x * 0.5f + 0.5f, normal.y * 0.5f + 0.5f, normal.z * 0.5f + 0.5f, 1});
+            if (glows) Put(result.glow, x, y, {colour.r * glow, colour.g * glow, colour.b * glow, glow});
+        }
+    }
+    result.retro = MakeRetro(result.colours);
+    return result;
+}

@@ -1,0 +1,49 @@
+#include "texturewriter/TextureRecipe.h"
+
+#include "foundation/Numbers.h"
+#include "mapcompiler/SourceError.h"
+
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+float TextureRecipe::Number(const std::string& key, float standard) const {
+    auto found = values.find(key);
+    if (found == values.end()) return standard;
+    if (auto number = ParseFloat(found->second)) return *number;
+    throw SourceError(file, line, key + "=" + found->second + " isn't a number");
+}
+
+Color TextureRecipe::Colour(const std::string& key, Color standard) const {
+    auto found = values.find(key);
+    if (found == values.end()) return standard;
+    const std::string& text = found->second;
+    uint32_t value = 0;
+    auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
+    if (text.size() != 7 || text[0] != '#' || error != std::errc() || end != text.data() + text.size())
+        throw SourceError(file, line, key + "=" + text + " isn't a colour like #8a5a44");
+    auto channel = [&](int shift) { return static_cast<float>((value >> shift) & 0xFF) / 255; };
+    return {channel(16), channel(8), channel(0), 1};
+}
+
+std::vector<TextureRecipe> ReadRecipes(const std::filesystem::path& file) {
+    std::ifstream in(file);
+    if (!in) throw std::runtime_error(file.string() + " can't be read");
+    std::vector<TextureRecipe> recipes;
+    std::string text;
+    for (int line = 1; std::getline(in, text); ++line) {
+        std::istringstream words(text);
+        TextureRecipe recipe;
+        recipe.file = file.filename().string();
+        recipe.line = line;
+        if (!(words >> recipe.name) || recipe.name[0] == '#') continue;
+        if (!(words >> recipe.pattern)) throw SourceError(recipe.file, line, recipe.name + " has no pattern");
+        for (std::string word; words >> word;) {
+            size_t equals = word.find('=');
+            if (equals == std::string::npos) throw SourceError(recipe.file, line, word + " isn't key=value");
+            recipe.values[word.substr(0, equals)] = word.substr(equals + 1);
+        }
+        recipes.push_back(std::move(recipe));
+    }
+    return recipes;
+}

@@ -1,0 +1,63 @@
+#include "assets/TextureSet.h"
+
+#include "assets/TextureManager.h"
+#include "engine/drawing/Texture2D.h"
+#include "world/map/MapFormat.h"
+
+int32_t TextureSet::ComputeMode(int32_t surfaceFlags, int32_t contents) {
+    if (surfaceFlags & SurfaceFlag::Cutout) return SurfaceMode::Cutout;
+    int32_t mode = 0;
+    if (surfaceFlags & SurfaceFlag::Warp)
+        mode = contents & ContentFlag::Lava    ? SurfaceMode::Lava
+               : contents & ContentFlag::Slime ? SurfaceMode::Slime
+                                               : SurfaceMode::Water;
+    if (!(surfaceFlags & SurfaceFlag::Translucent)) return mode;
+    return SurfaceMode::Translucent | (mode != 0 ? mode : SurfaceMode::Pane);
+}
+
+int32_t TextureSet::LayersForMode(int32_t mode) {
+    int32_t liquid = mode & (SurfaceMode::Water | SurfaceMode::Lava | SurfaceMode::Slime);
+    int32_t seenThrough = mode & SurfaceMode::Translucent ? TextureLayer::Distortion : 0;
+    if (liquid != 0) return TextureLayer::Colour | TextureLayer::Warp | seenThrough;
+    return TextureLayer::Colour | (seenThrough ? seenThrough : TextureLayer::Glow);
+}
+
+void TextureSet::SetLayer8Params() {
+    layer8Params = mode & SurfaceMode::Lava    ? Vector4{0.1f, 1, 0.25f, 4}
+                   : mode & SurfaceMode::Slime ? Vector4{0.33f, 0.25f, 0.25f, 1}
+                   : mode & SurfaceMode::Water ? Vector4{0.75f, 0.25f, 0.25f, 1}
+                                               : Vector4{0, 0, 0, 1};
+}
+
+void TextureSet::LoadLayers(const TextureManager& textures) {
+    const std::string path = "textures/" + name;
+    const std::string otherPath = "style1/" + path;
+    auto pairOf = [&](const char* suffix) {
+        TexturePair pair;
+        pair.variants[0].path = path + suffix;
+        pair.variants[1].path = otherPath + suffix;
+        return pair;
+    };
+    auto variantOf = [&](const char* suffix) { return TextureVariant{.path = otherPath + suffix}; };
+
+    if (layerMask & TextureLayer::Colour) textures.LoadPair(layer1.emplace(pairOf("")));
+    if (layerMask & TextureLayer::Normals) textures.LoadVariantOrFlatB(layer2.emplace(variantOf("_normal")));
+    if (layerMask & TextureLayer::Glow) textures.LoadVariantOrFlat(layer4.emplace(variantOf("_glow")));
+    if (layerMask & TextureLayer::Warp) {
+        textures.LoadFlatPair(layer8.emplace(pairOf("_warp")));
+        SetLayer8Params();
+    }
+    if (layerMask & TextureLayer::Distortion) textures.LoadVariantOrFlatB(layer16.emplace(variantOf("_distort")));
+}
+
+void TextureSet::ApplyFilter(const TextureFilterSetting& filter) const {
+    auto apply = [&](const TextureVariant& variant) {
+        if (variant.texture) filter.ApplyTo(*variant.texture);
+    };
+    for (const auto* pair : {&layer1, &layer8})
+        if (*pair)
+            for (const TextureVariant& variant : (*pair)->variants)
+                apply(variant);
+    for (const auto* layer : {&layer2, &layer4, &layer16})
+        if (*layer) apply(**layer);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "assets/TexturePair.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+class TextureManager;
+struct TextureFilterSetting;
+
+namespace TextureLayer {
+inline constexpr int32_t Colour = 0x1;
+inline constexpr int32_t Normals = 0x2;
+inline constexpr int32_t Glow = 0x4;
+inline constexpr int32_t Warp = 0x8;
+inline constexpr int32_t Distortion = 0x10;
+} // namespace TextureLayer
+
+// What a surface is drawn as.
+namespace SurfaceMode {
+inline constexpr int32_t Water = 0x1;
+inline constexpr int32_t Lava = 0x2;
+inline constexpr int32_t Slime = 0x4;
+inline constexpr int32_t Pane = 0x8;
+inline constexpr int32_t Cutout = 0x40;
+inline constexpr int32_t Translucent = 0x80;
+} // namespace SurfaceMode
+
+// The pictures that one surface or effect is drawn with. Which of them there are depends on what it is.
+struct TextureSet {
+    std::string name;
+    int32_t nameHash = 0;
+    std::optional<TexturePair> layer1;     // its colours
+    std::optional<TextureVariant> layer2;  // directions of its bumps
+    std::optional<TextureVariant> layer4;  // what of it shines
+    std::optional<TexturePair> layer8;     // how a liquid's picture moves
+    std::optional<TextureVariant> layer16; // how it bends what is seen through it
+    int32_t mode = 0;                      // SurfaceMode
+    int32_t surfaceClass = 0;
+    int32_t layerMask = 0;    // TextureLayer
+    int32_t surfaceFlags = 0; // SurfaceFlag
+    int32_t contents = 0;     // ContentFlag
+    float scrollSpeed = 0;    // how strongly it glows; negative: at most, where the map says so
+    Vector4 layer8Params;
+
+    static int32_t ComputeMode(int32_t surfaceFlags, int32_t contents);
+    static int32_t LayersForMode(int32_t mode);
+    void SetLayer8Params();
+    // Loads what the layer mask asks for from the pictures of the set's name.
+    void LoadLayers(const TextureManager& textures);
+    void ApplyFilter(const TextureFilterSetting& filter) const;
+};

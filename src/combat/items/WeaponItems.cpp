@@ -1,0 +1,85 @@
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "ui/UiPanel.h"
+
+#include <algorithm>
+
+// What taking, using and dropping a weapon means. The weapon system does the rest.
+
+bool ItemDef::TakeWeapon(Entity& receiver, bool dropped, int32_t count) const {
+    PlayerPersistent& carried = receiver.Client().persistent;
+    int32_t& held = carried.inventory[index];
+    bool isSingleCopy = amount > 1;
+    if (isSingleCopy && held > 0) return false;
+    bool isNew = held == 0;
+    held = amount;
+    const ItemDef* rounds = ItemTable::FindByPickupName(ammoName);
+    if (!rounds) return true;
+
+    if (!dropped) {
+        rounds->Pickup(receiver, false, count < 1 ? rounds->quantity : count);
+        int32_t& loaded = carried.magazine[weaponSlot];
+        int32_t& reserve = carried.inventory[rounds->index];
+        if (isNew && loaded == 0) {
+            loaded = std::min(reserve, magazineSize);
+            reserve -= loaded;
+        }
+    }
+    if (isNew && carried.weapon != this) carried.newWeapon = this;
+    return true;
+}
+
+// Weapons 41 and 42, 43 and 44 share a key, which changes from the one in hand to the other.
+const ItemDef* ItemDef::ChooseOfPair(const PlayerClient& client) const {
+    const PlayerPersistent& carried = client.persistent;
+    bool fromWheel = WeaponWheelPanel::choosingFromWheel;
+    int32_t inHand = carried.weapon ? carried.weapon->index : 0;
+    auto other = [this](int32_t item) { return ItemTable::GetByIndex(item); };
+    switch (index) {
+    case 41:
+        if (carried.inventory[42] != 0 && inHand != 42) return other(42);
+        return inHand == 41 && !fromWheel ? nullptr : this;
+    case 42: return inHand == 42 && !fromWheel ? other(41) : this;
+    case 43:
+        if (inHand == 43) return carried.inventory[44] > 0 ? other(44) : nullptr;
+        return carried.inventory[2] > 0 || carried.magazine[weaponSlot] > 0 ? this : nullptr;
+    default: return fromWheel ? this : other(43);
+    }
+}
+
+void ItemDef::Use(Entity& player) const {
+    if (behaviour != ItemBehaviour::Weapon) return;
+    if (index > 44) {
+        Weapons().UseWeapon(player, *this);
+        return;
+    }
+    PlayerClient& client = player.Client();
+    if (const ItemDef* chosen = ChooseOfPair(client)) client.persistent.newWeapon = chosen;
+}
+
+void ItemDef::WeaponThink(Entity& player) const {
+    switch (index) {
+    case 41: Weapons().WeaponFrames41(player); break;
+    case 42: Weapons().WeaponFrames42(player); break;
+    case 43: Weapons().WeaponFrames43(player); break;
+    case 44: Weapons().WeaponFrames44(player); break;
+    case 45: Weapons().WeaponFrames45(player); break;
+    case 46: Weapons().WeaponFrames46(player); break;
+    case 47: Weapons().WeaponFrames47(player); break;
+    case 48: Weapons().WeaponFrames48(player); break;
+    case 49: Weapons().WeaponFrames49(player); break;
+    case 50: Weapons().WeaponFrames50(player); break;
+    }
+}
+
+void ItemDef::Drop(Entity& player) const {
+    if (behaviour != ItemBehaviour::Weapon || !HasFlagC()) return;
+    PlayerPersistent& carried = player.Client().persistent;
+    int32_t& held = carried.inventory[index];
+    if ((carried.weapon == this || carried.newWeapon == this) && held == 1) return;
+    if (World().CreateItemEntity(player, className)) held = 0;
+}

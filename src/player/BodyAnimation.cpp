@@ -1,0 +1,204 @@
+#include "player/BodyAnimation.h"
+
+#include "combat/items/ItemDef.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <cstdlib>
+
+// Which frame the player's body stands in. Nobody sees it yet, but saves keep it.
+
+enum class BodyStance : int32_t { Relaxed = 0, Striking = 1, Armed = 2, Handgun = 3 };
+
+// What decides on an animation.
+struct BodyPose {
+    bool isDucked = false;
+    int32_t run = 0;    // -2 to 2: back or forward, 2 when running
+    int32_t strafe = 0; // -1 to the left, 1 to the right
+    BodyStance stance = BodyStance::Relaxed;
+    bool isAttacking = false;
+};
+
+namespace {
+
+constexpr BodyFrames Jump{215, 221};
+constexpr BodyFrames Ladder{222, 229};
+
+// By stance: walking, running. Who strikes always runs.
+constexpr BodyFrames Forward[4][2] = {
+    {{105, 114}, {209, 214}},
+    {{209, 214}, {209, 214}},
+    {{115, 124}, {125, 130}},
+    {{143, 152}, {153, 158}},
+};
+constexpr BodyFrames StrikingForward{203, 208};
+
+BodyFrames ForwardFrames(const BodyPose& pose) {
+    bool isHandgun = pose.stance == BodyStance::Handgun;
+    BodyFrames frames = isHandgun ? BodyFrames{368, 373} : BodyFrames{340, 344};
+    if (!pose.isDucked) {
+        bool isStriking = pose.stance == BodyStance::Striking && pose.isAttacking;
+        frames = isStriking ? StrikingForward : Forward[static_cast<int32_t>(pose.stance)][std::abs(pose.run) - 1];
+    }
+    return pose.run < 0 ? frames.Reversed() : frames;
+}
+
+BodyFrames StrafeFrames(const BodyPose& pose, int32_t previousEnd) {
+    bool isHandgun = pose.stance == BodyStance::Handgun;
+    if (pose.isDucked) return isHandgun ? BodyFrames{368, 373} : BodyFrames{340, 344};
+    constexpr BodyFrames Left[2] = {{137, 142}, {165, 170}}, Right[2] = {{131, 136}, {159, 164}};
+    constexpr BodyFrames ChangeOfSide[2] = {{125, 126}, {153, 154}};
+    const auto& other = pose.strafe < 0 ? Right : Left;
+    if (previousEnd == other[0].last || previousEnd == other[1].last) return ChangeOfSide[isHandgun];
+    return pose.strafe < 0 ? Left[isHandgun] : Right[isHandgun];
+}
+
+BodyFrames StandingFrames(const BodyPose& pose) {
+    if (pose.isDucked) return pose.stance == BodyStance::Armed ? BodyFrames{307, 333} : BodyFrames{345, 362};
+    if (pose.stance == BodyStance::Striking) return {171, 189};
+    return pose.stance == BodyStance::Handgun ? BodyFrames{78, 100} : BodyFrames{0, 31};
+}
+
+BodyFrames AttackFrames(const BodyPose& pose) {
+    bool isOrdinary = pose.stance == BodyStance::Relaxed || pose.stance == BodyStance::Armed;
+    if (pose.isDucked) return isOrdinary ? BodyFrames{334, 339} : BodyFrames{363, 367};
+    if (isOrdinary) return {32, 36};
+    if (pose.stance == BodyStance::Handgun) return {101, 104};
+    return Random().RandomInt(2) == 0 ? BodyFrames{197, 202} : BodyFrames{190, 196};
+}
+
+// A run goes on with the foot that the animation before it had put forward.
+int32_t FirstRunFrame(BodyFrames frames, int32_t framesLeft) {
+    constexpr int32_t RunLength = 5;
+    if (std::abs(frames.last - frames.first) != RunLength || framesLeft > RunLength) return frames.first;
+    int32_t advance = RunLength + 1 - framesLeft;
+    if (advance > RunLength) return frames.first;
+    return frames.IsReversed() ? frames.first - advance : frames.first + advance;
+}
+
+int32_t Direction(float part) {
+    return part < -0.5f ? -1 : part > 0.5f ? 1 : 0;
+}
+
+bool AdvanceFrame(int32_t& frame, const PlayerClient& client) {
+    if (client.animReverse ? frame <= client.animEnd : frame >= client.animEnd) return false;
+    frame += client.animReverse ? -1 : 1;
+    return true;
+}
+
+BodyStance StanceOf(const Entity& player) {
+    constexpr float ShotNoiseDuration = 2, ReadyDuration = 0.5f; // after a shot
+    const ItemDef* weapon = player.Client().persistent.weapon;
+    bool hasJustFired = player.shotNoiseTime > Level().levelTime + ShotNoiseDuration - ReadyDuration;
+    if (!weapon || !hasJustFired) return BodyStance::Relaxed;
+    if (weapon->index == 43 || weapon->index == 44) return BodyStance::Handgun;
+    return weapon->ammoName.empty() ? BodyStance::Striking : BodyStance::Armed;
+}
+
+BodyPose PoseOf(const Entity& player, const Axes& view) {
+    constexpr float RunningSpeed = 200;
+    const PlayerClient& client = player.Client();
+    BodyPose pose;
+    pose.isDucked = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
+    pose.stance = StanceOf(player);
+    pose.isAttacking = (client.buttons & UserButton::Attack) != 0;
+
+    Vector3 direction = player.velocity;
+    float speed = GameMath::NormalizeInPlace(direction);
+    if (speed > 1) {
+        pose.run = Direction(Dot(view.forward, direction)) * (speed > RunningSpeed ? 2 : 1);
+        pose.strafe = Direction(Dot(view.right, direction));
+    }
+    if (pose.stance == BodyStance::Striking && (pose.run != 0 || pose.strafe != 0)) {
+        pose.run = pose.run < 0 ? -2 : 2;
+        pose.strafe = 0;
+    }
+    return pose;
+}
+
+// Whether the running animation no longer fits.
+bool NeedsNewAnimation(const PlayerClient& client, const BodyPose& pose, bool isAirborne) {
+    if (static_cast<int32_t>(pose.stance) != client.animWeaponPose || pose.isDucked != client.animDucked) return true;
+    if (isAirborne != (client.animPriority == BodyAnimation::Airborne)) return true;
+    if (isAirborne) return false;
+    bool wasStanding = client.animForward == 0 && client.animSideways == 0;
+    return pose.run != client.animForward || (client.animForward == 0 && pose.strafe != client.animSideways) ||
+           (client.animPriority == BodyAnimation::Ordinary && wasStanding && pose.isAttacking);
+}
+
+} // namespace
+
+void PlayerEntity::UpdateAnimationFrame() {
+    PlayerClient& client = Client();
+    if (client.animPriority == BodyAnimation::Death) {
+        if (frame < client.animEnd) ++frame;
+        return;
+    }
+    BodyPose pose = PoseOf(*this, view);
+    if (NeedsNewAnimation(client, pose, !standingOn)) {
+        StartAnimation(pose);
+    } else if (!AdvanceFrame(frame, client)) {
+        if (client.animPriority == BodyAnimation::Airborne) {
+            ClimbAnimation();
+        } else {
+            StartAnimation(pose);
+        }
+    }
+}
+
+void PlayerEntity::StartAnimation(const BodyPose& pose) {
+    PlayerClient& client = Client();
+    int32_t framesLeft = std::abs(client.animEnd - frame);
+    client.animPriority = BodyAnimation::Ordinary;
+    client.animDucked = pose.isDucked;
+    client.animForward = pose.run;
+    client.animSideways = pose.strafe;
+    client.animWeaponPose = static_cast<int32_t>(pose.stance);
+
+    BodyFrames frames;
+    if (!standingOn) {
+        client.animPriority = BodyAnimation::Airborne;
+        frames = Jump;
+    } else if (pose.run != 0) {
+        frames = ForwardFrames(pose);
+    } else if (pose.strafe != 0) {
+        frames = StrafeFrames(pose, client.animEnd);
+    } else if (pose.isAttacking) {
+        client.animPriority = BodyAnimation::Attack;
+        frames = AttackFrames(pose);
+    } else {
+        frames = StandingFrames(pose);
+    }
+    frame = pose.run != 0 && !pose.isDucked && standingOn ? FirstRunFrame(frames, framesLeft) : frames.first;
+    client.animEnd = frames.last;
+    client.animReverse = frames.IsReversed();
+}
+
+// Hand over hand, as long as there is a ladder ahead and the height changes.
+void PlayerEntity::ClimbAnimation() {
+    constexpr float RungPause = 0.2f;
+    constexpr int32_t GrateSurface = 4;
+    PlayerClient& client = Client();
+    TraceResult ahead =
+        Collision().Trace(position, boundsMin, boundsMax, position + view.forward, this, ContentFlag::Ladder);
+    float climbed = position.z - client.animStepHeight;
+    bool isOnLadder = ahead.fraction < 1 && (ahead.contents & ContentFlag::Ladder);
+    if (isOnLadder && std::abs(climbed) <= 1) return;
+    client.animStepHeight = position.z;
+    if (!isOnLadder) return;
+
+    float now = Level().levelTime;
+    if (lastFootstepTime < now - RungPause) {
+        eventNumber = EntityEvent::Footstep + GrateSurface;
+        lastFootstepTime = now;
+    }
+    if (frame < Ladder.first || frame > Ladder.last) {
+        frame = Ladder.first;
+    } else {
+        frame += climbed < 0 ? -1 : 1;
+    }
+}

@@ -1,0 +1,191 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "objects/story/StoryScripts.h"
+#include "audio/VoiceLineBank.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "services/Achievements.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+// Hiring a friendly character, and the orders that a follower takes. Every talk leads on by one stage, which the pair's
+// relation remembers.
+
+namespace {
+
+constexpr int32_t LargestParty = 2;
+
+// Voice categories of the character: one for each group of voices, except that the first keeps its prices apart.
+struct HireLines {
+    explicit HireLines(const Entity& character) : isFirstGroup(character.bodyKind == 1) {}
+
+    int32_t Prices() const { return isFirstGroup ? 18 : 101; }
+    int32_t Answers() const { return isFirstGroup ? 20 : 101; }
+
+    bool isFirstGroup;
+};
+
+// Lines stand in pairs, one pair for each price band; the one not heard for longer comes.
+int32_t PriceLine(int32_t price, HireLines lines) {
+    constexpr int32_t PriceBand = 25;
+    int32_t line = 2 * std::min(price / PriceBand, lines.isFirstGroup ? 8 : 5);
+    bool isOther =
+        VoiceLines().GetLastPlayed(lines.Prices(), line) > VoiceLines().GetLastPlayed(lines.Prices(), line + 1);
+    return isOther ? line + 1 : line;
+}
+
+} // namespace
+
+void PlayerCommands::ReactToUse(PlayerEntity& player, Entity& character, TalkMode mode) {
+    float now = Level().levelTime;
+    player.orderMode = static_cast<int32_t>(mode);
+    player.orderTime = now;
+    if (!Story().RunNpcReactionHookA(player, character)) {
+        if (character.speechEndTime == now) character.PickIdleMove();
+        return;
+    }
+    bool follows = (Pairs().FindRelation(character, player)->flags & RelationFlag::FollowsPlayer) != 0;
+    if (follows) {
+        GiveOrder(player, character, mode, false);
+    } else if (mode != TalkMode::ThirdRow && Negotiate(player, character, mode)) {
+        GiveOrder(player, character, mode, true);
+    }
+}
+
+// True when the character has just been hired.
+bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode mode) {
+    PlayerPersistent& carried = player.Client().persistent;
+    ActorRelation& relation = *Pairs().FindRelation(character, player);
+    HireLines lines(character);
+    int32_t price = std::abs(character.carriedAmount);
+    bool canPay = carried.money >= price;
+
+    if (carried.followerCount >= LargestParty) {
+        Answer(player, character, 6, lines.Answers(), 6, 2);
+        return false;
+    }
+    if (price == 0) {
+        Greet(player, character);
+        return false;
+    }
+    if (mode == TalkMode::FirstRow) ShowIndicator(player, 8);
+    if (mode == TalkMode::SecondRow) ShowIndicator(player, 7);
+
+    if (!(relation.flags & RelationFlag::PriceQuoted)) {
+        relation.flags |= RelationFlag::PriceQuoted;
+        Answer(player, character, 1, lines.Prices(), PriceLine(price, lines), 1);
+    } else if (!(relation.flags & RelationFlag::HireOffered)) {
+        if (!canPay) {
+            Answer(player, character, 4, lines.Answers(), lines.isFirstGroup ? 11 : 3, lines.isFirstGroup ? 3 : 1);
+        } else if (mode == TalkMode::FirstRow) {
+            relation.flags |= RelationFlag::HireOffered;
+            Answer(player, character, 2, lines.Answers(), 0, 2);
+        } else if (mode == TalkMode::SecondRow) {
+            Answer(player, character, 3, lines.Answers(), 4, 2);
+        }
+    } else if (!canPay) {
+        Answer(player, character, 6, lines.Answers(), 3, 1);
+    } else if (mode == TalkMode::SecondRow) {
+        relation.flags &= ~RelationFlag::HireOffered;
+        Answer(player, character, 5, lines.Answers(), 2, 1);
+    } else if (mode == TalkMode::FirstRow) {
+        relation.flags |= RelationFlag::FollowsPlayer;
+        carried.money -= price;
+        ++carried.followerCount;
+        Hire(player, character);
+        return true;
+    }
+    return false;
+}
+
+void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
+    constexpr uint64_t FirstHire = 1;
+    character.carriedAmount = 0;
+    Awards().UnlockAchievement(FirstHire);
+    if (character.bodyKind == 1 && character.kindId == 24) character.SetMove(6);
+    character.actorState.flags |= ActorFlag::HoldPosition;
+    Story().RunNpcReactionHookB(player, character);
+}
+
+// One of `count` lines, unless the character said the same thing just now.
+void PlayerCommands::Answer(PlayerEntity& player, Entity& character, int32_t reaction, int32_t category, int32_t line,
+                            int32_t count) {
+    constexpr float RepeatPause = 2;
+    bool isRepeated = character.speechEndTime >= Level().levelTime - RepeatPause && lastReactionCode == reaction;
+    if (!isRepeated && count == 1) VoiceLines().SayReply(character, &player, category, line);
+    if (!isRepeated && count > 1) VoiceLines().SayLine(character, &player, category, line, count);
+    character.PickIdleMove();
+    lastReactionCode = reaction;
+}
+
+// Characters who aren't for hire.
+void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
+    constexpr float GreetingPause = 2;
+    if (character.bodyKind == 1) {
+        Answer(player, character, 10, 18, 10, 1);
+        return;
+    }
+    if (character.speechEndTime < Level().levelTime - GreetingPause) {
+        VoiceLines().SayLine(character, &player, 82, 0, 6);
+    }
+    character.PickIdleMove();
+}
+
+// Follow, wait here, or go and attack.
+void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired) {
+    constexpr float LinePause = 0.5f;
+    constexpr int32_t WaitMarkerKind = 249;
+    if (mode == TalkMode::ThirdRow && Level().fallbackWeaponMap) return;
+    float now = Level().levelTime;
+    int32_t& flags = character.actorState.flags;
+    character.spawnOptions &= ~1;
+    character.carriedAmount = 0;
+    character.followTarget = &player;
+    flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
+    if (character.waitMarker) World().Free(*character.waitMarker);
+    character.waitMarker = nullptr;
+
+    lastPlayerLineTime = std::min(lastPlayerLineTime, now); // it may be from another level
+    bool mayspeak = now > lastPlayerLineTime + LinePause;
+    auto say = [&](int32_t category) {
+        if (mayspeak) VoiceLines().SayLine(player, &character, category, 0, 5);
+    };
+    switch (mode) {
+    case TalkMode::None: return;
+    case TalkMode::ThirdRow: {
+        bool isStoryOrder = Story().RunNpcReactionHookC(player, character);
+        int32_t order = isStoryOrder ? ActorFlag::StoryOrder : ActorFlag::AttackOrder;
+        flags |= order;
+        player.actorState.flags |= order;
+        if (!isStoryOrder) player.engagedCharacter = nullptr;
+        say(14);
+        break;
+    }
+    case TalkMode::SecondRow:
+        say(13);
+        flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
+        if (Entity* marker = World().CreateHelperEntity(WaitMarkerKind)) {
+            marker->position = character.position;
+            character.waitMarker = marker;
+        }
+        break;
+    case TalkMode::FirstRow:
+        if (!justHired) {
+            say(11);
+        } else if (character.bodyKind == 2) {
+            VoiceLines().SayLine(character, &player, 101, 8, 3);
+        } else {
+            VoiceLines().SayReply(character, &player, 20, 8 + Random().RandomInt(3));
+        }
+        if (flags & ActorFlag::GoingToGoal) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
+        break;
+    }
+    int32_t shownKind = player.Client().viewState.stats[22];
+    if (player.Client().talkTime != now + 2 && shownKind != 8 && shownKind != 7) ShowIndicator(player, 9);
+    if (mayspeak) lastPlayerLineTime = now;
+}

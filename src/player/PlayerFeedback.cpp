@@ -1,0 +1,236 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/Shot.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/map/MapVisibility.h"
+
+#include <algorithm>
+#include <cmath>
+
+// What water, lava, falls and hits do to the player, and how he sees and hears it.
+
+namespace {
+
+constexpr float HearingDistance = 55; // of everything the player's body does
+constexpr int32_t FirstDrowningDamage = 2;
+
+void PlayAt(PlayerEntity& player, int32_t soundEntry, int32_t channel) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(soundEntry), &player, channel, HearingDistance);
+}
+
+// Mixes one coloured layer over the others. No colour gets bright enough to hide the game.
+void AddScreenBlend(Color& blend, Vector3 colour, float alpha) {
+    constexpr float Brightest = 0.4f;
+    if (alpha <= 0) return;
+    float mixedAlpha = blend.a + (1 - blend.a) * alpha;
+    float kept = blend.a / mixedAlpha;
+    blend.r = std::min(Brightest, blend.r * kept + colour.x * (1 - kept));
+    blend.g = std::min(Brightest, blend.g * kept + colour.y * (1 - kept));
+    blend.b = std::min(Brightest, blend.b * kept + colour.z * (1 - kept));
+    blend.a = mixedAlpha;
+}
+
+// The fade to black or back from it that level objects start.
+float LevelFadeAlpha(const MapDescriptor& level) {
+    float left = level.sequenceValueA - level.levelTime;
+    if (left <= 0 || level.sequenceValueB == 0) return level.sequenceFlag ? 1 : 0;
+    float part = left / level.sequenceValueB;
+    return level.sequenceFlag ? 1 - part : part;
+}
+
+} // namespace
+
+void PlayerEntity::UpdateScreenBlend() {
+    PlayerClient& client = Client();
+    PlayerViewState& shown = client.viewState;
+    Color& blend = shown.blend;
+    blend = {0, 0, 0, 0};
+
+    int32_t contents = Collision().PointContents(position + shown.viewOffset);
+    if (contents & ContentFlag::Liquids) {
+        shown.gunEffects |= 1;
+    } else {
+        shown.gunEffects &= ~1;
+    }
+    if ((contents & ContentFlag::Solid) && Collision().Visibility().HasVisibleRow()) {
+        AddScreenBlend(blend, {1, 0.3f, 0}, 0.6f);
+    } else if (contents & ContentFlag::Lava) {
+        AddScreenBlend(blend, {1, 0.1f, 0}, 0.6f);
+    } else if (contents & ContentFlag::Slime) {
+        AddScreenBlend(blend, {0, 0.1f, 0.05f}, 0.6f);
+    } else if (contents & ContentFlag::Water) {
+        AddScreenBlend(blend, {0.03f, 0.04f, 0.03f}, 0.4f);
+    }
+    AddScreenBlend(blend, {}, LevelFadeAlpha(Level()));
+    AddScreenBlend(blend, client.damageBlend, client.damageAlpha);
+    AddScreenBlend(blend, {0.85f, 0.7f, 0.3f}, client.bonusAlpha);
+    client.damageAlpha = std::max(client.damageAlpha - 0.06f, 0.0f);
+    client.bonusAlpha = std::max(client.bonusAlpha - 0.1f, 0.0f);
+}
+
+void PlayerEntity::ApplyDamageFeedback() {
+    constexpr Vector3 ProtectedColour{1, 1, 1}, BloodColour{1, 0, 0}, AfflictionColour{0.9f, 0.6f, 0};
+    PlayerClient& client = Client();
+    bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
+    int32_t& flashBits = client.viewState.stats[15];
+    flashBits = client.damageBlood != 0 || client.damageAffliction != 0 ? 1 : 0;
+    if (client.damageProtected != 0 && !isInvulnerable) flashBits |= 2;
+
+    auto total = static_cast<float>(client.damageBlood + client.damageAffliction + client.damageProtected);
+    if (total == 0) return;
+    float strength = std::max(total, 10.0f);
+    if (painDebounceUntil < Level().levelTime && !isInvulnerable) {
+        PlayAt(*this, health < 25 ? 788 : health < 50 ? 789 : health < 75 ? 790 : 787, 4);
+    }
+
+    client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
+    client.damageBlend = ProtectedColour * (static_cast<float>(client.damageProtected) / total) +
+                         BloodColour * (static_cast<float>(client.damageBlood) / total);
+    if (client.damageAffliction != 0 && burnTime == 0) {
+        client.damageBlend += AfflictionColour * (static_cast<float>(client.damageAffliction) / total);
+        client.damageAlpha = 1;
+    }
+
+    if (client.damageKnockback != 0 && health >= 1) {
+        float kick = std::abs(static_cast<float>(client.damageKnockback)) * 100 / health;
+        kick = std::min(std::max(kick, strength * 0.5f), 50.0f);
+        Vector3 from = client.damageFrom - position;
+        GameMath::NormalizeInPlace(from);
+        client.damageRoll = kick * Dot(from, view.right) * 0.3f;
+        client.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
+        client.damageKickTime = Level().levelTime + 0.5f;
+    }
+    client.damageBlood = client.damageAffliction = client.damageProtected = client.damageKnockback = 0;
+}
+
+void PlayerEntity::ApplyWorldEffects() {
+    if (moveKind == MoveKind::NoClip) {
+        airUntil = Level().levelTime + AirSupply;
+        return;
+    }
+    PlayerClient& client = Client();
+    float now = Level().levelTime;
+    int32_t before = client.oldWaterLevel;
+    client.oldWaterLevel = liquidLevel;
+
+    if (before == 0 && liquidLevel != 0) {
+        Weapons().RecordShotNoise(*this, ShotNoise::Movement);
+        if (liquidKind & ContentFlag::Liquids) PlayAt(*this, liquidKind & ContentFlag::Lava ? 737 : 824, 4);
+        stateFlags |= StateFlag::InLiquid;
+        liquidDamageUntil = now - 1;
+    }
+    if (before != 0 && liquidLevel == 0) {
+        Weapons().RecordShotNoise(*this, ShotNoise::Movement);
+        PlayAt(*this, 825, 4);
+        stateFlags &= ~StateFlag::InLiquid;
+    }
+    if (before != 3 && liquidLevel == 3) SplashAtSurface(liquidEffectTimerA);
+    if (before == 3 && liquidLevel != 3) {
+        if (now > airUntil) {
+            PlayAt(*this, 755, 2); // gasps
+            Weapons().RecordShotNoise(*this, ShotNoise::Movement);
+        } else if (now + 11 > airUntil) {
+            PlayAt(*this, 756, 2);
+        }
+        SplashAtSurface(liquidEffectTimerB);
+    }
+
+    if (liquidLevel == 3) {
+        Drown();
+    } else {
+        airUntil = now + AirSupply;
+        damage = FirstDrowningDamage;
+    }
+    if (liquidLevel != 0) BurnInLiquid();
+}
+
+void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
+    Vector3 above = position + Vector3{0, 0, 128};
+    TraceResult surface = Collision().Trace(above, {}, {}, position, this, ContentFlag::Liquids);
+    constexpr int32_t PlainWater = 2;
+    if (SplashInto(surface, true) != PlainWater) return;
+
+    constexpr float RipplePause = 0.75f;
+    constexpr int32_t Ripple = 2;
+    float now = Level().levelTime;
+    if (lastSplashTime > now) lastSplashTime = 0; // that was on another map
+    if (now - RipplePause <= lastSplashTime) return;
+    for (int32_t size : {8, 32, 16}) {
+        Damage().PlaceDecal(Ripple, size, size, surface.entity, surface.endPosition, surface.plane.normal);
+    }
+    lastSplashTime = now;
+}
+
+void PlayerEntity::Drown() {
+    PlayerClient& client = Client();
+    float now = Level().levelTime;
+    if (now <= airUntil || now <= client.nextDrownTime || health < 1) return;
+    client.nextDrownTime = now + 1;
+    damage = std::min(damage + 2, 15);
+    PlayAt(*this, static_cast<float>(damage) >= health ? 744 : 757, 2);
+    painDebounceUntil = now;
+    Damage().ApplyDamage(*this, {.point = position,
+                                 .damage = static_cast<float>(damage),
+                                 .flags = DamageFlags::NoArmour,
+                                 .cause = DamageCause::Drowning});
+}
+
+void PlayerEntity::BurnInLiquid() {
+    float now = Level().levelTime;
+    auto depth = static_cast<float>(liquidLevel);
+    if (liquidKind & ContentFlag::Lava) {
+        if (health >= 1 && now >= painDebounceUntil) {
+            PlayAt(*this, 1581, 2);
+            painDebounceUntil = now + 1;
+        }
+        if (now > worldEffectTimer) {
+            Damage().ApplyDamage(*this,
+                                 {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::LiquidContents8});
+            worldEffectTimer = now + 0.1f;
+        }
+    }
+    if (liquidKind & ContentFlag::Slime) {
+        Damage().ApplyDamage(*this, {.point = position, .damage = depth / 6, .cause = DamageCause::LiquidContents16});
+    }
+}
+
+void PlayerEntity::ApplyFallingDamage() {
+    constexpr float HurtingImpact = 30, HeavyImpact = 15, VeryHardImpact = 55;
+    if (moveKind == MoveKind::NoClip || liquidLevel == 3) return;
+    PlayerClient& client = Client();
+    float before = client.oldVelocity.z;
+    float change = velocity.z - before;
+    if (!standingOn) {
+        if (before >= 0 || change <= 0) return;
+        change = before; // caught by something on the way down
+    }
+    float impact = change * change * 0.0001f;
+    if (liquidLevel == 2) impact *= 0.25f;
+    if (liquidLevel == 1) impact *= 0.5f;
+    if (impact < 1) return;
+    if (impact < HeavyImpact) {
+        eventNumber = EntityEvent::Footstep + groundSurfaceKind;
+        return;
+    }
+
+    float now = Level().levelTime;
+    client.fallValue = std::min(impact * 0.5f, 40.0f);
+    client.fallTime = now + 0.3f;
+    if (impact <= HurtingImpact) {
+        eventNumber = EntityEvent::Landing + groundSurfaceKind;
+        return;
+    }
+    if (health >= 1) eventNumber = impact >= VeryHardImpact ? EntityEvent::VeryHardLanding : EntityEvent::HardLanding;
+    painDebounceUntil = now;
+    Damage().ApplyDamage(*this, {.direction = {0, 0, 1},
+                                 .point = position,
+                                 .damage = std::max(impact / 2, 1.0f),
+                                 .cause = DamageCause::Falling});
+}

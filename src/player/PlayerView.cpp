@@ -1,0 +1,174 @@
+#include "audio/SoundEventCatalogue.h"
+#include "combat/items/ItemDef.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "foundation/Log.h"
+#include "foundation/Numbers.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "ui/HudStatus.h"
+#include "world/map/MapFormat.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr float WeaponKickDuration = 0.3f;
+constexpr float DamageKickDuration = 0.5f;
+constexpr float LandingDuration = 0.3f;
+
+// What is left of something that ends at `end`, 1 to 0.
+float Remaining(float end, float duration) {
+    return std::max((end - Level().levelTime) / duration, 0.0f);
+}
+
+bool IsCrouched(const PlayerClient& client) {
+    return (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
+}
+
+// How much the view sways, by the player's own wish.
+float SwayStrength() {
+    return 0.125f * Settings().applied.general.viewBob;
+}
+
+} // namespace
+
+void PlayerEntity::UpdateView() {
+    PlayerClient& client = Client();
+    PlayerViewState& shown = client.viewState;
+    const MapDescriptor& level = Level();
+    if (client.lastShotNoisy) client.lastNoisyShotTime = level.levelTime;
+    client.lastShotNoisy = false;
+    shown.moveState.origin = position;
+    shown.moveState.velocity = velocity;
+
+    if (level.sequenceStart != 0 || level.characterControl) {
+        shown.blend.a = 0;
+        if (level.sequenceStart != 0) UpdateScreenBlend();
+        RefreshHud();
+        return;
+    }
+
+    view = GameMath::AnglesToAxes(client.lookAngles);
+    ApplyWorldEffects();
+    float pitch = client.lookAngles.x > 180 ? client.lookAngles.x - 360 : client.lookAngles.x;
+    eulerAngles = {pitch / 3, client.lookAngles.y, 0};
+    UpdateBob();
+    ApplyFallingDamage();
+    ApplyDamageFeedback();
+    UpdateViewOffset();
+    UpdateScreenBlend();
+    RefreshHud();
+    UpdateFootstepEvent();
+    UpdateEffectFlags();
+    UpdateLoopSound();
+    UpdateAnimationFrame();
+
+    bool isRaised = client.weaponState == static_cast<int32_t>(WeaponState::Activating);
+    if (renderSnapshot.viewModelFrame != shown.gunFrame || (isRaised && shown.gunFrame == 0)) {
+        renderSnapshot.blendStartA = level.levelTime;
+        renderSnapshot.blendFromViewModelFrame = renderSnapshot.viewModelFrame;
+    }
+    client.oldVelocity = velocity;
+    client.oldViewAngles = shown.viewAngles;
+}
+
+void PlayerEntity::RefreshHud() {
+    PlayerPersistent& carried = Client().persistent;
+    carried.health = health;
+    carried.maxHealth = maxHealth;
+    try {
+        Hud().Update(*this);
+    } catch (const std::exception& error) {
+        LogWarning("the HUD could not be refreshed: {}", error.what());
+    }
+}
+
+void PlayerEntity::UpdateBob() {
+    PlayerClient& client = Client();
+    xySpeed = Length(Vector2(velocity));
+    if (xySpeed < 5) {
+        bobMove = client.bobTime = 0;
+    } else if (standingOn) {
+        bobMove = xySpeed > 21 ? 0.25f : xySpeed > 10 ? 0.125f : 0.0625f;
+    }
+    client.bobTime += 0.3f * bobMove;
+    float time = IsCrouched(client) ? client.bobTime : client.bobTime / 2;
+    bobCycle = ToInt32(time);
+    bobFraction = std::abs(static_cast<float>(std::sin(time * std::numbers::pi)));
+}
+
+void PlayerEntity::UpdateViewOffset() {
+    PlayerClient& client = Client();
+    PlayerViewState& shown = client.viewState;
+    bool isAlive = deathState == 0;
+    float sway = SwayStrength();
+    float weaponKick = Remaining(client.weaponKickTime, WeaponKickDuration);
+    float landing = Remaining(client.fallTime, LandingDuration) * client.fallValue;
+    if (weaponKick == 0) client.kickAngles = client.kickOrigin = {};
+
+    Vector3& kick = shown.kickAngles;
+    if (isAlive) {
+        float damageKick = Remaining(client.damageKickTime, DamageKickDuration);
+        float bob = bobFraction * 0.012f * xySpeed * sway * (IsCrouched(client) ? 6 : 1);
+        kick = client.kickAngles * (1 - std::max(0.0f, weaponKick - 0.5f)) * weaponKick;
+        kick.x += damageKick * client.damagePitch + landing + Dot(velocity, view.forward) * 0.012f * sway + bob;
+        kick.z += damageKick * client.damageRoll + Dot(velocity, view.right) * 0.03f * sway +
+                  (bobCycle % 2 != 0 ? -bob : bob);
+    } else {
+        kick = {};
+        shown.viewAngles = {-15, client.deathYaw, 40};
+    }
+
+    Vector3 offset = client.kickOrigin * weaponKick;
+    offset.z += static_cast<float>(eyeHeight) - landing * 0.4f;
+    if (isAlive) offset.z += std::min(bobFraction * xySpeed * 0.03f * sway, 6.0f);
+    // The eye stays inside the player's box.
+    shown.viewOffset = {std::clamp(offset.x, -14.0f, 14.0f), std::clamp(offset.y, -14.0f, 14.0f),
+                        std::clamp(offset.z, -22.0f, 50.0f)};
+}
+
+void PlayerEntity::UpdateFootstepEvent() {
+    constexpr float QuietSpeed = 90;
+    float now = Level().levelTime;
+    if (eventNumber != 0 || !standingOn || xySpeed <= QuietSpeed) return;
+    if (now - xySpeed / 512 <= lastFootstepTime) return;
+    eventNumber = EntityEvent::Footstep + groundSurfaceKind;
+    lastFootstepTime = now;
+}
+
+void PlayerEntity::UpdateEffectFlags() {
+    constexpr int32_t Flames = 0x8000000;
+    constexpr int32_t Shell = 0x100, ShellDrawing = 0x1C00; // around an invulnerable player
+    effectFlags = drawFlags = 0;
+    if (burnTime > 0) {
+        effectFlags |= Flames;
+        if (health < 1) burnTime -= 1.0f / 6;
+    }
+    if (health < 1) return;
+    if (stateFlags & StateFlag::Invulnerable) {
+        effectFlags |= Shell;
+        drawFlags |= ShellDrawing;
+    }
+    renderFlags &= ~0x100;
+}
+
+void PlayerEntity::UpdateLoopSound() {
+    PlayerClient& client = Client();
+    client.persistent.panelKey = Game().state.scriptChoice;
+    const ItemDef* weapon = client.persistent.weapon;
+    SoundEventId loop = client.loopSound;
+    if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
+        loop = SoundEventCatalogue::Entry(753);
+    } else if (liquidLevel == 3) {
+        loop = SoundEventCatalogue::Entry(1577);
+    } else if (!loop.IsSet() && weapon && weapon->index == 50) {
+        loop = SoundEventCatalogue::Entry(1265);
+    }
+    SetLoopSound(loop);
+}

@@ -1,0 +1,154 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "objects/story/StoryScripts.h"
+#include "audio/VoiceLineBank.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/GlobalState.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/CommandWords.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "ui/HudController.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float EarshotOfTalk = 384;
+constexpr int32_t HeardThroughWalls = 18; // this character can be spoken to wherever he hides
+
+TalkMode ModeOf(std::string_view line) {
+    std::string text = ToLower(line);
+    if (text == CommandWord::TalkFirst) return TalkMode::FirstRow;
+    if (text == CommandWord::TalkSecond) return TalkMode::SecondRow;
+    if (text == CommandWord::TalkThird) return TalkMode::ThirdRow;
+    return TalkMode::None;
+}
+
+Entity* TraceTalkTarget(PlayerEntity& player) {
+    Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
+    Vector3 end = eye + GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward * EarshotOfTalk;
+    TraceResult through = Collision().Trace(eye, {}, {}, end, &player, ContentFlag::Box);
+    if (through.fraction < 1 && through.entity->IsActor() && through.entity->characterId == HeardThroughWalls) {
+        return through.entity;
+    }
+    TraceResult ahead = Collision().Trace(eye, {}, {}, end, &player, ContentMask::Shot);
+    return ahead.fraction < 1 && ahead.entity->IsActor() ? ahead.entity : nullptr;
+}
+
+ActorRelation& MeetIfNew(Entity& character, PlayerEntity& player) {
+    if (!Pairs().FindRelation(character, player)) {
+        Pairs().EvaluatePair(character, player, Distance(character.position, player.position));
+    }
+    return *Pairs().FindRelation(character, player);
+}
+
+void DrawAttention(Entity& character, PlayerEntity& player) {
+    character.actorState.talkSearchTime = Level().levelTime;
+    character.actorState.talkPartner = &player;
+    Decisions().FindTarget(character);
+}
+
+// Each insult goes further than the last, until he has calmed down.
+void Taunt(PlayerEntity& player, Entity& character) {
+    constexpr int32_t WorstWarning = 3, CalmingTimerKind = 287;
+    int32_t& warnings = player.warningLevel;
+    if (character.team == 0 || warnings == 0) {
+        VoiceLines().SayLine(player, &character, 8, 0, 11);
+    } else if (warnings == 1) {
+        VoiceLines().SayLine(player, &character, 9, 0, 17);
+    } else {
+        VoiceLines().SayLine(player, &character, 10, 0, 2);
+    }
+    if (character.team == 0) return;
+    warnings = std::min(warnings + 1, WorstWarning);
+    if (warnings < WorstWarning) return;
+    if (Entity* timer = World().CreateRuntimeEntity(CalmingTimerKind)) {
+        timer->ownerEntity = &player;
+    } else {
+        warnings = 0;
+    }
+}
+
+} // namespace
+
+void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
+    constexpr int32_t IndicatorKind = 22;
+    constexpr float Duration = 2;
+    HudWidgets().messageIndicator.Show(true, kind, {});
+    player.Client().viewState.stats[IndicatorKind] = kind;
+    player.Client().talkTime = Level().levelTime + Duration;
+}
+
+void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
+    constexpr float TalkPause = 1;
+    float now = Level().levelTime;
+    if (Level().panelValue > now) return;
+    TalkMode mode = ModeOf(line);
+    Entity* character = Global().lookedAtCharacter;
+    if (!character) character = TraceTalkTarget(player);
+    if (character) {
+        ShowIndicator(player, 9);
+        const ActorRelation* relation = Pairs().FindRelation(*character, player);
+        if (!relation) return;
+        if (relation->state == RelationState::Allied) {
+            ReactToUse(player, *character, mode);
+            character->label.clear();
+            if (character->spawnOptions & 2) character->spawnOptions &= ~1;
+        } else if (relation->counter == 0) {
+            ConfrontCharacter(player, *character, mode);
+        } else {
+            RunTalkScript(player, *character, relation->counter, mode);
+        }
+    } else {
+        player.orderMode = static_cast<int32_t>(mode);
+        player.orderTime = now;
+    }
+    Level().panelValue = now + TalkPause;
+}
+
+void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode) {
+    using Script = decltype(&StoryScripts::PlayerTalkChapter1A);
+    static constexpr Script Scripts[] = {
+        &StoryScripts::PlayerTalkChapter1D, &StoryScripts::PlayerTalkChapter1A, &StoryScripts::PlayerTalkChapter1B,
+        &StoryScripts::PlayerTalkChapter1C, &StoryScripts::PlayerTalkChapter2A, &StoryScripts::PlayerTalkChapter2C,
+        &StoryScripts::PlayerTalkChapter2B, &StoryScripts::PlayerTalkChapter3A, &StoryScripts::PlayerTalkChapter4A,
+        &StoryScripts::PlayerTalkChapter6B, &StoryScripts::PlayerTalkChapter6A,
+    };
+    if (script < 1 || script > static_cast<int32_t>(std::size(Scripts))) return;
+    int32_t variant = mode == TalkMode::FirstRow ? 1 : mode == TalkMode::SecondRow ? 2 : 0;
+    (Story().*Scripts[script - 1])(player, character, variant);
+}
+
+// Talking to somebody who is neither a friend nor has a story to tell.
+void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, TalkMode mode) {
+    constexpr float ConfrontPause = 1.6f;
+    float now = Level().levelTime;
+    if (lastConfrontTime < now && now < lastConfrontTime + ConfrontPause) return;
+    if (mode != TalkMode::FirstRow && mode != TalkMode::SecondRow) return;
+    lastConfrontTime = now;
+    bool listens = character.IsActor() && character.TargetSearchCheck();
+    if (mode == TalkMode::FirstRow) {
+        ShowIndicator(player, 1);
+        if (!listens) return;
+        MeetIfNew(character, player);
+        VoiceLines().SayLine(player, &character, 3, 0, 5);
+    } else {
+        ShowIndicator(player, 3);
+        if (!listens || character.team == player.team) return;
+        ActorRelation& relation = MeetIfNew(character, player);
+        relation.flags |= RelationFlag::Confronted;
+        if (character.characterId == HeardThroughWalls) {
+            if (relation.tag < 3) relation.flags &= ~0x20;
+            Story().RunPlayerCommandHookB(player, relation);
+        }
+        Taunt(player, character);
+    }
+    DrawAttention(character, player);
+}

@@ -1,0 +1,192 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "objects/story/StoryScripts.h"
+#include "audio/VoiceLineBank.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "services/CollectibleMask.h"
+#include "services/ObjectiveTracker.h"
+#include "ui/HudController.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+// What the use button does when no character is being looked at.
+
+namespace {
+
+constexpr float ArmsReach = 96;
+constexpr float OrderReach = 2048;
+constexpr int32_t ButtonKind = 33, DoorKindA = 34, DoorKindB = 35, PlatformKind = 36, BrushMoverKind = 38;
+constexpr int32_t UnlockSoundKind = 282;
+
+bool IsDoor(const Entity& entity) {
+    return entity.kindId == DoorKindA || entity.kindId == DoorKindB;
+}
+
+// Where the player looks from, and what lies there.
+struct Gaze {
+    explicit Gaze(PlayerEntity& player)
+        : player(player), eye(player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)}),
+          forward(GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward) {}
+
+    TraceResult Look(float distance, int32_t mask) const { return LookAt(eye + forward * distance, mask); }
+    TraceResult LookAt(Vector3 point, int32_t mask) const {
+        return Collision().Trace(eye, {}, {}, point, &player, mask);
+    }
+
+    PlayerEntity& player;
+    Vector3 eye, forward;
+};
+
+Vector3 CentreOf(const Entity& entity) {
+    return (entity.absBoundsMin + entity.absBoundsMax) * 0.5f;
+}
+
+bool TakesUseButton(const Entity& entity) {
+    return (entity.interactFlags & InteractFlag::TakesUseButton) && (entity.label.empty() || entity.lockCode == -1);
+}
+
+// Doors of a team move as their leader does.
+Entity& LeaderOf(Entity& entity) {
+    bool isTeamMover = IsDoor(entity) || entity.kindId == BrushMoverKind;
+    return isTeamMover && !entity.teamLabel.empty() && entity.teamLeader ? *entity.teamLeader.Get() : entity;
+}
+
+bool IsInViewCone(Vector3 angles, Vector3 eye, Vector3 point) {
+    constexpr float NarrowCone = 0.95f; // some 18 degrees to each side
+    Vector3 direction = point - eye;
+    GameMath::NormalizeInPlace(direction);
+    return Dot(direction, GameMath::AnglesToAxes(angles).forward) > NarrowCone;
+}
+
+bool IsInSight(const Gaze& gaze, const Entity& entity) {
+    Vector3 centre = CentreOf(entity);
+    if (!IsInViewCone(gaze.player.Client().lookAngles, gaze.eye, centre)) return false;
+    return entity.kindId != ButtonKind || gaze.LookAt(centre, ContentMask::Solid).entity == &entity;
+}
+
+// What the player means: what he looks straight at, else the usable thing nearest to where he looks.
+Entity* ChooseUsable(const Gaze& gaze) {
+    TraceResult aim = gaze.Look(ArmsReach, ContentMask::Solid);
+    Entity* direct = nullptr;
+    if (aim.entity->kindId == PlatformKind) { // it may carry a button
+        World().ForEachWithinRadius(aim.endPosition, 16, [&](Entity& entity) {
+            if (!direct && entity.kindId == ButtonKind && TakesUseButton(entity)) direct = &entity;
+        });
+    }
+    Entity* nearest = nullptr;
+    float nearestDistance = 0;
+    Vector3 aimPoint = gaze.eye + gaze.forward * ArmsReach;
+    World().ForEachWithinRadius(gaze.player.position, ArmsReach, [&](Entity& entity) {
+        if (direct || !TakesUseButton(entity)) return;
+        if (aim.entity == &entity) direct = &entity;
+        float distance = Distance(CentreOf(entity), aimPoint);
+        if (!IsInSight(gaze, entity) || (nearest && distance >= nearestDistance)) return;
+        nearest = &entity;
+        nearestDistance = distance;
+    });
+    return direct ? direct : nearest;
+}
+
+void PlayAtPlayer(PlayerEntity& player, int32_t soundEntry) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(soundEntry), &player, 0, 55);
+}
+
+// The key is used up, and the whole team of the door stays open.
+void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
+    for (Entity* member = locked.teamLeader; member; member = member->teamNext)
+        member->lockCode = 0;
+    locked.lockCode = 0;
+    player.Client().persistent.inventory[key] = 0;
+    if (Entity* sound = World().CreateRuntimeEntity(UnlockSoundKind)) {
+        sound->position = player.position;
+        Collision().LinkEntity(*sound);
+    }
+    Objectives().CheckKeyUnlock(player, locked, key);
+    Collectibles().CheckKeyUnlock(player, locked, key);
+}
+
+// False when it stays locked.
+bool OpenLock(PlayerEntity& player, Entity& locked) {
+    constexpr int32_t KeyLocks = 10, FirstKey = 31;
+    if (locked.lockCode == 0) return true;
+    if (locked.lockCode > KeyLocks) return false;
+    bool isForGood = locked.lockCode < 0;
+    int32_t key = isForGood ? -1 : FirstKey - 1 + locked.lockCode;
+    if (!isForGood && player.Client().persistent.inventory[key] != 0) {
+        Unlock(player, locked, key);
+        return true;
+    }
+    PlayAtPlayer(player, SoundEventCatalogue::LockedSound);
+    Objectives().CheckLockedUse(player, locked, key);
+    return false;
+}
+
+// The money that a dead character carried.
+void Loot(const Gaze& gaze) {
+    constexpr int32_t MoneyItem = 18;
+    PlayerEntity& player = gaze.player;
+    PlayerClient& client = player.Client();
+    Entity& body = *gaze.Look(ArmsReach, ContentMask::Shot).entity;
+    bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
+    if (!isCrouched || body.carriedAmount <= 0 || body.health >= 1) return;
+
+    ItemTable::GetByIndex(MoneyItem)->Pickup(player, false, body.carriedAmount);
+    body.carriedAmount = 0;
+    client.helpBlink = 2;
+    PlayAtPlayer(player, SoundEventCatalogue::LootSound);
+    ItemTable::GetByIndex(MoneyItem)->Announce(player);
+}
+
+void UseChosen(const Gaze& gaze) {
+    constexpr float DoorPause = 1; // a quick second press doesn't turn a door round
+    Entity* chosen = ChooseUsable(gaze);
+    if (!chosen) return;
+    Entity& used = LeaderOf(*chosen);
+    float& readyTime = Level().commandCheckValue;
+    if (readyTime > Level().levelTime && IsDoor(used)) return;
+    readyTime = Level().levelTime + DoorPause;
+    if (!OpenLock(gaze.player, used)) return;
+    used.interactFlags |= InteractFlag::Used;
+    if (used.useHandler != UseId::None) used.DispatchUse(&gaze.player, &gaze.player);
+}
+
+// After an order to go or attack, the next press says where or whom.
+void PointFollowers(const Gaze& gaze) {
+    PlayerEntity& player = gaze.player;
+    bool isStoryOrder = (player.actorState.flags & ActorFlag::StoryOrder) != 0;
+    bool isOrder = (player.actorState.flags & ActorFlag::AttackOrder) && player.Client().persistent.followerCount >= 1;
+    if (!isStoryOrder && !isOrder) return;
+
+    TraceResult aim = gaze.Look(OrderReach, ContentMask::Shot);
+    Entity& target = *aim.entity;
+    if (aim.fraction < 1 && target.IsActor() && target.health >= 1 && target.team != player.team) {
+        player.engagedCharacter = &target;
+        Entity* listener = nullptr;
+        Pairs().ForEachParticipant([&](Entity& follower) {
+            bool hears = follower.health >= 1 && follower.followTarget == &player &&
+                         (follower.actorState.flags & ActorFlag::AttackOrder);
+            if (hears && !listener) listener = &follower;
+        });
+        if (listener) VoiceLines().SayLine(player, listener, 19, 0, 5);
+    } else if (isStoryOrder) {
+        Story().RunInteractHook(player, &target, 0);
+    }
+}
+
+} // namespace
+
+void PlayerCommands::UseNearby(PlayerEntity& player) {
+    if (player.moveKind == MoveKind::NoClip) return;
+    Gaze gaze(player);
+    Loot(gaze);
+    UseChosen(gaze);
+    PointFollowers(gaze);
+}

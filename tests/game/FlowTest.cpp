@@ -1,0 +1,151 @@
+#include "game/flow/GameFlowController.h"
+
+#include "engine/GameObject.h"
+#include "engine/Host.h"
+#include "engine/Resources.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "foundation/Log.h"
+#include "game/GameRoot.h"
+#include "game/LevelInstance.h"
+#include "game/MainController.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "mapcompiler/MapCompiler.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+void AddMap(const std::string& name, std::vector<std::byte> file) {
+    auto asset = std::make_shared<engine::TextAsset>();
+    asset->bytes = std::move(file);
+    engine::Resources::Add<engine::TextAsset>("maps/" + name, std::move(asset));
+}
+
+std::vector<std::byte> SmallMap() {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {512, 512, 256}, "stone/wall");
+    source.AddEntity("player_start_point_cj8bjf4", {256, 256, 64});
+    return CompileMap(source);
+}
+
+// Two units to travel between, one that ends the game and the last scene.
+MapUnitTable TestUnits() {
+    std::vector<MapUnit> units(MapUnitTable::EndingUnit + 1);
+    units[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
+    units[2].maps = {{.name = "south_0"}, {.name = "south_1"}, {.name = "damaged"}, {.name = "absent"}};
+    units[MapUnitTable::EndUnit].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
+    units[MapUnitTable::EndingUnit].maps = {{.name = "last"},
+                                            {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
+    return MapUnitTable(std::move(units));
+}
+
+// The game as it runs, on maps of a single room each.
+struct FlowTest : testing::Test {
+    engine::Host host;
+    LogCapture log;
+
+    FlowTest() {
+        for (const char* name : {"north_0", "north_1", "south_0", "south_1", "last"})
+            AddMap(name, SmallMap());
+        std::vector<std::byte> damaged = SmallMap();
+        damaged.resize(damaged.size() / 2);
+        AddMap("damaged", damaged);
+        engine::GameObject::Create("MainController").AddComponent<MainController>(TestUnits());
+        Frames(11);
+    }
+
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i)
+            host.Frame(1.0 / 60);
+    }
+    // Until the way has ended, whichever way.
+    void Travel() {
+        for (int i = 0; i < 200 && Flow().Position().step != 0; ++i)
+            host.Frame(1.0 / 60);
+        ASSERT_EQ(Flow().Position().step, 0);
+    }
+    void Start(std::string_view map) {
+        ASSERT_TRUE(Flow().StartNewGame(map));
+        Travel();
+        ASSERT_TRUE(Flow().IsPlaying());
+    }
+
+    void ExpectWholeGame(std::string_view map) {
+        EXPECT_TRUE(Flow().IsPlaying());
+        EXPECT_EQ(Flow().GetCurrentMapName(), map);
+        EXPECT_EQ(Level().mapName, map);
+        EXPECT_EQ(Collision().Map(), Flow().Position().levels[Flow().GetCurrentMapIndex()]->mapData.get());
+        EXPECT_TRUE(engine::Screen::CursorLocked());
+        ExpectTimeRuns();
+    }
+    void ExpectNoGame() {
+        EXPECT_FALSE(HasLevel());
+        EXPECT_EQ(Player(), nullptr);
+        EXPECT_EQ(Collision().Map(), nullptr);
+        EXPECT_EQ(Flow().GetCurrentUnit(), 0);
+        for (const auto& level : Flow().Position().levels)
+            EXPECT_EQ(level, nullptr);
+        ExpectTimeRuns();
+    }
+    void ExpectTimeRuns() { EXPECT_EQ(engine::Time::TimeScale(), 1); }
+};
+
+} // namespace
+
+TEST_F(FlowTest, ANewGameRunsSixtyStepsASecondWhateverTheFrameRate) {
+    Start("north_0");
+    for (double framesPerSecond : {30.0, 144.0}) {
+        const int before = Level().stepCount;
+        for (int i = 0; i < framesPerSecond * 2; ++i)
+            host.Frame(1 / framesPerSecond);
+        EXPECT_NEAR(Level().stepCount - before, 120, 1);
+    }
+    const int before = Level().stepCount;
+    host.Frame(60); // the machine was suspended
+    EXPECT_NEAR(Level().stepCount - before, 20, 1);
+}
+
+TEST_F(FlowTest, EveryWayEndsWithAWholeGameOrNone) {
+    struct Case {
+        const char* request;
+        const char* arrival; // none: in the front end
+        const char* cause;   // what the log says, if anything went wrong
+    };
+    for (const Case& way : {Case{"north_1", "north_1", nullptr}, Case{"south_1$gate", "south_1", nullptr},
+                            Case{"!south_0", "south_0", nullptr}, Case{"damaged", nullptr, "maps/damaged"},
+                            Case{"absent", nullptr, "maps/absent"}, Case{"end", nullptr, nullptr},
+                            Case{"nowhere", "north_0", "nowhere"}}) {
+        SCOPED_TRACE(way.request);
+        Start("north_0");
+        ASSERT_TRUE(Flow().GoToMap(way.request));
+        Travel();
+        if (way.arrival) ExpectWholeGame(way.arrival);
+        else ExpectNoGame();
+        EXPECT_TRUE(!way.cause || log.Contains(way.cause));
+        Frames(10);
+    }
+}
+
+TEST_F(FlowTest, TheLastSceneEndsInTheFrontEndWithoutAnError) {
+    Start("last");
+    const int errors = log.Count(LogLevel::Error);
+    Flow().GoToMap("after_last");
+    Travel();
+    ExpectNoGame();
+    EXPECT_EQ(Flow().GetState(), FlowState::FrontEnd);
+    EXPECT_EQ(log.Count(LogLevel::Error), errors);
+}
+
+TEST_F(FlowTest, RequestsOnTheWayChangeNothing) {
+    Start("north_0");
+    Flow().GoToMap("south_0");
+    Frames(3);
+    EXPECT_FALSE(Flow().GoToMap("north_1"));
+    EXPECT_FALSE(Flow().StartNewGame());
+    Travel();
+    ExpectWholeGame("south_0");
+}

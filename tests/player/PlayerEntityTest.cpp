@@ -1,0 +1,149 @@
+#include "player/PlayerEntity.h"
+#include "combat/items/ItemTable.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Time.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "input/PlayerInput.h"
+#include "player/PlayerClient.h"
+#include "support/BoxLevel.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+constexpr float Standing = 24.03125f; // origin above a floor
+
+MapSource PoolMap() {
+    MapSource map;
+    map.AddBox({-2048, -2048, -64}, {2048, 2048, 0}, "floor");
+    map.AddBox({512, -512, 0}, {1024, 0, 400}, "water", ContentFlag::Water);
+    map.AddBox({512, 512, 0}, {1024, 1024, 16}, "lava", ContentFlag::Lava);
+    map.AddBox({-1024, 512, 0}, {-512, 1024, 16}, "slime", ContentFlag::Slime);
+    for (int i = 0; i < 5; ++i)
+        map.AddBox({128.0f + 32 * i, -256, 0}, {320, -128, 16.0f * (i + 1)}, "stairs");
+    return map;
+}
+
+class PlayerInLevel : public testing::Test {
+protected:
+    PlayerInLevel() {
+        player.ResetForNewGame();
+        player.health = 100;
+        PlaceAt({0, 0, Standing});
+        player.BeginLevel();
+    }
+
+    void PlaceAt(Vector3 position) {
+        player.position = position;
+        player.velocity = {};
+        Collision().LinkEntity(player);
+    }
+    // One command and one step, sixty times a second.
+    void Run(float seconds, UserCommand command = {}) {
+        command.duration = 1.0f / 60;
+        for (int i = 0; i < std::lround(seconds * 60); ++i) {
+            player.RunCommand(command);
+            BoxLevel::RunSteps(1);
+        }
+    }
+
+    BoxLevel level{PoolMap()};
+    PlayerEntity& player = level.Player();
+    PlayerClient& client = player.Client();
+};
+
+} // namespace
+
+TEST_F(PlayerInLevel, IsHurtByAFallAsHardAsItWas) {
+    struct Case {
+        float height;
+        float damage; // at the easiest skill, of an impact of speed² / 10000 above 30
+    };
+    Game().SetSkill(0);
+    for (auto [height, damage] : {Case{60, 0}, {150, 0}, {230, 1}, {600, 1}}) {
+        player.health = 100;
+        PlaceAt({0, 0, Standing + height});
+        Run(2);
+        if (damage == 0) EXPECT_EQ(player.health, 100) << height;
+        else EXPECT_LT(player.health, 100) << height;
+    }
+    player.health = 100;
+    PlaceAt({768, -256, 600}); // water softens it
+    Run(2);
+    EXPECT_EQ(player.health, 100);
+}
+
+TEST_F(PlayerInLevel, DrownsAfterTwelveSecondsFasterAndFaster) {
+    PlaceAt({768, -256, 100});
+    Run(11.9f);
+    EXPECT_EQ(player.health, 100);
+    Run(0.3f);
+    EXPECT_LT(player.health, 100);
+    EXPECT_EQ(player.damage, 4);
+    Run(2);
+    EXPECT_EQ(player.damage, 8);
+    PlaceAt({0, 0, Standing});
+    Run(0.1f);
+    EXPECT_NEAR(player.airUntil, Level().levelTime + 12, 0.02f);
+}
+
+TEST_F(PlayerInLevel, BurnsInLavaAndSlime) {
+    Game().SetSkill(4);
+    for (Vector3 place : {Vector3{768, 768, Standing}, Vector3{-768, 768, Standing}}) {
+        player.health = 100;
+        PlaceAt(place);
+        Run(1);
+        EXPECT_LT(player.health, 96);
+        EXPECT_GT(player.health, 30);
+    }
+}
+
+TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
+    client.persistent.inventory[2] = 50;
+    player.health = -5;
+    player.Die(nullptr, nullptr, 20);
+    EXPECT_EQ(player.deathState, 2);
+    EXPECT_EQ(client.persistent.inventory[2], 0);
+    EXPECT_GT(client.respawnTime, Level().levelTime);
+    Run(1, {.forwardMove = 400});
+    EXPECT_NEAR(player.position.x, 0, 0.1f);
+    EXPECT_EQ(client.viewState.viewAngles.x, -15);
+    EXPECT_EQ(player.frame, client.animEnd);
+}
+
+// What a player does for ten seconds, as a row of keys, gives the same way at every frame rate.
+TEST_F(PlayerInLevel, WalksTheSameWayAtEveryFrameRate) {
+    struct Event {
+        float time;
+        const char* control;
+        float value;
+    };
+    constexpr Event events[] = {{0.5f, "w", 1}, {1.5f, "d", 1}, {2.0f, "space", 1}, {2.2f, "space", 0}, {3.0f, "d", 0},
+                                {3.5f, "w", 0}, {4.0f, "s", 1}, {5.5f, "a", 1},     {6.5f, "s", 0},     {8.0f, "a", 0}};
+    Vector3 end;
+    for (int rate : {60, 30, 144}) {
+        PlaceAt({0, -192, Standing});
+        PlayerInput input;
+        const Event* next = std::begin(events);
+        float owed = 0;
+        for (int frame = 0; frame < 10 * rate; ++frame) {
+            engine::Time::Advance(1.0 / rate);
+            engine::InputSystem::BeginFrame();
+            for (; next != std::end(events) && next->time * rate <= frame; ++next) {
+                engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(next->control), next->value);
+            }
+            for (owed += 60.0f / rate; owed >= 1; --owed)
+                BoxLevel::RunSteps(1);
+            input.BuildUserCommand(player, 1.0f / rate);
+        }
+        if (rate == 60) end = player.position;
+        EXPECT_LT(Distance(player.position, end), 12) << rate;
+    }
+    EXPECT_GT(Distance(end, {0, -192, Standing}), 200);
+}

@@ -1,0 +1,174 @@
+#include "player/PlayerMove.h"
+#include "engine/Time.h"
+#include "entities/Entity.h"
+#include "game/Services.h"
+#include "support/BoxLevel.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+constexpr float Standing = 24.03125f; // origin above a floor
+
+// A row of places, each far from the others.
+MapSource WalkMap() {
+    MapSource map;
+    map.AddBox({-2048, -2048, -64}, {2048, 2048, 0}, "floor");
+    for (int step = 1; step <= 4; ++step) { // 18 units each, the most one can climb
+        map.AddBox({64.0f + 32 * step, -64, 0}, {512, 64, 18.0f * step}, "stairs");
+    }
+    map.AddBox({64, 192, 0}, {512, 320, 19}, "ledge");
+    map.AddBox({-512, -64, 0}, {-64, 64, 40}, "block");
+    map.AddBox({-512, 192, 60}, {-64, 320, 96}, "low ceiling");
+    map.AddBox({-128, 1024, 0}, {128, 1040, 256}, "ladder", ContentFlag::Solid | ContentFlag::Ladder);
+    map.AddBox({1024, 1024, 0}, {1536, 1536, 256}, "water", ContentFlag::Water);
+    map.AddBox({1536, 1024, 0}, {1800, 1536, 240}, "shore");
+    return map;
+}
+
+// A player without an entity of his own: only the movement.
+struct Walker {
+    PlayerCommandState moved;
+    Entity body;
+
+    explicit Walker(Vector3 origin) {
+        body.health = 100;
+        moved.state.origin = origin;
+        moved.state.gravity = 800;
+    }
+
+    void Run(int commands, UserCommand command, bool running = true) {
+        command.duration = 1.0f / 60;
+        for (int i = 0; i < commands; ++i) {
+            PlayerCommandState next;
+            next.state = moved.state;
+            next.command = command;
+            next.runActive = running;
+            PlayerMovement().Run(next, body);
+            moved = next;
+        }
+    }
+    Vector3 Origin() const { return moved.state.origin; }
+    Vector3 Velocity() const { return moved.state.velocity; }
+};
+
+UserCommand Forward(float yaw = 0, float pitch = 0) {
+    UserCommand command;
+    command.forwardMove = 400;
+    command.angles = {pitch, yaw, 0};
+    return command;
+}
+
+UserCommand Up(int16_t move) {
+    UserCommand command;
+    command.upMove = move;
+    return command;
+}
+
+} // namespace
+
+TEST(PlayerMove, KeepsToTheSpeedOfWalkingRunningAndCrouching) {
+    BoxLevel level(WalkMap());
+    struct Case {
+        bool running;
+        int16_t upMove;
+        float speed;
+    };
+    for (auto [running, upMove, speed] : {Case{false, 0, 200}, Case{true, 0, 300}, Case{true, -200, 100}}) {
+        Walker walker({0, -1024, Standing});
+        UserCommand command = Forward();
+        command.upMove = upMove;
+        walker.Run(60, command, running);
+        EXPECT_NEAR(walker.Velocity().x, speed, 0.01f);
+        walker.Run(60, {});
+        EXPECT_EQ(walker.Velocity().x, 0);
+    }
+}
+
+TEST(PlayerMove, ClimbsStairsUpToItsStepHeight) {
+    BoxLevel level(WalkMap());
+    Walker onStairs({0, 0, Standing});
+    onStairs.Run(60, Forward());
+    EXPECT_NEAR(onStairs.Origin().z, Standing + 4 * 18, 0.1f);
+    EXPECT_NEAR(onStairs.Velocity().x, 300, 0.01f); // they don't slow him down
+
+    Walker atLedge({0, 256, Standing});
+    atLedge.Run(60, Forward());
+    EXPECT_LT(atLedge.Origin().x, 64);
+    EXPECT_NEAR(atLedge.Origin().z, Standing, 0.1f);
+}
+
+TEST(PlayerMove, JumpsOnceForEachPress) {
+    BoxLevel level(WalkMap());
+    Walker walker({0, -1024, Standing});
+    float highest = 0;
+    for (int i = 0; i < 120; ++i) {
+        walker.Run(1, Up(200));
+        highest = std::max(highest, walker.Origin().z - Standing);
+    }
+    EXPECT_NEAR(highest, 43.3f, 0.5f);
+    EXPECT_TRUE(walker.moved.groundEntity); // still holding the key, he stands
+    walker.Run(1, {});
+    walker.Run(1, Up(200));
+    EXPECT_FALSE(walker.moved.groundEntity);
+}
+
+TEST(PlayerMove, StaysCrouchedUnderALowCeiling) {
+    BoxLevel level(WalkMap());
+    Walker walker({-32, 256, Standing});
+    UserCommand crawl = Forward(180);
+    crawl.upMove = -200;
+    walker.Run(120, crawl);
+    ASSERT_LT(walker.Origin().x, -100);
+    walker.Run(5, {});
+    EXPECT_EQ(walker.moved.viewHeight, 18);
+    walker.Run(150, Forward());
+    EXPECT_EQ(walker.moved.viewHeight, 36);
+}
+
+TEST(PlayerMove, ClimbsALadderWhereItLooks) {
+    BoxLevel level(WalkMap());
+    Walker walker({0, 1000, Standing});
+    walker.Run(30, Forward(90, -30));
+    EXPECT_GT(walker.Velocity().z, 150);
+    walker.Run(60, Forward(90));
+    EXPECT_NEAR(walker.Velocity().z, 0, 0.01f);
+    float hangsAt = walker.Origin().z;
+    UserCommand hold;
+    hold.angles.y = 90;
+    walker.Run(20, hold);
+    EXPECT_NEAR(walker.Origin().z, hangsAt, 1);
+    walker.Run(20, Forward(90, 30));
+    EXPECT_LT(walker.Origin().z, hangsAt - 10);
+}
+
+TEST(PlayerMove, SwimsSinksAndLeapsOntoTheShore) {
+    BoxLevel level(WalkMap());
+    Walker walker({1280, 1280, 120});
+    walker.Run(30, {});
+    EXPECT_EQ(walker.moved.waterLevel, 3);
+    EXPECT_LT(walker.Velocity().z, -10);
+    for (int i = 0; i < 600 && walker.Origin().x < 1570; ++i) {
+        UserCommand command = Forward();
+        command.upMove = 200;
+        walker.Run(1, command);
+    }
+    walker.Run(30, {});
+    EXPECT_NEAR(walker.Origin().z, 240 + Standing, 0.1f);
+    EXPECT_EQ(walker.moved.waterLevel, 0);
+}
+
+TEST(PlayerMove, RemembersStairStepsForTheView) {
+    BoxLevel level(WalkMap());
+    Walker walker({66, 0, Standing});
+    float largest = 0;
+    for (int i = 0; i < 60; ++i) {
+        engine::Time::Advance(1.0 / 60);
+        walker.Run(1, Forward());
+        largest = std::max(largest, walker.moved.state.stepHeight);
+    }
+    EXPECT_GT(largest, 16); // what is left of one step goes into the next
+    EXPECT_LE(largest, 48);
+}
