@@ -15,6 +15,9 @@ int main(int argumentCount, char** arguments) {
     try {
         BuildTextures(sources / "textures", output);
         BuildMaps(sources / "maps", output / "maps");
+        std::filesystem::copy(sources / "config", output / "config",
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -7,7 +7,6 @@
 #include "persistence/SaveFormat.h"
 #include "persistence/TextCipher.h"
 
-#include <filesystem>
 
 static constexpr std::string_view FileName = "profile.dat";
 
@@ -20,9 +19,7 @@ ProfileRecord ProfileRecord::LoadOrCreate() {
         return ReadRecord<ProfileRecord>(TextCipher::OfTheGame().Decrypt(text));
     } catch (const std::exception& error) {
         LogError("{} can't be read and is put aside: {}", FileName, error.what());
-        const std::filesystem::path path = std::filesystem::path(store.GetSaveFolder()) / FileName;
-        std::error_code ignored;
-        std::filesystem::rename(path, path.string() + ".bad", ignored);
+        store.PutAside(FileName);
         return {};
     }
 }

@@ -1,8 +1,8 @@
 #include "persistence/SaveGameRoot.h"
 
+#include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
-#include "game/flow/GameFlowController.h"
 #include "persistence/SaveSummary.h"
 
 #include <ctime>

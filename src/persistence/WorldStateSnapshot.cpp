@@ -5,6 +5,7 @@
 #include "entities/EntityTable.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
+#include "render/lights/Lighting.h"
 
 static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {
     std::vector<SaveRecordGroup> groups(entities.count);
@@ -54,6 +55,9 @@ WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntiti
     vectorD = record.sequenceViewAngles;
     vectorE = record.sequencePlayerPosition;
     vectorF = record.sequencePlayerAngles;
+
+    for (const LightStyle& style : level.lightState->styles)
+        lightStyles.push_back({static_cast<int32_t>(style.values.size()), style.frame, style.GetValue(), style.values});
 
     const ActorRelationTable& relations = *level.holder->relations;
     participantCount = relations.participantCount;

@@ -14,9 +14,11 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
+#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace {
@@ -56,11 +58,14 @@ MapUnitTable TestUnits() {
 
 // The game as it runs, on maps of a single room each.
 struct FlowTest : testing::Test {
-    engine::Host host;
+    const std::string dataFolder = testing::TempDir() + "flow-test";
+    engine::Host host{{.headless = true, .content = "content/sources", .data = dataFolder}};
     LogCapture log;
 
     FlowTest() {
-        for (const char* name : {"north_0", "north_1", "south_1", "last"}) AddMap(name, SmallMap("south_0"));
+        std::filesystem::remove_all(dataFolder);
+        for (const char* name : {"north_0", "north_1", "south_1", "last"})
+            AddMap(name, SmallMap("south_0"));
         AddMap("south_0", SmallMap("north_0"));
         std::vector<std::byte> damaged = SmallMap("north_0");
         damaged.resize(damaged.size() / 2);
@@ -176,4 +181,42 @@ TEST_F(FlowTest, ThePlayerWalksThroughExitsRoundAndRound) {
         }
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
+    for (const char* elsewhere : {"north_1", "south_0"}) { // in the same unit and in another one
+        SCOPED_TRACE(elsewhere);
+        Start("north_0");
+        Frames(60);
+        Player()->health = 42;
+        Player()->Client().persistent.money = 7;
+        const Vector3 place = Player()->position;
+        const float time = Level().levelTime;
+        const int32_t entities = World().GetEntityCount();
+        ASSERT_TRUE(Flow().SaveToSlot("test"));
+
+        Player()->Client().persistent.money = 0;
+        Flow().GoToMap(elsewhere);
+        Travel();
+        ASSERT_TRUE(Flow().LoadFromSlot("test"));
+        Travel();
+        ExpectWholeGame("north_0");
+        EXPECT_EQ(Player()->health, 42);
+        EXPECT_EQ(Player()->Client().persistent.money, 7);
+        EXPECT_LT(Distance(Player()->position, place), 2);
+        EXPECT_NEAR(Level().levelTime, time, 0.1);
+        EXPECT_EQ(World().GetEntityCount(), entities);
+        EXPECT_EQ(World().GetPlayerEntity(), Player());
+    }
+}
+
+TEST_F(FlowTest, ADamagedSaveLeavesTheGameAsItWas) {
+    Start("north_0");
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    const auto path = dataFolder + "/slot0/test.save";
+    std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
+    EXPECT_FALSE(Flow().LoadFromSlot("test"));
+    EXPECT_TRUE(log.Contains("slot0/test.save"));
+    EXPECT_FALSE(Flow().LoadFromSlot("absent"));
+    ExpectWholeGame("north_0");
 }

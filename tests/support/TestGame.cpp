@@ -19,7 +19,8 @@ TestGame::TestGame(std::string mapName) : level(MapEntry{.name = std::move(mapNa
     global.settings = std::make_unique<SettingsManager>();
     global.input = std::make_unique<InputManager>();
     global.profile = std::make_unique<ProfileRecord>();
-    global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable({}));
+    MapUnitTable units({{}, {.title = "test", .maps = {{.name = level.mapName}}}});
+    global.systemsRoot = std::make_unique<SystemsRoot>(std::move(units));
     Flow().SetPlayer(std::make_unique<PlayerEntity>());
     Flow().SetState(FlowState::Playing);
     level.holder->entities->SetPlayer(&Player());

@@ -1,11 +1,17 @@
 #include "entities/EntityWorld.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
-#include "foundation/Unbuilt.h"
+#include "foundation/SpaceConversions.h"
 #include "game/flow/GameFlowController.h"
+#include "game/LevelInstance.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/triggers/ItemTriggers.h"
+#include "render/world/ExtraQuadMesh.h"
+#include "world/map/MapData.h"
+
+#include <array>
+#include <vector>
 
 // What single maps need beside their files, by the fix-up number of their entry in the map table.
 
@@ -28,6 +34,20 @@ struct TurnedPickup {
     int32_t slot = 0;
 };
 static constexpr TurnedPickup turnedPickups[] = {{13, 828}, {13, 829}, {32, 943}};
+
+// Walls of sky where one would see other rooms through the sky: the upper corners, then the lower ones.
+struct MapQuad {
+    int32_t fixUpNumber = 0;
+    std::array<Vector3, 4> corners{};
+};
+static constexpr MapQuad mapQuads[] = {
+    {3, {{{-640, 768, 1408}, {-640, -1600, 1408}, {-640, 768, 512}, {-640, -1600, 512}}}},
+    {12, {{{-384, 1216, 832}, {1088, 1216, 832}, {-384, 1216, 512}, {1088, 1216, 512}}}},
+    {12, {{{896, 1344, 832}, {320, 1344, 832}, {896, 1344, 448}, {320, 1344, 448}}}},
+    {20, {{{-1088, 2560, -480}, {-448, 2560, -480}, {-1088, 2815, -480}, {-448, 2815, -480}}}},
+    {37, {{{1344, 200, 3328}, {-200, 200, 3328}, {1344, 200, 1664}, {-200, 200, 1664}}}},
+    {37, {{{-200, 200, 3328}, {-200, -912, 3328}, {-200, 200, 1664}, {-200, -912, 1664}}}},
+};
 
 static void AddSecretPlace(const SecretPlace& place) {
     Entity* trigger = World().CreateFixupTrigger(184);
@@ -55,6 +75,13 @@ void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
         if (Entity* stranger = World().FindNextByKind(2, 25)) Story().AssignCharacter(*stranger, 51);
 }
 
-void GameFlowController::AddMapQuads(LevelInstance&) {
-    Unbuilt("GameFlowController::AddMapQuads");
+void GameFlowController::AddMapQuads(LevelInstance& level) {
+    std::vector<ExtraQuadMesh::Quad> quads;
+    for (const MapQuad& quad : mapQuads) {
+        if (quad.fixUpNumber != level.fixUpNumber) continue;
+        ExtraQuadMesh::Quad& corners = quads.emplace_back();
+        for (size_t i = 0; i < corners.size(); ++i)
+            corners[i] = GameToEngineSpace(quad.corners[i], false);
+    }
+    if (!quads.empty()) level.mapData->extraQuads = std::make_shared<ExtraQuadMesh>(quads);
 }

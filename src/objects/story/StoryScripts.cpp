@@ -93,3 +93,11 @@ void StoryScripts::CompleteChapterStep() {
 bool StoryScripts::Chapter1TriggerAction(Entity&, Entity&) {
     return Unbuilt<bool>("StoryScripts::Chapter1TriggerAction");
 }
+
+Entity* StoryScripts::FindCharacter(int32_t) const {
+    return Unbuilt<Entity*>("StoryScripts::FindCharacter");
+}
+
+std::string_view StoryScripts::DisplayName(int32_t) {
+    return Unbuilt<std::string_view>("StoryScripts::DisplayName");
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 class Entity;
 struct ActorRelation;
@@ -10,6 +11,10 @@ class StoryScripts {
 public:
     void ResetFlags();
     void AssignCharacter(Entity& entity, int32_t number);
+    // The living character of that number, none when he isn't here.
+    Entity* FindCharacter(int32_t number) const;
+    // As subtitles name him.
+    static std::string_view DisplayName(int32_t number);
     void SetStoryFlag(Entity& player, int32_t flag);
     // The HUD shows that the story has got on.
     void CompleteChapterStep();
