@@ -81,13 +81,19 @@ private:
     void MarkVisibleNodes(int32_t node);
     void MarkVisibleFaces(int32_t leaf);
 
+    // Only the second visual style has them.
+    bool HasOcclusion() const;
+    bool HasGlow() const;
+
     void DrawFrame();
     void DrawExtraQuads();
     void DrawWorldSurfaces();
     void DrawWarpFaces();
     void DrawSky();
+    void DrawOcclusion();
     void Resolve();
     void DrawTranslucentFaces();
+    void DrawGlow();
     void Composite(const Entity& player, const engine::Camera& camera);
 
     void PlaceBrushModel(const Entity& entity, engine::Material& material) const;

@@ -11,6 +11,7 @@ constexpr ShaderPass clearPasses[] = {{.number = 1}};
 // Colour times light. What glows exceeds 1, which the glow passes spread.
 constexpr std::string_view ResolveFragment = R"glsl(
 uniform sampler2D MainTexture, SceneTexture1, OcclusionTexture;
+uniform vec4 TargetSize;
 layout(location = 0) out vec4 Colour;
 layout(location = 1) out vec4 Copy;
 void main() {
@@ -18,7 +19,7 @@ void main() {
     vec4 surface = texelFetch(MainTexture, texel, 0);
     vec3 light = texelFetch(SceneTexture1, texel, 0).rgb;
 #ifdef OCCLUSION
-    light *= texelFetch(OcclusionTexture, texel, 0).r;
+    light *= textureLod(OcclusionTexture, gl_FragCoord.xy * TargetSize.zw, 0.0).r;
 #endif
     vec3 c = Shown(surface.rgb, light) * (1.0 + surface.a);
 #ifdef FILM

@@ -79,10 +79,11 @@ constexpr ShaderPass surfacePasses1[] = {
 // Faces with a mesh of their own have no light image: full light times their first style.
 constexpr std::string_view LiquidVertex = R"glsl(
 in vec4 Position, Normal, TexCoord3;
+in float TexCoord5;
 out vec3 place;
 out vec2 uv;
 flat out vec3 normal;
-flat out float light;
+flat out float light, shine;
 void main() {
     vec4 p = ModelMatrix * vec4(Position.xyz, 1.0);
     place = p.xyz;
@@ -92,6 +93,7 @@ void main() {
 #ifdef FLOWING
     uv.x -= 0.25 * Time;
 #endif
+    shine = min(TexCoord5, 1.0);
     light = TexCoord3.x < 64.0 ? LightStyleValues[int(TexCoord3.x)] : 1.0;
 }
 )glsl";
@@ -100,7 +102,7 @@ constexpr std::string_view Liquid = R"glsl(
 in vec3 place;
 in vec2 uv;
 flat in vec3 normal;
-flat in float light;
+flat in float light, shine;
 uniform sampler2D MainTexture, WarpTexture;
 uniform vec4 WarpParams;
 vec2 Warped() {
@@ -110,7 +112,10 @@ vec2 Warped() {
 )glsl";
 
 constexpr std::string_view LiquidFragment = R"glsl(
-void main() { Solid(texture(MainTexture, Warped()).rgb, 0.0, vec3(light), gl_FrontFacing ? normal : -normal, place); }
+void main() {
+    vec3 colour = texture(MainTexture, Warped()).rgb;
+    Solid(colour, shine * colour.r, vec3(light), gl_FrontFacing ? normal : -normal, place); // what is hot is red
+}
 )glsl";
 
 constexpr std::string_view PaneFragment = R"glsl(

@@ -23,6 +23,9 @@ extern const engine::Shader translucentAnimatedModels;
 extern const engine::Shader viewModel;
 
 extern const engine::Shader resolve;
+extern const engine::Shader occlusion;
+extern const engine::Shader glow;
+extern const engine::Shader blur;
 extern const std::array<engine::Shader, 2> composite;
 
 } // namespace WorldShaders

@@ -8,14 +8,20 @@
 using engine::Graphics;
 using engine::RenderTextureFormat;
 
-// Places and normals must be exact, colours need only room above 1.
 static RenderTextureFormat FormatOf(ScreenTarget target) {
-    const bool isExact = target == ScreenTarget::Normal || target == ScreenTarget::Place;
-    return isExact ? RenderTextureFormat::ARGBFloat : RenderTextureFormat::ARGBHalf;
+    switch (target) {
+    case ScreenTarget::Normal:
+    case ScreenTarget::Place: return RenderTextureFormat::ARGBFloat;
+    case ScreenTarget::Occlusion:
+    case ScreenTarget::OcclusionScratch: return RenderTextureFormat::ARGB32;
+    default: return RenderTextureFormat::ARGBHalf; // with room above 1
+    }
 }
 
 static int ShrinkOf(ScreenTarget target) {
     switch (target) {
+    case ScreenTarget::Occlusion:
+    case ScreenTarget::OcclusionScratch: return 2;
     case ScreenTarget::GlowQuarter: return 4;
     case ScreenTarget::GlowEighth:
     case ScreenTarget::GlowEighthScratch: return 8;

@@ -16,7 +16,7 @@ enum class ScreenTarget {
     Place,       // and the distance from the eye, 0: sky
     Picture,     // the resolved frame; what exceeds 1 glows
     PictureCopy, // without what is translucent, which refracts it
-    Occlusion,   // the share of light that corners keep
+    Occlusion,   // the share of light that corners keep, at half the frame's size
     OcclusionScratch,
     GlowQuarter, // of the frame's size
     GlowEighth,

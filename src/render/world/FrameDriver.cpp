@@ -6,9 +6,11 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/Screen.h"
 #include "entities/Entity.h"
+#include "game/GlobalState.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
+#include "render/post/BlurEffect.h"
 #include "render/post/ColourRampTextures.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ExtraQuadMesh.h"
@@ -17,6 +19,8 @@
 #include "render/WorldRenderer.h"
 #include "world/map/MapData.h"
 #include "world/map/MapFormat.h"
+
+#include <utility>
 
 using engine::Graphics;
 using engine::Material;
@@ -54,12 +58,22 @@ void WorldRenderer::DrawFrame() {
     DrawWarpFaces();
     DrawWarpBrushModels();
     DrawSky();
+    if (HasOcclusion()) DrawOcclusion();
 
     targets.BindPicture(style == 1);
     Resolve();
     targets.BindPicture(false);
     DrawTranslucentFaces();
     DrawTranslucentBrushModels();
+    if (HasGlow()) DrawGlow();
+}
+
+bool WorldRenderer::HasOcclusion() const {
+    return style == 1 && Settings().applied.display.advancedChoice2 != 0;
+}
+
+bool WorldRenderer::HasGlow() const {
+    return style == 1 && Settings().applied.display.advancedToggle2;
 }
 
 Material& WorldRenderer::BeginPass(Material& material) const {
@@ -74,12 +88,12 @@ void WorldRenderer::DrawExtraQuads() {
 }
 
 void WorldRenderer::DrawWorldSurfaces() {
-    const bool glows = style == 0 || Settings().applied.display.advancedToggle2;
     Material& material = BeginPass(materials->surfaces);
     for (size_t i = 0; i < mapTextures.size(); ++i)
         material.SetTexture(ShaderProperty::MapTexture[i], mapTextures[i]);
-    DrawBatches(material, map->surfaceBatches, glows ? 0 : 2);
-    DrawBatches(material, map->altSurfaceBatches, glows ? 1 : 3);
+    const int firstPass = style == 0 || HasGlow() ? 0 : 2;
+    DrawBatches(material, map->surfaceBatches, firstPass);
+    DrawBatches(material, map->altSurfaceBatches, firstPass + 1);
 }
 
 void WorldRenderer::DrawBatches(Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
@@ -119,14 +133,26 @@ void WorldRenderer::DrawSky() {
     }
 }
 
+void WorldRenderer::DrawOcclusion() {
+    const bool isCoarse = Settings().applied.display.advancedChoice2 == 1;
+    Material& material = materials->occlusion;
+    material.SetVector(ShaderProperty::TargetSize, viewParams.screenSize);
+    material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
+    material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
+    targets.BindTarget(ScreenTarget::Occlusion);
+    Draw(material, isCoarse ? 0 : 1, *fullScreenQuad);
+    // fewer samples need more smoothing
+    Blur().Blur(targets.GetTexture(ScreenTarget::Occlusion), targets.GetTexture(ScreenTarget::OcclusionScratch),
+                isCoarse ? 4 : 2, BlurKernel::Narrow);
+}
+
 void WorldRenderer::Resolve() {
-    const DisplaySettings& options = Settings().applied.display;
     Material& material = BeginPass(materials->resolve);
     material.SetTexture(ShaderProperty::MainTexture, targets.GetTexture(ScreenTarget::Colour));
     material.SetTexture(ShaderProperty::SceneTexture1, targets.GetTexture(ScreenTarget::Light));
     material.SetTexture(ShaderProperty::OcclusionTexture, targets.GetTexture(ScreenTarget::Occlusion));
-    const bool hasOcclusion = false, hasFilmTone = options.advancedToggle1;
-    const int pass = style == 0 ? 0 : 1 + (hasOcclusion ? 1 : 0) + (hasFilmTone ? 2 : 0);
+    const bool hasFilmTone = Settings().applied.display.advancedToggle1;
+    const int pass = style == 0 ? 0 : 1 + (HasOcclusion() ? 1 : 0) + (hasFilmTone ? 2 : 0);
     Draw(material, pass, *fullScreenQuad);
 }
 
@@ -161,6 +187,26 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     Draw(material, TranslucentBasePass(textures) + layer, *face.ownMesh);
 }
 
+static Vector4 TexelSize(const engine::Texture& texture) {
+    return {1 / static_cast<float>(texture.Width()), 1 / static_cast<float>(texture.Height()), 0, 0};
+}
+
+// What is brighter than full light spreads over its surroundings.
+void WorldRenderer::DrawGlow() {
+    Material& material = materials->glow;
+    const auto shrink = [&](ScreenTarget from, ScreenTarget to, int pass) {
+        material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(from));
+        material.SetVector(ShaderProperty::Direction, TexelSize(*targets.GetTexture(from)));
+        targets.BindTarget(to);
+        Draw(material, pass, *fullScreenQuad);
+    };
+    shrink(ScreenTarget::Picture, ScreenTarget::GlowQuarter, 0);
+    shrink(ScreenTarget::GlowQuarter, ScreenTarget::GlowEighth, 1);
+    Blur().Blur(targets.GetTexture(ScreenTarget::GlowEighth), targets.GetTexture(ScreenTarget::GlowEighthScratch), 1,
+                BlurKernel::Wide);
+    shrink(ScreenTarget::GlowEighth, ScreenTarget::Picture, 2);
+}
+
 // By rows: what of red, green and blue makes the new red, green and blue.
 static Matrix4x4 FilterFromRows(Vector3 red, Vector3 green, Vector3 blue) {
     return Matrix4x4::FromColumns({red.x, green.x, blue.x, 0}, {red.y, green.y, blue.y, 0}, {red.z, green.z, blue.z, 0},
@@ -187,4 +233,8 @@ void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.advancedChoice4));
     Graphics::SetRenderTarget(camera.targetTexture);
     Draw(material, 0, *fullScreenQuad);
+    if (!std::exchange(Global().pauseCaptureRequested, false)) return;
+    Graphics::SetRenderTarget(&Blur().BeginPausedFrame(targets.Width(), targets.Height()));
+    Draw(material, 0, *fullScreenQuad);
+    Global().pausedFrameCaptured = true;
 }

@@ -19,5 +19,7 @@ struct MaterialSet {
     engine::Material translucentAnimatedModels{WorldShaders::translucentAnimatedModels};
     engine::Material viewModel{WorldShaders::viewModel};
     engine::Material resolve{WorldShaders::resolve};
+    engine::Material occlusion{WorldShaders::occlusion};
+    engine::Material glow{WorldShaders::glow};
     engine::Material composite;
 };
