@@ -6,8 +6,8 @@
 
 namespace {
 
-// A block of light samples reaches over 256 texels at most; one sample is left for rounding.
-constexpr float LightBlockSize = 240;
+// A block of light samples reaches over 256 texels at most; one step on each side is left for rounding.
+constexpr float LightBlockSize = 224;
 
 // What can't be seen from inside a leaf with these contents.
 bool Hides(int32_t leafContents, int32_t brushContents) {

@@ -28,7 +28,7 @@ class ModelCache {
 public:
     // Whose inline models are meant.
     void SetMap(MapData* newMap) { map = newMap; }
-    // -1 when there is no such model.
+    // -1 and none when there is no such model, which the log tells once.
     int32_t GetModelIndex(std::string_view name);
     int32_t GetModelIndexAndEntry(std::string_view name, std::shared_ptr<ModelCacheEntry>& entry);
     // The drawing box of the entity becomes that of its model, or grows to hold it too.
@@ -37,8 +37,9 @@ public:
     static void SetEntityBoundsFromModel(Entity& entity, const ModelCacheEntry* entry, bool replace);
     // Gives a brush entity the model of its map that the name ("*3") designates, and links it.
     void SetEntityInlineModel(Entity& entity, std::string_view name);
-    void Clear();
+    void Clear() { entries.clear(); }
 
 private:
+    std::vector<std::shared_ptr<ModelCacheEntry>> entries;
     MapData* map = nullptr;
 };

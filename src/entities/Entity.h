@@ -55,6 +55,13 @@ inline constexpr int32_t AnimatedSlots = 4;
 inline constexpr int32_t Brushes = 6;
 } // namespace DrawKind
 
+namespace DrawFlag {
+inline constexpr int32_t NeverDark = 0x1;
+inline constexpr int32_t FullBright = 0x8;
+inline constexpr int32_t Pulses = 0x200; // gets brighter and darker, so that it is noticed
+inline constexpr int32_t Scaled = 0x20000;
+} // namespace DrawFlag
+
 namespace StateFlag {
 inline constexpr int32_t Flying = 0x1;
 inline constexpr int32_t Swimming = 0x2;

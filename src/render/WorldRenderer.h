@@ -85,7 +85,7 @@ private:
     bool HasOcclusion() const;
     bool HasGlow() const;
 
-    void DrawFrame();
+    void DrawFrame(const Entity& player);
     void DrawExtraQuads();
     void DrawWorldSurfaces();
     void DrawWarpFaces();
@@ -95,6 +95,12 @@ private:
     void DrawTranslucentFaces();
     void DrawGlow();
     void Composite(const Entity& player, const engine::Camera& camera);
+
+    void PlaceModel(const Entity& entity, engine::Material& material) const;
+    void DrawModels(PassList list, engine::Material& material);
+    void DrawOpaqueModels();
+    void DrawTranslucentModels();
+    void DrawViewModel(const Entity& player);
 
     void PlaceBrushModel(const Entity& entity, engine::Material& material) const;
     void DrawBrushModels();

@@ -50,7 +50,7 @@ MapSource ThreeRooms() {
 SourceBrush Shape(const std::vector<SourcePlane>& planes, int32_t contents) {
     SourceBrush brush{.contents = contents};
     for (const SourcePlane& plane : planes)
-        brush.sides.push_back({plane, {.texture = "stone/wall"}});
+        brush.sides.push_back({plane, {.texture = "stone/wall", .fits = true}});
     return brush;
 }
 
@@ -87,6 +87,8 @@ TEST(MapCompiler, EveryPointHasTheContentsOfItsBrushes) {
         ++checked;
     }
     EXPECT_GT(checked, 30000);
+    for (const MapFace& face : map.data.faces)
+        EXPECT_LE(std::max(face.lightmapSize.x, face.lightmapSize.y), 17); // all that a block of light can hold
     EXPECT_EQ(map.world.ContentsFromNode({90, 335, 100}, 0) & ContentFlag::Solid, ContentFlag::Solid);
     EXPECT_EQ(map.world.ContentsFromNode({-200, 0, 0}, 0), ContentFlag::Solid); // nobody gets there
 }

@@ -12,6 +12,9 @@ bool MonsterAi::IsInFront(const Entity& entity, const Entity& other) const {
     return Dot(direction, GameMath::AnglesToAxes(entity.eulerAngles).forward) > 0.2f;
 }
 
+bool MonsterAi::CanSee(Entity&, const Entity&, bool) const {
+    return Unbuilt<bool>("MonsterAi::CanSee");
+}
 bool MonsterAi::IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored,
                                int32_t mask) const {
     return !Collision().Trace(position, mins, maxs, position, ignored, mask).allSolid;

@@ -45,16 +45,18 @@ void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fractio
     viewParams.styleTexture = Textures().SelectVariant(levelTextureSet);
     viewParams.CaptureView(mainView);
 
-    DrawFrame();
+    DrawFrame(player);
     Composite(player, camera);
 }
 
-void WorldRenderer::DrawFrame() {
+void WorldRenderer::DrawFrame(const Entity& player) {
     targets.BindScene();
     Draw(materials->clear, 1, *fullScreenQuad);
     DrawExtraQuads();
+    DrawViewModel(player);
     DrawWorldSurfaces();
     DrawBrushModels();
+    DrawOpaqueModels();
     DrawWarpFaces();
     DrawWarpBrushModels();
     DrawSky();
@@ -63,6 +65,7 @@ void WorldRenderer::DrawFrame() {
     targets.BindPicture(style == 1);
     Resolve();
     targets.BindPicture(false);
+    DrawTranslucentModels();
     DrawTranslucentFaces();
     DrawTranslucentBrushModels();
     if (HasGlow()) DrawGlow();
