@@ -12,6 +12,7 @@
 #include "game/GlobalState.h"
 #include "game/MapHolder.h"
 #include "game/Services.h"
+#include "persistence/SaveFiles.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
@@ -253,7 +254,7 @@ void GameRoot::BeginPlayerFrame(PlayerEntity& player) {
 void GameRoot::ReloadAfterDeath(PlayerEntity& player) {
     const bool isAsked = std::exchange(Global().reloadRequested, false);
     if (!isAsked || level->descriptor.levelTime <= player.Client().respawnTime) return;
-    const std::string newest = Flow().FindNewestSave(Global().saveSlot);
+    const std::string newest = SaveFiles::FindNewest(Global().saveSlot);
     if (newest.empty() || !Flow().LoadFromSlot(newest)) return;
     player.Client().latchedButtons = 0;
 }

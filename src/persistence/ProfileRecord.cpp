@@ -25,6 +25,10 @@ ProfileRecord ProfileRecord::LoadOrCreate() {
 }
 
 void ProfileRecord::Save() const {
-    const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(*this, JsonLayout::Indented));
-    Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text)));
+    try {
+        const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(*this, JsonLayout::Indented));
+        Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text)));
+    } catch (const std::exception& error) {
+        LogError("{} can't be written: {}", FileName, error.what());
+    }
 }

@@ -14,6 +14,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
+#include "persistence/SaveFiles.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -208,6 +209,22 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_EQ(World().GetEntityCount(), entities);
         EXPECT_EQ(World().GetPlayerEntity(), Player());
     }
+}
+
+TEST_F(FlowTest, AnErrorOnTheWayEndsInTheFrontEnd) {
+    Start("north_0");
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    SavedGame game = SaveFiles::Read(0, "test").value();
+    for (SaveRecordGroup& group : game.root.levels[0].groups) group.records.clear(); // no kind finds its values
+    ASSERT_TRUE(SaveFiles::Write(0, "test", game));
+
+    ASSERT_TRUE(Flow().LoadFromSlot("test"));
+    Travel();
+    ExpectNoGame();
+    EXPECT_EQ(Flow().GetState(), FlowState::FrontEnd);
+    EXPECT_TRUE(log.Contains("on the way to north_0 failed"));
+    Start("north_1");
+    ExpectWholeGame("north_1");
 }
 
 TEST_F(FlowTest, ADamagedSaveLeavesTheGameAsItWas) {
