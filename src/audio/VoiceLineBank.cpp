@@ -21,3 +21,7 @@ float VoiceLineBank::GetLastPlayed(int32_t, int32_t) const {
 void CueScriptPlayer::Start(Entity&) {
     Unbuilt("CueScriptPlayer::Start");
 }
+
+void VoiceLineBank::SayDeathLine(Entity&, Entity*, int32_t, int32_t, int32_t) {
+    Unbuilt("VoiceLineBank::SayDeathLine");
+}

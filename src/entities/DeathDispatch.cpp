@@ -1,3 +1,4 @@
+#include "characters/armed/ArmedCharacter.h"
 #include "entities/Dispatch.h"
 #include "objects/attached/Projectiles.h"
 #include "objects/brushes/BrushEntity29.h"
@@ -19,6 +20,7 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     switch (deathHandler) {
     case DeathId::None: return;
     case DeathId::PlayerEntityDie: return run(&PlayerEntity::Die);
+    case DeathId::MonsterKind18Die: return run(&ArmedCharacter::Die);
     case DeathId::BrushEntity29Break: return run(&BrushEntity29::Break);
     case DeathId::SlidingMover33Die: return run(&SlidingMover33::Die);
     case DeathId::DoorMover34Die: return run(&DoorMover::Die);

@@ -52,6 +52,7 @@ inline constexpr int32_t Model = 1;
 inline constexpr int32_t AnimatedModel = 2;
 inline constexpr int32_t Slots = 3; // all models in its slots
 inline constexpr int32_t AnimatedSlots = 4;
+inline constexpr int32_t Character = 5;
 inline constexpr int32_t Brushes = 6;
 } // namespace DrawKind
 
@@ -383,9 +384,6 @@ public:
     float coverSearchTime = 0;
     float lastActivityTime = 0;
     int32_t noRouteCount = 0;
-    bool watchDone = false;
-    float watchLostCount = 0;
-    int32_t watchLimit = 0;
     float alertTime = 0;
     Vector3 alertPoint;
     Vector3 lastFootstepPosition;

@@ -1,5 +1,6 @@
 #include "entities/KindTable.h"
 
+#include "characters/kind18/MonsterKind18.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Entity.h"
 #include "foundation/Log.h"
@@ -8,6 +9,7 @@
 #include "objects/attached/HelperEntities.h"
 #include "objects/attached/HitPartEntity268.h"
 #include "objects/attached/Projectiles.h"
+#include "objects/attached/PursuingHelper.h"
 #include "objects/attached/SoundMarkers.h"
 #include "objects/attached/WeaponEntityBase.h"
 #include "objects/brushes/BrushEntity29.h"
@@ -76,7 +78,7 @@ constexpr KindRow KindTable[] = {
     {15, "group_boundary_volume_ift6ke"},
     {16, "story_flag_0x40_hv2sa3q"},
     {17, "story_flag_0x80_d2wjthh"},
-    {18, "character_18_ef9cwks"},
+    {18, "character_18_ef9cwks", Map<MonsterKind18>},
     {19, "character_19_a6p7knm"},
     {20, "character_20_eu423d"},
     {21, "character_21_c3jcdej"},
@@ -298,16 +300,16 @@ constexpr KindRow KindTable[] = {
     {237, "item_52_era7gyk", Item<ItemPickupEntity>},
     {238, "item_53_cgruxie", Item<ItemPickupEntity>},
     {239, "item_54_udrihf", Item<ItemPickupEntity>},
-    {240, ""},
-    {241, ""},
-    {242, ""},
-    {243, ""},
-    {244, ""},
+    {240, "", RunTime<EntityKind240>},
+    {241, "", RunTime<EntityKind241>},
+    {242, "", RunTime<EntityKind242>},
+    {243, "", RunTime<EntityKind243>},
+    {244, "", RunTime<EntityKind244>},
     {245, "", RunTime<EntityKind245>},
-    {246, ""},
-    {247, ""},
-    {248, ""},
-    {249, ""},
+    {246, "", RunTime<PursuingHelperBase>},
+    {247, "", RunTime<PursuingHelperBase>},
+    {248, "", RunTime<EntityKind248>},
+    {249, "", RunTime<EntityKind249>},
     {250, "", RunTime<DelayedUseEntity>},
     {251, ""},
     {252, "", RunTime<AttachedMarker252>},

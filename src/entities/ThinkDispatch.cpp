@@ -1,7 +1,9 @@
+#include "characters/base/AnimatedMonster.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Dispatch.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/attached/Projectiles.h"
+#include "objects/attached/PursuingHelper.h"
 #include "objects/attached/SoundMarkers.h"
 #include "objects/attached/WeaponEntityBase.h"
 #include "objects/brushes/SmallBrushes.h"
@@ -25,7 +27,16 @@ void Entity::RunThink() {
     auto run = [this](auto method) { RunCallback(*this, thinkHandler, method); };
     switch (thinkHandler) {
     case ThinkId::None: return;
+    case ThinkId::AnimatedMonsterMonsterTick: return run(&AnimatedMonster::MonsterTick);
+    case ThinkId::AnimatedMonsterStartThinkGround: return run(&AnimatedMonster::StartThinkGround);
+    case ThinkId::AnimatedMonsterTriggeredSpawnThink: return run(&AnimatedMonster::TriggeredSpawnThink);
+    case ThinkId::EntityKind240Think: return run(&EntityKind240::Think);
+    case ThinkId::EntityKind241Think: return run(&EntityKind241::Think);
+    case ThinkId::EntityKind242Think: return run(&EntityKind242::Think);
+    case ThinkId::EntityKind243Think: return run(&EntityKind243::Think);
+    case ThinkId::EntityKind244Think: return run(&EntityKind244::Think);
     case ThinkId::EntityKind245Think: return run(&EntityKind245::Think);
+    case ThinkId::PursuingHelperBaseThink: return run(&PursuingHelperBase::Think);
     case ThinkId::BreakableProp69Think: return run(&BreakableProp69::ExplodedThink);
     case ThinkId::BreakableProp69Think2: return run(&BreakableProp69::OpenedThink);
     case ThinkId::DoorMoverAngularMoveBegin: return run(&DoorMover::AngularMoveBegin);

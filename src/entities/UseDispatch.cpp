@@ -1,3 +1,4 @@
+#include "characters/base/AnimatedMonster.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Dispatch.h"
 #include "objects/brushes/BrushEntity29.h"
@@ -19,6 +20,8 @@ void Entity::DispatchUse(Entity* other, Entity* activator) {
     auto run = [&](auto method) { RunCallback(*this, useHandler, method, other, activator); };
     switch (useHandler) {
     case UseId::None: return;
+    case UseId::AnimatedMonsterUseActivate: return run(&AnimatedMonster::UseActivate);
+    case UseId::AnimatedMonsterUseMakeHostile: return run(&AnimatedMonster::UseMakeHostile);
     case UseId::SlidingMover33Use: return run(&SlidingMover33::Use);
     case UseId::DoorMoverUse: return run(&DoorMover::Use);
     case UseId::PathMover36Use: return run(&PathMover36::Use);

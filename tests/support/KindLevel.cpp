@@ -61,7 +61,9 @@ std::vector<SaveRecordGroup> KindLevel::Save() {
 }
 
 void KindLevel::Load(const std::vector<SaveRecordGroup>& groups) {
+    Entity* player = World().GetPlayerEntity();
     EntityWorld::ClearAll(*World().GetTable());
+    World().GetTable()->SetPlayer(player);
     World().RestoreFromSave(groups);
 }
 

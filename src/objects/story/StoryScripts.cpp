@@ -101,3 +101,27 @@ Entity* StoryScripts::FindCharacter(int32_t) const {
 std::string_view StoryScripts::DisplayName(int32_t) {
     return Unbuilt<std::string_view>("StoryScripts::DisplayName");
 }
+
+void StoryScripts::ResolveCharacterName(Entity&) {
+    Unbuilt("StoryScripts::ResolveCharacterName");
+}
+
+void StoryScripts::RunMonsterSpawnHook(Entity&) {
+    Unbuilt("StoryScripts::RunMonsterSpawnHook");
+}
+
+bool StoryScripts::RunActorPairHook(Entity&, Entity&, ActorRelation&) {
+    return Unbuilt<bool>("StoryScripts::RunActorPairHook");
+}
+
+bool StoryScripts::RunTargetHook(Entity&, Entity&, int32_t) {
+    return Unbuilt<bool>("StoryScripts::RunTargetHook");
+}
+
+void StoryScripts::RunNpcFrameEventHook(Entity&) {
+    Unbuilt("StoryScripts::RunNpcFrameEventHook");
+}
+
+bool StoryScripts::RunNpcDeathOrUseHook(Entity&, Entity*, Entity*) {
+    return Unbuilt<bool>("StoryScripts::RunNpcDeathOrUseHook");
+}
