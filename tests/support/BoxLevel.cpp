@@ -51,8 +51,8 @@ Entity& BoxLevel::AddBox(Vector3 position) {
     return Add(std::move(entity));
 }
 
-Entity& BoxLevel::AddBrushModel(int number, Vector3 position) {
-    auto entity = std::make_unique<Entity>("brushes");
+Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity) {
+    if (!entity) entity = std::make_unique<Entity>("brushes");
     entity->collisionKind = CollisionKind::Brush;
     entity->position = position;
     Models().SetEntityInlineModel(*entity, "*" + std::to_string(number));

@@ -21,8 +21,8 @@ public:
     Entity& Add(std::unique_ptr<Entity> entity);
     // A box of 32 by 32 by 56 units whose lower side lies 24 below the position, as characters have it.
     Entity& AddBox(Vector3 position);
-    // Wears brush model `number`: the brushes of the n-th entity of the source that has any.
-    Entity& AddBrushModel(int number, Vector3 position);
+    // An entity made of brush model `number`: the brushes of the n-th entity of the source that has any.
+    Entity& AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity = nullptr);
 
     static void RunSteps(int count);
 

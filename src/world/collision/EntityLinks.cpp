@@ -81,14 +81,15 @@ struct EntityBoxQuery {
 void SectorList::Add(Entity& entity) {
     constexpr size_t fewGaps = 16;
     if (gapCount > fewGaps && gapCount > entries.size() / 2) CloseGaps();
+    entity.sectorList = this;
     entity.sectorPlace = static_cast<int32_t>(entries.size());
     entries.push_back(&entity);
 }
 
 void SectorList::Remove(Entity& entity) {
-    auto place = static_cast<size_t>(entity.sectorPlace);
-    if (place >= entries.size() || entries[place] != &entity) return;
-    entries[place] = nullptr;
+    entity.sectorList = nullptr;
+    entity.sectorIndex = -1;
+    entries[entity.sectorPlace] = nullptr;
     ++gapCount;
     while (!entries.empty() && !entries.back()) {
         entries.pop_back();
@@ -97,6 +98,11 @@ void SectorList::Remove(Entity& entity) {
 }
 
 void SectorList::Clear() {
+    for (Entity* entity : entries) {
+        if (!entity) continue;
+        entity->sectorList = nullptr;
+        entity->sectorIndex = -1;
+    }
     entries.clear();
     gapCount = 0;
 }
@@ -159,18 +165,13 @@ void CollisionWorld::LinkEntity(Entity& entity) {
             break;
         }
     }
-    // The collision kind may change while it is linked, so the list is remembered.
-    entity.inTriggerList = entity.collisionKind == CollisionKind::Trigger;
-    entity.sectorIndex = index;
     SectorNode& sector = map->sectors[index];
-    (entity.inTriggerList ? sector.triggers : sector.solids).Add(entity);
+    (entity.collisionKind == CollisionKind::Trigger ? sector.triggers : sector.solids).Add(entity);
+    entity.sectorIndex = index;
 }
 
 void CollisionWorld::UnlinkEntity(Entity& entity) {
-    if (entity.sectorIndex == -1) return;
-    SectorNode& sector = map->sectors[entity.sectorIndex];
-    (entity.inTriggerList ? sector.triggers : sector.solids).Remove(entity);
-    entity.sectorIndex = -1;
+    if (entity.sectorList) entity.sectorList->Remove(entity);
 }
 
 int32_t CollisionWorld::QueryEntitiesInBox(Vector3 mins, Vector3 maxs, std::span<Entity*> found,

@@ -14,9 +14,14 @@ class FaceUvData;
 struct ExtraQuadMesh;
 struct SurfaceBatchMesh;
 
-// Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list.
+// Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list. They
+// know the list they are in, so each may go before the other.
 class SectorList {
 public:
+    SectorList() = default;
+    SectorList(SectorList&&) = default; // while it is empty
+    ~SectorList() { Clear(); }
+
     void Add(Entity& entity);
     void Remove(Entity& entity);
     void Clear();
