@@ -4,6 +4,7 @@
 #include "game/Services.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
+#include "support/FallingBodies.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
@@ -208,4 +209,21 @@ TEST(EntityMovement, LiquidLevels) {
         EXPECT_EQ(walker.liquidLevel, wanted) << height;
         EXPECT_EQ(walker.liquidKind & ContentFlag::Liquids, wanted > 0 ? ContentFlag::Water : 0);
     }
+}
+
+TEST(TossPhysics, AllComeToRestAndNoneInAWall) {
+    BoxLevel level(FirstLevel(), MapShape::Closed);
+    std::mt19937 random(1);
+    std::vector<Entity*> bodies = DropBodies(level, 400, random);
+    level.RunSteps(900);
+    int moving = 0;
+    for (const Entity* body : bodies) {
+        EXPECT_FALSE(
+            Collision()
+                .Trace(body->position, body->boundsMin, body->boundsMax, body->position, body, ContentMask::Solid)
+                .allSolid)
+            << body->position.x << " " << body->position.y << " " << body->position.z;
+        moving += !body->standingOn;
+    }
+    EXPECT_EQ(moving, 0);
 }
