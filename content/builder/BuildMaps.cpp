@@ -1,9 +1,13 @@
 #include "builder/BuildMaps.h"
 
+#include "characters/navigation/GraphFile.h"
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
+#include "mapcompiler/NavGraphBuilder.h"
+#include "mapcompiler/SourceError.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/map/MapData.h"
 #include "world/map/MapReader.h"
 
@@ -19,8 +23,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Counts up when light is baked in another way, so that all maps get it anew.
-constexpr int LightVersion = 1;
+// Counts up when light or ways are found in another way, so that all maps get them anew.
+constexpr int BakeVersion = 7;
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
@@ -37,8 +41,8 @@ void WriteText(const fs::path& path, const std::string& text) {
     WriteFile(path, std::as_bytes(std::span(text)));
 }
 
-// Light takes nearly all the time, and a map keeps it as long as this text stays the same.
-std::string LightKey(const MapSource& source, const std::vector<std::byte>& unlit) {
+// Light and ways take nearly all the time; a map keeps them as long as this text stays the same.
+std::string BakeKey(const MapSource& source, const std::vector<std::byte>& unlit) {
     std::map<std::string, Vector3> colours;
     for (const SourceEntity& entity : source.entities) {
         for (const SourceBrush& brush : entity.brushes) {
@@ -46,32 +50,55 @@ std::string LightKey(const MapSource& source, const std::vector<std::byte>& unli
                 colours[side.look.texture] = side.look.colour;
         }
     }
-    std::string key = fmt::format("{} {}\n", LightVersion, Md4Digest::BlockChecksum(unlit));
+    std::string key = fmt::format("{} {}\n", BakeVersion, Md4Digest::BlockChecksum(unlit));
     for (const auto& [texture, colour] : colours)
         key += fmt::format("{} {} {} {}\n", texture, colour.x, colour.y, colour.z);
     return key;
+}
+
+// Where players arrive. Throws for entities that are stuck in a wall.
+std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
+    CollisionWorld world;
+    world.AttachMap(&map);
+    std::vector<Vector3> starts;
+    for (const SourceEntity& entity : source.entities) {
+        if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
+        auto fail = [&](const char* what) { throw SourceError(entity.place.file, entity.place.line, what); };
+        if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) fail("this entity lies inside a wall");
+        if (!entity.Find("classname")->starts_with("player_start")) continue;
+        starts.push_back(entity.origin);
+        TraceResult fit = world.TraceThroughTree(entity.origin, entity.origin, {-16, -16, -24}, {16, 16, 48}, 0,
+                                                 ContentMask::DeadPlayer);
+        if (fit.startSolid) fail("there is no room for a player here");
+    }
+    return starts;
 }
 
 void BuildMap(const fs::path& level, const fs::path& target) {
     MapSource source = ReadLevel(level);
     std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
     fs::path keyFile = target.string() + ".key";
-    std::string key = LightKey(source, map);
+    std::string key = BakeKey(source, map);
     if (ReadFile(keyFile) == key) return;
     fs::remove(keyFile);
 
+    MapData unlit;
+    MapReader::Read(map, unlit);
+    std::vector<NavNode> nodes = BuildNavGraph(unlit, CheckPlaces(source, unlit));
+    WriteFile(target.parent_path() / "graph" / (target.filename().string() + ".bytes"), WriteNavGraph(nodes));
+
     BakeLight(source, map);
     WriteFile(target.string() + ".bytes", map);
-    MapData loaded;
-    MapReader::Read(map, loaded);
-    MapReader::ExportLightmapAtlas(loaded, target.string() + "_light");
+    MapData lit;
+    MapReader::Read(map, lit);
+    MapReader::ExportLightmapAtlas(lit, target.string() + "_light");
     WriteText(keyFile, key);
 }
 
 } // namespace
 
 void BuildMaps(const fs::path& sources, const fs::path& output) {
-    fs::create_directories(output);
+    fs::create_directories(output / "graph");
     std::map<std::string, fs::path> levels; // in the same order everywhere
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();

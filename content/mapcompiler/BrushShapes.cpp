@@ -41,7 +41,8 @@ std::vector<SourcePlane> ColumnShape(const Bounds& box, int sides) {
         // Each plane touches the ellipse that fills the box.
         float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(sides);
         Vector3 outward{std::cos(angle) / radius.x, std::sin(angle) / radius.y, 0};
-        planes.push_back(PlaneThrough(centre + Vector3{std::cos(angle) * radius.x, std::sin(angle) * radius.y, 0}, outward));
+        planes.push_back(
+            PlaneThrough(centre + Vector3{std::cos(angle) * radius.x, std::sin(angle) * radius.y, 0}, outward));
     }
     return planes;
 }

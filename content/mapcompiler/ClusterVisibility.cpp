@@ -156,8 +156,7 @@ std::vector<ClusterSet> SightFinder::FindVisible() {
     std::vector<ClusterSet> visible(clusterCount, ClusterSet(words));
     for (auto [size, index] : order) {
         Gate& gate = gates[index];
-        Follow(gate, gate.target,
-               {.source = gate.shape, .passed = {}, .mayReach = gate.mayReach});
+        Follow(gate, gate.target, {.source = gate.shape, .passed = {}, .mayReach = gate.mayReach});
         gate.isDone = true;
     }
     for (int cluster = 0; cluster < clusterCount; ++cluster) {

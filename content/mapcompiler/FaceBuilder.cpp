@@ -1,11 +1,13 @@
 #include "mapcompiler/FaceBuilder.h"
 
+#include "mapcompiler/SharedCorners.h"
+
 #include <algorithm>
 
 namespace {
 
-// A block of light samples reaches over 256 texels at most; one sample is left for rounding.
-constexpr float LightBlockSize = 240;
+// A block of light samples reaches over 256 texels at most; one step on each side is left for rounding.
+constexpr float LightBlockSize = 224;
 
 // What can't be seen from inside a leaf with these contents.
 bool Hides(int32_t leafContents, int32_t brushContents) {
@@ -79,7 +81,8 @@ private:
         if (IsSliver(shapes.front)) return SortIntoLeaves(node.children[1], std::move(face), contents);
         auto front = SortIntoLeaves(node.children[0], {face.plane, 0, std::move(shapes.front), {}}, contents);
         auto back = SortIntoLeaves(node.children[1], {face.plane, 0, std::move(shapes.back), {}}, contents);
-        if (front.size() == 1 && back.size() == 1 && Area(front[0].shape) + Area(back[0].shape) > Area(face.shape) * 0.999f) {
+        if (front.size() == 1 && back.size() == 1 &&
+            Area(front[0].shape) + Area(back[0].shape) > Area(face.shape) * 0.999f) {
             // Nothing of it was hidden: it stays in one piece.
             face.leaves = std::move(front[0].leaves);
             face.leaves.insert(face.leaves.end(), back[0].leaves.begin(), back[0].leaves.end());
@@ -143,5 +146,6 @@ std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<Tr
             }
         }
     }
+    ShareCorners(faces);
     return faces;
 }

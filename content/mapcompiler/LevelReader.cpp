@@ -162,6 +162,7 @@ private:
     void AddEntity(const LevelStatement&, Arguments&);
 
     std::vector<SourcePlane> TakeShape(const LevelStatement& statement, const std::string& shape, Arguments& arguments);
+    std::string ValueOf(const std::string& text) const;
     const Material& MaterialNamed(const std::string& name) const;
     SourceBrush& AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
                           const Material& material);
@@ -179,12 +180,12 @@ private:
 };
 
 const LevelReader::FormRow LevelReader::forms[] = {
-    {"include", &LevelReader::Include},     {"set", &LevelReader::SetValue},    {"material", &LevelReader::AddMaterial},
-    {"alias", &LevelReader::AddAlias},      {"prefab", &LevelReader::AddPrefab}, {"place", &LevelReader::PlacePrefab},
-    {"repeat", &LevelReader::Repeat},       {"group", &LevelReader::Group},     {"wall", &LevelReader::AddShape},
-    {"box", &LevelReader::AddShape},        {"wedge", &LevelReader::AddShape},  {"column", &LevelReader::AddShape},
-    {"hull", &LevelReader::AddShape},       {"brush", &LevelReader::AddShape},  {"room", &LevelReader::AddRoom},
-    {"stairs", &LevelReader::AddStairs},    {"cut", &LevelReader::Cut},         {"portal", &LevelReader::AddPortal},
+    {"include", &LevelReader::Include},    {"set", &LevelReader::SetValue},     {"material", &LevelReader::AddMaterial},
+    {"alias", &LevelReader::AddAlias},     {"prefab", &LevelReader::AddPrefab}, {"place", &LevelReader::PlacePrefab},
+    {"repeat", &LevelReader::Repeat},      {"group", &LevelReader::Group},      {"wall", &LevelReader::AddShape},
+    {"box", &LevelReader::AddShape},       {"wedge", &LevelReader::AddShape},   {"column", &LevelReader::AddShape},
+    {"hull", &LevelReader::AddShape},      {"brush", &LevelReader::AddShape},   {"room", &LevelReader::AddRoom},
+    {"stairs", &LevelReader::AddStairs},   {"cut", &LevelReader::Cut},          {"portal", &LevelReader::AddPortal},
     {"world", &LevelReader::SetWorldKeys},
 };
 
@@ -266,26 +267,32 @@ void LevelReader::PlacePrefab(const LevelStatement&, Arguments& arguments) {
     Vector3 position = arguments.Point();
     float turn = arguments.Take("turn") ? arguments.Number() : 0;
 
-    LevelValues outer = values;
-    auto assign = [&](const std::string& word) {
+    // First what the prefab says itself, then what this place wants else.
+    LevelValues inner = values;
+    auto assign = [&](const std::string& word, bool isDefault) {
         size_t equals = word.find('=');
         if (equals == std::string::npos) throw std::invalid_argument(word + " should be name=value");
         std::string value = word.substr(equals + 1);
-        if (auto known = outer.find(value); known != outer.end()) {
-            value = known->second;
-        } else try {
-            value = fmt::format("{}", Evaluate(value, outer));
-        } catch (const std::invalid_argument&) {
-            // It stays a text.
-        }
-        values[word.substr(0, equals)] = value;
+        inner[word.substr(0, equals)] = isDefault ? value : ValueOf(value);
     };
     const LevelStatement& body = prefab->second;
-    std::for_each(body.words.begin() + 2, body.words.end(), assign);
+    for (size_t i = 2; i < body.words.size(); ++i)
+        assign(body.words[i], true);
     while (!arguments.IsEmpty())
-        assign(arguments.Text());
+        assign(arguments.Text(), false);
+    std::swap(values, inner);
     RunInner(body.body, placement.Inner(position, turn));
-    values = std::move(outer);
+    std::swap(values, inner);
+}
+
+// Of a name, a sum, or a plain text.
+std::string LevelReader::ValueOf(const std::string& text) const {
+    if (auto known = values.find(text); known != values.end()) return known->second;
+    try {
+        return fmt::format("{}", Evaluate(text, values));
+    } catch (const std::invalid_argument&) {
+        return text;
+    }
 }
 
 void LevelReader::Repeat(const LevelStatement& statement, Arguments& arguments) {

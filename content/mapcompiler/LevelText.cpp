@@ -44,7 +44,8 @@ std::vector<LevelStatement> ReadLevelText(const std::filesystem::path& file) {
         }
         bool hasBody = words.back() == "{";
         if (hasBody) words.pop_back();
-        LevelStatement& statement = open.back()->body.emplace_back(LevelStatement{place, std::move(words), hasBody, {}});
+        LevelStatement& statement =
+            open.back()->body.emplace_back(LevelStatement{place, std::move(words), hasBody, {}});
         if (hasBody) open.push_back(&statement);
     }
     if (open.size() > 1) throw SourceError(open.back()->place.file, open.back()->place.line, "this brace isn't closed");

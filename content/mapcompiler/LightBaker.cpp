@@ -1,5 +1,6 @@
 #include "mapcompiler/LightBaker.h"
 
+#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LightSources.h"
 #include "world/collision/CollisionWorld.h"
@@ -16,15 +17,25 @@
 
 namespace {
 
-constexpr float SampleStep = 16;    // texels from one sample to the next
+constexpr float SampleStep = 16; // texels from one sample to the next
 constexpr float FullBrightness = 128;
 constexpr float SkyDistance = 4096;
 constexpr float LampRadius = 5;     // lamps aren't points: it softens their shadows
-constexpr int HemisphereRays = 64;
+constexpr float FaintLight = 0.02f; // so much less of each lamp, and it ends somewhere
+constexpr int HemisphereRays = 48;
 constexpr float BounceLimit = 1.2f;
 
 Vector3 Multiplied(Vector3 a, Vector3 b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
+}
+
+// Surfaces are drawn by multiplying picture and light as they stand, although screens show half the value much darker
+// than half the light. So dim light is stored brighter; what is too bright loses strength, not its colour.
+Vector3 StoredLight(Vector3 light) {
+    float most = std::max({light.x, light.y, light.z});
+    if (!(most > 0)) return {};
+    float strength = std::min(std::pow(most, 0.65f) * 1.1f, 1.99f);
+    return light * (FullBrightness * strength / most);
 }
 
 // Where the samples of a face lie, and the light that arrives there for each style.
@@ -132,7 +143,8 @@ void LightBaker::SetUpFaces() {
             Vector3 perS = Cross(look.tAxis, plane.normal) / volume, perT = Cross(plane.normal, look.sAxis) / volume;
             Vector3 perDistance = Cross(look.sAxis, look.tAxis) / volume;
             face.first = origins[model] + perS * (static_cast<float>(record.textureMins.x) - look.sOffset) +
-                         perT * (static_cast<float>(record.textureMins.y) - look.tOffset) + perDistance * plane.distance;
+                         perT * (static_cast<float>(record.textureMins.y) - look.tOffset) +
+                         perDistance * plane.distance;
             face.sStep = perS * SampleStep;
             face.tStep = perT * SampleStep;
         }
@@ -190,13 +202,13 @@ void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
 Vector3 LightBaker::LightFrom(TraceMap& tracer, const PointLight& light, Vector3 point, Vector3 normal) const {
     Vector3 way = light.position - point;
     float distance = Length(way), slope = Dot(way, normal) / distance;
-    if (slope <= 0 || distance > light.reach * 10) return {};
     float share = distance / light.reach;
-    float strength = slope / (share * share + 0.1f);
-    constexpr Vector3 corners[] = {{1, 1, 1}, {-1, -1, 1}, {-1, 1, -1}, {1, -1, -1}};
-    int seen = 0;
-    for (Vector3 corner : corners)
-        seen += tracer.IsClear(point, light.position + corner * (LampRadius / 1.7f));
+    float strength = slope / (share * share + 0.1f) - FaintLight;
+    if (!(strength > 0)) return {};
+    auto isClear = [&](Vector3 corner) { return tracer.IsClear(point, light.position + corner * LampRadius); };
+    int seen = isClear({0.6f, 0.6f, 0.6f}) + isClear({-0.6f, -0.6f, 0.6f});
+    if (seen == 1) seen += isClear({-0.6f, 0.6f, -0.6f}) + isClear({0.6f, -0.6f, -0.6f}); // at the rim of a shadow
+    else seen *= 2;
     return light.colour * (strength * static_cast<float>(seen) / 4);
 }
 
@@ -215,20 +227,29 @@ Vector3 LightBaker::GlowAt(TraceMap& tracer, Vector3 point, Vector3 normal) cons
     return sum;
 }
 
-// It changes slowly: every other sample is found, those between are their mean.
+// It changes slowly: it is found at every third sample and spread evenly over those between.
 std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLight& face) const {
-    std::vector<Vector3> bounced(static_cast<size_t>(face.width) * face.height);
-    auto at = [&](int s, int t) -> Vector3& { return bounced[static_cast<size_t>(t) * face.width + s]; };
-    int lastS = face.width - 1, lastT = face.height - 1;
-    for (int t = 0; t <= lastT; t = t == lastT ? t + 1 : std::min(t + 2, lastT)) {
-        for (int s = 0; s <= lastS; s = s == lastS ? s + 1 : std::min(s + 2, lastS))
-            at(s, t) = GatherAt(tracer, SamplePoint(face, s, t), face);
-        for (int s = 1; s < lastS; s += 2)
-            at(s, t) = (at(s - 1, t) + at(s + 1, t)) * 0.5f;
+    constexpr int step = 3;
+    int columns = (face.width + step - 2) / step + 1, rows = (face.height + step - 2) / step + 1;
+    std::vector<Vector3> found;
+    for (int row = 0; row < rows; ++row) {
+        for (int column = 0; column < columns; ++column) {
+            int s = std::min(column * step, face.width - 1), t = std::min(row * step, face.height - 1);
+            found.push_back(GatherAt(tracer, SamplePoint(face, s, t), face));
+        }
     }
-    for (int t = 1; t < lastT; t += 2) {
-        for (int s = 0; s <= lastS; ++s)
-            at(s, t) = (at(s, t - 1) + at(s, t + 1)) * 0.5f;
+    auto between = [&](int row, int s) {
+        int column = std::min(s / step, columns - 2), end = std::min((column + 1) * step, face.width - 1);
+        float share = static_cast<float>(s - column * step) / static_cast<float>(end - column * step);
+        const Vector3* place = &found[static_cast<size_t>(row) * columns + column];
+        return GameMath::LerpVector(place[0], place[1], share);
+    };
+    std::vector<Vector3> bounced;
+    for (int t = 0; t < face.height; ++t) {
+        int row = std::min(t / step, rows - 2), end = std::min((row + 1) * step, face.height - 1);
+        float share = static_cast<float>(t - row * step) / static_cast<float>(end - row * step);
+        for (int s = 0; s < face.width; ++s)
+            bounced.push_back(GameMath::LerpVector(between(row, s), between(row + 1, s), share));
     }
     return bounced;
 }
@@ -284,11 +305,9 @@ void LightBaker::Store(std::vector<std::byte>& target) const {
         std::memcpy(place, &record, sizeof(record));
         for (const std::vector<Vector3>& samples : faces[i].samples) {
             for (Vector3 sample : samples) {
-                // What is too bright loses strength, not its colour.
-                float most = std::max({sample.x, sample.y, sample.z});
-                float scale = FullBrightness * (most > 1.99f ? 1.99f / most : 1);
+                Vector3 stored = StoredLight(sample);
                 for (int axis = 0; axis < 3; ++axis)
-                    target.push_back(static_cast<std::byte>(ToInt32(sample[axis] * scale)));
+                    target.push_back(static_cast<std::byte>(ToInt32(stored[axis])));
             }
         }
     }

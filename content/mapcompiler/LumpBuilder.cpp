@@ -36,8 +36,8 @@ int LumpBuilder::AddBrush(PlaneTable& planes, const TreeBrush& brush, const std:
 
 uint16_t LumpBuilder::AddVertex(Vector3 point) {
     auto key = [](float x) { return static_cast<int>(std::lround(x * 16)); };
-    auto [place, isNew] =
-        vertexPlaces.try_emplace({key(point.x), key(point.y), key(point.z)}, static_cast<uint16_t>(lumps.vertices.size()));
+    auto [place, isNew] = vertexPlaces.try_emplace({key(point.x), key(point.y), key(point.z)},
+                                                   static_cast<uint16_t>(lumps.vertices.size()));
     if (isNew) lumps.vertices.push_back({point.x, point.y, point.z});
     return place->second;
 }
@@ -72,7 +72,8 @@ int LumpBuilder::AddFace(const BuiltFace& face) {
 
 void LumpBuilder::AddPlanes(const PlaneTable& planes) {
     for (const SourcePlane& plane : planes.All())
-        lumps.planes.push_back({{plane.normal.x, plane.normal.y, plane.normal.z}, plane.distance, AxisType(plane.normal)});
+        lumps.planes.push_back(
+            {{plane.normal.x, plane.normal.y, plane.normal.z}, plane.distance, AxisType(plane.normal)});
 }
 
 void LumpBuilder::CheckLimits() const {

@@ -27,9 +27,8 @@ MapFormat::ShortPoint RoundUp(Vector3 v) {
 }
 
 bool IsOutside(const BuiltFace& face, const MapTree& tree, const MapRegions& regions) {
-    return !regions.isInline && std::all_of(face.leaves.begin(), face.leaves.end(), [&](int leaf) {
-        return regions.clusters[tree.leaves[leaf].region] < 0;
-    });
+    return !regions.isInline && std::all_of(face.leaves.begin(), face.leaves.end(),
+                                            [&](int leaf) { return regions.clusters[tree.leaves[leaf].region] < 0; });
 }
 
 class MapCompiler {

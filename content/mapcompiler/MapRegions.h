@@ -12,7 +12,7 @@ struct MapRegions {
 
     bool isInline = false; // the model of a brush entity: without clusters and areas
     int clusterCount = 0;
-    int areaCount = 1;         // area 0 holds whatever is solid
+    int areaCount = 1;           // area 0 holds whatever is solid
     std::vector<int> clusters{}; // of each region; -1: solid, or outside a closed map
     std::vector<int> areas{};    // of each region
     std::vector<Door> doors{};

@@ -19,6 +19,18 @@ bool DropIdleSides(SourceBrush& brush) {
     return !solid.IsEmpty();
 }
 
+// Whether a side of one looks straight at a side of the other across empty space: quickly told, and true of most.
+bool StandApart(const SourceBrush& a, const SourceBrush& b) {
+    for (const SourceSide& side : a.sides) {
+        for (const SourceSide& other : b.sides) {
+            if (Dot(side.plane.normal, other.plane.normal) < -0.99999f &&
+                side.plane.distance + other.plane.distance <= 0)
+                return true;
+        }
+    }
+    return false;
+}
+
 } // namespace
 
 SourceBrush SourceBrush::Box(Vector3 mins, Vector3 maxs, const SideLook& look, int32_t contents) {
@@ -55,6 +67,7 @@ SourceEntity& MapSource::AddEntity(const std::string& className, Vector3 origin)
 }
 
 std::vector<SourceBrush> CutAway(const SourceBrush& brush, const SourceBrush& hole) {
+    if (StandApart(brush, hole)) return {brush};
     std::vector<SourceBrush> parts;
     SourceBrush rest = brush;
     for (const SourceSide& side : hole.sides) {

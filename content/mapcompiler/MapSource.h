@@ -4,6 +4,7 @@
 #include "world/map/MapFormat.h"
 
 #include <cstdint>
+#include <deque>
 #include <string>
 #include <utility>
 #include <vector>
@@ -17,11 +18,11 @@ struct SourcePlace {
 
 struct SideLook {
     std::string texture;
-    int32_t flags = 0;  // SurfaceFlag
-    int32_t value = 0;  // strength of a glowing surface
-    float scale = 0.5f; // units a texel covers
-    Vector2 shift{};    // in texels
-    bool fits = false;  // one picture of 256 texels covers the whole side
+    int32_t flags = 0;                // SurfaceFlag
+    int32_t value = 0;                // strength of a glowing surface
+    float scale = 0.5f;               // units a texel covers
+    Vector2 shift{};                  // in texels
+    bool fits = false;                // one picture of 256 texels covers the whole side
     Vector3 colour{0.5f, 0.5f, 0.5f}; // of the light it throws back or gives
 };
 
@@ -37,13 +38,12 @@ struct SourceBrush {
     int portal = -1;           // 0 and up: an opening that a door or a switch closes for sight and sound
     SourcePlace place{};
 
-    static SourceBrush Box(Vector3 mins, Vector3 maxs, const SideLook& look,
-                           int32_t contents = ContentFlag::Solid);
+    static SourceBrush Box(Vector3 mins, Vector3 maxs, const SideLook& look, int32_t contents = ContentFlag::Solid);
 };
 
 struct SourceEntity {
     std::vector<std::pair<std::string, std::string>> keys{};
-    Vector3 origin{};                 // of an entity with brushes: the point they turn about
+    Vector3 origin{};                   // of an entity with brushes: the point they turn about
     std::vector<SourceBrush> brushes{}; // in the map's space
     SourcePlace place{};
 
@@ -51,7 +51,7 @@ struct SourceEntity {
 };
 
 struct MapSource {
-    std::vector<SourceEntity> entities; // the world first
+    std::deque<SourceEntity> entities; // the world first; references to them stay good
 
     // An empty world; its class name is that of the game's table of kinds.
     MapSource();

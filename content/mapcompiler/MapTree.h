@@ -17,7 +17,7 @@ struct TreeBrush {
 // left when only the brushes that divide sight have cut; the leaves of one region see the same.
 struct MapTree {
     struct Node {
-        int plane = 0;      // an even one
+        int plane = 0;     // an even one
         int children[2]{}; // front, back; negative: the leaf -1 - child
         Bounds bounds{};
     };

@@ -31,12 +31,14 @@ public:
 
     Vector3 ColourAt(Vector3 from, Vector3 direction) {
         constexpr int32_t visible = ContentFlag::Solid | ContentFlag::Liquids | ContentFlag::Window;
-        TraceResult hit = world.TraceThroughTree(from, from + direction * 8000, {}, {}, map.models[0].headNode, visible);
+        TraceResult hit =
+            world.TraceThroughTree(from, from + direction * 8000, {}, {}, map.models[0].headNode, visible);
         if (hit.startSolid) return {0.02f, 0.02f, 0.02f};
         if (hit.fraction == 1) return {};
         if (hit.surface->flags & SurfaceFlag::Sky) return {0.45f, 0.5f, 0.65f};
         Vector3 colour = colours[hit.surface->name];
-        Vector3 light = LightAt(hit, direction) + Vector3{1, 1, 1} * (hit.surface->flags & SurfaceFlag::Light ? 1.0f : 0.0f);
+        Vector3 light =
+            LightAt(hit, direction) + Vector3{1, 1, 1} * (hit.surface->flags & SurfaceFlag::Light ? 1.0f : 0.0f);
         return {colour.x * light.x, colour.y * light.y, colour.z * light.z};
     }
 
@@ -52,7 +54,8 @@ private:
             if (std::fabs(Dot(hit.endPosition, plane.normal) - plane.distance) > 0.1f) continue;
             float s = (Dot(hit.endPosition, look.sAxis) + look.sOffset - static_cast<float>(face.textureMins.x)) / 16;
             float t = (Dot(hit.endPosition, look.tAxis) + look.tOffset - static_cast<float>(face.textureMins.y)) / 16;
-            float right = static_cast<float>(face.lightmapSize.x - 1), bottom = static_cast<float>(face.lightmapSize.y - 1);
+            float right = static_cast<float>(face.lightmapSize.x - 1),
+                  bottom = static_cast<float>(face.lightmapSize.y - 1);
             if (s < -0.1f || t < -0.1f || s > right + 0.1f || t > bottom + 0.1f) continue;
             s = Mathf::Clamp(s, 0, right);
             t = Mathf::Clamp(t, 0, bottom);

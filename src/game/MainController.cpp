@@ -51,12 +51,11 @@ void MainController::Awake() {
     HudWidgets().inventoryScreen.Initialise();
     global.startupPending = true;
     global.startupCountdown = StartupFrames;
-    Awards().RequestUserStats();
+    Awards().Load();
 }
 
 void MainController::Update() {
     if (global.startupPending) return CountDownToStart();
-    Awards().RunCallbacks();
     Ui().Update();
     UpdatePause();
     HandlePanelKeys();

@@ -94,6 +94,7 @@ public:
     std::vector<ClusterVisOffsets> clusters;
     std::vector<std::byte> visibilityRows;
 
+    static constexpr int32_t LightCellSize = 19; // texels of the light image that belong to one face, each way
     std::vector<std::byte> lightSamples;
     Vector2Int atlasSize; // of the light image, in texels
     Vector2Int atlasCells;

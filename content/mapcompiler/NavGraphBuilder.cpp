@@ -1,0 +1,210 @@
+#include "mapcompiler/NavGraphBuilder.h"
+
+#include "characters/navigation/WalkTests.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapData.h"
+
+#include <algorithm>
+#include <map>
+#include <queue>
+#include <set>
+#include <stdexcept>
+#include <tuple>
+
+namespace {
+
+constexpr float StepLength = 32;    // between the spots that are looked at
+constexpr float NodeHeight = 24.5f; // above the floor
+constexpr float NeighbourReach = 208;
+constexpr int32_t BodyHull = 1;
+constexpr int32_t FinestStep = 4;
+
+// A place where a body can stand.
+struct Spot {
+    Vector3 position;
+    int32_t liquidLevel = 0;
+    int parent = -1; // the spot it was found from
+};
+
+class NavGraphBuilder {
+public:
+    explicit NavGraphBuilder(MapData& map) : headNode(map.models.front().headNode) { world.AttachMap(&map); }
+
+    void FindSpots(const std::vector<Vector3>& starts);
+    // As few nodes as will do when each spot may lie that far from the next one.
+    std::vector<NavNode> ChooseNodes(float spacing) const;
+    void FindNeighbours(std::vector<NavNode>& nodes) const;
+
+private:
+    TraceResult Sweep(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) const {
+        return world.TraceThroughTree(from, to, mins, maxs, headNode, mask);
+    }
+    bool CanWalk(const Spot& from, const Spot& to) const;
+    bool AreJoined(int a, int b) const;
+    void AddSpot(Vector3 above, int parent);
+
+    mutable CollisionWorld world; // traces leave marks in the map
+    int32_t headNode;
+    std::vector<Spot> spots;
+    std::map<std::tuple<int, int, int>, int> known; // the spot in each cell
+    std::vector<std::pair<int, int>> meetings;      // neighbouring spots that were found from different sides
+};
+
+bool NavGraphBuilder::CanWalk(const Spot& from, const Spot& to) const {
+    auto sweep = [this](auto... arguments) { return Sweep(arguments...); };
+    WalkTest::Box box = WalkTest::HullBox(BodyHull, false);
+    TraceResult way = Sweep(from.position, box.mins, box.maxs, to.position, WalkTest::BodyMask);
+    return !way.startSolid && way.fraction == 1 &&
+           WalkTest::CanWalkBetween(sweep, from.position, to.position, from.liquidLevel, to.liquidLevel, false,
+                                    FinestStep);
+}
+
+// Lets a body down onto the floor below.
+void NavGraphBuilder::AddSpot(Vector3 above, int parent) {
+    constexpr Vector3 mins{-16, -16, -24}, maxs{16, 16, 48};
+    TraceResult fall = Sweep(above, mins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask);
+    if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < 0.7f) return;
+    Spot spot{.position = fall.endPosition, .parent = parent};
+    spot.position.z += NodeHeight + mins.z;
+
+    auto cell = [](float x, float size) { return static_cast<int>(std::lround(x / size)); };
+    std::tuple place{cell(spot.position.x, StepLength), cell(spot.position.y, StepLength), cell(spot.position.z, 48)};
+    if (auto spotThere = known.find(place); spotThere != known.end()) {
+        int other = spotThere->second;
+        bool isNews = parent > other && spots[parent].parent != other;
+        if (isNews && CanWalk(spots[parent], spots[other]) && CanWalk(spots[other], spots[parent]))
+            meetings.push_back({parent, other});
+        return;
+    }
+    for (float height : {-20.0f, 8.0f, 36.0f}) {
+        int32_t contents = world.ContentsFromNode(spot.position + Vector3{0, 0, height}, headNode);
+        if (contents & (ContentFlag::Lava | ContentFlag::Slime)) return;
+        spot.liquidLevel += (contents & ContentFlag::Water) != 0;
+    }
+    if (parent >= 0 && !CanWalk(spots[parent], spot)) return;
+    known[place] = static_cast<int>(spots.size());
+    spots.push_back(spot);
+}
+
+void NavGraphBuilder::FindSpots(const std::vector<Vector3>& starts) {
+    size_t next = 0;
+    for (Vector3 start : starts) {
+        AddSpot(start, -1); // all but the first are usually known by then
+        for (; next < spots.size(); ++next) {
+            for (float x : {-StepLength, 0.0f, StepLength}) {
+                for (float y : {-StepLength, 0.0f, StepLength})
+                    AddSpot(spots[next].position + Vector3{x, y, 18}, static_cast<int>(next));
+            }
+        }
+    }
+}
+
+bool NavGraphBuilder::AreJoined(int a, int b) const {
+    return Distance(spots[a].position, spots[b].position) < NeighbourReach && CanWalk(spots[a], spots[b]) &&
+           CanWalk(spots[b], spots[a]);
+}
+
+std::vector<NavNode> NavGraphBuilder::ChooseNodes(float spacing) const {
+    std::vector<int> chosen;
+    std::vector<int> nodeOf(spots.size(), -1); // the one that stands for each spot
+    auto choose = [&](int spot) {
+        if (nodeOf[spot] != spot) chosen.push_back(spot);
+        nodeOf[spot] = spot;
+    };
+    auto isJoinedToAny = [&](int spot) {
+        return std::any_of(chosen.begin(), chosen.end(), [&](int node) { return AreJoined(spot, node); });
+    };
+    for (int spot = 0; spot < static_cast<int>(spots.size()); ++spot) {
+        if (nodeOf[spot] == spot) continue;
+        auto near = std::find_if(chosen.begin(), chosen.end(), [&](int node) {
+            return Distance(spots[node].position, spots[spot].position) < spacing && AreJoined(node, spot);
+        });
+        if (near != chosen.end()) {
+            nodeOf[spot] = *near;
+            continue;
+        }
+        // Around a corner the spot before it is needed too, or the graph falls apart.
+        if (spots[spot].parent >= 0 && !isJoinedToAny(spot)) choose(spots[spot].parent);
+        choose(spot);
+    }
+    // Where ways from two sides met, the nodes on both sides must know of each other.
+    std::set<std::pair<int, int>> seen;
+    for (auto [spot, other] : meetings) {
+        int a = nodeOf[spot], b = nodeOf[other];
+        if (a == b || !seen.insert({a, b}).second || AreJoined(a, b)) continue;
+        bool haveCommon = std::any_of(chosen.begin(), chosen.end(),
+                                      [&](int node) { return AreJoined(a, node) && AreJoined(node, b); });
+        if (haveCommon) continue;
+        choose(spot);
+        choose(other);
+    }
+
+    std::vector<NavNode> nodes(chosen.size());
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        nodes[i].index = static_cast<int16_t>(i);
+        nodes[i].position = spots[chosen[i]].position;
+        nodes[i].liquidLevel = spots[chosen[i]].liquidLevel;
+    }
+    return nodes;
+}
+
+void NavGraphBuilder::FindNeighbours(std::vector<NavNode>& nodes) const {
+    for (NavNode& node : nodes) {
+        std::vector<std::pair<float, int16_t>> near;
+        for (const NavNode& other : nodes) {
+            float distance = Distance(node.position, other.position);
+            if (&other != &node && distance < NeighbourReach) near.push_back({distance, other.index});
+        }
+        std::sort(near.begin(), near.end());
+        for (auto [distance, index] : near) {
+            const NavNode& other = nodes[index];
+            if (node.neighbourCount == NavNode::NeighbourLimit) break;
+            if (CanWalk({node.position, node.liquidLevel}, {other.position, other.liquidLevel}))
+                node.neighbours[node.neighbourCount++] = index;
+        }
+    }
+}
+
+// The shortest way from everywhere to one node, found from its end.
+void FindWaysTo(int16_t goal, std::vector<NavNode>& nodes, const std::vector<std::vector<int16_t>>& comingFrom) {
+    std::vector<float> lengths(nodes.size(), 1e9f);
+    std::priority_queue<std::pair<float, int16_t>, std::vector<std::pair<float, int16_t>>, std::greater<>> open;
+    lengths[goal] = 0;
+    open.push({0, goal});
+    while (!open.empty()) {
+        auto [length, index] = open.top();
+        open.pop();
+        if (length > lengths[index]) continue;
+        for (int16_t before : comingFrom[index]) {
+            float longer = length + Distance(nodes[before].position, nodes[index].position);
+            if (longer >= lengths[before]) continue;
+            lengths[before] = longer;
+            nodes[before].nextHop[goal].nextNode = index;
+            open.push({longer, before});
+        }
+    }
+}
+
+} // namespace
+
+std::vector<NavNode> BuildNavGraph(MapData& map, const std::vector<Vector3>& starts) {
+    NavGraphBuilder builder(map);
+    builder.FindSpots(starts);
+    std::vector<NavNode> nodes;
+    for (float spacing = 96; nodes.empty() || nodes.size() > NavNodeSet::Limit; spacing += 24) {
+        if (spacing > 160) throw std::runtime_error("the level is too large for its navigation graph");
+        nodes = builder.ChooseNodes(spacing);
+        if (nodes.empty()) return nodes;
+    }
+    builder.FindNeighbours(nodes);
+
+    std::vector<std::vector<int16_t>> comingFrom(nodes.size());
+    for (NavNode& node : nodes) {
+        node.nextHop.resize(nodes.size());
+        for (int32_t slot = 0; slot < node.neighbourCount; ++slot)
+            comingFrom[node.neighbours[slot]].push_back(node.index);
+    }
+    for (size_t goal = 0; goal < nodes.size(); ++goal)
+        FindWaysTo(static_cast<int16_t>(goal), nodes, comingFrom);
+    return nodes;
+}
