@@ -2,6 +2,7 @@
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "support/FallingBodies.h"
@@ -226,4 +227,28 @@ TEST(TossPhysics, AllComeToRestAndNoneInAWall) {
         moving += !body->standingOn;
     }
     EXPECT_EQ(moving, 0);
+}
+
+TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
+    BoxLevel level;
+    Entity& body = AddWalker(level, {0, 0, 24 + Rest});
+    body.burnTime = 3;
+    Settings().applied.general.debrisLevel = 0;
+    EXPECT_FALSE(Physics().ShatterEntity(body, nullptr, 70));
+    EXPECT_TRUE(body.isActive);
+    EXPECT_EQ(body.burnTime, 3);
+
+    Settings().applied.general.debrisLevel = 5;
+    int32_t before = World().GetEntityCount();
+    EXPECT_TRUE(Physics().ShatterEntity(body, &level.Player(), 70));
+    EXPECT_FALSE(body.isActive);
+    Entity* head = World().GetEntity(before);
+    ASSERT_NE(head, nullptr);
+    EXPECT_GE(head->velocity.z, 240);
+
+    Entity& player = level.Player();
+    player.damageMode = 1;
+    EXPECT_TRUE(Physics().ShatterEntity(player, nullptr, 70));
+    EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
+    EXPECT_EQ(player.damageMode, 0);
 }
