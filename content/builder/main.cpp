@@ -1,4 +1,5 @@
 #include "builder/BuildMaps.h"
+#include "builder/BuildModels.h"
 #include "builder/BuildTextures.h"
 
 #include <cstdio>
@@ -14,7 +15,11 @@ int main(int argumentCount, char** arguments) {
     std::filesystem::path sources = arguments[1], output = arguments[2];
     try {
         BuildTextures(sources / "textures", output);
+        BuildModels(sources / "models", output);
         BuildMaps(sources / "maps", output / "maps");
+        std::filesystem::copy(sources / "config", output / "config",
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -1,31 +1,73 @@
 #include "assets/ModelCache.h"
 
+#include "assets/ModelFile.h"
+#include "engine/Resources.h"
 #include "entities/Entity.h"
+#include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "foundation/Unbuilt.h"
 #include "game/Services.h"
+#include "render/world/SurfaceBatchMesh.h"
+#include "render/world/SurfaceBuilder.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapData.h"
 
-int32_t ModelCache::GetModelIndex(std::string_view) {
-    return Unbuilt<int32_t>("ModelCache::GetModelIndex");
-}
-void ModelCache::Clear() {
-    Unbuilt("ModelCache::Clear");
+#include <algorithm>
+#include <fmt/format.h>
+
+static std::shared_ptr<ModelFile> LoadModel(std::string_view name, const std::string& path) {
+    // round things come in files of the other ending, with normals of their own
+    const auto normals = name.ends_with(".trx") ? ModelFile::Normals::FromFile : ModelFile::Normals::Smoothed;
+    const auto asset = engine::Resources::Load<engine::TextAsset>(path);
+    if (!asset) {
+        LogOnce(LogLevel::Warning, fmt::format("there is no model {}", path));
+        return nullptr;
+    }
+    try {
+        return std::make_shared<ModelFile>(asset->bytes, normals);
+    } catch (const DamagedFile& error) {
+        LogOnce(LogLevel::Error, fmt::format("the model {} can't be used: {}", path, error.what()));
+        return nullptr;
+    }
 }
 
-int32_t ModelCache::GetModelIndexAndEntry(std::string_view, std::shared_ptr<ModelCacheEntry>&) {
-    Unbuilt("ModelCache::GetModelIndexAndEntry");
-    return -1;
+int32_t ModelCache::GetModelIndexAndEntry(std::string_view name, std::shared_ptr<ModelCacheEntry>& entry) {
+    const std::string path(name.substr(0, name.find('.')));
+    entry = nullptr;
+    if (path.empty() || path.starts_with('*')) return -1;
+    auto known = std::ranges::find(entries, path, &ModelCacheEntry::name);
+    if (known == entries.end()) {
+        auto file = LoadModel(name, path);
+        if (!file) return -1;
+        auto made = std::make_shared<ModelCacheEntry>();
+        made->name = path;
+        made->file = std::move(file);
+        known = entries.insert(entries.end(), std::move(made));
+    }
+    entry = *known;
+    return static_cast<int32_t>(known - entries.begin());
 }
 
-void ModelCache::SetEntityBoundsFromModel(Entity&, bool) {
-    Unbuilt("ModelCache::SetEntityBoundsFromModel");
+int32_t ModelCache::GetModelIndex(std::string_view name) {
+    std::shared_ptr<ModelCacheEntry> entry;
+    return GetModelIndexAndEntry(name, entry);
 }
 
-void ModelCache::SetEntityBoundsFromModel(Entity&, const ModelCacheEntry*, bool) {
-    Unbuilt("ModelCache::SetEntityBoundsFromModel");
+void ModelCache::SetEntityBoundsFromModel(Entity& entity, const ModelCacheEntry* entry, bool replace) {
+    if (!entry || !entry->file) return;
+    Vector3 &mins = entity.modelBoundsMin, &maxs = entity.modelBoundsMax;
+    if (replace) {
+        mins = entry->file->boundsMin;
+        maxs = entry->file->boundsMax;
+    }
+    for (int axis = 0; axis < 3; ++axis) {
+        mins[axis] = std::min(mins[axis], entry->file->boundsMin[axis]);
+        maxs[axis] = std::max(maxs[axis], entry->file->boundsMax[axis]);
+    }
+}
+
+void ModelCache::SetEntityBoundsFromModel(Entity& entity, bool replace) {
+    SetEntityBoundsFromModel(entity, entity.model.get(), replace);
 }
 
 void ModelCache::SetEntityInlineModel(Entity& entity, std::string_view name) {
@@ -35,6 +77,12 @@ void ModelCache::SetEntityInlineModel(Entity& entity, std::string_view name) {
         auto entry = std::make_shared<ModelCacheEntry>();
         entry->name = name;
         entry->headNode = model.headNode;
+        SurfaceBuilder builder(*map);
+        builder.AddTree(model.headNode);
+        entry->subMeshes = builder.TakeBatches();
+        entry->altSubMeshes = builder.TakeAltBatches();
+        entry->translucentFaceCount = builder.TranslucentFaceCount();
+        entry->warpFaceCount = builder.WarpFaceCount();
         entity.boundsMin = entity.modelBoundsMin = model.mins;
         entity.boundsMax = entity.modelBoundsMax = model.maxs;
         entity.modelIndex = *number;

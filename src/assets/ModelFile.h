@@ -2,15 +2,75 @@
 
 #include "foundation/Vector.h"
 
+#include <cstddef>
 #include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
 
+class ModelFileReader;
+namespace engine {
+class GraphicsBuffer;
+}
+
+// What one mesh of a model takes up in one frame, in the game's axes.
 struct ModelFrame {
     Vector3 mins, maxs;
+    Vector3 center;
+    Vector3 minOffset, maxOffset; // from the centre; zero in models that shots needn't hit exactly
 };
 
-// One model as its file describes it.
+// The triangles of a model that are drawn with one picture. The vertices of all frames lie in one buffer, frame after
+// frame, six numbers each: place and normal in the engine's axes.
+struct ModelMesh {
+    int32_t vertexCount = 0; // in each frame
+    int32_t indexCount = 0;
+    std::vector<ModelFrame> frames;
+    std::shared_ptr<engine::GraphicsBuffer> indexBuffer, vertexBuffer, texCoordBuffer;
+};
+
+// Something that a model carries, such as a muzzle or a flame, and the effect that belongs there.
+struct ModelTag {
+    int32_t kind = 0;
+    int32_t rise = 0;
+    int32_t rarity = 0;
+    float opacity = 0;
+    float lifetime = 0;
+    float firstWidth = 0, secondWidth = 0;
+    float widthJitter = 0;
+};
+
+// Where a tag is in the frames that show it.
+struct TagTrack {
+    int32_t tagIndex = 0;
+    std::vector<bool> isPresent;    // by frame
+    std::vector<Vector3> positions; // in the game's axes
+};
+
+// One model: its meshes in all frames, its pictures and what it carries.
 class ModelFile {
 public:
-    // None beyond the model's frames and meshes.
+    enum class Normals { FromFile, Smoothed };
+
+    // Throws DamagedFile.
+    ModelFile(std::span<const std::byte> file, Normals normals);
+
+    std::vector<ModelMesh> meshes;
+    std::vector<ModelTag> tags;
+    std::vector<TagTrack> tagTracks;
+    int32_t frameCount = 0;
+    Vector3 boundsMin, boundsMax; // over all frames, in the game's axes
+
+    // The nearest frame there is; none when there is no such mesh or no frame at all.
     const ModelFrame* GetFrame(int32_t frame, int32_t mesh) const;
+    // Of the skin registry; -1: none.
+    int32_t GetSkinIndex(int32_t skin) const;
+    // The first tag that the frame shows, and where it is; none when there is none.
+    const ModelTag* GetTag(int32_t frame, Vector3& position) const;
+
+private:
+    friend class ModelFileReader;
+    std::vector<int32_t> skinIndices;
 };

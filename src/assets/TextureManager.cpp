@@ -54,7 +54,7 @@ std::string TextureKey(std::string_view name) {
     return key.starts_with('/') ? key.substr(1) : key;
 }
 
-TextureManager::TextureManager() : surfaceTextures(*this) {
+TextureManager::TextureManager() : surfaceTextures(*this), skins(*this), entityTextures(*this) {
     for (TextureVariant& variant : defaultPair.variants)
         variant.texture = MakePalette();
 }
@@ -66,6 +66,12 @@ int32_t TextureManager::GetRenderStyle() {
 void TextureManager::LoadPair(TexturePair& pair) const {
     for (TextureVariant& variant : pair.variants)
         Load(variant, filter, MakePalette);
+}
+
+void TextureManager::LoadStylePair(TexturePair& pair, std::string key) const {
+    pair.variants[1].path = std::string(OtherStyle) + key;
+    pair.variants[0].path = std::move(key);
+    LoadPair(pair);
 }
 
 void TextureManager::LoadFlatPair(TexturePair& pair) const {
@@ -86,10 +92,7 @@ int32_t TextureManager::LoadNamedTextureSet(std::string_view name) {
     auto known =
         std::find_if(slots.begin(), slots.end(), [&](const TexturePair& pair) { return pair.variants[0].path == key; });
     if (known != slots.end()) return static_cast<int32_t>(known - slots.begin());
-    TexturePair& pair = slots.emplace_back();
-    pair.variants[0].path = key;
-    pair.variants[1].path = std::string(OtherStyle) + key;
-    LoadPair(pair);
+    LoadStylePair(slots.emplace_back(), std::move(key));
     return static_cast<int32_t>(slots.size()) - 1;
 }
 
@@ -102,9 +105,13 @@ const std::shared_ptr<Texture2D>& TextureManager::SelectVariant(int32_t slot) co
 void TextureManager::ClearRegistries() {
     slots.clear();
     surfaceTextures.Clear();
+    entityTextures.Clear();
+    skins.Clear();
 }
 
 void TextureManager::ApplyFilterSetting(int32_t setting) {
     filter.Apply(setting);
     surfaceTextures.ApplyFilter(filter);
+    entityTextures.ApplyFilter(filter);
+    skins.ApplyFilter(filter);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "assets/EntityTextureRegistry.h"
+#include "assets/SkinRegistry.h"
 #include "assets/SurfaceTextureRegistry.h"
 #include "assets/TextureFilterSetting.h"
 #include "assets/TexturePair.h"
@@ -15,12 +17,15 @@ public:
     TextureManager();
 
     SurfaceTextureRegistry surfaceTextures;
+    SkinRegistry skins;
+    EntityTextureRegistry entityTextures;
 
     // The visual style that the settings ask for: 0 or 1.
     static int32_t GetRenderStyle();
 
     // The paths must be set. They differ in what a missing picture becomes.
     void LoadPair(TexturePair& pair) const;                 // a field of coloured squares, hard to overlook
+    void LoadStylePair(TexturePair& pair, std::string key) const; // the same, from the usual paths for this key
     void LoadFlatPair(TexturePair& pair) const;             // liquid that doesn't move
     void LoadVariantOrFlat(TextureVariant& variant) const;  // black: nothing shines
     void LoadVariantOrFlatB(TextureVariant& variant) const; // no bumps

@@ -45,3 +45,6 @@ void SoundSystem::RunFrameUpdate() {
 void SoundSystem::NotifyLevelChanged() {
     Unbuilt("SoundSystem::NotifyLevelChanged");
 }
+void SoundSystem::SetVolumes(const VolumeSettings&) {
+    Unbuilt("SoundSystem::SetVolumes");
+}

@@ -8,6 +8,7 @@
 
 class Entity;
 class SoundInstance;
+struct VolumeSettings;
 
 // Bits of the channel that every start carries; the rest is the caller's.
 namespace SoundChannel {
@@ -37,6 +38,7 @@ public:
     void PauseBus(bool paused);
     void SetGlobalParameter(float value); // 1 indoors, 0 outside
     float GetGlobalParameter() const;
+    void SetVolumes(const VolumeSettings& volumes);
     void PreloadSampleData(SoundEventId event);
     void StopAll();
 

@@ -17,3 +17,11 @@ void VoiceLineBank::SayReply(Entity&, Entity*, int32_t, int32_t) {
 float VoiceLineBank::GetLastPlayed(int32_t, int32_t) const {
     return Unbuilt<float>("VoiceLineBank::GetLastPlayed");
 }
+
+void CueScriptPlayer::Start(Entity&) {
+    Unbuilt("CueScriptPlayer::Start");
+}
+
+void VoiceLineBank::SayDeathLine(Entity&, Entity*, int32_t, int32_t, int32_t) {
+    Unbuilt("VoiceLineBank::SayDeathLine");
+}

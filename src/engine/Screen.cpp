@@ -38,7 +38,7 @@ std::vector<Resolution> Screen::Resolutions() {
 }
 
 Resolution Screen::CurrentResolution() {
-    return window ? window->DesktopResolution() : Resolution{1920, 1080, 60};
+    return window ? window->DesktopResolution() : Resolution{width, height, 60};
 }
 
 void Screen::SetVerticalSync(int frames) {

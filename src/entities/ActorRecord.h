@@ -6,8 +6,6 @@
 #include <array>
 #include <cstdint>
 
-class RelationSet;
-
 // The moves that decisions ask for by their purpose; each character kind names its own, 0: it has none.
 namespace MoveRole {
 enum Index : int32_t {
@@ -37,26 +35,37 @@ enum Index : int32_t {
 namespace ActorFlag {
 inline constexpr int32_t HoldPosition = 0x1;
 inline constexpr int32_t Startled = 0x4;     // by fire, a blast or a shot
-inline constexpr int32_t TakenAsGoal = 0x8;  // of a point: a character is on its way there
+inline constexpr int32_t TakenAsGoal = 0x8;  // of a point: a character is on its way there, and runs
 inline constexpr int32_t AttackOrder = 0x20; // the player's third order: go where he points
-inline constexpr int32_t HasGoal = 0x200;
+inline constexpr int32_t CloseCombat = 0x40; // carries no gun
+inline constexpr int32_t LeavesHeights = 0x80;
+inline constexpr int32_t StandUpRequest = 0x100;
+inline constexpr int32_t HasGoal = 0x200;    // its walk target comes before any enemy
 inline constexpr int32_t NoStepping = 0x400; // stays on level ground
 inline constexpr int32_t RequestedGoal = 0x1000;
+inline constexpr int32_t KeptGoal = 0x2000;   // of a walk target: stays one after arrival
 inline constexpr int32_t StoryOrder = 0x4000; // an order to go that the story takes
-inline constexpr int32_t Immune = 0x8000;     // to all damage
+inline constexpr int32_t Immune = 0x8000;     // to all damage, and to quarrels
+inline constexpr int32_t KeepsGesturing = 0x10000;
+inline constexpr int32_t ClimbsToNode = 0x20000;
 inline constexpr int32_t WaitOrder = 0x40000; // waits at its marker
 inline constexpr int32_t GoingToGoal = 0x80000;
 inline constexpr int32_t FastFrames = 0x200000; // plays its moves at two and a half times the speed
 inline constexpr int32_t StopsAtPlayerClips = 0x400000;
+inline constexpr int32_t NoNavigation = 0x800000;
 inline constexpr int32_t TiltsToSlope = 0x1000000;
+inline constexpr int32_t Talks = 0x2000000;
+inline constexpr int32_t AimsAside = 0x4000000;   // fires to the side and doesn't turn for it
+inline constexpr int32_t StepBlocked = 0x8000000; // the last step of a walking routine
+inline constexpr int32_t Hurries = 0x10000000;
+inline constexpr int32_t HurriesMore = 0x20000000;
+inline constexpr int32_t ReactionPending = 0x40000000; // has noticed the player and needs a moment
 } // namespace ActorFlag
 
 // What only animated characters carry: the move they play, their temper and the state of their decisions.
 struct ActorRecord {
     AnimationMove currentMove;
     int32_t currentMoveId = 0;
-    AnimationMove previousMove;
-    int32_t previousMoveId = 0;
     int32_t flags = 0; // ActorFlag
     float scale = 0;
     EntityRef talkPartner;
@@ -64,12 +73,8 @@ struct ActorRecord {
     float awarenessRange = 0;
     float standHeight = 0; // top of the box when upright
     EntityRef threatEntity;
-    RelationSet* alliedRelations = nullptr;
-    RelationSet* hostileRelations = nullptr;
-    RelationSet* neutralRelations = nullptr;
     std::array<int32_t, MoveRole::Count> roleMoves{}; // move id of each role
     float pauseUntil = 0;
-    float idleUntil = 0; // 0: no new idle move is planned
     int32_t seenLinkCount = 0;
     float talkSearchTime = 0;
     float lastDodgeTime = 0;

@@ -1,4 +1,5 @@
 #include "entities/Dispatch.h"
+#include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/PathMover36.h"
 
@@ -10,6 +11,7 @@ void Entity::DispatchBlocked(Entity* other) {
     case BlockedId::None: return;
     case BlockedId::DoorMoverBlocked: return run(&DoorMover::Blocked);
     case BlockedId::PathMover36Blocked: return run(&PathMover36::Blocked);
+    case BlockedId::RotatingBrush30Blocked: return run(&RotatingBrush30::Blocked);
     default: LogMissingCallback(*this, "blocked", static_cast<int32_t>(blockedHandler));
     }
 }

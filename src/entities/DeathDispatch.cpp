@@ -1,8 +1,14 @@
+#include "characters/armed/ArmedCharacter.h"
 #include "entities/Dispatch.h"
+#include "objects/attached/BodyPieces.h"
 #include "objects/attached/Projectiles.h"
+#include "objects/brushes/BrushEntity29.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/SlidingMover33.h"
+#include "objects/props/Breakables.h"
+#include "objects/props/Crates.h"
 #include "objects/props/Debris.h"
+#include "objects/props/ExplosiveProps.h"
 #include "player/PlayerEntity.h"
 
 // What each death id runs.
@@ -15,10 +21,23 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     switch (deathHandler) {
     case DeathId::None: return;
     case DeathId::PlayerEntityDie: return run(&PlayerEntity::Die);
+    case DeathId::MonsterKind18Die: return run(&ArmedCharacter::Die);
+    case DeathId::BrushEntity29Break: return run(&BrushEntity29::Break);
     case DeathId::SlidingMover33Die: return run(&SlidingMover33::Die);
     case DeathId::DoorMover34Die: return run(&DoorMover::Die);
+    case DeathId::BreakablePropBaseDie: return run(&BreakablePropBase::Die);
+    case DeathId::ActivePropBaseDie: return run(&ActivePropBase::Die);
+    case DeathId::BreakableCrate77Die:
+    case DeathId::BreakableCrate78Die:
+    case DeathId::BreakableCrate79Die: return run(&BreakableCrateBase::Die);
+    case DeathId::ActivePropBase3Die: return run(&ActivePropBase3::Die);
+    case DeathId::ActivePropBase3Die2: return run(&ActivePropBase3::Die2);
+    case DeathId::BreakableProp69Die: return run(&BreakableProp69::Die);
+    case DeathId::BreakableProp92Die: return run(&BreakableProp92::Die);
+    case DeathId::ShatterPropBaseDie: return run(&ShatterPropBase::Die);
     case DeathId::ShootableProjectile271Die: return run(&ShootableProjectile271::Die);
     case DeathId::RuntimeEntity280Die: return run(&RuntimeEntityBase::Die);
+    case DeathId::BodyPieceEntityDie: return run(&BodyPieceEntity::Die);
     default: LogMissingCallback(*this, "death", static_cast<int32_t>(deathHandler));
     }
 }

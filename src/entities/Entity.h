@@ -23,6 +23,7 @@ struct PlayerClient;
 struct SaveRecordGroup;
 struct SpawnKeyScratch;
 class PairListMap;
+class SectorList;
 class SoundInstance;
 
 namespace WorldFlag {
@@ -51,8 +52,16 @@ inline constexpr int32_t Model = 1;
 inline constexpr int32_t AnimatedModel = 2;
 inline constexpr int32_t Slots = 3; // all models in its slots
 inline constexpr int32_t AnimatedSlots = 4;
+inline constexpr int32_t Character = 5;
 inline constexpr int32_t Brushes = 6;
 } // namespace DrawKind
+
+namespace DrawFlag {
+inline constexpr int32_t NeverDark = 0x1;
+inline constexpr int32_t FullBright = 0x8;
+inline constexpr int32_t Pulses = 0x200; // gets brighter and darker, so that it is noticed
+inline constexpr int32_t Scaled = 0x20000;
+} // namespace DrawFlag
 
 namespace StateFlag {
 inline constexpr int32_t Flying = 0x1;
@@ -191,7 +200,7 @@ public:
     int32_t linkCount = 0;
     int32_t sectorIndex = -1; // -1: not linked
     int32_t sectorPlace = 0;  // in one of the sector's two lists
-    bool inTriggerList = false;
+    SectorList* sectorList = nullptr;
 
     // --- Model and picture
     std::string modelName;
@@ -375,9 +384,6 @@ public:
     float coverSearchTime = 0;
     float lastActivityTime = 0;
     int32_t noRouteCount = 0;
-    bool watchDone = false;
-    float watchLostCount = 0;
-    int32_t watchLimit = 0;
     float alertTime = 0;
     Vector3 alertPoint;
     Vector3 lastFootstepPosition;

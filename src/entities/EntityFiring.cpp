@@ -6,8 +6,8 @@
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "game/Services.h"
+#include "objects/props/Debris.h"
 #include "objects/triggers/DelayedUseEntity.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityPhysics.h"
@@ -145,22 +145,12 @@ bool EntityWorld::KillBoxOccupants(Entity& entity) {
 }
 
 void EntityWorld::ExplodeAndFree(Entity& entity) {
-    constexpr int32_t walkingCreature = 89, afterglow = 279, explosion = 6;
+    constexpr int32_t walkingCreature = 89;
     if (entity.kindId == walkingCreature) {
         entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
         return;
     }
-    EffectEvent event;
-    event.kind = explosion;
-    event.position = entity.position;
-    event.direction = {0, 0, 1};
-    event.magnitude = static_cast<float>(entity.damage / 2);
-    event.count = static_cast<float>(entity.auxInt);
-    Effects().HandleEvent(event);
-    if (Entity* glow = CreateRuntimeEntity(afterglow)) {
-        glow->position = entity.position;
-        Collision().LinkEntity(*glow);
-    }
+    ShowExplosion(entity, ExplosionEffect, entity.position);
     Free(entity);
 }
 

@@ -3,6 +3,7 @@
 #include "foundation/Vector.h"
 
 #include <array>
+#include <memory>
 
 struct StaticLightRecord;
 
@@ -12,5 +13,5 @@ struct EntityVisualExtras {
     std::array<float, 4> sampledLightRadii{};
     std::array<Vector4, 4> sampledLightPositions{};
     std::array<Vector4, 4> sampledLightColours{};
-    std::array<StaticLightRecord*, 4> lights{};
+    std::array<std::shared_ptr<StaticLightRecord>, 4> lights{};
 };

@@ -57,6 +57,7 @@ void EntityWorld::Free(Entity& entity) {
     Lights().DetachEntityLights(entity);
     if (entity.participantIndex >= 0) {
         Pairs().RemoveParticipant(entity);
+        entity.participantIndex = -1;
         entity.health = std::min(entity.health, 0.0f);
     }
     Collision().UnlinkEntity(entity);

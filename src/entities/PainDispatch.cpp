@@ -1,8 +1,16 @@
+#include "characters/armed/ArmedCharacter.h"
 #include "entities/Dispatch.h"
 
 // What each pain id runs. The player's pain is all in his view.
 
-void Entity::DispatchPain(Entity*, float, float, int32_t, int32_t) {
-    if (painHandler != PainId::None && painHandler != PainId::PlayerEntityOnDamagedHook)
-        LogMissingCallback(*this, "pain", static_cast<int32_t>(painHandler));
+void Entity::DispatchPain(Entity* other, float knockback, float damageTaken, int32_t part, int32_t subPart) {
+    auto run = [&](auto method) {
+        RunCallback(*this, painHandler, method, other, knockback, damageTaken, part, subPart);
+    };
+    switch (painHandler) {
+    case PainId::None:
+    case PainId::PlayerEntityOnDamagedHook: return;
+    case PainId::MonsterKind18Pain: return run(&ArmedCharacter::Pain);
+    default: LogMissingCallback(*this, "pain", static_cast<int32_t>(painHandler));
+    }
 }

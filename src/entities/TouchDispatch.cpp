@@ -1,8 +1,12 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Dispatch.h"
 #include "objects/attached/Projectiles.h"
+#include "objects/brushes/BrushEntity29.h"
+#include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorTriggerField.h"
 #include "objects/movers/SlidingMover33.h"
+#include "objects/props/Crates.h"
+#include "objects/props/ExplosiveProps.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "objects/triggers/HurtVolumes.h"
 #include "objects/triggers/ItemTriggers.h"
@@ -14,10 +18,18 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     switch (touchHandler) {
     case TouchId::None: return;
     case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);
+    case TouchId::TriggerBrush27Touch: return run(&TriggerBrush27::Touch);
     case TouchId::SlidingMover33Touch: return run(&SlidingMover33::Touch);
     case TouchId::DoorMoverTouch: return run(&DoorMover::Touch);
+    case TouchId::BrushEntity29Touch: return run(&BrushEntity29::Touch);
     case TouchId::ItemPickupEntityDispatchTouch: return run(&ItemPickupEntity::TouchUnlessOwner);
+    case TouchId::RotatingBrush30Touch: return run(&RotatingBrush30::Touch);
     case TouchId::ItemPickupEntityTouch: return run(&ItemPickupEntity::Touch);
+    case TouchId::BreakableCrate77Touch:
+    case TouchId::BreakableCrate78Touch: return run(&BreakableCrateBase::Touch);
+    case TouchId::PushableProp98Touch:
+    case TouchId::PushablePropBaseTouch: return run(&PushableProp::Touch);
+    case TouchId::BreakableProp99Touch: return run(&BreakableProp99::Touch);
     case TouchId::BouncingProjectileBaseTouch: return run(&BouncingProjectileBase::Touch);
     case TouchId::ShootableProjectile271Touch: return run(&ShootableProjectile271::Touch);
     case TouchId::EntityKind174Touch: return run(&EntityKind174::Touch);

@@ -12,6 +12,7 @@
 #include "game/GlobalState.h"
 #include "game/MapHolder.h"
 #include "game/Services.h"
+#include "persistence/SaveFiles.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
@@ -31,6 +32,7 @@ static constexpr float BlendSeconds = 0.1f;    // in which the picture goes from
 static constexpr float FireUnit = 0.16666667f; // what a step takes off a burn; six steps are one unit
 
 void GameRoot::Tick() {
+    entityWorld->GetTable()->RemoveReleased(); // nobody holds a plain pointer between two steps
     MapDescriptor& record = level->descriptor;
     ++record.stepCount;
     record.levelTime = static_cast<float>(record.stepCount) * StepSeconds;
@@ -42,11 +44,10 @@ void GameRoot::Tick() {
         Entity* entity = entityWorld->GetEntity(slot);
         if (!entity || !(entity->isActive || entity->isPlayer)) continue;
         StepEntity(*entity);
-        if (state.levelExitPending) return FinishLevelExit();
+        if (entity->isPlayer && state.levelExitPending) return FinishLevelExit();
     }
     currentEntity = nullptr;
     voiceLines->cuePlayer.Advance(StepSeconds);
-    if (Settings().applied.display.shadows) Renderer().CollectVisibleLights(*Player());
     EndFrameUpdate();
 }
 
@@ -253,7 +254,7 @@ void GameRoot::BeginPlayerFrame(PlayerEntity& player) {
 void GameRoot::ReloadAfterDeath(PlayerEntity& player) {
     const bool isAsked = std::exchange(Global().reloadRequested, false);
     if (!isAsked || level->descriptor.levelTime <= player.Client().respawnTime) return;
-    const std::string newest = Flow().FindNewestSave(Global().saveSlot);
+    const std::string newest = SaveFiles::FindNewest(Global().saveSlot);
     if (newest.empty() || !Flow().LoadFromSlot(newest)) return;
     player.Client().latchedButtons = 0;
 }

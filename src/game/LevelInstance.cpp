@@ -1,12 +1,13 @@
 #include "game/LevelInstance.h"
 
-#include "foundation/Unbuilt.h"
 #include "game/flow/MapUnitTable.h"
 #include "game/MapHolder.h"
 #include "persistence/WorldStateSnapshot.h"
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"
 #include "world/map/MapData.h"
+
+#include <algorithm>
 
 LevelInstance::LevelInstance(const MapEntry& entry, int32_t index)
     : mapName(entry.name), mapIndex(index), fixUpNumber(entry.fixUpNumber), mapData(std::make_unique<MapData>()),
@@ -38,6 +39,10 @@ void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
     level.sequencePlayerAngles = record.vectorF;
 }
 
-void LevelInstance::RestoreLightStyles(const WorldStateSnapshot&) {
-    Unbuilt("LevelInstance::RestoreLightStyles");
+void LevelInstance::RestoreLightStyles(const WorldStateSnapshot& record) {
+    for (size_t i = 0; i < std::min(lightState->styles.size(), record.lightStyles.size()); ++i) {
+        const LightStyleSnapshot& saved = record.lightStyles[i];
+        const bool fits = saved.frame >= 0 && saved.frame < std::ssize(saved.values);
+        lightState->styles[i] = {.values = saved.values, .frame = fits ? saved.frame : 0};
+    }
 }

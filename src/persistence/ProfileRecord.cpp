@@ -1,10 +1,34 @@
 #include "persistence/ProfileRecord.h"
 
-#include "foundation/Unbuilt.h"
+#include "foundation/Log.h"
+#include "game/GlobalState.h"
+#include "game/Services.h"
+#include "persistence/SaveFileManager.h"
+#include "persistence/SaveFormat.h"
+#include "persistence/TextCipher.h"
+
+
+static constexpr std::string_view FileName = "profile.dat";
 
 ProfileRecord ProfileRecord::LoadOrCreate() {
-    return Unbuilt<ProfileRecord>("ProfileRecord::LoadOrCreate");
+    SaveFileManager& store = *Global().saveFileManager;
+    try {
+        const auto file = store.ReadFile(FileName);
+        if (!file) return {};
+        const std::string_view text(reinterpret_cast<const char*>(file->data()), file->size());
+        return ReadRecord<ProfileRecord>(TextCipher::OfTheGame().Decrypt(text));
+    } catch (const std::exception& error) {
+        LogError("{} can't be read and is put aside: {}", FileName, error.what());
+        store.PutAside(FileName);
+        return {};
+    }
 }
+
 void ProfileRecord::Save() const {
-    Unbuilt("ProfileRecord::Save");
+    try {
+        const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(*this, JsonLayout::Indented));
+        Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text)));
+    } catch (const std::exception& error) {
+        LogError("{} can't be written: {}", FileName, error.what());
+    }
 }

@@ -50,3 +50,9 @@ std::optional<std::vector<std::byte>> SaveFileManager::ReadFile(std::string_view
     if (!file.read(reinterpret_cast<char*>(content.data()), static_cast<std::streamsize>(content.size()))) return {};
     return content;
 }
+
+void SaveFileManager::PutAside(std::string_view fileName) {
+    const std::string path = GetSaveFolder() + "/" + std::string(fileName);
+    std::error_code ignored;
+    std::filesystem::rename(path, path + ".bad", ignored);
+}

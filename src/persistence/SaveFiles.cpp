@@ -1,16 +1,93 @@
 #include "persistence/SaveFiles.h"
 
-#include "foundation/Unbuilt.h"
+#include "foundation/Log.h"
+#include "game/GlobalState.h"
+#include "game/Services.h"
+#include "persistence/SaveFileManager.h"
+#include "persistence/SaveFormat.h"
+#include "persistence/TextCipher.h"
 
-bool SaveFiles::Write(int32_t, std::string_view, const SavedGame&) {
-    return Unbuilt<bool>("SaveFiles::Write");
+#include <algorithm>
+#include <filesystem>
+#include <fmt/format.h>
+
+static std::string FilePath(int32_t slot, std::string_view saveName, std::string_view ending) {
+    return fmt::format("slot{}/{}{}", slot, saveName, ending);
 }
-std::optional<SavedGame> SaveFiles::Read(int32_t, std::string_view) {
-    return Unbuilt<std::optional<SavedGame>>("SaveFiles::Read");
+static std::string SavePath(int32_t slot, std::string_view saveName) {
+    return FilePath(slot, saveName, ".save");
 }
-bool SaveFiles::Copy(int32_t, std::string_view, std::string_view) {
-    return Unbuilt<bool>("SaveFiles::Copy");
+static std::string SummaryPath(int32_t slot, std::string_view saveName) {
+    return FilePath(slot, saveName, ".json");
 }
-std::string SaveFiles::FindNewest(int32_t) {
-    return Unbuilt<std::string>("SaveFiles::FindNewest");
+
+static SaveFileManager& Store() {
+    return *Global().saveFileManager;
+}
+static bool WriteText(const std::string& path, std::string_view text) {
+    return Store().WriteFile(path, std::as_bytes(std::span(text)));
+}
+static std::string ReadText(const std::string& path) {
+    const auto content = Store().ReadFile(path);
+    if (!content) throw SaveError(path + " is missing");
+    return {reinterpret_cast<const char*>(content->data()), content->size()};
+}
+
+// Numbers of the file that become places in tables.
+static void Check(const WorldStateSnapshot& level) {
+    constexpr size_t SlotCount = 2048;
+    constexpr int32_t WorldKind = 185, RelationSize = 64;
+    const auto isPlace = [](int32_t index) { return index >= 0 && index < RelationSize; };
+    const bool hasWorld = level.groups.empty() || level.groups.front().kindId == WorldKind;
+    const bool fits = level.groups.size() <= SlotCount && level.participantCount >= 0 &&
+                      level.participantCount <= RelationSize &&
+                      std::ranges::all_of(level.relationCells, [&](const RelationCellSnapshot& cell) {
+                          return isPlace(cell.row) && isPlace(cell.column);
+                      });
+    if (!hasWorld || !fits) throw SaveError("a level of it can't be one");
+}
+
+bool SaveFiles::Write(int32_t slot, std::string_view saveName, const SavedGame& game) {
+    const std::string secret = TextCipher::OfTheGame().Encrypt(WriteRecord(game.root, JsonLayout::Compact));
+    return WriteText(SavePath(slot, saveName), secret) &&
+           WriteText(SummaryPath(slot, saveName), WriteRecord(game.summary, JsonLayout::Compact));
+}
+
+std::optional<SavedGame> SaveFiles::Read(int32_t slot, std::string_view saveName) {
+    const std::string path = SavePath(slot, saveName);
+    if (!Store().ReadFile(path)) return {};
+    try {
+        SavedGame game{.root = ReadRecord<SaveGameRoot>(TextCipher::OfTheGame().Decrypt(ReadText(path))),
+                       .summary = ReadRecord<SaveSummary>(ReadText(SummaryPath(slot, saveName)))};
+        std::ranges::for_each(game.root.levels, Check);
+        return game;
+    } catch (const std::exception& error) {
+        LogError("{} can't be loaded: {}", path, error.what());
+        return {};
+    }
+}
+
+bool SaveFiles::Copy(int32_t slot, std::string_view from, std::string_view to) {
+    try {
+        return WriteText(SavePath(slot, to), ReadText(SavePath(slot, from))) &&
+               WriteText(SummaryPath(slot, to), ReadText(SummaryPath(slot, from)));
+    } catch (const SaveError& error) {
+        LogError("the save {} can't be copied: {}", from, error.what());
+        return false;
+    }
+}
+
+std::string SaveFiles::FindNewest(int32_t slot) {
+    namespace fs = std::filesystem;
+    std::string newest;
+    fs::file_time_type newestTime = fs::file_time_type::min();
+    std::error_code ignored; // a slot without a folder has no saves
+    for (const auto& file : fs::directory_iterator(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), ignored)) {
+        if (file.path().extension() != ".save") continue;
+        const auto time = file.last_write_time(ignored);
+        if (time < newestTime) continue;
+        newest = file.path().stem();
+        newestTime = time;
+    }
+    return newest;
 }

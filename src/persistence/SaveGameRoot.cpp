@@ -1,17 +1,17 @@
 #include "persistence/SaveGameRoot.h"
 
-#include "foundation/Unbuilt.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
 #include "persistence/SaveSummary.h"
 
-PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity&) {
-    Unbuilt("PlayerStateSnapshot::PlayerStateSnapshot");
-}
-WorldStateSnapshot::WorldStateSnapshot(LevelInstance&) {
-    Unbuilt("WorldStateSnapshot::WorldStateSnapshot");
-}
+#include <ctime>
+#include <fmt/chrono.h>
+
 SaveGameRoot::SaveGameRoot(std::string name, int32_t flags, int32_t mapCount, const PlayerEntity& playerEntity,
                            int32_t skillLevel)
     : mapName(std::move(name)), progressFlags(flags), skill(skillLevel), player(playerEntity), levels(mapCount) {}
-SaveSummary::SaveSummary(int32_t saveKind) : kind(saveKind) {
-    Unbuilt("SaveSummary::SaveSummary");
-}
+
+SaveSummary::SaveSummary(int32_t saveKind)
+    : mapName(Flow().GetCurrentMapName()), skill(Game().GetSkill()),
+      dateText(fmt::format("{:%m/%d/%Y %H:%M:%S}", fmt::localtime(std::time(nullptr)))), kind(saveKind) {}

@@ -1,59 +1,143 @@
 #include "persistence/SettingsManager.h"
 
-#include "foundation/Unbuilt.h"
+#include "assets/TextureManager.h"
+#include "audio/SoundSystem.h"
+#include "engine/Localization.h"
+#include "engine/Screen.h"
+#include "foundation/Log.h"
+#include "game/GlobalState.h"
+#include "game/MainController.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "persistence/SaveFileManager.h"
+#include "persistence/SaveFormat.h"
+#include "persistence/SaveRecords.h"
+#include "render/WorldRenderer.h"
+#include "ui/HudController.h"
+#include "ui/UiRoot.h"
 
-bool SettingsManager::LoadAndApply() {
-    return Unbuilt<bool>("SettingsManager::LoadAndApply");
+#include <algorithm>
+#include <utility>
+
+static constexpr std::string_view FileName = "settings.json";
+static constexpr std::array DebrisFactors{0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 1.5f, 2.0f};
+
+static void UseNativeResolution(DisplaySettings& display) {
+    const engine::Resolution native = engine::Screen::CurrentResolution();
+    display.resolution = {native.width, native.height};
 }
+
+// Values that would leave no usable picture, or reach past a table.
+static void Repair(SettingsRecord& record) {
+    const SettingsRecord defaults;
+    DisplaySettings& display = record.display;
+    GeneralSettings& general = record.general;
+    if (display.renderStyle == 2) display.renderStyle = 1; // of an early version
+    if (!(display.fieldOfView > 0 && display.fieldOfView < 180)) display.fieldOfView = defaults.display.fieldOfView;
+    if (!(display.farClip > 0)) display.farClip = defaults.display.farClip;
+    if (display.resolution[0] <= 0 || display.resolution[1] <= 0) UseNativeResolution(display);
+    display.shadowDetail = std::clamp(display.shadowDetail, 0, 2);
+    if (record.controls.stickSpeedX == 0) record.controls.stickSpeedX = record.controls.stickSpeedY = 4;
+    if (!(general.uiScale > 0)) general.uiScale = defaults.general.uiScale;
+    if (general.debrisLevel < 0 || general.debrisLevel >= std::ssize(DebrisFactors))
+        general.debrisLevel = defaults.general.debrisLevel;
+}
+
+std::optional<SettingsRecord> SettingsManager::ReadSettings() {
+    const auto file = Global().saveFileManager->ReadFile(FileName);
+    if (!file) return {};
+    try {
+        auto record = ReadRecord<SettingsRecord>({reinterpret_cast<const char*>(file->data()), file->size()});
+        Repair(record);
+        return record;
+    } catch (const SaveError& error) {
+        LogError("{} can't be read, the settings start anew: {}", FileName, error.what());
+        return {};
+    }
+}
+
+void SettingsManager::LoadAndApply() {
+    if (auto record = ReadSettings()) pending = *record;
+    else ResetDisplayDefaults();
+    Input().LoadBindingOverrides();
+    applied = pending;
+    ShowDisplay();
+    ApplyAll();
+}
+
 bool SettingsManager::Save() {
-    return Unbuilt<bool>("SettingsManager::Save");
+    const std::string text = WriteRecord(applied, JsonLayout::Indented);
+    const bool hasBindings = Input().SaveBindingOverrides();
+    return Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text))) && hasBindings;
 }
+
 void SettingsManager::ApplyAll() {
-    Unbuilt("SettingsManager::ApplyAll");
+    ApplyAudio();
+    ApplyGeneral();
+    ApplyDisplay();
+    ApplyControls();
 }
+
 void SettingsManager::ApplyDisplay() {
-    Unbuilt("SettingsManager::ApplyDisplay");
+    const DisplaySettings before = std::exchange(applied.display, pending.display);
+    const DisplaySettings& display = applied.display;
+    if (display.resolution != before.resolution || display.fullScreenMode != before.fullScreenMode) ShowDisplay();
+    if (display.renderStyle != before.renderStyle) HudWidgets().ResetElements(display.renderStyle != 0);
+    engine::Screen::SetVerticalSync(display.vSync);
+    Renderer().mainView.SetFov(display.fieldOfView);
+    Renderer().mainView.SetFarDistance(display.farClip);
+    Textures().ApplyFilterSetting(display.textureFilter);
 }
+
+void SettingsManager::ShowDisplay() {
+    const auto [width, height] = applied.display.resolution;
+    engine::Screen::SetResolution(width, height, static_cast<engine::FullScreenMode>(applied.display.fullScreenMode));
+    // The frozen picture behind the menu has the old size.
+    if (Global().pausedFrameCaptured) MainController::RequestPauseCapture();
+}
+
 void SettingsManager::ApplyAudio() {
-    Unbuilt("SettingsManager::ApplyAudio");
+    applied.volume = pending.volume;
+    Sound().SetVolumes(applied.volume);
 }
-void SettingsManager::ApplyControls() {
-    Unbuilt("SettingsManager::ApplyControls");
-}
+
 void SettingsManager::ApplyGeneral() {
-    Unbuilt("SettingsManager::ApplyGeneral");
+    const GeneralSettings before = std::exchange(applied.general, pending.general);
+    if (applied.general.gameplayOption != before.gameplayOption)
+        HudWidgets().ResetElements(!applied.general.gameplayOption);
+    if (!applied.general.subtitles) HudWidgets().subtitleLines.Clear();
+    Ui().ApplyUiScale();
+    SelectLocale(false);
 }
+
 void SettingsManager::RevertAll() {
-    Unbuilt("SettingsManager::RevertAll");
+    pending = applied;
+    SelectLocale(false);
 }
-void SettingsManager::RevertDisplay() {
-    Unbuilt("SettingsManager::RevertDisplay");
-}
-void SettingsManager::RevertVolume() {
-    Unbuilt("SettingsManager::RevertVolume");
-}
-void SettingsManager::RevertControls() {
-    Unbuilt("SettingsManager::RevertControls");
-}
-void SettingsManager::RevertGeneral() {
-    Unbuilt("SettingsManager::RevertGeneral");
-}
+
 void SettingsManager::ResetDisplayDefaults() {
-    Unbuilt("SettingsManager::ResetDisplayDefaults");
+    pending.display = {};
+    UseNativeResolution(pending.display);
 }
-void SettingsManager::ResetAudioDefaults() {
-    Unbuilt("SettingsManager::ResetAudioDefaults");
-}
+
 void SettingsManager::ResetControlsDefaults() {
-    Unbuilt("SettingsManager::ResetControlsDefaults");
+    engine::RemoveAllBindingOverrides(Input().GetActions().Maps());
+    pending.controls = {};
 }
+
 void SettingsManager::ResetGeneralDefaults() {
-    Unbuilt("SettingsManager::ResetGeneralDefaults");
+    pending.general = {.language = pending.general.language};
+    ApplyGeneral();
 }
-void SettingsManager::SelectLocale(bool) {
-    Unbuilt("SettingsManager::SelectLocale");
+
+void SettingsManager::SelectLocale(bool usePending) {
+    const int32_t language = (usePending ? pending : applied).general.language;
+    const auto& locales = engine::Localization::AvailableLocales();
+    if (language < 0 || language >= std::ssize(locales)) return;
+    engine::Localization::SelectLocale(locales[language].code);
+    Ui().RefreshLabels();
 }
+
 float SettingsManager::GetTableValue() const {
-    NoteUnbuilt("SettingsManager::GetTableValue");
-    return 1;
+    return DebrisFactors.at(applied.general.debrisLevel);
 }

@@ -1,43 +1,178 @@
 #include "render/WorldRenderer.h"
 
-#include "foundation/Unbuilt.h"
+#include "assets/ModelCache.h"
+#include "assets/TextureManager.h"
+#include "engine/Camera.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/Resources.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GlobalState.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "render/post/ColourRampTextures.h"
+#include "render/world/BuiltInMeshes.h"
+#include "render/world/MaterialSet.h"
+#include "render/world/SurfaceBatchMesh.h"
+#include "render/world/SurfaceBuilder.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapData.h"
+#include "world/map/MapFormat.h"
+#include "world/map/MapVisibility.h"
 
-void WorldRenderer::ResetFaceTallies() {
-    Unbuilt("WorldRenderer::ResetFaceTallies");
+#include <cmath>
+
+using engine::Resources;
+using engine::Texture2D;
+
+WorldRenderer::WorldRenderer()
+    : ramps(std::make_unique<ColourRampTextures>()), fullScreenQuad(BuildFullScreenQuad()),
+      skyFaceMeshes(BuildSkyBoxMeshes()) {
+    for (int i = 0; i < 2; ++i) materialSets[i] = std::make_unique<MaterialSet>(i);
 }
-void WorldRenderer::ClearSurfaceTallies() {
-    Unbuilt("WorldRenderer::ClearSurfaceTallies");
+WorldRenderer::~WorldRenderer() = default;
+
+void WorldRenderer::BuildLevelMeshes(MapData& level) {
+    SurfaceBuilder builder(level);
+    builder.AddTree(level.models.front().headNode);
+    level.surfaceBatches = builder.TakeBatches();
+    level.altSurfaceBatches = builder.TakeAltBatches();
 }
-void WorldRenderer::CountLevelSurfaces(MapData&) {
-    Unbuilt("WorldRenderer::CountLevelSurfaces");
-}
-void WorldRenderer::BuildMapBatches(MapData&) {
-    Unbuilt("WorldRenderer::BuildMapBatches");
-}
-void WorldRenderer::BuildLevelMeshes(MapData&) {
-    Unbuilt("WorldRenderer::BuildLevelMeshes");
-}
-void WorldRenderer::RebuildFaceLists() {
-    Unbuilt("WorldRenderer::RebuildFaceLists");
-}
-void WorldRenderer::ClearBatchLists() {
-    Unbuilt("WorldRenderer::ClearBatchLists");
-}
+
 void WorldRenderer::ResetFrameLists() {
-    Unbuilt("WorldRenderer::ResetFrameLists");
+    for (Entities& list : passEntityLists) list.clear();
+    translucentFaces.clear();
+    warpFaces.clear();
 }
-void WorldRenderer::LoadSkyTextures(std::string_view, std::string_view, bool, Vector3, float) {
-    Unbuilt("WorldRenderer::LoadSkyTextures");
+
+// For a map that nobody has lit.
+static std::shared_ptr<Texture2D> FullLight() {
+    constexpr uint8_t texel[] = {128, 128, 128, 255};
+    auto texture = std::make_shared<Texture2D>(1, 1, engine::TextureFormat::RGBA32);
+    texture->SetPixelData(texel);
+    return texture;
 }
-void WorldRenderer::SetFov(float) {
-    Unbuilt("WorldRenderer::SetFov");
+
+void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isRestMap, Vector3 axis,
+                                    float rotation) {
+    constexpr std::string_view sides[] = {"_north", "_south", "_west", "_east", "_up", "_down"};
+    const std::string base = "sky/" + std::string(skyName);
+    for (size_t i = 0; i < std::size(sides); ++i) {
+        skyFaceTextures[0][i] = Resources::Load<Texture2D>(base + std::string(sides[i]));
+        skyFaceTextures[1][i] = Resources::Load<Texture2D>("style1/" + base + std::string(sides[i]));
+    }
+    levelTextureSet = Textures().LoadNamedTextureSet(isRestMap ? "sky/rest_all" : base + "_all");
+    for (size_t i = 0; i < mapTextures.size(); ++i)
+        mapTextures[i] = Resources::Load<Texture2D>("maps/" + std::string(mapName) + "_light" + std::to_string(i));
+    if (!mapTextures[0]) mapTextures[0] = FullLight();
+    viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
 }
-void WorldRenderer::CollectVisibleLights(Entity&) {
-    Unbuilt("WorldRenderer::CollectVisibleLights");
+
+void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, float fraction) {
+    constexpr float StepSeconds = 0.2f;
+    constexpr Vector3 CharacterEye{0, 0, -27}, CrouchingCharacterEye{0, 0, -9};
+    const PlayerClient& client = player.Client();
+    const PlayerViewState& view = client.viewState;
+    const EntityRenderSnapshot& before = player.renderSnapshot;
+
+    viewAngles = view.viewAngles + GameMath::LerpAngles(before.clientVectorA, view.kickAngles, fraction);
+    viewOrigin = GameMath::LerpVector(client.prevMoveState.origin, view.moveState.origin, fraction) +
+                 GameMath::LerpVector(before.clientVectorB, view.viewOffset, fraction);
+    // the view climbs a stair more slowly than the feet
+    const float sinceStep = engine::Time::Now() - view.moveState.stepTime;
+    if (sinceStep >= 0 && sinceStep < StepSeconds)
+        viewOrigin.z -= view.moveState.stepHeight * (StepSeconds - sinceStep) / StepSeconds;
+    if (Level().characterControl) viewOrigin += Global().crouchActive ? CrouchingCharacterEye : CharacterEye;
+
+    mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
+    mainView.SetViewOrigin(viewOrigin, viewAngles);
+    mainView.ApplyToCamera(camera);
 }
-void WorldRenderer::UpdateView(Entity&, engine::Camera&, float) {
-    Unbuilt("WorldRenderer::UpdateView");
+
+void WorldRenderer::UpdateView(Entity& player, engine::Camera& camera, float fraction) {
+    PlaceView(player, camera, fraction);
+    ResetFrameLists();
+    ListEntities();
+    const int32_t leaf = Collision().LeafAtPoint(viewOrigin);
+    Collision().Visibility().DecodeVisibleRow(leaf < 0 ? -1 : map->leaves[leaf].cluster);
+    ++frameStamp;
+    MarkVisibleNodes(map->models.front().headNode);
 }
-void WorldRenderer::Render(Entity&, engine::Camera&, float) {
-    Unbuilt("WorldRenderer::Render");
+
+void WorldRenderer::ListEntities() {
+    constexpr int32_t FirstListed = 2; // the world and the player himself aren't seen
+    const auto add = [this](PassList list, Entity& entity) {
+        passEntityLists[static_cast<size_t>(list)].push_back(&entity);
+    };
+    for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
+        Entity* entity = World().GetEntity(slot);
+        if (!entity || !entity->isActive || (entity->worldFlags & WorldFlag::Hidden) || entity->drawKind == 0) continue;
+        if (!mainView.BoxInFrustum(entity->drawBoundsMin, entity->drawBoundsMax)) continue;
+        const bool isTranslucent = entity->renderFlags & RenderFlag::Translucent;
+        switch (entity->drawKind) {
+        case 1: add(isTranslucent ? PassList::TranslucentStaticModels : PassList::StaticModels, *entity); break;
+        case 2: add(isTranslucent ? PassList::TranslucentAnimatedModels : PassList::AnimatedModels, *entity); break;
+        case 3: add(isTranslucent ? PassList::TranslucentStaticModelSlots : PassList::StaticModelSlots, *entity); break;
+        case 4:
+            add(isTranslucent ? PassList::TranslucentAnimatedModelSlots : PassList::AnimatedModelSlots, *entity);
+            break;
+        case 5: add(PassList::CharacterModelSlots, *entity); break;
+        case 6:
+            if (!entity->model->subMeshes.empty() || !entity->model->altSubMeshes.empty()) add(PassList::BrushModels, *entity);
+            if (entity->model->translucentFaceCount > 0) add(PassList::TranslucentBrushModels, *entity);
+            if (entity->model->warpFaceCount > 0) add(PassList::WarpBrushModels, *entity);
+            break;
+        default: break;
+        }
+    }
+}
+
+static bool IsInFront(const MapPlane& plane, Vector3 point) {
+    return Dot(plane.normal, point) - plane.distance >= 0;
+}
+
+// The far side first, so that what is translucent comes in the order in which it must be drawn.
+void WorldRenderer::MarkVisibleNodes(int32_t node) {
+    if (node < 0) return MarkVisibleFaces(-1 - node);
+    const MapNode& split = map->nodes[node];
+    const bool inFront = IsInFront(*split.plane, viewOrigin);
+    MarkVisibleNodes(split.children[inFront ? 1 : 0]);
+    MarkVisibleNodes(split.children[inFront ? 0 : 1]);
+}
+
+void WorldRenderer::MarkVisibleFaces(int32_t leaf) {
+    const MapLeafView& view = map->leafViews[leaf];
+    if (!Collision().Visibility().IsClusterVisible(map->leaves[leaf].cluster)) return;
+    if (!mainView.BoxInFrustum(view.mins, view.maxs)) return;
+    for (int32_t i = 0; i < view.leafFaceCount; ++i) {
+        MapFace& face = map->faces[map->leafFaces[view.firstLeafFace + i]];
+        if (face.visitStamp == frameStamp) continue;
+        face.visitStamp = frameStamp;
+        if (face.ownMesh) (face.flags & SurfaceFlag::Translucent ? translucentFaces : warpFaces).push_back(&face);
+    }
+}
+
+Matrix4x4 WorldRenderer::MatrixFromAngles(Vector3 angles, Vector3 origin, float scale) {
+    constexpr float Radians = 0.017453292f;
+    const float p = -angles.x * Radians, y = -angles.y * Radians, r = -angles.z * Radians;
+    const float sp = std::sin(p), cp = std::cos(p), sy = std::sin(y), cy = std::cos(y), sr = std::sin(r), cr = std::cos(r);
+    Matrix4x4 m;
+    m.m00 = scale * (cy * cp);
+    m.m10 = scale * (cp * sr * sy + cr * sp);
+    m.m20 = scale * (-cr * cp * sy + sr * sp);
+    m.m01 = scale * (-cy * sp);
+    m.m11 = scale * (cr * cp - sr * sy * sp);
+    m.m21 = scale * (cp * sr + cr * sy * sp);
+    m.m02 = scale * sy;
+    m.m12 = scale * (-cy * sr);
+    m.m22 = scale * (cr * cy);
+    m.m03 = origin.x;
+    m.m13 = origin.z;
+    m.m23 = origin.y;
+    return m;
 }

@@ -1,42 +1,137 @@
 #pragma once
 
-#include "foundation/Vector.h"
+#include "foundation/Matrix4x4.h"
+#include "render/targets/RenderTargets.h"
+#include "render/views/ViewCamera.h"
+#include "render/world/ViewShaderParams.h"
 
+#include <array>
+#include <cstdint>
+#include <memory>
 #include <string_view>
+#include <vector>
 
+class ColourRampTextures;
 class Entity;
 class MapData;
+struct MapFace;
+struct MaterialSet;
+struct SurfaceBatchMesh;
+struct TextureSet;
 namespace engine {
 class Camera;
-}
+class Material;
+class Mesh;
+class Texture;
+} // namespace engine
 
-// Draws the current level.
+// The models in view, by the pass that draws them.
+enum class PassList {
+    StaticModels,
+    AnimatedModels,
+    StaticModelSlots,
+    AnimatedModelSlots,
+    CharacterModelSlots,
+    TranslucentStaticModels,
+    TranslucentAnimatedModels,
+    TranslucentStaticModelSlots,
+    TranslucentAnimatedModelSlots,
+    BrushModels,
+    TranslucentBrushModels,
+    WarpBrushModels,
+    Count,
+};
+
+// Draws the current level: first everything opaque into four targets, from which light and colour are resolved into one
+// picture, then what is translucent onto that.
 class WorldRenderer {
 public:
+    WorldRenderer();
+    ~WorldRenderer();
+
+    RenderTargets targets;
+    ViewCamera mainView;
+    ViewShaderParams viewParams;
+    const std::unique_ptr<ColourRampTextures> ramps;
+
     void SetMap(MapData* newMap) { map = newMap; }
     MapData* GetMap() const { return map; }
 
-    // Once for each unit: counting the faces of all its maps, then the meshes.
-    void ResetFaceTallies();
-    void ClearSurfaceTallies();
-    void CountLevelSurfaces(MapData& level);
-    void BuildMapBatches(MapData& level);
-    void BuildLevelMeshes(MapData& level);
-    void RebuildFaceLists();
-    void ClearBatchLists();
-
-    // When a level becomes current.
+    // Once for each map of a unit.
+    static void BuildLevelMeshes(MapData& level);
+    // When a level becomes current or is about to go.
     void ResetFrameLists();
     void LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isRestMap, Vector3 axis,
                          float rotation);
+    void SetFov(float degrees) { mainView.SetFov(degrees); }
 
-    void SetFov(float degrees);
-
-    void CollectVisibleLights(Entity& player);
-    // After the steps of a frame. The fraction says how far between two states the view stands.
+    // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last two
+    // states it stands.
     void UpdateView(Entity& player, engine::Camera& camera, float fraction);
     void Render(Entity& player, engine::Camera& camera, float fraction);
 
+    // Where a thing with these angles (in degrees) and place stands for the shaders, in their axes.
+    static Matrix4x4 MatrixFromAngles(Vector3 angles, Vector3 origin, float scale = 1);
+
 private:
+    using Entities = std::vector<Entity*>;
+
+    void PlaceView(const Entity& player, engine::Camera& camera, float fraction);
+    void ListEntities();
+    void MarkVisibleNodes(int32_t node);
+    void MarkVisibleFaces(int32_t leaf);
+
+    // Only the second visual style has them.
+    bool HasOcclusion() const;
+    bool HasGlow() const;
+
+    void DrawFrame(const Entity& player);
+    void DrawExtraQuads();
+    void DrawWorldSurfaces();
+    void DrawWarpFaces();
+    void DrawSky();
+    void DrawOcclusion();
+    void Resolve();
+    void DrawTranslucentFaces();
+    void DrawGlow();
+    void Composite(const Entity& player, const engine::Camera& camera);
+
+    void PlaceModel(const Entity& entity, engine::Material& material) const;
+    void DrawModels(PassList list, engine::Material& material);
+    void DrawOpaqueModels();
+    void DrawTranslucentModels();
+    void DrawViewModel(const Entity& player);
+
+    void PlaceBrushModel(const Entity& entity, engine::Material& material) const;
+    void DrawBrushModels();
+    void DrawWarpBrushModels();
+    void DrawTranslucentBrushModels();
+    void DrawTranslucentBrushNode(engine::Material& material, int32_t node) const;
+
+    engine::Material& BeginPass(engine::Material& material) const;
+    void DrawBatches(engine::Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
+                     int pass) const;
+    void DrawWarpFace(engine::Material& material, const MapFace& face) const;
+    void DrawTranslucentFace(engine::Material& material, const MapFace& face) const;
+    int TranslucentBasePass(const TextureSet& textures) const;
+
+    const Entities& List(PassList list) const { return passEntityLists[static_cast<size_t>(list)]; }
+
     MapData* map = nullptr;
+    int style = 1; // the visual style of the frame being drawn
+
+    // Found by the view update.
+    Vector3 viewOrigin, viewAngles; // in the game's axes
+    int32_t frameStamp = 0;
+    std::array<Entities, static_cast<size_t>(PassList::Count)> passEntityLists;
+    std::vector<const MapFace*> translucentFaces, warpFaces; // the farthest first
+
+    std::array<std::unique_ptr<MaterialSet>, 2> materialSets; // by style
+    MaterialSet* materials = nullptr;                         // of the frame being drawn
+
+    const std::unique_ptr<engine::Mesh> fullScreenQuad;
+    std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
+    std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
+    std::array<std::shared_ptr<engine::Texture>, 4> mapTextures;                    // light images of the level
+    int32_t levelTextureSet = 0;
 };

@@ -2,13 +2,16 @@
 
 #include <cstdint>
 
-// What the player has achieved over all games, one bit each.
+// What the player has achieved over all games, one bit each, kept by name in the data folder.
 class Achievements {
 public:
-    void RequestUserStats();
-    // Once a frame.
-    void RunCallbacks();
+    uint64_t unlockedMask = 0;
+
+    void Load();
     void UnlockAchievement(uint64_t bit);
     // At the end of the game: for its skill, and for never having died.
     void UnlockSkillCompletion();
+
+private:
+    void Save() const;
 };

@@ -10,14 +10,14 @@ public:
     uint64_t foundMask = 0;
 
     void MarkFound(uint64_t id);
-    void Reset();
+    void Reset() { foundMask = 0; }
 
-    void CheckBrushDestroyed(Entity& brush, Entity* attacker);
-    void CheckDoor34Use(Entity& door, Entity* user);
-    void CheckDoor35Use(Entity& door, Entity* user);
-    void CheckMover33Use(Entity& mover, Entity* user);
-    void CheckKeyUnlock(Entity& player, Entity& opened, int32_t keyItem);
-    void CheckProp131(Entity& prop);
-    void CheckTrigger184(Entity& trigger, Entity* toucher);
-    void CheckKind183Event(Entity& spot);
+    void CheckBrushDestroyed(const Entity& brush, const Entity* attacker);
+    void CheckDoor34Use(const Entity& door, const Entity* user);
+    void CheckDoor35Use(const Entity& door, const Entity* user);
+    void CheckMover33Use(const Entity& mover, const Entity* user);
+    void CheckKeyUnlock(const Entity& player, const Entity& opened, int32_t keyItem);
+    void CheckProp131(const Entity& prop);
+    void CheckTrigger184(const Entity& trigger, const Entity* toucher);
+    void CheckKind183Event(const Entity& spot);
 };

@@ -4,6 +4,7 @@
 
 class Entity;
 struct ItemDef;
+struct StoryFlagRule;
 
 // Objectives are single bits; each mask says which of them are in that state.
 struct ObjectiveMasks {
@@ -20,7 +21,7 @@ public:
     void StartObjective(uint64_t id);
     void CompleteObjective(uint64_t id);
     void FailObjective(uint64_t id);
-    bool IsActive(uint64_t id) const;
+    bool IsActive(uint64_t id) const { return (masks.activeMask & id) != 0; }
     // Shows the active ones again after a load.
     void RestorePopups();
     // Entering another part of the story ends what is active or failed.
@@ -31,13 +32,18 @@ public:
     // What the game reports. Each looks whether map, slot or number mean something to an objective.
     void OnStoryEvent(int32_t event);
     void OnStoryFlag(Entity& player, int32_t chapter, int32_t flag);
-    void CheckItemPickup(Entity& pickup, const ItemDef& item);
+    void CheckItemPickup(const Entity& receiver, const ItemDef& item);
     void CheckLockedUse(Entity& player, Entity& locked, int32_t keyItem); // -1: no key fits
     void CheckKeyUnlock(Entity& player, Entity& opened, int32_t keyItem);
-    void CheckDoor34Use(Entity& door, Entity* user);
+    void CheckDoor34Use(Entity& door, const Entity* user);
     void CheckDoor35Use(Entity& door, Entity* user);
-    void CheckKind173Use(Entity& counter);
-    void CheckKind177Use(Entity& gate, Entity* user, const ItemDef& item);
-    void CheckKind180Touch(Entity& trigger, Entity* toucher);
+    void CheckKind173Use(const Entity& counter);
+    void CheckKind177Use(const Entity& gate, const Entity* user, const ItemDef& item);
+    void CheckKind180Touch(const Entity& trigger, const Entity* toucher);
     void ShowStandingFigureLine(Entity& figure);
+
+private:
+    // Takes the objective from the active ones into `ended`.
+    void End(uint64_t id, uint64_t& ended, bool succeeded);
+    void Apply(const StoryFlagRule& rule, Entity& player);
 };

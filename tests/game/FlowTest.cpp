@@ -2,9 +2,11 @@
 
 #include "engine/GameObject.h"
 #include "engine/Host.h"
+#include "engine/input/InputSystem.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/EntityWorld.h"
 #include "foundation/Log.h"
 #include "game/GameRoot.h"
 #include "game/LevelInstance.h"
@@ -12,9 +14,12 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
+#include "persistence/SaveFiles.h"
+#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace {
@@ -25,18 +30,27 @@ void AddMap(const std::string& name, std::vector<std::byte> file) {
     engine::Resources::Add<engine::TextAsset>("maps/" + name, std::move(asset));
 }
 
-std::vector<std::byte> SmallMap() {
+// A room with an exit in the east; who comes through one arrives at the gate.
+std::vector<std::byte> SmallMap(const std::string& exitTo) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {512, 512, 256}, "stone/wall");
     source.AddEntity("player_start_point_cj8bjf4", {256, 256, 64});
+    source.AddEntity("player_start_point_cj8bjf4", {64, 128, 64}).keys.emplace_back("targetname", "gate");
+    SourceEntity& volume = source.AddEntity("repeatable_trigger_volume_bvkcunx", {});
+    volume.keys.emplace_back("target", "way_out");
+    volume.brushes.push_back(SourceBrush::Box({400, 0, 0}, {512, 512, 128}, {.texture = "special/trigger"}));
+    SourceEntity& exit = source.AddEntity("map_exit_bpkre8", {450, 256, 32});
+    exit.keys.emplace_back("targetname", "way_out");
+    exit.keys.emplace_back("map", exitTo + "$gate");
     return CompileMap(source);
 }
 
-// Two units to travel between, one that ends the game and the last scene.
+// Two units to travel between, one that can't be entered, one that ends the game and the last scene.
 MapUnitTable TestUnits() {
     std::vector<MapUnit> units(MapUnitTable::EndingUnit + 1);
     units[1].maps = {{.name = "north_0"}, {.name = "north_1"}};
-    units[2].maps = {{.name = "south_0"}, {.name = "south_1"}, {.name = "damaged"}, {.name = "absent"}};
+    units[2].maps = {{.name = "south_0"}, {.name = "south_1"}};
+    units[3].maps = {{.name = "damaged"}, {.name = "absent"}};
     units[MapUnitTable::EndUnit].maps = {{.name = "end", .checksum = MapEntry::NotAMapChecksum}};
     units[MapUnitTable::EndingUnit].maps = {{.name = "last"},
                                             {.name = "after_last", .checksum = MapEntry::NotAMapChecksum}};
@@ -45,13 +59,16 @@ MapUnitTable TestUnits() {
 
 // The game as it runs, on maps of a single room each.
 struct FlowTest : testing::Test {
-    engine::Host host;
+    const std::string dataFolder = testing::TempDir() + "flow-test";
+    engine::Host host{{.headless = true, .content = "content/sources", .data = dataFolder}};
     LogCapture log;
 
     FlowTest() {
-        for (const char* name : {"north_0", "north_1", "south_0", "south_1", "last"})
-            AddMap(name, SmallMap());
-        std::vector<std::byte> damaged = SmallMap();
+        std::filesystem::remove_all(dataFolder);
+        for (const char* name : {"north_0", "north_1", "south_1", "last"})
+            AddMap(name, SmallMap("south_0"));
+        AddMap("south_0", SmallMap("north_0"));
+        std::vector<std::byte> damaged = SmallMap("north_0");
         damaged.resize(damaged.size() / 2);
         AddMap("damaged", damaged);
         engine::GameObject::Create("MainController").AddComponent<MainController>(TestUnits());
@@ -148,4 +165,75 @@ TEST_F(FlowTest, RequestsOnTheWayChangeNothing) {
     EXPECT_FALSE(Flow().StartNewGame());
     Travel();
     ExpectWholeGame("south_0");
+}
+
+TEST_F(FlowTest, ThePlayerWalksThroughExitsRoundAndRound) {
+    engine::InputControl& forward = *engine::InputSystem::Keyboard().Find("w");
+    Start("north_0");
+    engine::InputSystem::Feed(forward, 1);
+    for (int round = 0; round < 10; ++round) {
+        for (const char* next : {"south_0", "north_0"}) {
+            for (int i = 0; i < 600 && Flow().GetCurrentMapName() != next; ++i)
+                Frames(1);
+            Travel();
+            ExpectWholeGame(next);
+            EXPECT_LT(Player()->position.x, 100); // at the gate
+            EXPECT_EQ(World().GetPlayerEntity(), Player());
+        }
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
+    for (const char* elsewhere : {"north_1", "south_0"}) { // in the same unit and in another one
+        SCOPED_TRACE(elsewhere);
+        Start("north_0");
+        Frames(60);
+        Player()->health = 42;
+        Player()->Client().persistent.money = 7;
+        const Vector3 place = Player()->position;
+        const float time = Level().levelTime;
+        const int32_t entities = World().GetEntityCount();
+        ASSERT_TRUE(Flow().SaveToSlot("test"));
+
+        Player()->Client().persistent.money = 0;
+        Flow().GoToMap(elsewhere);
+        Travel();
+        ASSERT_TRUE(Flow().LoadFromSlot("test"));
+        Travel();
+        ExpectWholeGame("north_0");
+        EXPECT_EQ(Player()->health, 42);
+        EXPECT_EQ(Player()->Client().persistent.money, 7);
+        EXPECT_LT(Distance(Player()->position, place), 2);
+        EXPECT_NEAR(Level().levelTime, time, 0.1);
+        EXPECT_EQ(World().GetEntityCount(), entities);
+        EXPECT_EQ(World().GetPlayerEntity(), Player());
+    }
+}
+
+TEST_F(FlowTest, AnErrorOnTheWayEndsInTheFrontEnd) {
+    Start("north_0");
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    SavedGame game = SaveFiles::Read(0, "test").value();
+    for (SaveRecordGroup& group : game.root.levels[0].groups) group.records.clear(); // no kind finds its values
+    ASSERT_TRUE(SaveFiles::Write(0, "test", game));
+
+    ASSERT_TRUE(Flow().LoadFromSlot("test"));
+    Travel();
+    ExpectNoGame();
+    EXPECT_EQ(Flow().GetState(), FlowState::FrontEnd);
+    EXPECT_TRUE(log.Contains("on the way to north_0 failed"));
+    Start("north_1");
+    ExpectWholeGame("north_1");
+}
+
+TEST_F(FlowTest, ADamagedSaveLeavesTheGameAsItWas) {
+    Start("north_0");
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    const auto path = dataFolder + "/slot0/test.save";
+    std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
+    EXPECT_FALSE(Flow().LoadFromSlot("test"));
+    EXPECT_TRUE(log.Contains("slot0/test.save"));
+    EXPECT_FALSE(Flow().LoadFromSlot("absent"));
+    ExpectWholeGame("north_0");
 }

@@ -11,6 +11,7 @@
 #include "persistence/SaveFileManager.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
+#include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
 
 TestGame::TestGame(std::string mapName) : level(MapEntry{.name = std::move(mapName)}, 0) {
@@ -18,11 +19,13 @@ TestGame::TestGame(std::string mapName) : level(MapEntry{.name = std::move(mapNa
     global.settings = std::make_unique<SettingsManager>();
     global.input = std::make_unique<InputManager>();
     global.profile = std::make_unique<ProfileRecord>();
-    global.systemsRoot = std::make_unique<SystemsRoot>(MapUnitTable({}));
+    MapUnitTable units({{}, {.title = "test", .maps = {{.name = level.mapName}}}});
+    global.systemsRoot = std::make_unique<SystemsRoot>(std::move(units));
     Flow().SetPlayer(std::make_unique<PlayerEntity>());
     Flow().SetState(FlowState::Playing);
     level.holder->entities->SetPlayer(&Player());
     Game().SetLevel(level.holder.get());
+    Lights().SetStyleTable(level.lightState.get());
 }
 
 TestGame::~TestGame() {

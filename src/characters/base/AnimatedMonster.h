@@ -2,12 +2,84 @@
 
 #include "entities/Entity.h"
 
+#include <span>
+#include <string_view>
+
+enum class ShotStyle : int32_t;
+struct ItemDef;
+
 // The base of all characters: plays moves frame by frame, fights, talks and dies.
+//
+// A move is a run of model frames. Each frame names one of the routines by which all characters decide, and an event of
+// the kind's own: a shot, a word, a step of the story. After the last frame the move's end action chooses the next one.
 class AnimatedMonster : public Entity {
 public:
-    using Entity::Entity;
+    // --- Moves (Moves.cpp)
+    float FrameDistance(bool firstRecord) override;
+    bool IsFrameAi11(bool firstRecord) override;
+    int32_t FrameAiId(bool firstRecord) override;
+    int32_t FrameEventId(bool firstRecord) override;
+    int32_t MoveEndActionId() override;
+    void RunFrameAi(bool firstRecord, float scale) override;
+    AnimationMove GetMove(int32_t move) override;
+    void SetMove(int32_t move) override;
 
-    void DropItemAndFireDeathTargets();
+    // --- The start of a character, and its think (StartUp.cpp, Think.cpp)
+    void StartThinkGround();
+    void TriggeredSpawnThink();
+    void MonsterTick();
+    // Asks it to fight, or to go where it belongs.
+    void UseActivate(Entity* other, Entity* activator);
+    // Of one that hides until then.
+    void UseMakeHostile(Entity* other, Entity* activator);
+
+    // --- Damage and death (PainAndDeath.cpp)
     // Shows how much a part of the body has taken.
     void UpdateDamageSkin(int32_t part, int32_t subPart, float damage);
+    void DropItemAndFireDeathTargets();
+
+    // --- Saves (SaveLoad.cpp)
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+
+protected:
+    // The kind's moves, number 1 first.
+    explicit AnimatedMonster(std::span<const AnimationMove> moves) : moves(moves) {}
+    AnimatedMonster(std::span<const AnimationMove> moves, const PairListMap& keys, SpawnKeyScratch& scratch)
+        : Entity(keys, scratch), moves(moves) {}
+
+    // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
+    void BeginGroundStart(std::string_view itemClassName);
+
+    const AnimationFrame& FrameRecord(bool firstRecord) const;
+
+    // --- Shots (Shots.cpp)
+    // From 1 for the first shot down to 0.05 in a long burst; the best shots never do worse.
+    float GetSpreadFactor() const;
+    void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, int32_t horizontalSpread,
+                          int32_t verticalSpread, ShotStyle style);
+
+    // Those who see it happen and are free turn against the attacker too.
+    void ReactToAttacker(Entity& attacker);
+    // Not every hit hurts; heavier weapons stagger less often than fists.
+    static bool IgnoresPain(const ItemDef* weapon);
+    static bool ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage);
+    // The money or whatever else it has on it.
+    void DropCarriedItem();
+
+private:
+    size_t CurrentFrameIndex(bool firstRecord) const;
+
+    void InitDefaults(std::string_view itemClassName);
+    void StartCommon();
+    void FaceWalkTarget();
+    void HideUntilTriggered();
+
+    void ForgetWhoIsGone();
+    void GoHome();
+    void TrackFall();
+    void LookAfterBody();
+
+    const std::span<const AnimationMove> moves;
 };

@@ -1,47 +1,66 @@
 #include "characters/decisions/EntityPairTable.h"
 
-#include "foundation/Unbuilt.h"
-
-bool EntityPairTable::Register(Entity&) {
-    return Unbuilt<bool>("EntityPairTable::Register");
-}
-
-void EntityPairTable::RemoveParticipant(Entity&) {
-    Unbuilt("EntityPairTable::RemoveParticipant");
-}
-
-void EntityPairTable::ForgetEntity(Entity&) {
-    Unbuilt("EntityPairTable::ForgetEntity");
-}
-
-void EntityPairTable::CreateRelationSets(Entity&) {
-    Unbuilt("EntityPairTable::CreateRelationSets");
-}
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
 
 void EntityPairTable::Clear() {
-    Unbuilt("EntityPairTable::Clear");
+    *table = {};
 }
 
-void EntityPairTable::EvaluatePair(Entity&, Entity&, float) {
-    Unbuilt("EntityPairTable::EvaluatePair");
+// A place that somebody left is empty, but what was thought there, and of it, isn't the next one's.
+bool EntityPairTable::Register(Entity& entity) {
+    if (entity.isPlayer) {
+        table->participants[0] = &entity;
+        table->participantCount = std::max(table->participantCount, 1);
+        entity.participantIndex = 0;
+        return true;
+    }
+    int32_t place = 1;
+    while (place < table->participantCount && table->participants[static_cast<size_t>(place)] != &entity)
+        ++place;
+    if (place >= table->participantCount) {
+        place = 1;
+        while (place < table->participantCount && table->participants[static_cast<size_t>(place)])
+            ++place;
+        if (place >= ActorRelationTable::Size) return false;
+        table->ErasePlace(place);
+        table->participants[static_cast<size_t>(place)] = &entity;
+    }
+    table->participantCount = std::max(table->participantCount, place + 1);
+    entity.participantIndex = place;
+    return true;
 }
 
-void EntityPairTable::UpdateForPlayer(int32_t) {
-    Unbuilt("EntityPairTable::UpdateForPlayer");
+void EntityPairTable::RemoveParticipant(Entity& entity) {
+    for (EntityRef& participant : table->participants)
+        if (participant == &entity) participant = nullptr;
 }
 
-void EntityPairTable::UpdateRelatedPairs(Entity&, Entity&) {
-    Unbuilt("EntityPairTable::UpdateRelatedPairs");
+void EntityPairTable::ForgetEntity(Entity& entity) {
+    int32_t place = entity.participantIndex;
+    if (!entity.IsActor() || entity.isPlayer || !ActorRelationTable::IsPlace(place)) return;
+    for (int32_t other = 0; other < table->participantCount; ++other) {
+        table->Erase(place, other);
+        const Entity* participant = table->participants[static_cast<size_t>(other)];
+        if (participant && !participant->isPlayer && participant->deathState != 2) table->Erase(other, place);
+    }
 }
 
-void EntityPairTable::MakeHostile(Entity&, Entity&) {
-    Unbuilt("EntityPairTable::MakeHostile");
+bool EntityPairTable::HasPlaces(const Entity& a, const Entity& b) const {
+    return table && &a != &b && ActorRelationTable::IsPlace(a.participantIndex) &&
+           ActorRelationTable::IsPlace(b.participantIndex);
 }
 
-void EntityPairTable::AddToRelationSet(Entity&, ActorRelation&, RelationState) {
-    Unbuilt("EntityPairTable::AddToRelationSet");
+ActorRelation& EntityPairTable::CreateRecord(const Entity& from, const Entity& to) {
+    bool isNeutral = from.team == 0 || to.team == 0;
+    RelationState state = isNeutral              ? RelationState::Neutral
+                          : from.team == to.team ? RelationState::Allied
+                                                 : RelationState::Hostile;
+    table->Set(from.participantIndex, to.participantIndex, {.otherSlot = to.GetSlotIndex(), .state = state});
+    return *FindRelation(from, to);
 }
 
-void EntityPairTable::RemoveFromRelationSets(Entity&, ActorRelation&) {
-    Unbuilt("EntityPairTable::RemoveFromRelationSets");
+void EntityPairTable::SetRelationState(ActorRelation& relation, RelationState state) const {
+    relation.state = state;
+    relation.stateTime = Level().levelTime;
 }

@@ -1,19 +1,197 @@
 #include "characters/decisions/MonsterReactions.h"
 
-#include "foundation/Unbuilt.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "characters/decisions/Pose.h"
+#include "characters/navigation/NavigationGraph.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/EntityWorld.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/HelperEntities.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+namespace {
+
+bool HasBlade(const Entity& character) {
+    return (character.actorState.flags & ActorFlag::CloseCombat) != 0;
+}
+
+// For who needs to know where somebody was, or will have been, a moment ago.
+template <class T> class Temporarily {
+public:
+    Temporarily(T& place, T value) : place(place), old(std::exchange(place, value)) {}
+    ~Temporarily() { place = old; }
+    Temporarily(const Temporarily&) = delete;
+    Temporarily& operator=(const Temporarily&) = delete;
+
+private:
+    T& place;
+    const T old;
+};
+
+} // namespace
 
 void MonsterReactions::TickAwareness() {
-    Unbuilt("MonsterReactions::TickAwareness");
+    constexpr float justNow = 0.5f;
+    float now = Level().levelTime;
+    Pairs().ForEachParticipant([&](Entity& character) {
+        Entity* enemy = character.enemy;
+        if (!enemy || character.health < 1 || enemy->health < 1) return;
+        if (Decisions().CanSee(character, *enemy)) {
+            character.alertTime = now;
+            character.alertPoint = enemy->position;
+        } else if (!(character.actorState.flags & ActorFlag::GoingToGoal) && now - justNow < character.alertTime) {
+            PursueLostEnemy(character, *enemy);
+        }
+    });
 }
 
-void MonsterReactions::NotifyIncomingProjectile(Entity&) {
-    Unbuilt("MonsterReactions::NotifyIncomingProjectile");
+// Not round the corner after somebody with a blade.
+void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
+    constexpr int32_t fearless = 7;
+    constexpr int32_t timid = 2;
+    bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
+    if (!isDangerous || character.temperament >= fearless) return;
+    {
+        Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
+        Decisions().SetNavigationGoal(character, &enemy, false);
+    }
+    if (character.temperament > timid) character.actorState.flags &= ~ActorFlag::RequestedGoal;
 }
 
-void MonsterReactions::StartChase(Entity&, Entity&) {
-    Unbuilt("MonsterReactions::StartChase");
+// Everybody is warned a little later than the one before.
+void MonsterReactions::NotifyIncomingProjectile(Entity& source) {
+    constexpr float reactionTime = 0.1f;
+    constexpr float closeBy = 64;
+    float& clock = Level().levelTime;
+    Temporarily<float> realTime(clock, clock);
+    Temporarily<float> raised(source.position.z, source.position.z + 4);
+    Pairs().ForEachParticipant([&](Entity& character) {
+        if (character.health < 1 || &character == &source) return;
+        float distance = Distance(character.position, source.position);
+        if (!source.isPlayer && distance > 2 * source.effectRadius) return;
+        bool isSafeSoon = (character.actorState.flags & ActorFlag::GoingToGoal) && character.navGoal &&
+                          !Damage().CanDamage(*character.navGoal, source);
+        if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
+        if (distance > closeBy && !Damage().CanDamage(character, source)) return;
+        character.coverSearchTime = 0;
+        clock -= reactionTime;
+        Decisions().SetNavigationGoal(character, &source, !source.isPlayer);
+        source.shotNoiseTime = clock;
+    });
 }
 
-void MonsterReactions::FireLinkedPoints(Entity&) {
-    Unbuilt("MonsterReactions::FireLinkedPoints");
+void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
+    if (character.painDebounceUntil == 0) character.painDebounceUntil = 0.1f;
+    character.enemy = &enemy;
+    if (ActorRelation* relation = Pairs().FindRelation(character, enemy)) relation->flags |= RelationFlag::Chasing;
+    if (!character.chaseLabel.empty()) {
+        if (character.delay == 0) {
+            if (FireLinkedPoints(character)) return;
+        } else if (auto* helper = static_cast<EntityKind242*>(World().CreateHelperEntity(242))) {
+            helper->Start(character);
+        }
+    }
+    int32_t oldMove = character.actorState.currentMoveId;
+    character.OnCheckAttack();
+    if (character.actorState.currentMoveId == oldMove) StartRole(character, MoveRole::Run);
+}
+
+namespace {
+
+void UsePointOfTheDead(Entity& point, Entity& character) {
+    if (point.pathLabel.empty()) return;
+    point.delay = std::max(point.delay, 2.0f);
+    std::string label = std::exchange(point.targetLabel, point.pathLabel);
+    World().UseTargets(point, &character);
+    point.targetLabel = std::move(label);
+}
+
+// Along the whole route, which may lead in a ring.
+void UseRouteOfTheDead(Entity& first, Entity& character) {
+    std::vector<const Entity*> visited;
+    for (Entity* point = &first; point && std::ranges::find(visited, point) == visited.end();) {
+        visited.push_back(point);
+        UsePointOfTheDead(*point, character);
+        point = World().FindNextByLabel(2, point->targetLabel);
+    }
+}
+
+} // namespace
+
+bool MonsterReactions::FireLinkedPoints(Entity& character) {
+    const EntityWorld& world = World();
+    auto isRoutePoint = [](const Entity& entity) { return entity.kindId == 66 || entity.kindId == 67; };
+    Entity* point = world.FindNextByLabel(2, character.chaseLabel);
+    while (point && !isRoutePoint(*point))
+        point = world.FindNextByLabel(point->GetSlotIndex() + 1, character.chaseLabel);
+    if (!point) return false;
+    if (character.health < 1) {
+        UseRouteOfTheDead(*point, character);
+        return false;
+    }
+    character.navGoal = point;
+    point->actorState.flags |= ActorFlag::TakenAsGoal;
+    character.actorState.flags |= ActorFlag::Hurries;
+    StartRole(character, MoveRole::Run);
+    character.chaseLabel.clear();
+    return true;
+}
+
+void MonsterReactions::RetaliateAgainst(Entity& character, Entity& attacker) {
+    constexpr float bladeReach = 128;
+    if (character.enemy == &attacker || character.team == attacker.team || attacker.enemy != &character) return;
+    bool isBusy = HasBlade(character) && character.enemy;
+    if (isBusy && Distance(character.position, attacker.position) >= bladeReach) return;
+    if (Pairs().FindRelation(character, attacker)) character.enemy = &attacker;
+}
+
+bool MonsterReactions::DecideAttackOrChase(Entity& character) {
+    constexpr float leash = 256;
+    constexpr float nearGoal = 128;
+    constexpr float bladeReach = 96;
+    constexpr float bladeHeight = 32;
+    ActorRecord& actor = character.actorState;
+    const Entity* post = character.walkTarget;
+    if (post && (actor.flags & ActorFlag::HasGoal) && Distance(character.position, post->position) > leash) {
+        StartRole(character, MoveRole::Run);
+        return false;
+    }
+    bool mayAttack = character.AttackChoiceCheckA() && character.AttackChoiceCheckB() &&
+                     HasRole(character, MoveRole::Run) && actor.pauseUntil <= Level().levelTime - 1;
+    if (!mayAttack) return false;
+    if (character.navGoal && Distance(character.position, character.navGoal->position) > nearGoal) return false;
+    Entity* enemy = character.enemy;
+    if (!enemy || enemy->health < 1 || !enemy->isActive) {
+        character.enemy = nullptr;
+        return false;
+    }
+    if (!Pairs().MayEngage(character, *enemy)) return false;
+    if (!Decisions().CanSee(character, *enemy, true)) {
+        NavNextHop hop;
+        if (Navigation().RouteToEntity(character, *enemy, hop) != RouteResult::None)
+            Decisions().StartRunOrLowMove(character);
+        return false;
+    }
+    if (!Game().GetGameplayOptionFlag() && !Decisions().IsFacingTarget(character, *enemy)) {
+        Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
+        Movement().TurnTowardIdealYaw(character);
+        return false;
+    }
+    float distance = Distance(character.position, enemy->position);
+    bool isOutOfReach = distance > bladeReach || std::fabs(character.position.z - enemy->position.z) > bladeHeight;
+    if (HasBlade(character) && isOutOfReach) return false;
+    if (distance < actor.attackRange) return character.DecideAttack();
+    if (!HasBlade(character)) character.PickUprightMove();
+    return false;
 }

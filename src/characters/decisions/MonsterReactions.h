@@ -2,14 +2,26 @@
 
 class Entity;
 
-// How characters take notice of the player, of shots and of attacks.
+// How characters take notice of the player, of shots and of attacks, and keep up a fight.
 class MonsterReactions {
 public:
-    // Once a step, before any entity runs.
+    // Once a step, before any entity runs: who sees its enemy, and who has just lost it.
     void TickAwareness();
     // Whoever sees the shooter, or the shell itself, may take cover.
     void NotifyIncomingProjectile(Entity& source);
+
     void StartChase(Entity& character, Entity& enemy);
-    // Uses the points that a dead character was sent to.
-    void FireLinkedPoints(Entity& character);
+    // Sends a character to one of its points, or uses those that a dead one won't come to any more. True when a living
+    // one is on its way.
+    bool FireLinkedPoints(Entity& character);
+    // Who hurts a character becomes its enemy, if it was meant.
+    void RetaliateAgainst(Entity& character, Entity& attacker);
+
+    // Attacks if the enemy can be attacked from here; true when the character has begun to.
+    bool DecideAttackOrChase(Entity& character);
+    // In each frame that fires: whether the attack may go on. Otherwise the character does something else already.
+    bool MaintainAttack(Entity& character);
+
+private:
+    void PursueLostEnemy(Entity& character, Entity& enemy);
 };

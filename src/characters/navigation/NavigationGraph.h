@@ -41,6 +41,10 @@ public:
     const NavNode* NextNodeOf(const Entity& entity) const;
     RouteResult RouteToEntity(Entity& mover, const NavNode* start, Entity& target, int32_t hull, bool freshSearch,
                               NavNextHop& hop);
+    // The usual question: can it walk there from where it is?
+    RouteResult RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop) {
+        return RouteToEntity(mover, nullptr, target, 1, false, hop);
+    }
     RouteResult RouteToNode(Entity& mover, const NavNode* start, const NavNode& goal, int32_t hull, bool freshSearch,
                             bool tryDirect, NavNextHop& hop);
     RouteResult RouteFromNodeToEntity(const NavNode& node, Entity& entity, int32_t hull, NavNextHop& hop);

@@ -33,14 +33,13 @@ void Complain(Entity& victim, Entity& player) {
     if (victim.bodyKind == 2) VoiceLines().SayLine(victim, &player, 97, 0, 4);
 }
 
-void MoveToHostile(Entity& owner, ActorRelation* relation) {
-    if (!relation) return;
-    Pairs().RemoveFromRelationSets(owner, *relation);
-    Pairs().AddToRelationSet(owner, *relation, RelationState::Hostile);
+void MoveToHostile(const Entity& owner, const Entity& other) {
+    ActorRelation* relation = Pairs().FindRelation(owner, other);
+    if (relation) Pairs().SetRelationState(*relation, RelationState::Hostile);
 }
 
 void TurnAgainst(Entity& character, Entity& enemy) {
-    MoveToHostile(character, Pairs().FindRelation(character, enemy));
+    MoveToHostile(character, enemy);
     Pairs().MakeHostile(character, enemy);
     character.enemy = &enemy;
 }
@@ -50,7 +49,7 @@ void TurnOnPlayer(Entity& victim, Entity& player) {
     Pairs().ForEachParticipant([&](Entity& companion) {
         if (companion.team != CompanionTeam || companion.followTarget != &player) return;
         if (!Pairs().FindRelation(companion, victim)) return;
-        MoveToHostile(victim, Pairs().FindRelation(victim, companion));
+        MoveToHostile(victim, companion);
         TurnAgainst(companion, victim);
     });
     victim.team = 0;

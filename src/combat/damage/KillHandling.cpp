@@ -27,10 +27,10 @@ void LeavePlayer(Entity& victim) {
 // Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
 void AngerFriends(Entity& victim) {
     float recently = Level().levelTime - 3;
-    for (const ActorRelation* relation : victim.actorState.alliedRelations->Relations())
-        if (relation->stateTime > recently)
-            if (Entity* friendly = World().GetEntity(relation->otherSlot))
-                Pairs().UpdateRelatedPairs(victim, *friendly);
+    Pairs().ForEachRelation(victim, RelationState::Allied, [&](const ActorRelation& relation) {
+        Entity* friendly = World().GetEntity(relation.otherSlot);
+        if (friendly && relation.stateTime > recently) Pairs().UpdateRelatedPairs(victim, *friendly);
+    });
 }
 
 // The point that a character was on its way to learns that nobody will come.
@@ -52,7 +52,7 @@ void LayDown(Entity& victim, const Entity& attacker) {
     victim.boundsMax.z = 0;
     Collision().LinkEntity(victim);
     LeavePlayer(victim);
-    if (attacker.isPlayer && attacker.Client().lastShotNoisy && victim.actorState.alliedRelations) AngerFriends(victim);
+    if (attacker.isPlayer && attacker.Client().lastShotNoisy) AngerFriends(victim);
     ReleaseCombatPoint(victim);
 }
 

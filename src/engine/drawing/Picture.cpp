@@ -3,23 +3,50 @@
 #include "foundation/Log.h"
 
 #include <png.h>
+#include <stdexcept>
 
 namespace engine {
 
-std::optional<Picture> Picture::Load(const std::string& path) {
+namespace {
+
+Picture DecodePng(std::span<const std::byte> file) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     Picture picture;
-    if (png_image_begin_read_from_file(&image, path.c_str())) {
+    if (png_image_begin_read_from_memory(&image, file.data(), file.size())) {
         image.format = PNG_FORMAT_RGBA;
         picture.width = static_cast<int>(image.width);
         picture.height = static_cast<int>(image.height);
         picture.texels.resize(PNG_IMAGE_SIZE(image));
         if (png_image_finish_read(&image, nullptr, picture.texels.data(), 0, nullptr)) return picture;
     }
-    LogWarning("{}: {}", path, image.message);
+    std::string reason = image.message;
     png_image_free(&image);
-    return {};
+    throw std::runtime_error(reason);
+}
+
+// Blue, green and red, the lowest row first.
+Picture DecodeTga(std::span<const std::byte> file) {
+    constexpr size_t HeaderSize = 18, SizeOffset = 12, KindOffset = 2, DepthOffset = 16;
+    const auto byteAt = [&](size_t i) { return static_cast<uint8_t>(file[i]); };
+    if (file.size() < HeaderSize || byteAt(KindOffset) != 2 || byteAt(DepthOffset) != 24)
+        throw std::runtime_error("neither a PNG picture nor a plain TGA one");
+    Picture picture{byteAt(SizeOffset) + byteAt(SizeOffset + 1) * 256,
+                    byteAt(SizeOffset + 2) + byteAt(SizeOffset + 3) * 256,
+                    {}};
+    const size_t rowSize = static_cast<size_t>(picture.width) * 3;
+    if (file.size() < HeaderSize + rowSize * picture.height) throw std::runtime_error("the picture is cut off");
+    for (int y = picture.height - 1; y >= 0; --y)
+        for (size_t i = HeaderSize + rowSize * y; i < HeaderSize + rowSize * (y + 1); i += 3)
+            picture.texels.insert(picture.texels.end(), {byteAt(i + 2), byteAt(i + 1), byteAt(i), 255});
+    return picture;
+}
+
+} // namespace
+
+Picture Picture::Decode(std::span<const std::byte> file) {
+    const bool isPng = file.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(file.data()), 0, 8) == 0;
+    return isPng ? DecodePng(file) : DecodeTga(file);
 }
 
 bool Picture::Save(const std::string& path, bool withAlpha) const {

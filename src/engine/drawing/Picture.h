@@ -1,7 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
-#include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -12,8 +13,9 @@ struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> texels;
 
-    // Both put the reason into the log when they fail.
-    static std::optional<Picture> Load(const std::string& path);
+    // From the bytes of a PNG file, or of an uncompressed TGA file with 24 bits a texel. Throws std::runtime_error.
+    static Picture Decode(std::span<const std::byte> file);
+    // As PNG; false with the reason in the log when it can't.
     bool Save(const std::string& path, bool withAlpha = false) const;
 };
 

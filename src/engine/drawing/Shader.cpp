@@ -1,7 +1,6 @@
 #include "engine/drawing/Shader.h"
 
 #include <algorithm>
-#include <deque>
 #include <map>
 #include <string>
 #include <vector>
@@ -12,7 +11,6 @@ namespace {
 
 struct PropertyNames {
     std::map<std::string, int, std::less<>> ids;
-    std::deque<std::string> names; // a deque: views into its texts stay good
     std::vector<float> globals;
 };
 
@@ -22,11 +20,6 @@ PropertyNames& Properties() {
     return properties;
 }
 
-std::map<std::string_view, const Shader*>& Shaders() {
-    static std::map<std::string_view, const Shader*> shaders;
-    return shaders;
-}
-
 } // namespace
 
 const ShaderPass* Shader::FindPass(int number) const {
@@ -34,27 +27,13 @@ const ShaderPass* Shader::FindPass(int number) const {
     return found == passes.end() ? nullptr : &*found;
 }
 
-void Shader::Register(std::span<const Shader> shaders) {
-    for (const Shader& shader : shaders) Shaders()[shader.name] = &shader;
-}
-
-const Shader* Shader::Find(std::string_view name) {
-    auto found = Shaders().find(name);
-    return found == Shaders().end() ? nullptr : found->second;
-}
-
 int Shader::PropertyToID(std::string_view name) {
-    auto& [ids, names, globals] = Properties();
+    auto& [ids, globals] = Properties();
     if (auto found = ids.find(name); found != ids.end()) return found->second;
-    int id = static_cast<int>(names.size());
-    names.emplace_back(name);
+    int id = static_cast<int>(ids.size());
     globals.push_back(0);
     ids.emplace(name, id);
     return id;
-}
-
-std::string_view Shader::PropertyName(int id) {
-    return Properties().names.at(id);
 }
 
 void Shader::SetGlobalFloat(int property, float value) {

@@ -31,19 +31,15 @@ struct ShaderPass {
     PassState state{};
 };
 
-// A family of passes, chosen by number. Shaders are constants of the program; the first user registers them.
+// A family of passes, chosen by number. Shaders are constants of the program.
 struct Shader {
     std::string_view name;
     std::span<const ShaderPass> passes;
 
     const ShaderPass* FindPass(int number) const;
 
-    static void Register(std::span<const Shader> shaders);
-    static const Shader* Find(std::string_view name);
-
     // A small number, the same for the same name during a run.
     static int PropertyToID(std::string_view name);
-    static std::string_view PropertyName(int id);
     // Seen by every program that has the property.
     static void SetGlobalFloat(int property, float value);
     static float GetGlobalFloat(int property);

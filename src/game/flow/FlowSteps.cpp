@@ -116,16 +116,26 @@ GameFlowController::StepResult GameFlowController::LeaveUnit() {
     return StepResult::Next;
 }
 
+// Takes all entities out of the loaded maps, each by the services that its own map is attached to.
+void GameFlowController::ClearMaps() {
+    if (player && HasLevel()) Collision().UnlinkEntity(*player);
+    for (auto& level : position.levels) {
+        if (!level) continue;
+        AttachLevel(level.get());
+        EntityWorld::ClearAll(*level->holder->entities);
+    }
+}
+
 void GameFlowController::UnloadUnit() {
     for (const engine::RoutineHandle& load : loaderHandles)
         load.Stop();
     loaderHandles.clear();
     if (engine::GameObject* pointers = engine::GameObject::Find(SceneNames::PointerRoot)) pointers->Destroy();
-    if (player && HasLevel()) Collision().UnlinkEntity(*player);
+    ClearMaps();
 
     Models().Clear();
     Textures().ClearRegistries();
-    Renderer().ClearBatchLists();
+    Renderer().ResetFrameLists();
     Collision().ResetVisibilityCache();
     AttachLevel(nullptr);
     for (auto& level : position.levels)
@@ -175,16 +185,8 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
 }
 
 void GameFlowController::BuildRenderer() {
-    Renderer().ResetFaceTallies();
-    for (auto& level : position.levels) {
-        if (!level) continue;
-        Lights().SetStyleTable(level->lightState.get());
-        Renderer().ClearSurfaceTallies();
-        Renderer().CountLevelSurfaces(*level->mapData);
-        Renderer().BuildMapBatches(*level->mapData);
-        Renderer().BuildLevelMeshes(*level->mapData);
-    }
-    Renderer().RebuildFaceLists();
+    for (auto& level : position.levels)
+        if (level) WorldRenderer::BuildLevelMeshes(*level->mapData);
 }
 
 GameFlowController::StepResult GameFlowController::ActivateTarget() {
@@ -223,9 +225,7 @@ void GameFlowController::BeginLoad() {
 
 // A fresh player takes over from the one whose game was left.
 void GameFlowController::RestorePlayer() {
-    if (player && HasLevel()) Collision().UnlinkEntity(*player);
-    for (auto& level : position.levels)
-        if (level) EntityWorld::ClearAll(*level->holder->entities);
+    ClearMaps();
     player = std::make_unique<PlayerEntity>();
     RestorePlayerFromSave(loadingSave->player);
 }
@@ -259,7 +259,6 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
 
 void GameFlowController::PutPlayerBack() {
     constexpr float BreathSeconds = 12;
-    player->sectorIndex = -1;
     Game().GetLevel()->entities->SetPlayer(player.get());
     Pairs().Register(*player);
     Collision().LinkEntity(*player);

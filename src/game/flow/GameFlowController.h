@@ -76,8 +76,6 @@ public:
     bool StartNewGame(std::string_view request = {});
     bool SaveToSlot(std::string_view saveName);
     bool LoadFromSlot(std::string_view saveName);
-    // Name of the newest save of a slot, empty when there is none.
-    static std::string FindNewestSave(int32_t slot);
 
     // Leaves no game, whatever there was of one.
     void DropGame();
@@ -117,6 +115,7 @@ private:
     StepResult FinishTravel();
     StepResult FinishLoad();
     void EndSequence(bool releasePlayer);
+    void ClearMaps();
     void UnloadUnit();
     void CarryCompanions();
     void BringCompanions();

@@ -1,9 +1,87 @@
-#include "foundation/Unbuilt.h"
+#include "entities/EntityWorld.h"
+#include "entities/PairListMap.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/SpaceConversions.h"
 #include "game/flow/GameFlowController.h"
+#include "game/LevelInstance.h"
+#include "game/Services.h"
+#include "objects/story/StoryScripts.h"
+#include "objects/triggers/ItemTriggers.h"
+#include "render/world/ExtraQuadMesh.h"
+#include "world/map/MapData.h"
+
+#include <array>
+#include <vector>
+
+// What single maps need beside their files, by the fix-up number of their entry in the map table.
+
+struct SecretPlace {
+    int32_t fixUpNumber = 0;
+    Vector3 position{}, mins{}, maxs{};
+};
+static constexpr SecretPlace secretPlaces[] = {
+    {2, {-1920, 2800, 256}, {-192, -32, -256}, {192, 32, 256}},
+    {3, {680, -240, 744}, {-136, -112, -24}, {136, 112, 48}},
+    {19, {-160, 816, 216}, {-32, -64, -24}, {32, 64, 48}},
+    {30, {2248, 1764, -176}, {-32, -32, -32}, {32, 32, 32}},
+    {33, {-576, -32, 224}, {-32, -16, -24}, {32, 16, 32}},
+    {37, {2536, 1116, 864}, {-32, -4, -24}, {32, 4, 32}},
+};
+
+// Pickups that lie the wrong way round.
+struct TurnedPickup {
+    int32_t fixUpNumber = 0;
+    int32_t slot = 0;
+};
+static constexpr TurnedPickup turnedPickups[] = {{13, 828}, {13, 829}, {32, 943}};
+
+// Walls of sky where one would see other rooms through the sky: the upper corners, then the lower ones.
+struct MapQuad {
+    int32_t fixUpNumber = 0;
+    std::array<Vector3, 4> corners{};
+};
+static constexpr MapQuad mapQuads[] = {
+    {3, {{{-640, 768, 1408}, {-640, -1600, 1408}, {-640, 768, 512}, {-640, -1600, 512}}}},
+    {12, {{{-384, 1216, 832}, {1088, 1216, 832}, {-384, 1216, 512}, {1088, 1216, 512}}}},
+    {12, {{{896, 1344, 832}, {320, 1344, 832}, {896, 1344, 448}, {320, 1344, 448}}}},
+    {20, {{{-1088, 2560, -480}, {-448, 2560, -480}, {-1088, 2815, -480}, {-448, 2815, -480}}}},
+    {37, {{{1344, 200, 3328}, {-200, 200, 3328}, {1344, 200, 1664}, {-200, 200, 1664}}}},
+    {37, {{{-200, 200, 3328}, {-200, -912, 3328}, {-200, 200, 1664}, {-200, -912, 1664}}}},
+};
+
+static void AddSecretPlace(const SecretPlace& place) {
+    Entity* trigger = World().CreateFixupTrigger(184);
+    if (trigger) static_cast<FixupTrigger184&>(*trigger).Configure(place.position, place.mins, place.maxs, 0);
+}
+
+static void TurnPickup(int32_t slot) {
+    constexpr int32_t TurnablePickup = 215;
+    Entity* pickup = World().GetEntity(slot);
+    if (pickup && pickup->kindId == TurnablePickup) pickup->eulerAngles.y = 90;
+}
 
 void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
-    if (fixUpNumber != 0) Unbuilt("GameFlowController::ApplyMapFixups");
+    constexpr int32_t MapWithExtraItem = 35, MapWithStranger = 42;
+    for (const SecretPlace& place : secretPlaces)
+        if (place.fixUpNumber == fixUpNumber) AddSecretPlace(place);
+    for (const TurnedPickup& pickup : turnedPickups)
+        if (pickup.fixUpNumber == fixUpNumber) TurnPickup(pickup.slot);
+    if (fixUpNumber == MapWithExtraItem) {
+        SpawnKeyScratch scratch;
+        World().SpawnByClassName(
+            PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "0 0 24"}, {"angle", "0"}}), scratch);
+    }
+    if (fixUpNumber == MapWithStranger)
+        if (Entity* stranger = World().FindNextByKind(2, 25)) Story().AssignCharacter(*stranger, 51);
 }
-void GameFlowController::AddMapQuads(LevelInstance&) {
-    Unbuilt("GameFlowController::AddMapQuads");
+
+void GameFlowController::AddMapQuads(LevelInstance& level) {
+    std::vector<ExtraQuadMesh::Quad> quads;
+    for (const MapQuad& quad : mapQuads) {
+        if (quad.fixUpNumber != level.fixUpNumber) continue;
+        ExtraQuadMesh::Quad& corners = quads.emplace_back();
+        for (size_t i = 0; i < corners.size(); ++i)
+            corners[i] = GameToEngineSpace(quad.corners[i], false);
+    }
+    if (!quads.empty()) level.mapData->extraQuads = std::make_shared<ExtraQuadMesh>(quads);
 }

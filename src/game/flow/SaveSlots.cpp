@@ -68,10 +68,6 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
     return true;
 }
 
-std::string GameFlowController::FindNewestSave(int32_t slot) {
-    return SaveFiles::FindNewest(slot);
-}
-
 // Lets two frames pass first, so that the busy icon is up while the save is written.
 engine::Routine GameFlowController::SaveAfterArrival(std::string_view saveName) {
     HudWidgets().RestartBusyIcon();

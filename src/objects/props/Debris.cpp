@@ -1,9 +1,12 @@
 #include "objects/props/Debris.h"
 
 #include "assets/ModelCache.h"
+#include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
+#include "objects/attached/SoundMarkers.h"
+#include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -40,7 +43,8 @@ RuntimeEntityBase::RuntimeEntityBase(int32_t kind) : isCratePiece(kind == CrateP
     angularVelocity.y = random.RandomScaled(16) - 8;
 }
 
-void RuntimeEntityBase::Launch(Entity& source, Vector3 baseVelocity, std::string_view name, float scale, Vector3 start) {
+void RuntimeEntityBase::Launch(Entity& source, Vector3 baseVelocity, std::string_view name, float scale,
+                               Vector3 start) {
     const float spread = isCratePiece ? 150 : 50;
     position = start;
     modelIndex = Models().GetModelIndexAndEntry(name, model);
@@ -88,7 +92,7 @@ bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float 
     return true;
 }
 
-static bool ThrowPieces(Entity& prop) {
+bool ThrowPieces(Entity& prop) {
     const Vector3 corner = prop.absBoundsMin, size = prop.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](float factor) {
@@ -138,6 +142,28 @@ bool ThrowCratePieces(Entity& crate) {
         return false;
     for (size_t i = 0; i < 2 * Chunks.size(); ++i)
         if (!throwChunk(Chunks[i % Chunks.size()], 10)) return false;
+    return true;
+}
+
+void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
+    constexpr int32_t ExplosionSound = 279;
+    Effects().HandleEvent({.kind = effect,
+                           .position = place,
+                           .direction = {0, 0, 1},
+                           .magnitude = static_cast<float>(source.damage / 2),
+                           .count = static_cast<float>(source.auxInt)});
+    auto* sound = static_cast<RuntimeEntity279*>(World().CreateRuntimeEntity(ExplosionSound));
+    if (sound) sound->PlaceAt(source.position);
+}
+
+void HoldItem(Entity& entity, std::string_view className) {
+    if (Items().FindByClassName(className)) entity.dropItemName = className;
+}
+
+bool DropHeldItem(Entity& entity) {
+    if (entity.dropItemName.empty()) return false;
+    World().CreateItemEntity(entity, entity.dropItemName);
+    entity.dropItemName.clear();
     return true;
 }
 

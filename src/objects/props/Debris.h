@@ -16,8 +16,8 @@ inline constexpr std::string_view CrateB = "models/props/debris/crate_b.tri";
 inline constexpr std::string_view CrateC = "models/props/debris/crate_c.tri";
 } // namespace DebrisModel
 
-// A piece that flies, bounces, fades and is gone after a few seconds (280 from props and walls, 281 from crates). Shot at,
-// it vanishes at once. Saves leave it out.
+// A piece that flies, bounces, fades and is gone after a few seconds (280 from props and walls, 281 from crates). Shot
+// at, it vanishes at once. Saves leave it out.
 class RuntimeEntityBase : public Entity {
 public:
     explicit RuntimeEntityBase(int32_t kind);
@@ -35,13 +35,23 @@ private:
 void PrecacheDebris();
 void PrecacheCrateDebris();
 
-// Frees a prop and throws fourteen pieces out of its box, faster the greater its damage is; fewer when the slots run out,
-// false then.
+// Fourteen pieces out of the box of a prop, faster the greater its damage is; fewer when the slots run out, false then.
+bool ThrowPieces(Entity& prop);
+// Frees the prop first, so that the pieces can have its slot.
 bool BreakIntoPieces(Entity& prop);
 // Twenty-two from a crate.
 bool ThrowCratePieces(Entity& crate);
 bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float scale, Vector3 start);
 
-// The last seconds of what breaks: fades over 21 steps of a tenth of a second, counted by `countdown`, and frees the entity
-// then. False when it is gone.
+// The flash and the sound of an explosion as strong as the source's damage; it hurts nobody.
+void ShowExplosion(const Entity& source, int32_t effect, Vector3 place);
+inline constexpr int32_t ExplosionEffect = 6;
+
+// What a prop holds until it breaks. HoldItem takes only what the game knows; DropHeldItem is false when there is
+// nothing.
+void HoldItem(Entity& entity, std::string_view className);
+bool DropHeldItem(Entity& entity);
+
+// The last seconds of what breaks: fades over 21 steps of a tenth of a second, counted by `countdown`, and frees the
+// entity then. False when it is gone.
 bool FadeAway(Entity& entity);

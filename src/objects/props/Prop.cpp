@@ -52,8 +52,7 @@ void Prop::SetUpModels(int32_t slotCount) {
     }
     for (int32_t slot = 0; slot < slotCount; ++slot) {
         std::string name = fmt::format("part{}", slot);
-        if (kindId == 129 && slot == 0) name = VariantOf("part0_", spawnOptions, {8, 4});
-        if (name.ends_with('_')) name.pop_back();
+        if (kindId == 129 && slot == 0) name = VariantOf(name, spawnOptions, {8, 4}, "_");
         AddModelSlot(*this, name + ".trx");
     }
     drawKind = isAnimated ? DrawKind::AnimatedSlots : DrawKind::Slots;

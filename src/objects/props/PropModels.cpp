@@ -21,8 +21,9 @@ void AddModelSlot(Entity& entity, std::string_view fileName) {
     ModelCache::SetEntityBoundsFromModel(entity, slot.model.get(), number == 0);
 }
 
-std::string VariantOf(std::string_view name, int32_t options, std::initializer_list<int32_t> bits) {
+std::string VariantOf(std::string_view name, int32_t options, std::initializer_list<int32_t> bits,
+                      std::string_view separator) {
     for (int32_t bit : bits)
-        if (options & bit) return fmt::format("{}{}", name, bit);
+        if (options & bit) return fmt::format("{}{}{}", name, separator, bit);
     return std::string(name);
 }

@@ -93,3 +93,35 @@ void StoryScripts::CompleteChapterStep() {
 bool StoryScripts::Chapter1TriggerAction(Entity&, Entity&) {
     return Unbuilt<bool>("StoryScripts::Chapter1TriggerAction");
 }
+
+Entity* StoryScripts::FindCharacter(int32_t) const {
+    return Unbuilt<Entity*>("StoryScripts::FindCharacter");
+}
+
+std::string_view StoryScripts::DisplayName(int32_t) {
+    return Unbuilt<std::string_view>("StoryScripts::DisplayName");
+}
+
+void StoryScripts::ResolveCharacterName(Entity&) {
+    Unbuilt("StoryScripts::ResolveCharacterName");
+}
+
+void StoryScripts::RunMonsterSpawnHook(Entity&) {
+    Unbuilt("StoryScripts::RunMonsterSpawnHook");
+}
+
+bool StoryScripts::RunActorPairHook(Entity&, Entity&, ActorRelation&) {
+    return Unbuilt<bool>("StoryScripts::RunActorPairHook");
+}
+
+bool StoryScripts::RunTargetHook(Entity&, Entity&, int32_t) {
+    return Unbuilt<bool>("StoryScripts::RunTargetHook");
+}
+
+void StoryScripts::RunNpcFrameEventHook(Entity&) {
+    Unbuilt("StoryScripts::RunNpcFrameEventHook");
+}
+
+bool StoryScripts::RunNpcDeathOrUseHook(Entity&, Entity*, Entity*) {
+    return Unbuilt<bool>("StoryScripts::RunNpcDeathOrUseHook");
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 class Entity;
 struct ActorRelation;
@@ -10,13 +11,29 @@ class StoryScripts {
 public:
     void ResetFlags();
     void AssignCharacter(Entity& entity, int32_t number);
+    // The living character of that number, none when he isn't here.
+    Entity* FindCharacter(int32_t number) const;
+    // As subtitles name him.
+    static std::string_view DisplayName(int32_t number);
     void SetStoryFlag(Entity& player, int32_t flag);
     // The HUD shows that the story has got on.
     void CompleteChapterStep();
     // The player in the volume where he hands something in. True when the story has taken it.
     bool Chapter1TriggerAction(Entity& player, Entity& volume);
 
+    // A named character gets his number, and what goes with it.
+    void ResolveCharacterName(Entity& character);
+
     // What the current chapter makes of...
+    void RunMonsterSpawnHook(Entity& character);
+    // ...one character noticing another. True when that is all there is to it.
+    bool RunActorPairHook(Entity& character, Entity& other, ActorRelation& relation);
+    // ...a character that would speak to another, or has somebody in its line of fire. True when it does otherwise.
+    bool RunTargetHook(Entity& character, Entity& other, int32_t occasion);
+    // ...the frames of a move that belongs to the story.
+    void RunNpcFrameEventHook(Entity& character);
+    // ...somebody using a character, or its death. True when there is no more to it.
+    bool RunNpcDeathOrUseHook(Entity& character, Entity* other, Entity* activator);
     void RunKilledHook(Entity& victim);
     void RunKeyItemHook(int32_t item, Entity& receiver);
     void RunInteractHook(Entity& player, Entity* target, int32_t mode);

@@ -33,3 +33,6 @@ void EffectsManager::SpawnViewWeaponEffect(int32_t, bool, int32_t, int32_t) {
 void EffectsManager::RegisterAmbientEmitter(Entity&) {
     Unbuilt("EffectsManager::RegisterAmbientEmitter");
 }
+void EffectsManager::SpawnMonsterFlash(Vector3) {
+    Unbuilt("EffectsManager::SpawnMonsterFlash");
+}

@@ -42,6 +42,8 @@ public:
     void RegisterAmbientEmitter(Entity& light);
     void SpawnWeaponFlash(int32_t kind, Vector3 position);
     void SpawnWeaponFlashAt(int32_t kind, Vector3 position);
+    // A short light where a character fires.
+    void SpawnMonsterFlash(Vector3 position);
     // Smoke and light at the weapon in the player's hand.
     void SpawnViewWeaponEffect(int32_t kind, bool flag, int32_t value, int32_t weaponFrame);
 

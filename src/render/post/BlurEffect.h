@@ -1,11 +1,48 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/drawing/Material.h"
+#include "engine/drawing/RenderTexture.h"
 
-// Blurs the frozen picture behind menus.
+#include <array>
+#include <cstdint>
+#include <memory>
+
+namespace engine {
+class Mesh;
+}
+
+// A row of taps on each side of a texel, in texels. Each lies between two texels and stands for both.
+struct BlurKernel {
+    int taps = 0; // the middle one included
+    std::array<float, 8> offsets{}, weights{};
+
+    // Nearly a bell curve: the binomial numbers of the order, which is even.
+    BlurKernel(int order, int taps);
+
+    static const BlurKernel Narrow, Wide;
+};
+
+// Softens pictures, among them the frozen one behind menus.
 class BlurEffect {
 public:
-    // Passes 0 to 10, one after another.
+    BlurEffect();
+    ~BlurEffect();
+
+    using Target = std::shared_ptr<engine::RenderTexture>;
+
+    // Blurs a picture in place, by way of another one of its size.
+    void Blur(const Target& picture, const Target& scratch, int rounds, const BlurKernel& kernel);
+    // Into the target that is bound.
+    void Copy(std::shared_ptr<engine::Texture> source);
+
+    // What the frozen frame is drawn into.
+    const engine::RenderTexture& BeginPausedFrame(int width, int height);
+    // One more step, each stronger than the last.
     void BlurOnUpdate(int32_t step);
     void PresentPausedFrame();
+
+private:
+    engine::Material material;
+    std::unique_ptr<engine::Mesh> quad;
+    Target pausedFrame, pausedScratch;
 };

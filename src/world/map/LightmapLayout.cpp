@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t CellSize = 19;
+constexpr int32_t CellSize = MapData::LightCellSize;
 constexpr int32_t LargestBlock = CellSize - 2;
 constexpr float SampleDistance = 16; // in texture units
 

@@ -14,18 +14,29 @@ class FaceUvData;
 struct ExtraQuadMesh;
 struct SurfaceBatchMesh;
 
-// Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list.
+// Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list. They
+// know the list they are in, so each may go before the other.
 class SectorList {
 public:
+    SectorList() = default;
+    SectorList(SectorList&&) = default; // while it is empty
+    ~SectorList() { Clear(); }
+
     void Add(Entity& entity);
     void Remove(Entity& entity);
     void Clear();
-    const std::vector<Entity*>& Entries() const { return entries; } // none where there is a gap
+
+    // With its box in the world, so that a search needn't fetch the records of all entities it passes.
+    struct Entry {
+        Entity* entity; // none: a gap
+        Vector3 mins, maxs;
+    };
+    const std::vector<Entry>& Entries() const { return entries; }
 
 private:
     void CloseGaps();
 
-    std::vector<Entity*> entries;
+    std::vector<Entry> entries;
     size_t gapCount = 0;
 };
 
@@ -83,6 +94,7 @@ public:
     std::vector<ClusterVisOffsets> clusters;
     std::vector<std::byte> visibilityRows;
 
+    static constexpr int32_t LightCellSize = 19; // texels of the light image that belong to one face, each way
     std::vector<std::byte> lightSamples;
     Vector2Int atlasSize; // of the light image, in texels
     Vector2Int atlasCells;

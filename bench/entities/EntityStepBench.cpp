@@ -1,0 +1,64 @@
+#include "entities/Entity.h"
+#include "entities/EntityTable.h"
+#include "entities/EntityWorld.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "support/KindLevel.h"
+
+#include <benchmark/benchmark.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+// Counts what is allocated while it is measured.
+static std::atomic<int64_t> allocations;
+
+[[gnu::noinline]] void* operator new(size_t size) {
+    allocations.fetch_add(1, std::memory_order_relaxed);
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+namespace {
+
+constexpr int32_t RunningMachine = 86; // thinks every tenth of a second
+
+void OneStep() {
+    Level().levelTime = static_cast<float>(++Level().stepCount) * GameRoot::StepSeconds;
+    for (int32_t slot = 2; slot < EntityTable::SlotCount; ++slot)
+        if (Entity* entity = World().GetEntity(slot); entity && entity->isActive) World().RunEntity(*entity);
+}
+
+// One step of a full table: everything moves, so that it is linked anew, and thinks as characters do.
+void StepFullTable(benchmark::State& state) {
+    KindLevel level({});
+    int32_t number = 0;
+    while (Entity* entity = level.Spawn({.kind = RunningMachine,
+                                         .origin = {static_cast<float>(number % 45) * 20 - 450,
+                                                    static_cast<float>(number / 45) * 20 - 450, 100}})) {
+        entity->moveKind = MoveKind::NoClip;
+        entity->velocity = {0, 0, number % 2 == 0 ? 1.0f : -1.0f};
+        entity->thinkDueTime += static_cast<float>(number++ % 6) * GameRoot::StepSeconds;
+    }
+    for (int i = 0; i < 60; ++i)
+        OneStep();
+    const int64_t before = allocations;
+    for (auto _ : state)
+        OneStep();
+    state.counters["allocations"] = static_cast<double>(allocations - before);
+    state.counters["share of a step"] =
+        benchmark::Counter(static_cast<double>(state.iterations()) * GameRoot::StepSeconds,
+                           benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+    state.counters["bytes of a record"] = sizeof(Entity);
+}
+BENCHMARK(StepFullTable)->Unit(benchmark::kMicrosecond);
+
+} // namespace

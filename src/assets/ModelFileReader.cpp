@@ -1,0 +1,253 @@
+#include "assets/ModelFileReader.h"
+
+#include "assets/TextureManager.h"
+#include "assets/VertexNormalTable.h"
+#include "engine/drawing/GraphicsBuffer.h"
+#include "foundation/SpaceConversions.h"
+#include "game/Services.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr uint32_t PlainIdent = 0x32504449, ExtendedIdent = 0x58504449; // "IDP2", "IDPX"
+constexpr size_t SkinNameSize = 64, FrameHeaderSize = 40, TagSize = 68, TrackHeaderSize = 12, CornerSize = 12;
+constexpr float Everywhere = 10000;
+
+void Grow(Vector3& mins, Vector3& maxs, Vector3 point) {
+    for (int axis = 0; axis < 3; ++axis) {
+        mins[axis] = std::min(mins[axis], point[axis]);
+        maxs[axis] = std::max(maxs[axis], point[axis]);
+    }
+}
+
+Vector3 ReadVector(ByteReader& reader) {
+    const auto x = reader.Read<float>(), y = reader.Read<float>(), z = reader.Read<float>();
+    return {x, y, z};
+}
+
+} // namespace
+
+void ModelFileReader::Read(ModelFile::Normals normals) {
+    ReadLayout();
+    CheckLayout();
+    model.frameCount = layout.frameCount;
+    model.boundsMin = {Everywhere, Everywhere, Everywhere};
+    model.boundsMax = -model.boundsMin;
+    model.meshes.resize(layout.meshCount);
+    corners.resize(layout.meshCount);
+    ReadCommands();
+    ReadTags();
+    for (int32_t frame = 0; frame < layout.frameCount; ++frame) ReadFrame(frame);
+    if (layout.isExtended) ReadBoxes();
+    for (const ModelMesh& mesh : model.meshes)
+        for (const ModelFrame& frame : mesh.frames) {
+            Grow(model.boundsMin, model.boundsMax, frame.mins);
+            Grow(model.boundsMin, model.boundsMax, frame.maxs);
+        }
+    if (normals == ModelFile::Normals::Smoothed)
+        for (MeshCorners& mesh : corners) SmoothNormals(mesh, layout.frameCount);
+    BuildMeshes();
+    RegisterSkins();
+}
+
+void ModelFileReader::ReadLayout() {
+    const auto ident = reader.Read<uint32_t>(), version = reader.Read<uint32_t>();
+    layout.isExtended = ident == ExtendedIdent && version == 4;
+    if (!layout.isExtended && !(ident == PlainIdent && version == 8)) throw DamagedFile("not a model of this game");
+    std::array<int32_t, 21> words{};
+    const size_t wordCount = layout.isExtended ? 21 : 15;
+    for (size_t i = 0; i < wordCount; ++i) words[i] = reader.Read<int32_t>();
+
+    layout.frameSize = words[2];
+    layout.skinCount = words[3];
+    layout.vertexCount = words[4];
+    if (layout.isExtended) {
+        layout.frameCount = words[7];
+        layout.tagCount = words[8];
+        layout.trackCount = words[9];
+        layout.meshCount = words[10];
+        layout.skins = words[11];
+        layout.frames = words[13];
+        layout.commands = words[14];
+        layout.tags = words[16];
+        layout.tracks = words[17];
+        layout.boxes = words[18];
+    } else {
+        layout.frameCount = words[8];
+        layout.skins = words[9];
+        layout.frames = words[12];
+        layout.commands = words[13];
+    }
+}
+
+// Before anything is made room for, since counts come from the file.
+void ModelFileReader::CheckLayout() const {
+    const auto holds = [&](int32_t start, int32_t count, size_t size) {
+        if (start < 0 || count < 0) throw DamagedFile("a table begins or ends nowhere");
+        reader.Section(start, static_cast<size_t>(count) * size);
+    };
+    constexpr int32_t MostMeshes = 64;
+    if (layout.meshCount < 1 || layout.meshCount > MostMeshes) throw DamagedFile("no model has so many meshes");
+    holds(layout.commands, 1, 4);
+    holds(layout.skins, layout.skinCount, SkinNameSize);
+    holds(layout.tags, layout.tagCount, TagSize);
+    const int64_t needed = static_cast<int64_t>(FrameHeaderSize) + int64_t{4} * layout.vertexCount;
+    if (layout.vertexCount < 0 || layout.frameCount < 0 || (layout.frameCount > 1 && layout.frameSize < needed))
+        throw DamagedFile("its frames overlap");
+    if (layout.frameCount > 0) {
+        holds(layout.frames, layout.frameCount - 1, layout.frameSize);
+        reader.Section(layout.frames + static_cast<size_t>(layout.frameCount - 1) * layout.frameSize, needed);
+    }
+}
+
+void ModelFileReader::ReadCommands() {
+    constexpr size_t MostVertices = 16777216; // in all frames
+    reader.Seek(layout.commands);
+    size_t total = 0;
+    while (const auto count = reader.Read<int32_t>()) {
+        const int32_t mesh = layout.isExtended ? reader.Read<int32_t>() : 0;
+        const int64_t cornerCount = std::abs(int64_t{count});
+        if (mesh < 0 || mesh >= layout.meshCount || cornerCount < 3 || cornerCount * CornerSize > reader.Left())
+            throw DamagedFile("a list of triangles is damaged");
+        total += cornerCount;
+        if (total * std::max(layout.frameCount, 1) > MostVertices) throw DamagedFile("the model is too large");
+
+        MeshCorners& target = corners[mesh];
+        const auto first = static_cast<int32_t>(target.packedVertices.size());
+        for (int64_t i = 0; i < cornerCount; ++i) {
+            const auto s = reader.Read<float>(), t = reader.Read<float>();
+            const auto vertex = reader.Read<int32_t>();
+            if (vertex < 0 || vertex >= layout.vertexCount) throw DamagedFile("a triangle has no such corner");
+            target.texCoords.push_back({s, 1 - t});
+            target.packedVertices.push_back(vertex);
+        }
+        AppendTriangles(target, first, static_cast<int32_t>(cornerCount), count < 0);
+    }
+}
+
+// In a strip each second triangle is turned round.
+void ModelFileReader::AppendTriangles(MeshCorners& mesh, int32_t first, int32_t count, bool isFan) const {
+    for (int32_t i = 2; i < count; ++i) {
+        const int32_t last = first + i;
+        if (isFan) mesh.indices.insert(mesh.indices.end(), {first, last - 1, last});
+        else if (i % 2 == 0) mesh.indices.insert(mesh.indices.end(), {last - 2, last - 1, last});
+        else mesh.indices.insert(mesh.indices.end(), {last - 1, last - 2, last});
+    }
+}
+
+void ModelFileReader::ReadTags() {
+    reader.Seek(layout.tags);
+    for (int32_t i = 0; i < layout.tagCount; ++i) {
+        ByteReader record(reader.Take(TagSize));
+        ModelTag& tag = model.tags.emplace_back();
+        tag.kind = record.Read<int32_t>();
+        tag.rise = record.Read<int32_t>();
+        tag.rarity = record.Read<int32_t>();
+        record.Skip(4);
+        tag.opacity = record.Read<float>();
+        record.Skip(4);
+        tag.lifetime = record.Read<float>();
+        tag.firstWidth = record.Read<float>();
+        tag.secondWidth = record.Read<float>();
+        tag.widthJitter = record.Read<float>();
+    }
+    if (layout.trackCount <= 0) return;
+    const int64_t trackSize = (int64_t{layout.boxes} - layout.tracks) / layout.trackCount;
+    if (trackSize < static_cast<int64_t>(TrackHeaderSize) + (layout.frameCount + 7) / 8)
+        throw DamagedFile("its tags don't cover all frames");
+    reader.Seek(layout.tracks);
+    for (int32_t i = 0; i < layout.trackCount; ++i) {
+        ByteReader record(reader.Take(trackSize));
+        record.Skip(4);
+        TagTrack& track = model.tagTracks.emplace_back();
+        track.tagIndex = record.Read<int32_t>();
+        trackVertices.push_back(record.Read<int32_t>());
+        const auto bits = record.Take(record.Left());
+        for (int32_t frame = 0; frame < layout.frameCount; ++frame)
+            track.isPresent.push_back((static_cast<int>(bits[frame / 8]) & (0x80 >> frame % 8)) != 0);
+        track.positions.resize(layout.frameCount);
+    }
+}
+
+void ModelFileReader::ReadFrame(int32_t frame) {
+    constexpr size_t NameSize = 16;
+    const std::vector<Vector3>& normals = VertexNormals();
+    reader.Seek(layout.frames + static_cast<size_t>(frame) * layout.frameSize);
+    const Vector3 scale = ReadVector(reader), translate = ReadVector(reader);
+    reader.Skip(NameSize);
+    const auto packed = reader.Take(static_cast<size_t>(layout.vertexCount) * sizeof(PackedVertex));
+    const auto vertexAt = [&](int32_t i) {
+        PackedVertex vertex;
+        std::memcpy(&vertex, &packed[static_cast<size_t>(i) * sizeof vertex], sizeof vertex);
+        return vertex;
+    };
+    const auto placeOf = [&](PackedVertex v) {
+        return Vector3{v.x * scale.x + translate.x, v.y * scale.y + translate.y, v.z * scale.z + translate.z};
+    };
+
+    for (size_t i = 0; i < corners.size(); ++i) {
+        ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
+        for (int32_t index : corners[i].packedVertices) {
+            const PackedVertex vertex = vertexAt(index);
+            if (vertex.normal >= normals.size()) throw DamagedFile("a vertex has no such normal");
+            const Vector3 place = placeOf(vertex);
+            Grow(box.mins, box.maxs, place);
+            corners[i].vertices.push_back(
+                {GameToEngineSpace(place, false), GameToEngineSpace(normals[vertex.normal], false)});
+        }
+        box.center = (box.mins + box.maxs) * 0.5f;
+        model.meshes[i].frames.push_back(box);
+    }
+    for (size_t i = 0; i < model.tagTracks.size(); ++i) {
+        if (!model.tagTracks[i].isPresent[frame]) continue;
+        if (trackVertices[i] < 0 || trackVertices[i] >= layout.vertexCount) throw DamagedFile("a tag has no place");
+        model.tagTracks[i].positions[frame] = placeOf(vertexAt(trackVertices[i]));
+    }
+}
+
+void ModelFileReader::ReadBoxes() {
+    reader.Seek(layout.boxes);
+    for (ModelMesh& mesh : model.meshes)
+        for (ModelFrame& frame : mesh.frames) {
+            frame.mins = ReadVector(reader);
+            frame.maxs = ReadVector(reader);
+            frame.center = (frame.mins + frame.maxs) * 0.5f;
+            frame.minOffset = frame.mins - frame.center;
+            frame.maxOffset = frame.maxs - frame.center;
+        }
+}
+
+// Only across the triangles of one strip or fan, so that boxes keep their edges.
+void ModelFileReader::SmoothNormals(MeshCorners& mesh, int32_t frameCount) {
+    const size_t vertexCount = mesh.packedVertices.size();
+    for (int32_t frame = 0; frame < frameCount; ++frame) {
+        const auto vertices = std::span(mesh.vertices).subspan(frame * vertexCount, vertexCount);
+        for (ModelVertex& vertex : vertices) vertex.normal = {};
+        for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+            ModelVertex &a = vertices[mesh.indices[i]], &b = vertices[mesh.indices[i + 1]],
+                        &c = vertices[mesh.indices[i + 2]];
+            const Vector3 normal = Cross(b.position - c.position, b.position - a.position); // larger ones weigh more
+            for (ModelVertex* corner : {&a, &b, &c}) corner->normal += normal;
+        }
+        for (ModelVertex& vertex : vertices) vertex.normal = Normalized(vertex.normal);
+    }
+}
+
+void ModelFileReader::BuildMeshes() {
+    for (size_t i = 0; i < corners.size(); ++i) {
+        ModelMesh& mesh = model.meshes[i];
+        mesh.vertexCount = static_cast<int32_t>(corners[i].packedVertices.size());
+        mesh.indexCount = static_cast<int32_t>(corners[i].indices.size());
+        if (mesh.indexCount == 0 || layout.frameCount == 0) continue;
+        mesh.indexBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].indices);
+        mesh.vertexBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].vertices);
+        mesh.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].texCoords);
+    }
+}
+
+void ModelFileReader::RegisterSkins() {
+    reader.Seek(layout.skins);
+    for (int32_t i = 0; i < layout.skinCount; ++i)
+        model.skinIndices.push_back(Textures().skins.Register(reader.ReadText(SkinNameSize)));
+}

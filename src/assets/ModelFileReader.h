@@ -1,0 +1,53 @@
+#pragma once
+
+#include "assets/ModelFile.h"
+#include "foundation/ByteReader.h"
+
+#include <array>
+
+// Reads the two kinds of model files. Both hold packed vertices for each frame and lists of triangle strips and fans; the
+// extended one also has several meshes, tags and a box for each mesh and frame.
+class ModelFileReader {
+public:
+    ModelFileReader(std::span<const std::byte> file, ModelFile& model) : reader(file), model(model) {}
+
+    void Read(ModelFile::Normals normals);
+
+private:
+    struct ModelVertex {
+        Vector3 position, normal;
+    };
+    struct PackedVertex {
+        uint8_t x, y, z, normal;
+    };
+    // A mesh on its way: every corner of the lists becomes a vertex of its own.
+    struct MeshCorners {
+        std::vector<int32_t> packedVertices;
+        std::vector<Vector2> texCoords;
+        std::vector<int32_t> indices;
+        std::vector<ModelVertex> vertices; // of all frames
+    };
+    struct Layout {
+        int32_t frameSize = 0, skinCount = 0, vertexCount = 0, frameCount = 0, meshCount = 1;
+        int32_t tagCount = 0, trackCount = 0;
+        int32_t skins = 0, frames = 0, commands = 0, tags = 0, tracks = 0, boxes = 0; // places in the file
+        bool isExtended = false;
+    };
+
+    void ReadLayout();
+    void CheckLayout() const;
+    void ReadCommands();
+    void AppendTriangles(MeshCorners& mesh, int32_t first, int32_t count, bool isFan) const;
+    void ReadTags();
+    void ReadFrame(int32_t frame);
+    void ReadBoxes();
+    static void SmoothNormals(MeshCorners& mesh, int32_t frameCount);
+    void BuildMeshes();
+    void RegisterSkins();
+
+    ByteReader reader;
+    ModelFile& model;
+    Layout layout;
+    std::vector<MeshCorners> corners;
+    std::vector<int32_t> trackVertices;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "characters/base/MoveTable.h"
+#include "entities/ActorRecord.h"
+#include "entities/CallbackIds.h"
+
+#include <array>
+#include <cstdint>
+#include <span>
+
+// One of these moves, by chance.
+using MovePair = std::array<int32_t, 2>;
+
+// How a character reacts to whom it turns to, or whose way it leaves.
+struct DodgeMoves {
+    int32_t crouched;
+    int32_t sideA, sideB; // of one that holds its position
+    int32_t walk, walkBack;
+};
+
+struct PainMoves {
+    std::array<int32_t, 3> crouched; // attacked from ahead or behind, left, right
+    std::array<int32_t, 4> torso;    // one of them, also for a blow
+    MovePair front, behind, left, right;
+    int32_t anywhere;
+};
+
+// A death, and when the body hits the floor, in tenths of a second.
+struct DeathFall {
+    int32_t move;
+    float firstImpact, secondImpact;
+};
+
+// What the kinds of armed characters differ in. The rest they share.
+struct CharacterKind {
+    int32_t kind;
+    int32_t bodyKind; // which of the two sets of voice lines it has
+    PainId pain;
+    DeathId death;
+    const MoveTable& moves;
+    std::array<int32_t, MoveRole::Count> roleMoves;
+    DodgeMoves dodge;
+    int32_t burningMove;
+    std::span<const int32_t> gestures; // while it talks; a move that stands twice comes twice as often
+    PainMoves painMoves;
+    DeathFall usualFall;
+    std::span<const DeathFall> falls, crouchedFalls;
+};

@@ -1,0 +1,96 @@
+#include "characters/armed/ArmedCharacter.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/Pose.h"
+#include "combat/damage/DamageTypes.h"
+#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/SoundMarkers.h"
+#include "player/PlayerClient.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityPhysics.h"
+
+// How armed characters take a hit, and how they fall.
+
+namespace {
+
+template <class Moves> auto OneOf(const Moves& moves) {
+    return moves[static_cast<size_t>(Random().RandomInt(static_cast<int>(moves.size())))];
+}
+
+} // namespace
+
+void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
+    constexpr float classicPause = 3;
+    constexpr int32_t hardSkill = 3; // from here on nobody staggers
+    renderFlags &= ~RenderFlag::Firing;
+    Reactions().RetaliateAgainst(*this, *attacker);
+    if (attacker->isPlayer) ReactToAttacker(*attacker);
+    float now = Level().levelTime;
+    if (now < painDebounceUntil) return;
+    bool isClassic = Game().GetGameplayOptionFlag();
+    painDebounceUntil = now + (isClassic ? classicPause : 0) + Random().RandomUnit();
+    if (Game().GetSkill() >= hardSkill) return;
+    SayPainLine(*attacker);
+    bool isIgnored = isClassic ? Game().GetSkill() > 0 && Random().RandomInt(2) != 0
+                               : IgnoresPain(attacker->Client().persistent.weapon);
+    if (!isIgnored) SetMove(ChoosePainMove(*attacker, part));
+}
+
+int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
+    const PainMoves& moves = kind.painMoves;
+    bool isSomebody = attacker.isPlayer || attacker.IsActor();
+    Side side = isSomebody ? Decisions().SideOfEntity(*this, attacker) : Side::Neither;
+    if (IsCrouched(*this)) return moves.crouched[static_cast<size_t>(side)];
+    const ItemDef* weapon = attacker.Client().persistent.weapon;
+    bool isBlow = weapon && weapon->ammoName.empty();
+    if (part == HitPart::Torso || isBlow) return OneOf(moves.torso);
+    if (part != HitPart::Legs) return part == HitPart::Head ? moves.anywhere : 0;
+    if (side == Side::Left) return OneOf(moves.left);
+    if (side == Side::Right) return OneOf(moves.right);
+    return OneOf(Decisions().IsInFront(*this, attacker) ? moves.front : moves.behind);
+}
+
+void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3, int32_t part) {
+    constexpr uint8_t allMeshes = 3;
+    renderFlags &= ~RenderFlag::Firing;
+    for (size_t slot : {WeaponSlot, WeaponSlot + 1})
+        (*modelSlots)[slot].hiddenMeshMask = allMeshes;
+    damageMode = 1;
+    bool isTorn = ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
+                  Physics().ShatterEntity(*this, inflictor, damageDealt);
+    if (isTorn || deathState == 2) return;
+
+    deathState = 2;
+    Pairs().RemoveParticipant(*this);
+    participantIndex = -1;
+    DropCarriedItem();
+    if (!(actorState.flags & ActorFlag::CloseCombat)) ItemTable::GiveForVariant(*this, DroppedWeapon());
+    FallDown(ChooseFall(part));
+    if (burnTime == 0) SayDeathLine(*attacker);
+}
+
+const DeathFall& ArmedCharacter::ChooseFall(int32_t part) const {
+    auto oneOf = [](std::span<const DeathFall> falls) -> const DeathFall& {
+        return falls[static_cast<size_t>(Random().RandomInt(static_cast<int>(falls.size())))];
+    };
+    if (actorState.diedCrouched) return oneOf(kind.crouchedFalls);
+    return part == HitPart::Head ? kind.usualFall : oneOf(kind.falls);
+}
+
+void ArmedCharacter::FallDown(const DeathFall& fall) {
+    SetMove(fall.move);
+    TraceResult floor =
+        Collision().Trace(position, boundsMin, boundsMax, position - Vector3{0, 0, 64}, this, ContentMask::Shot);
+    int32_t impact = 0;
+    for (float delaySteps : {fall.firstImpact, fall.secondImpact})
+        if (auto* sound = static_cast<RuntimeEntity286*>(World().CreateRuntimeEntity(286)))
+            sound->Start(position, floor.surface->flags, ++impact, delaySteps);
+}

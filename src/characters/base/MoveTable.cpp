@@ -1,0 +1,27 @@
+#include "characters/base/MoveTable.h"
+
+#include <cstdlib>
+
+MoveTable::MoveTable(std::initializer_list<MoveRow> rows) {
+    auto lengthOf = [](const MoveRow& row) {
+        return static_cast<size_t>(std::abs(row.lastFrame - row.firstFrame)) + 1;
+    };
+    size_t total = 0;
+    for (const MoveRow& row : rows)
+        total += lengthOf(row);
+    frames.reserve(total); // the moves refer to them
+
+    for (const MoveRow& row : rows) {
+        size_t start = frames.size();
+        for (size_t i = 0; i < lengthOf(row); ++i)
+            frames.push_back({row.aiRoutine, row.distances.empty() ? 0 : row.distances.at(i), 0});
+        std::span<AnimationFrame> own(frames.data() + start, lengthOf(row));
+        for (FrameEvent event : row.events) {
+            if (event.record != EveryFrame) own[static_cast<size_t>(event.record)].eventId = event.id;
+            else
+                for (AnimationFrame& frame : own)
+                    frame.eventId = event.id;
+        }
+        moves.push_back({row.firstFrame, row.lastFrame, row.endAction, own});
+    }
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "foundation/AnimationMove.h"
+
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+#include <vector>
+
+// What a kind of its own does on a frame of a move, counted from the lowest one.
+struct FrameEvent {
+    int32_t record;
+    int32_t id;
+};
+inline constexpr int32_t EveryFrame = -1;
+
+// One move as the tables of the kinds write it: all its frames decide by the same routine.
+struct MoveRow {
+    int32_t firstFrame, lastFrame;
+    int32_t endAction;
+    int32_t aiRoutine;
+    std::vector<FrameEvent> events = {};
+    std::vector<float> distances = {}; // for each frame; none: the character stays where it is
+};
+
+// The moves of a character kind. Move 1 comes first.
+class MoveTable {
+public:
+    MoveTable(std::initializer_list<MoveRow> rows);
+    std::span<const AnimationMove> Moves() const { return moves; }
+
+private:
+    std::vector<AnimationFrame> frames;
+    std::vector<AnimationMove> moves;
+};

@@ -1,0 +1,72 @@
+#include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/MonsterAi.h"
+#include "game/Services.h"
+
+#include <algorithm>
+
+// Record i of a move belongs to its lowest frame plus i, also when it plays backwards. While another move's frame still
+// shows, the first record counts.
+size_t AnimatedMonster::CurrentFrameIndex(bool firstRecord) const {
+    const AnimationMove& move = actorState.currentMove;
+    auto [low, high] = std::minmax(move.firstFrame, move.lastFrame);
+    return firstRecord || frame < low || frame > high ? 0 : static_cast<size_t>(frame - low);
+}
+
+const AnimationFrame& AnimatedMonster::FrameRecord(bool firstRecord) const {
+    static constexpr AnimationFrame none;
+    size_t index = CurrentFrameIndex(firstRecord);
+    std::span<const AnimationFrame> frames = actorState.currentMove.frames;
+    return index < frames.size() ? frames[index] : none;
+}
+
+float AnimatedMonster::FrameDistance(bool firstRecord) {
+    return FrameRecord(firstRecord).distance;
+}
+
+int32_t AnimatedMonster::FrameAiId(bool firstRecord) {
+    return FrameRecord(firstRecord).aiRoutine;
+}
+
+bool AnimatedMonster::IsFrameAi11(bool firstRecord) {
+    return FrameAiId(firstRecord) == 11;
+}
+
+int32_t AnimatedMonster::FrameEventId(bool firstRecord) {
+    return FrameRecord(firstRecord).eventId;
+}
+
+int32_t AnimatedMonster::MoveEndActionId() {
+    return actorState.currentMove.endAction;
+}
+
+void AnimatedMonster::RunFrameAi(bool firstRecord, float scale) {
+    const AnimationFrame& record = FrameRecord(firstRecord);
+    float distance = record.distance * scale;
+    MonsterAi& ai = Decisions();
+    switch (record.aiRoutine) {
+    case 1: return ai.StandRoutine(*this, distance);
+    case 2: return ai.IdleOrKeepMove(*this);
+    case 3: return ai.FaceEnemyAndWalkRoutine(*this, distance);
+    case 4: return ai.ChaseAndAttackRoutine(*this, distance);
+    case 5: return ai.StrafeRoutine(*this, distance);
+    case 6: return ai.DodgeRoutine(*this, distance);
+    case 7: return ai.WalkTowardGoal(*this, distance);
+    case 8: return ai.WalkForwardRoutine(*this, distance);
+    case 9: return ai.WalkTowardEnemy(*this, distance);
+    case 10: return ai.MoveTowardTargetRoutine(*this, distance);
+    case 11: return ai.RunAndCheckLineOfFire(*this, distance);
+    default: return;
+    }
+}
+
+AnimationMove AnimatedMonster::GetMove(int32_t move) {
+    bool exists = move >= 1 && static_cast<size_t>(move) <= moves.size();
+    return exists ? moves[static_cast<size_t>(move - 1)] : AnimationMove{};
+}
+
+// The frame stays: the next step begins the move, or goes on in it when it contains the frame.
+void AnimatedMonster::SetMove(int32_t move) {
+    if (move < 1 || static_cast<size_t>(move) > moves.size()) return;
+    actorState.currentMove = GetMove(move);
+    actorState.currentMoveId = move;
+}

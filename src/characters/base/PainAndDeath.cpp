@@ -1,0 +1,69 @@
+#include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "objects/story/StoryScripts.h"
+#include "persistence/SettingsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
+
+#include <utility>
+
+void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart, float) {
+    if (Settings().applied.general.debrisLevel == 0 || !modelSlots) return;
+    int32_t wounds = health < maxHealth * 0.5f ? 2 : health < maxHealth * 0.75f ? 1 : 0;
+    auto& layers = modelSlots->at(static_cast<size_t>(part)).layers;
+    if (wounds == 0 || static_cast<size_t>(subPart) >= layers.size()) return;
+    ModelSlotLayer& layer = layers[static_cast<size_t>(subPart)];
+    layer.blendWeight = 1;
+    layer.blendTime = 0;
+    layer.previousState = wounds - 1;
+    layer.currentState = wounds;
+}
+
+void AnimatedMonster::ReactToAttacker(Entity& attacker) {
+    if (Game().GetGameplayOptionFlag()) return;
+    Pairs().ForEachParticipant([&](Entity& witness) {
+        if (&witness == this || witness.health < 1 || witness.enemy || witness.team < team) return;
+        if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
+        const ActorRelation* relation = Pairs().FindRelation(witness, *this);
+        if (!relation || relation->state != RelationState::Hostile) Pairs().MakeHostile(witness, attacker);
+    });
+}
+
+bool AnimatedMonster::IgnoresPain(const ItemDef* weapon) {
+    constexpr int32_t firstWeapon = 41;
+    constexpr float painChances[] = {0.5f, 0.4f, 0.25f, 0.15f, 0.2f}; // of the first weapons
+    constexpr float usualChance = 0.1f;
+    float luck = Random().RandomUnit();
+    if (!weapon) return false;
+    auto place = static_cast<size_t>(weapon->index - firstWeapon);
+    return luck >= (place < std::size(painChances) ? painChances[place] : usualChance);
+}
+
+bool AnimatedMonster::ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage) {
+    if (inflictor && inflictor->isPlayer) return false;
+    return inflictor == attacker ? damage > 80 : damage >= 50;
+}
+
+void AnimatedMonster::DropCarriedItem() {
+    constexpr int32_t money = 18;
+    if (carriedAmount < 1) return;
+    Entity* pickup = World().CreateItemEntity(*this, Items().GetByIndex(money)->className);
+    if (pickup) pickup->carriedAmount = std::exchange(carriedAmount, 0);
+}
+
+void AnimatedMonster::DropItemAndFireDeathTargets() {
+    stateFlags &= ~(StateFlag::Flying | StateFlag::Swimming);
+    if (std::string item = std::exchange(dropItemName, {}); !item.empty()) World().CreateItemEntity(*this, item);
+    if (deathLabel.empty()) {
+        Story().RunNpcDeathOrUseHook(*this, this, enemy);
+        return;
+    }
+    targetLabel = deathLabel;
+    World().UseTargets(*this, enemy);
+}

@@ -1,0 +1,146 @@
+#include "characters/base/AnimatedMonster.h"
+#include "characters/navigation/NavigationGraph.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "objects/attached/AttachedParts.h"
+#include "persistence/SaveRecords.h"
+
+// What a save holds of a character. Each list below serves both ways and gives every field its place in the record.
+
+namespace {
+
+constexpr int32_t SaveRecordId = 299;
+constexpr size_t IntCount = 44;
+constexpr size_t FloatCount = 20;
+constexpr size_t HomePlace = 2; // among the vectors
+
+template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
+    visit(0, c.actorState.flags);
+    visit(1, c.actorState.currentMoveId);
+    visit(2, c.actorState.seenLinkCount);
+    visit(3, c.actorState.roleMoves[MoveRole::Stand]);
+    visit(4, c.eyeHeight);
+    visit(6, c.frame);
+    visit(7, c.renderSnapshot.frame);
+    visit(8, c.renderSnapshot.blendFromFrame);
+    visit(9, c.temperament);
+    visit(10, c.healthTrigger1Level);
+    visit(11, c.healthTrigger2Level);
+    visit(12, c.healthTrigger3Level);
+    visit(13, c.zoneNumber);
+    visit(19, c.collisionKind);
+    visit(20, c.moveKind);
+    visit(21, c.thinkHandler);
+    visit(22, c.useHandler);
+    visit(23, c.damageMode);
+    visit(24, c.deathState);
+    visit(25, c.drawFlags);
+    visit(26, c.renderFlags);
+    visit(27, c.worldFlags);
+    visit(28, c.spawnOptions);
+    visit(29, c.stateFlags);
+    visit(30, c.contentMask);
+    visit(33, c.team);
+    visit(36, c.carriedAmount);
+    visit(37, c.participantIndex);
+    visit(38, c.isActive);
+    visit(41, c.storyFlags);
+    visit(42, c.storyExchangeKind);
+}
+
+template <class Character, class Visit> void VisitReferences(Character& c, const Visit& visit) {
+    visit(14, c.enemy);
+    visit(15, c.walkTarget);
+    visit(16, c.combatPoint);
+    visit(17, c.followTarget);
+    visit(18, c.standingOn);
+    visit(35, c.zoneTrigger);
+    visit(39, c.navGoal);
+    visit(40, c.routeTarget);
+    visit(43, c.storyPartner);
+}
+
+template <class Character, class Visit> void VisitFloats(Character& c, const Visit& visit) {
+    visit(0, c.renderSnapshot.blendStartB);
+    visit(1, c.renderSnapshot.blendStartC);
+    visit(2, c.drawScaleOffset);
+    visit(3, c.desiredYaw);
+    visit(4, c.turnSpeed);
+    visit(5, c.maxHealth);
+    visit(6, c.health);
+    visit(7, c.airUntil);
+    visit(9, c.fireHeat);
+    visit(10, c.thinkDueTime);
+    visit(11, c.fallStartZ);
+    visit(12, c.lastAirborneTime);
+    visit(13, c.lastGroundedTime);
+    visit(14, c.actorState.standHeight);
+    visit(15, c.actorState.attackRange);
+    visit(16, c.actorState.awarenessRange);
+    visit(17, c.actorState.pauseUntil);
+    visit(18, c.zoneEnteredAt);
+    visit(19, c.storyPartnerTime);
+}
+
+template <class Character, class Visit> void VisitStrings(Character& c, const Visit& visit) {
+    visit(0, c.chaseLabel);
+    visit(1, c.pendingChaseLabel);
+    visit(2, c.dropItemName);
+    visit(3, c.deathLabel);
+    visit(4, c.targetLabel);
+    visit(5, c.leaderName);
+    visit(6, c.healthTrigger1Label);
+    visit(7, c.healthTrigger2Label);
+    visit(8, c.healthTrigger3Label);
+}
+
+} // namespace
+
+void AnimatedMonster::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    EntitySaveRecord record{
+        .id = SaveRecordId,
+        .ints = std::vector<int32_t>(IntCount),
+        .floats = std::vector<float>(FloatCount),
+        .strings = std::vector<std::string>(9),
+        .vectors = {velocity, previousPosition, homeMarker ? homeMarker->position : Vector3{}, boundsMin, boundsMax}};
+    VisitInts(*this, [&](size_t place, auto value) { record.ints[place] = static_cast<int32_t>(value); });
+    VisitReferences(*this,
+                    [&](size_t place, const EntityRef& other) { record.ints[place] = World().SlotForSave(other); });
+    VisitFloats(*this, [&](size_t place, float value) { record.floats[place] = value; });
+    VisitStrings(*this, [&](size_t place, const std::string& value) { record.strings[place] = value; });
+    group.AddRecord(std::move(record));
+    NavigationGraph::SaveNodeState(routeState, group);
+}
+
+void AnimatedMonster::Load(const SaveRecordGroup& group) {
+    constexpr uint8_t bothMeshes = 3;
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
+    VisitInts(*this, [&]<class Field>(size_t place, Field& field) { field = static_cast<Field>(record.Int(place)); });
+    VisitFloats(*this, [&](size_t place, float& field) { field = record.Float(place); });
+    VisitStrings(*this, [&](size_t place, std::string& field) { field = record.String(place); });
+    velocity = record.Vector(0);
+    previousPosition = record.Vector(1);
+    boundsMin = record.Vector(3);
+    boundsMax = record.Vector(4);
+    NavigationGraph::LoadNodeState(routeState, group);
+    actorState.flags &= ~ActorFlag::ReactionPending; // whoever would have ended it is no more
+    if (health < 1 && modelSlots)                    // its weapon lies beside it
+        for (size_t slot : {3, 4})
+            (*modelSlots)[slot].hiddenMeshMask = bothMeshes;
+}
+
+void AnimatedMonster::RestoreLinks(const SaveRecordGroup& group) {
+    const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
+    VisitReferences(*this, [&](size_t place, EntityRef& other) { other = World().GetEntity(record.Int(place)); });
+    Vector3 home = record.Vector(HomePlace);
+    auto* marker = home == ZeroVector ? nullptr : World().CreateAttachedEntity(252);
+    if (marker) {
+        static_cast<AttachedMarker252*>(marker)->AttachTo(*this);
+        marker->position = home;
+        homeMarker = marker;
+    }
+    SetMove(actorState.currentMoveId);
+    Entity::RestoreLinks(group);
+}

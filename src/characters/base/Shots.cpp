@@ -1,0 +1,22 @@
+#include "characters/base/AnimatedMonster.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "render/effects/EffectsManager.h"
+
+#include <algorithm>
+#include <array>
+
+float AnimatedMonster::GetSpreadFactor() const {
+    constexpr float best = 0.05f;
+    constexpr std::array<float, 4> heatLimits{20, 15, 10, 5}; // by skill
+    auto skill = static_cast<size_t>(Game().GetSkill());
+    return skill < heatLimits.size() ? std::max(1 - fireHeat / heatLimits[skill], best) : best;
+}
+
+void AnimatedMonster::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, int32_t horizontalSpread,
+                                       int32_t verticalSpread, ShotStyle style) {
+    Weapons().FireBullet(*this, muzzle, direction, shotDamage, 0, horizontalSpread, verticalSpread,
+                         DamageCause::Generic, style);
+    Effects().SpawnMonsterFlash(muzzle);
+}

@@ -1,0 +1,150 @@
+#include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/AttachedParts.h"
+#include "objects/story/StoryScripts.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+#include <cstdlib>
+
+// How a character comes into its level. Some hide until they are triggered.
+
+namespace {
+
+namespace SpawnOption {
+constexpr int32_t HostileWhenTriggered = 0x1;
+constexpr int32_t WaitsForTrigger = 0x2;
+} // namespace SpawnOption
+
+constexpr int32_t CompanionTeam = 1;
+constexpr float AirSupply = 12;
+
+} // namespace
+
+void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {
+    drawScaleOffset = actorState.scale - 1;
+    zoneNumber = team == CompanionTeam ? 0 : team;
+    SetThink(ThinkId::AnimatedMonsterStartThinkGround);
+    InitDefaults(itemClassName);
+}
+
+void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
+    // A save brings back everybody's place by itself.
+    bool registers = !(spawnOptions & SpawnOption::WaitsForTrigger) && !World().IsRestoring();
+    if (registers && !Pairs().Register(*this)) return World().Free(*this);
+    Story().ResolveCharacterName(*this);
+    Story().RunMonsterSpawnHook(*this);
+
+    renderFlags |= RenderFlag::KeepLit;
+    actorState.standHeight = boundsMax.z;
+    if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
+    thinkDueTime = Level().levelTime + GameRoot::StepSeconds;
+    worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
+    damageMode = 2;
+    airUntil = Level().levelTime + AirSupply;
+    useHandler = UseId::AnimatedMonsterUseActivate;
+    if (team == CompanionTeam && health == 100) health = 200;
+    maxHealth = health;
+    deathState = 0;
+    actorState.flags |= ActorFlag::Talks;
+    contentMask = ContentMask::Walker;
+    previousPosition = position;
+    if (actorState.attackRange == 0) actorState.attackRange = 1024;
+    if (actorState.awarenessRange == 0) actorState.awarenessRange = 2048;
+    if (!itemClassName.empty() && Items().FindByClassName(itemClassName)) dropItemName = itemClassName;
+    if (actorState.currentMoveId != 0) {
+        const AnimationMove& move = actorState.currentMove;
+        frame = move.firstFrame + Random().RandomInt(move.lastFrame - move.firstFrame + 1);
+    }
+    routeState.node = -1;
+    fireHeat = 0;
+}
+
+void AnimatedMonster::StartThinkGround() {
+    constexpr float usualTurnSpeed = 40;
+    bool waits = spawnOptions & SpawnOption::WaitsForTrigger;
+    if (!waits && Level().levelTime < 1) {
+        Movement().DropToFloor(*this);
+        if (standingOn) Movement().WalkMove(*this, 0, 0);
+        if (!isActive) return;
+    }
+    if (turnSpeed == 0) turnSpeed = usualTurnSpeed;
+    eyeHeight = ToInt32(actorState.standHeight) - 4;
+    StartCommon();
+    if (waits) HideUntilTriggered();
+}
+
+void AnimatedMonster::StartCommon() {
+    if (health < 1) return;
+    if (Entity* post = World().FindNextByLabel(0, combatPointLabel)) combatPoint = post;
+    if (!targetLabel.empty()) FaceWalkTarget();
+    if (!leaderName.empty()) followTarget = World().FindNextByName(2, leaderName);
+    if (auto* marker = static_cast<AttachedMarker252*>(World().CreateAttachedEntity(252))) {
+        marker->AttachTo(*this);
+        homeMarker = marker;
+    }
+    ScheduleThink(ThinkId::AnimatedMonsterMonsterTick, 0.1f);
+}
+
+void AnimatedMonster::FaceWalkTarget() {
+    constexpr int32_t waypoint = 66;
+    constexpr int32_t guideId = 23; // starts at once
+    const Entity* target = World().PickRandomByLabel(targetLabel);
+    if (!target) return targetLabel.clear();
+    if (target->kindId != waypoint) return;
+    desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
+    bool waits = spawnOptions & SpawnOption::WaitsForTrigger;
+    if (!waits && (scriptName.empty() || characterId != guideId)) actorState.pauseUntil = Level().levelTime + 3;
+    SetMove(actorState.roleMoves[MoveRole::Stand]);
+}
+
+void AnimatedMonster::HideUntilTriggered() {
+    collisionKind = CollisionKind::None;
+    moveKind = MoveKind::None;
+    worldFlags |= WorldFlag::Hidden;
+    thinkDueTime = 0;
+    useHandler = UseId::AnimatedMonsterUseMakeHostile;
+}
+
+void AnimatedMonster::UseMakeHostile(Entity*, Entity* activator) {
+    ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, GameRoot::StepSeconds);
+    if (!Pairs().Register(*this)) return World().Free(*this);
+    if (activator && activator->isPlayer && (spawnOptions & SpawnOption::HostileWhenTriggered))
+        Pairs().MakeHostile(*this, *activator);
+    useHandler = UseId::AnimatedMonsterUseActivate;
+}
+
+void AnimatedMonster::TriggeredSpawnThink() {
+    float now = Level().levelTime;
+    position.z += 1;
+    Movement().DropToFloor(*this);
+    SetMove(actorState.roleMoves[MoveRole::Stand]);
+    frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = actorState.currentMove.firstFrame;
+    renderSnapshot.blendStartB = now + 0.1f;
+    renderSnapshot.blendStartC = now + GameRoot::StepSeconds;
+    World().KillBoxOccupants(*this);
+    collisionKind = CollisionKind::Box;
+    moveKind = MoveKind::Step;
+    worldFlags &= ~WorldFlag::Hidden;
+    spawnOptions &= ~SpawnOption::WaitsForTrigger;
+    airUntil = now + AirSupply;
+    Collision().LinkEntity(*this);
+    StartCommon();
+}
+
+void AnimatedMonster::UseActivate(Entity* other, Entity* activator) {
+    if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
+    if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
+    if (health < 1 || enemy || !activator || Story().RunNpcDeathOrUseHook(*this, other, activator)) return;
+    const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
+    if (relation && relation->state != RelationState::Allied) Pairs().MakeHostile(*this, *activator);
+}

@@ -1,0 +1,69 @@
+#include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Pose.h"
+#include "foundation/Numbers.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+
+// Everything a character remembers of others may be gone by now, and must not hold it up.
+void AnimatedMonster::ForgetWhoIsGone() {
+    for (EntityRef* other : {&enemy, &actorState.threatEntity, &routeTarget, &waitMarker, &followTarget, &combatPoint,
+                             &walkTarget, &firedBy, &burner, &navGoal, &targetEntity, &leader, &actorState.talkPartner})
+        if (*other && !(*other)->isActive) *other = nullptr;
+    for (EntityRef* companion : {&followTarget, &routeTarget})
+        if (*companion && (*companion)->IsActor() && (*companion)->health < 1) *companion = nullptr;
+    if (!routeTarget) actorState.flags &= ~ActorFlag::GoingToGoal;
+    if (!(actorState.flags & ActorFlag::GoingToGoal)) actorState.flags &= ~ActorFlag::RequestedGoal;
+}
+
+// When its enemy is dead, a character that has nothing else to do goes back to where it started.
+void AnimatedMonster::GoHome() {
+    constexpr float farFromHome = 256;
+    enemy = nullptr;
+    bool isFree = !(actorState.flags & ActorFlag::GoingToGoal) && !walkTarget && IsStanding(*this);
+    if (isFree && homeMarker && Distance(position, homeMarker->position) > farFromHome) walkTarget = homeMarker;
+}
+
+void AnimatedMonster::TrackFall() {
+    constexpr float newFall = 0.1f;
+    float now = Level().levelTime;
+    if (standingOn) {
+        lastGroundedTime = now;
+        return;
+    }
+    if (lastAirborneTime < now - newFall || position.z > fallStartZ) fallStartZ = position.z;
+    lastAirborneTime = now;
+}
+
+void AnimatedMonster::MonsterTick() {
+    constexpr float sequencePause = 0.3f;
+    constexpr float cooling = 0.55f;
+    constexpr int32_t companions = 1;
+    renderFlags &= ~RenderFlag::Firing;
+    if (Level().sequenceStart != 0 && team == companions) {
+        thinkDueTime = Level().levelTime + sequencePause;
+        return;
+    }
+    ForgetWhoIsGone();
+    if (enemy && enemy->health < 1) GoHome();
+    TrackFall();
+    if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
+    if (isActive) LookAfterBody();
+    if (!isActive) return;
+    if (enemy && enemy->health < 1) enemy = nullptr;
+    fireHeat = std::max(fireHeat - cooling, 0.0f);
+}
+
+void AnimatedMonster::LookAfterBody() {
+    if (linkCount != actorState.seenLinkCount) {
+        actorState.seenLinkCount = linkCount;
+        Movement().CheckGround(*this);
+        if (standingOn) velocity = {};
+    }
+    eyeHeight = ToInt32(boundsMax.z - 4);
+    Movement().UpdateWaterLevel(*this);
+    Movement().ApplyLiquidEffects(*this);
+    if (isActive) Movement().ClearEffectFlags(*this);
+}

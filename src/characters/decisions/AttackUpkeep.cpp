@@ -1,0 +1,73 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/Pose.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+// What a character looks after in each frame in which it fires.
+
+namespace {
+
+bool GiveUp(Entity& character) {
+    if (!PlaysRole(character, MoveRole::GoalRun)) Decisions().EndActionResume(character);
+    return false;
+}
+
+// A far enemy to the side: a step aside brings it before the gun sooner than a turn.
+void StepRound(Entity& character) {
+    int32_t side = Decisions().ProbeDirection(character, 48, 90, 0);
+    if (side != 0 && HasRole(character, MoveRole::SideStepA))
+        StartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
+    else StartRole(character, MoveRole::GoalWalk);
+}
+
+// Whoever stands between must be an enemy too, and nobody shoots at walls.
+bool IsLineOfFireFree(Entity& character, const Entity& enemy) {
+    constexpr float gunBelowEyes = 8;
+    if (Decisions().CanSee(character, enemy, true)) return true;
+    auto gunOf = [](const Entity& entity) {
+        return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight) - gunBelowEyes};
+    };
+    TraceResult trace =
+        Collision().Trace(gunOf(character), {-8, -8, -4}, {8, 8, 4}, gunOf(enemy), &character, ContentMask::Player);
+    if (trace.fraction == 1) return true;
+    if (trace.entity == World().GetWorldEntity()) return false;
+    if (!trace.entity->IsActor() && !trace.entity->isPlayer) return true;
+    const ActorRelation* relation = Pairs().FindRelation(character, *trace.entity);
+    return relation && (relation->flags & RelationFlag::MadeHostile);
+}
+
+} // namespace
+
+bool MonsterReactions::MaintainAttack(Entity& character) {
+    constexpr float unreachableHeight = 256;
+    constexpr float sideStepDistance = 384;
+    int32_t flags = character.actorState.flags;
+    Entity* enemy = character.enemy;
+    if (enemy && enemy->followTarget) Pairs().MakeHostile(character, *enemy->followTarget);
+    if (!enemy || enemy->health < 1) {
+        StartRole(character, MoveRole::Stand);
+        return false;
+    }
+    if ((flags & ActorFlag::LeavesHeights) && character.position.z - enemy->position.z < -unreachableHeight)
+        return GiveUp(character);
+
+    if (!(flags & ActorFlag::AimsAside) && !Decisions().IsFacingTarget(character, *enemy)) {
+        FacePoint(character, enemy->position);
+        if (Distance(character.position, enemy->position) > sideStepDistance && IsUpright(character)) {
+            StepRound(character);
+            return false;
+        }
+        Movement().TurnTowardIdealYaw(character);
+    }
+    if (!IsLineOfFireFree(character, *enemy)) return GiveUp(character);
+    if (character.holdUntil == MonsterAi::HoldsOutUntilAttack)
+        character.holdUntil = flags & ActorFlag::CloseCombat ? 0 : Level().levelTime + 2 + 4 * Random().RandomUnit();
+    return true;
+}

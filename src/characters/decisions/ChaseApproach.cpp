@@ -1,0 +1,84 @@
+#include "characters/decisions/ChaseStep.h"
+#include "characters/decisions/Pose.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+
+// How a character comes up to its target, and keeps its distance there.
+
+bool ChaseStep::Approach() {
+    bool followsPartner = code == TargetCode::FollowTarget && !partnerPasses;
+    if (code == TargetCode::CombatPoint) {
+        if (IsUpright(character) && PlaysRole(character, MoveRole::Run)) StartRole(character, MoveRole::Walk);
+    } else if (code == TargetCode::WalkTarget || code == TargetCode::NavGoal || followsPartner) {
+        float targetDistance = Distance(character.position, target->position);
+        if (IsUpright(character)) ChooseGait(targetDistance);
+        bool isVolume = target->collisionKind == CollisionKind::Trigger; // it walks into those
+        if (!isVolume && stopDistance > targetDistance) {
+            if (HasArrived()) {
+                Arrive();
+                return true;
+            }
+        } else if (!isVolume && target->collisionKind != CollisionKind::Box && targetDistance < 64 &&
+                   !BoxFitsAt(target->position)) {
+            actor.flags &= ~ActorFlag::GoingToGoal;
+            Decisions().ClearEntityRef(character, code);
+            return true;
+        }
+    }
+    return GivesWay();
+}
+
+void ChaseStep::ChooseGait(float targetDistance) {
+    constexpr float strollingDistance = 256;
+    bool strolls = code == TargetCode::FollowTarget && targetDistance < strollingDistance;
+    if (strolls && HasRole(character, MoveRole::Walk)) {
+        if (PlaysRole(character, MoveRole::Walk)) return;
+        RestartRole(character, MoveRole::Walk);
+    } else if (target == character.enemy || (target->actorState.flags & ActorFlag::TakenAsGoal)) {
+        return StartRole(character, MoveRole::Run);
+    } else if (HasRole(character, MoveRole::Walk)) {
+        StartRole(character, MoveRole::Walk);
+    } else {
+        return;
+    }
+    actor.flags &= ~ActorFlag::Hurries;
+}
+
+// Not with a partner who is still going on.
+bool ChaseStep::HasArrived() {
+    constexpr float standingSpeed = 50;
+    if (code != TargetCode::FollowTarget) return true;
+    return target->isPlayer ? Length(target->velocity) < standingSpeed : IsStanding(*target);
+}
+
+void ChaseStep::Arrive() {
+    StartRole(character, MoveRole::Stand);
+    if (code == TargetCode::NavGoal && !(actor.flags & ActorFlag::GoingToGoal)) character.navGoal = nullptr;
+    if (code != TargetCode::WalkTarget) return;
+    bool isHome = target == character.homeMarker;
+    if (isHome) target->actorState.flags &= ~ActorFlag::TakenAsGoal;
+    if (isHome || !(target->actorState.flags & ActorFlag::KeptGoal)) character.walkTarget = nullptr;
+}
+
+// Near enough to somebody it doesn't fight, a character stands still, or steps back when it is in the way.
+bool ChaseStep::GivesWay() {
+    constexpr float smallestDistance = 0.1f;
+    constexpr float stepBack = 64;
+    bool isInCompany =
+        target != character.enemy && target->touchHandler == TouchId::None && stopDistance > smallestDistance &&
+        Distance(character.position, target->position) < stopDistance &&
+        NavigationGraph::IsNodeReachable(character.position, target->position, PointHull, IsCrouched(character));
+    if (!isInCompany) return false;
+    const Entity* ground = target->standingOn;
+    bool waitsOnLift = ground && ground->useHandler != UseId::None && target->velocity == ZeroVector;
+    bool isAimedAt = character.followTarget && character.followTarget->engagedCharacter == target;
+    if (isAimedAt || waitsOnLift || !Decisions().ShouldFollowPartner(character, *target)) {
+        StartRole(character, MoveRole::Stand);
+        return true;
+    }
+    Vector3 away = character.position - target->position;
+    GameMath::NormalizeInPlace(away);
+    EntityRef place = Decisions().PointAt(character.position + away * stepBack);
+    Decisions().MoveTowardEntity(character, *place, distance);
+    return true;
+}

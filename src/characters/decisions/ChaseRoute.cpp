@@ -1,0 +1,224 @@
+#include "characters/decisions/ChaseStep.h"
+#include "characters/decisions/Pose.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/map/MapVisibility.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+#include <cmath>
+
+// One step on the way to the target: straight at it, to the next node, or over what separates two nodes.
+
+namespace {
+
+constexpr float LongestStep = 32;
+
+// Forward and up, off the ground.
+void Leap(Entity& character, float speed) {
+    character.velocity = GameMath::AnglesToAxes(character.eulerAngles).forward * speed;
+    character.velocity.z = speed;
+    character.standingOn = nullptr;
+}
+
+} // namespace
+
+bool ChaseStep::MakeStep() {
+    ChooseSpeed();
+    if (!ChooseRoute()) return false;
+    if (way == RouteResult::None) {
+        if (!GropeAbout()) return false;
+    } else {
+        character.noRouteCount = 0;
+        if (!(way == RouteResult::Direct ? StepDirectly() : StepToNode())) return false;
+    }
+    if (!CanGoOn(character) || StandsUp()) return false;
+    return !nodeReached || UseNode();
+}
+
+void ChaseStep::ChooseSpeed() {
+    constexpr float haste = 2.5f;
+    constexpr int32_t companions = 1;
+    bool isWounded = character.team == companions && character.health <= character.maxHealth / 2;
+    bool isUrgent = target->isPlayer || target->IsActor() || (target->actorState.flags & ActorFlag::Hurries);
+    if (!isWounded && isUrgent)
+        for (int32_t hurry : {ActorFlag::Hurries, ActorFlag::HurriesMore})
+            if (actor.flags & hurry) distance = std::min(distance * haste, LongestStep);
+    distance = std::min(distance, LongestStep);
+}
+
+// A way once chosen is followed node by node.
+bool ChaseStep::ChooseRoute() {
+    NavNodeSet* nodes = Navigation().GetNodes();
+    node = nodes ? nodes->At(character.routeState.nextNode - 1) : nullptr;
+    if (node) {
+        way = RouteResult::Graph;
+        return true;
+    }
+    NavNextHop hop;
+    way = Navigation().RouteToEntity(character, *target, hop);
+    character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
+    if (way == RouteResult::Direct) character.waitTime = now + 3.5f;
+    if (way != RouteResult::Graph) return true;
+    node = nodes->At(hop.nextNode);
+    if (node->IsLow() && character.boundsMax.z > CrouchedHeight) {
+        StartRole(character, MoveRole::CrouchDown);
+        SetStance(character, true);
+        return false;
+    }
+    character.waitTime = now + 5;
+    return true;
+}
+
+// There is no way. After a while the character gives up, sooner where the player would see it run against a wall.
+bool ChaseStep::GropeAbout() {
+    constexpr int32_t patience = 50;
+    constexpr int32_t patienceInView = 5;
+    bool hasBlade = actor.flags & ActorFlag::CloseCombat;
+    if (code == TargetCode::Enemy && hasBlade && !(actor.flags & ActorFlag::NoNavigation)) {
+        Decisions().SetNavigationGoal(character, character.enemy, false);
+    } else {
+        character.steerTarget = target;
+        Movement().MoveTowardGoal(character, distance);
+        if (!CanGoOn(character)) return false;
+    }
+    const Entity* player = World().GetPlayerEntity();
+    bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
+    if (character.noRouteCount++ <= (isInView ? patienceInView : patience)) return true;
+    character.firedBy = nullptr;
+    if (character.enemy) {
+        character.navGoal = nullptr;
+        Decisions().SetNavigationGoal(character, character.enemy, false);
+    } else if (character.navGoal && code == TargetCode::NavGoal) {
+        character.navGoal = nullptr;
+    } else {
+        Pause(2);
+        RestartRole(character, MoveRole::Stand);
+    }
+    return false;
+}
+
+bool ChaseStep::StepDirectly() {
+    distance = std::min(distance, Distance(character.position, target->position));
+    character.steerTarget = target;
+    Decisions().MoveTowardEntity(character, *target, distance);
+    return !Decisions().IsEntityRefEmpty(character, code);
+}
+
+bool ChaseStep::StepToNode() {
+    constexpr float overshoot = 1.2f;
+    Vector3 level{node->position.x, node->position.y, character.position.z};
+    float nodeDistance = Distance(character.position, level);
+    nodeReached = distance * overshoot >= nodeDistance;
+    if (nodeReached) distance = nodeDistance;
+    if (nodeReached && (node->flags & NavNodeFlag::Jump)) {
+        const NavNode* landing = Navigation().GetNodes()->At(node->linkNode);
+        if (landing && LeadsOverLink(*node)) return Jump(*landing);
+    }
+    WalkToNode(distance);
+    return true;
+}
+
+// Whether the way to the target goes by the jump or the lift of the node.
+bool ChaseStep::LeadsOverLink(const NavNode& from) {
+    NavNextHop hop;
+    return Navigation().RouteFromNodeToEntity(from, *target, BodyHull, hop) == RouteResult::Graph &&
+           hop.nextNode == from.linkNode;
+}
+
+bool ChaseStep::Jump(const NavNode& landing) {
+    constexpr float highestStep = 54;
+    if (landing.position.z - highestStep <= node->position.z) {
+        JumpAcross(landing);
+    } else if (character.bodyKind == 0 || !BoxFitsAt(node->position)) {
+        StartRole(character, MoveRole::Stand);
+        Pause(1);
+        character.routeState.nextNode = 0;
+        return false;
+    } else {
+        // Straight up; the next step of its movement pulls it to the node above.
+        character.position = node->position;
+        character.desiredYaw = character.eulerAngles.y = node->linkYaw;
+        character.velocity.z = 200;
+        character.waitTime = character.debounceUntil = now + 1;
+        character.stateFlags |= StateFlag::Flying;
+        actor.flags |= ActorFlag::ClimbsToNode;
+        StartRole(character, MoveRole::PathJump);
+    }
+    character.routeState.nextNode = static_cast<int16_t>(node->linkNode + 1);
+    nodeReached = false;
+    return true;
+}
+
+// The node may say how fast the leap has to be.
+void ChaseStep::JumpAcross(const NavNode& landing) {
+    constexpr float usualSpeed = 200;
+    constexpr float leastForward = 20;
+    character.stateFlags &= ~StateFlag::Flying;
+    character.eulerAngles.y = GameMath::YawToward(node->position, landing.position);
+    Leap(character, usualSpeed);
+    Vector3 wanted = node->linkVelocity;
+    if (Length(wanted) > 250) {
+        float forward = Length(Vector3{wanted.x, wanted.y, 0});
+        Vector3 direction{character.velocity.x, character.velocity.y, 0};
+        GameMath::NormalizeInPlace(direction);
+        if (forward >= leastForward) character.velocity = direction * forward;
+        character.velocity.z = wanted.z > 200 ? 300 : std::max(wanted.z, 180.0f);
+    }
+    Vector3 raised = character.position + Vector3{0, 0, 1};
+    if (BoxFitsAt(raised)) character.position = raised;
+    StartRole(character, MoveRole::Airborne);
+    Collision().LinkEntity(character);
+}
+
+void ChaseStep::WalkToNode(float length) {
+    Vector3 place = node->position;
+    EntityRef point = Decisions().PointAt(place);
+    if (Decisions().MoveTowardEntity(character, *point, length)) {
+        character.debounceUntil = now + 0.4f;
+        return;
+    }
+    if (!CanGoOn(character)) return;
+    if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
+    node->busyUntil = now + 3;
+    LoseRoute();
+    character.debounceUntil = now + 0.7f;
+    character.waitTime = now + 3;
+    nodeReached = false;
+}
+
+// Onto something waist-high, if there is air above it.
+void ChaseStep::ClimbOver(Vector3 place) {
+    constexpr float leastHeight = 16;
+    constexpr float steep = 0.1f;
+    constexpr Vector3 armLength{0, 0, 32};
+    if (place.z - character.position.z <= leastHeight) return;
+    Vector3 ahead = character.position + GameMath::AnglesToAxes(character.eulerAngles).forward * 32;
+    TraceResult wall = Collision().Trace(character.position, character.boundsMin + Vector3{0, 0, 8},
+                                         character.boundsMax, ahead, &character, ContentMask::Player);
+    if (wall.fraction == 1 || wall.entity->IsActor() || std::fabs(wall.plane.normal.z) >= steep) return;
+    TraceResult above =
+        Collision().Trace(character.position + armLength, {}, {}, ahead + armLength, &character, ContentMask::Solid);
+    if (above.fraction != 1) return;
+    Leap(character, 150);
+    character.velocity.z += 100;
+    StartRole(character, MoveRole::Airborne);
+}
+
+// Behind a low passage. True when the move for it plays now.
+bool ChaseStep::StandsUp() {
+    bool isThrough = way == RouteResult::Direct || (node && !node->IsLow());
+    if (!IsCrouched(character) || !isThrough || !HasRoomToStand(character)) return false;
+    Vector3 ahead = way == RouteResult::Direct ? target->position : node->position;
+    if (!NavigationGraph::IsNodeReachable(character.position, ahead, BodyHull, false)) return false;
+    SetStance(character, false);
+    if (!HasRole(character, MoveRole::StandUp)) {
+        StartRole(character, MoveRole::Run);
+        return false;
+    }
+    RestartRole(character, MoveRole::StandUp);
+    return true;
+}

@@ -1,0 +1,210 @@
+#include "characters/decisions/ChaseStep.h"
+
+#include "characters/decisions/Pose.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr float WaitingArea = 140; // around a companion's marker, and around the partner
+constexpr float LongestStep = 32;
+
+// A lift or a door: something that somebody sets going.
+const Entity* UsableGround(const Entity& entity) {
+    const Entity* ground = entity.standingOn;
+    return ground && ground->useHandler != UseId::None ? ground : nullptr;
+}
+
+bool IsMovingAndNear(const Entity& character, const Entity& other) {
+    constexpr float closeBy = 72;
+    const Entity* ground = UsableGround(other);
+    return other.velocity != ZeroVector && !(ground && ground->velocity == ZeroVector) &&
+           Distance(character.position, other.position) < closeBy;
+}
+
+} // namespace
+
+void MonsterAi::ChaseAndAttackRoutine(Entity& character, float distance) {
+    ChaseStep(character, distance).Run();
+}
+
+ChaseStep::ChaseStep(Entity& character, float distance)
+    : character(character), actor(character.actorState), distance(distance), now(Level().levelTime) {}
+
+void ChaseStep::Run() {
+    PrepareBody();
+    if (!character.standingOn) {
+        if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
+        return;
+    }
+    if (WaitsForPartner()) return;
+    // A climber keeps the way up through the air until it has landed.
+    if (actor.flags & ActorFlag::ClimbsToNode) actor.flags &= ~ActorFlag::ClimbsToNode;
+    else character.stateFlags &= ~StateFlag::Flying;
+
+    Next next = GoToWaitMarker();
+    if (next == Next::GoOn && WaitsForMover()) return;
+    if (next == Next::GoOn) next = FollowPartner();
+    if (next == Next::GoOn) next = ChooseEnemy();
+    if (next == Next::Done || !CanGoOn(character)) return;
+
+    ApplyUrgentTargets();
+    character.leader = target;
+    if (!target) return StartRole(character, MoveRole::Stand);
+    if (PartnerRidesAway()) {
+        Pause(2);
+        return RestartRole(character, MoveRole::Stand);
+    }
+    if (!Approach() && MakeStep() && CanGoOn(character)) {
+        character.steerTarget = target;
+        PressOpener();
+    }
+}
+
+void ChaseStep::PrepareBody() {
+    constexpr float crouchTime = 5;
+    if (actor.flags & ActorFlag::Hurries) distance = std::min(distance * 1.5f, LongestStep);
+    if (IsCrouched(character)) {
+        if (!PlaysRole(character, MoveRole::CrouchRun)) RestartRole(character, MoveRole::CrouchRun);
+        character.lowStanceUntil = now + crouchTime;
+    }
+    float& roll = character.eulerAngles.z;
+    roll = std::fabs(roll) > 1 ? roll * 0.8f : 0;
+}
+
+void ChaseStep::Pause(float seconds) {
+    actor.pauseUntil = now + seconds;
+}
+
+void ChaseStep::LoseRoute() {
+    character.routeState.node = -1;
+    character.routeState.nextNode = 0;
+}
+
+bool ChaseStep::BoxFitsAt(Vector3 place) const {
+    return Decisions().IsBoxSweepFree(place, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
+}
+
+// Nobody follows into deep water, and who waits at its marker stays there unless it was just hurt.
+bool ChaseStep::WaitsForPartner() {
+    constexpr float bladeReach = 96;
+    constexpr float painTime = 2;
+    if (!character.followTarget) return false;
+    if (character.followTarget->liquidLevel > 1) {
+        StartRole(character, MoveRole::Stand);
+        return true;
+    }
+    const Entity* marker = character.waitMarker;
+    if (!marker || !(actor.flags & ActorFlag::WaitOrder)) return false;
+    const Entity* enemy = character.enemy;
+    bool strikes =
+        enemy && (actor.flags & ActorFlag::CloseCombat) && Distance(character.position, enemy->position) <= bladeReach;
+    bool isAtMarker = Distance(character.position, marker->position) < WaitingArea;
+    bool isCalm = now - painTime > character.painDebounceUntil;
+    if (strikes || !isAtMarker || !isCalm || (actor.flags & ActorFlag::GoingToGoal)) return false;
+    RestartRole(character, MoveRole::Stand);
+    Pause(1);
+    return true;
+}
+
+ChaseStep::Next ChaseStep::GoToWaitMarker() {
+    const Entity* hunted = character.routeTarget;
+    bool isFree = !(actor.flags & ActorFlag::GoingToGoal) || !hunted || hunted->IsActor();
+    if (!(actor.flags & ActorFlag::WaitOrder) || character.enemy || !character.waitMarker || !isFree) return Next::GoOn;
+    if (Distance(character.position, character.waitMarker->position) >= WaitingArea) {
+        SetTarget(character.waitMarker, TargetCode::WaitMarker, WaitingArea);
+        return Next::TargetIsSet;
+    }
+    actor.flags &= ~ActorFlag::GoingToGoal;
+    character.routeTarget = nullptr;
+    RestartRole(character, MoveRole::Stand);
+    return Next::Done;
+}
+
+bool ChaseStep::WaitsForMover() {
+    if (actor.pauseUntil > now) {
+        StartRole(character, MoveRole::Stand);
+        return true;
+    }
+    const Entity* ground = UsableGround(character);
+    if (ground && ground->velocity != ZeroVector) {
+        Pause(0.5f);
+        StartRole(character, MoveRole::Stand);
+    }
+    const Entity* mover = character.targetEntity;
+    if (!mover) return false;
+    if (mover->velocity != ZeroVector) {
+        StartRole(character, MoveRole::Stand);
+        Pause(0.2f);
+        return true;
+    }
+    if (mover->thinkDueTime > now + 0.1f) character.targetEntity = nullptr;
+    return false;
+}
+
+ChaseStep::Next ChaseStep::FollowPartner() {
+    constexpr float hurryDistance = 384;
+    constexpr float riderDistance = 48;
+    constexpr float gatheringDistance = 256;
+    constexpr int32_t keepClose = 3;
+    SetTarget(character.followTarget, TargetCode::FollowTarget, WaitingArea);
+    const Entity* partner = character.followTarget;
+    if (!partner) return Next::GoOn;
+    if (IsMovingAndNear(character, *partner)) {
+        partnerPasses = true;
+        return Next::TargetIsSet;
+    }
+    float partnerDistance = Distance(character.position, partner->position);
+    if (partnerDistance > hurryDistance) actor.flags |= ActorFlag::Hurries;
+    if (UsableGround(*partner)) {
+        if (partner->velocity.x == 0 && partner->velocity.y == 0) {
+            stopDistance = riderDistance;
+            return Next::TargetIsSet;
+        }
+        Pause(0.2f);
+        character.targetEntity = partner->standingOn;
+        StartRole(character, MoveRole::Stand);
+        return Next::Done;
+    }
+    float sinceOrder = now - partner->orderTime;
+    bool gathers =
+        partner->orderMode == keepClose && sinceOrder < 20 && (sinceOrder < 5 || partnerDistance > gatheringDistance);
+    return gathers ? Next::TargetIsSet : Next::GoOn;
+}
+
+// These come before whomever else the character goes to.
+void ChaseStep::ApplyUrgentTargets() {
+    constexpr float usualStopDistance = 128;
+    if (Entity* goal = character.walkTarget; goal && (!target || (actor.flags & ActorFlag::HasGoal))) {
+        bool isVolume = goal->collisionKind == CollisionKind::Trigger;
+        float stop = goal->effectRadius != 0 ? goal->effectRadius : usualStopDistance;
+        SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);
+    }
+    if (const Entity* opener = character.firedBy) {
+        constexpr int32_t atRest = 1;
+        Vector3 middle = (opener->absBoundsMin + opener->absBoundsMax) * 0.5f;
+        if (static_cast<int32_t>(opener->moveState.state) == atRest)
+            SetTarget(Decisions().PointAt(middle), TargetCode::FiredBy, 0);
+        else character.firedBy = nullptr;
+    }
+    if (character.burnTime > 0 && character.burner) SetTarget(character.burner, TargetCode::Burner, 64);
+}
+
+bool ChaseStep::PartnerRidesAway() const {
+    const Entity* ground = target == character.followTarget ? UsableGround(*target) : nullptr;
+    return ground && ground->velocity != ZeroVector;
+}
+
+void ChaseStep::PressOpener() {
+    constexpr float armLength = 16;
+    EntityRef opener = character.firedBy;
+    if (code != TargetCode::FiredBy || !opener || !Movement().IsCloseToGoal(character, *opener, armLength)) return;
+    character.firedBy = nullptr;
+    if (opener->touchHandler != TouchId::None) opener->DispatchTouch(&character, nullptr, nullptr);
+    else opener->DispatchUse(&character, &character);
+}

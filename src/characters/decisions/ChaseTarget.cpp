@@ -1,0 +1,137 @@
+#include "characters/decisions/ChaseStep.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Pose.h"
+#include "entities/EntityWorld.h"
+#include "foundation/Log.h"
+#include "game/Services.h"
+#include "objects/attached/HelperEntities.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
+
+// Whether a character still has an enemy worth going to, or goes where it keeps watch.
+
+namespace {
+
+constexpr float UsualStopDistance = 140;
+
+} // namespace
+
+// Each round either finds a target or gives up a reference, so there can't be many.
+ChaseStep::Next ChaseStep::ChooseEnemy() {
+    constexpr int mostRounds = 8;
+    Next next = Next::Again;
+    for (int round = 0; next == Next::Again && round < mostRounds; ++round)
+        next = ConsiderEnemy();
+    if (next == Next::Again) LogOnce(LogLevel::Warning, "a character can't decide whom to go to");
+    if (next == Next::Done || !CanGoOn(character)) return Next::Done;
+    KeepPost();
+    return Next::GoOn;
+}
+
+ChaseStep::Next ChaseStep::ConsiderEnemy() {
+    Entity* candidate = character.enemy;
+    TargetCode itsCode = TargetCode::Enemy;
+    if (candidate) {
+        if (!Pairs().MayEngage(character, *candidate)) {
+            character.enemy = nullptr;
+            return Next::Again;
+        }
+    } else if (character.navGoal && character.routeTarget) {
+        candidate = character.routeTarget;
+        itsCode = TargetCode::RouteTarget;
+    } else {
+        bool isAtStart = character.frame == actor.currentMove.firstFrame;
+        return isAtStart && Pairs().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
+    }
+    if (IsUpright(character)) StartRole(character, MoveRole::Run);
+    if (!IsWorthChasing(*candidate)) {
+        Decisions().ClearEntityRef(character, itsCode);
+        return Next::Again;
+    }
+    SetTarget(candidate, itsCode, UsualStopDistance);
+    if (character.navGoal && !character.navGoal->isActive) character.navGoal = nullptr;
+    return character.navGoal ? GoToNavGoal(*candidate) : Hunt(*candidate);
+}
+
+// Things can be enemies too; they are what they are.
+bool ChaseStep::IsWorthChasing(const Entity& candidate) const {
+    if (!candidate.IsActor() && !candidate.isPlayer) return true;
+    return candidate.health >= 1 && Pairs().FindRelation(character, candidate);
+}
+
+ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
+    constexpr float goalDistance = 16;
+    constexpr float ambushDistance = 128;
+    constexpr float searchPause = 3;
+    constexpr float coverPause = 10;
+    const MonsterAi& ai = Decisions();
+    EntityRef goal = character.navGoal;
+    SetTarget(goal, TargetCode::NavGoal, goalDistance);
+    Entity* enemy = character.enemy;
+    bool isAmbushed = enemy && !(actor.flags & ActorFlag::HasGoal) &&
+                      Distance(character.position, enemy->position) < ambushDistance &&
+                      ai.IsInFront(character, *enemy) && now - searchPause > character.navQueryTime &&
+                      ai.CanSee(*enemy, character);
+    if (isAmbushed) {
+        character.navGoal = nullptr;
+        actor.flags &= ~ActorFlag::GoingToGoal;
+        return Next::Again;
+    }
+    constexpr int32_t hasOtherPlans = ActorFlag::CloseCombat | ActorFlag::HasGoal | ActorFlag::GoingToGoal;
+    if (!(actor.flags & hasOtherPlans) && ai.CanSee(character, candidate, true) && character.OnCheckAttack()) {
+        character.navGoal = nullptr;
+        return Next::Done;
+    }
+    if ((actor.flags & ActorFlag::GoingToGoal) && ai.CanSee(candidate, *goal)) {
+        actor.flags &= ~ActorFlag::GoingToGoal;
+        character.navGoal = nullptr;
+        character.holdUntil = now + coverPause;
+        return Next::Again;
+    }
+    return Next::GoOn;
+}
+
+ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
+    constexpr float attackTime = 5;
+    constexpr float searchPause = 2;
+    if (!character.ChaseCheck()) return Next::GoOn;
+    if (Decisions().EvaluateEnemy(character)) {
+        character.steerTarget = nullptr;
+        character.waitTime = -1;
+        return Next::Done;
+    }
+    if (Decisions().CanSee(character, candidate, true)) {
+        if (!character.OnCheckAttack()) return Next::GoOn;
+        character.holdUntil = now + attackTime;
+        return Next::Done;
+    }
+    if (now - searchPause <= character.navQueryTime) return Next::GoOn;
+    Vector3 place;
+    bool hasBlade = actor.flags & ActorFlag::CloseCombat;
+    if (!Navigation().ChaseViaGraph(character, &candidate, hasBlade, place)) return Next::GoOn;
+    auto* marker = static_cast<EntityKind248*>(World().CreateHelperEntity(248));
+    if (!marker) return Next::GoOn;
+    marker->Start(place);
+    actor.flags &= ~(ActorFlag::HasGoal | ActorFlag::GoingToGoal);
+    character.navGoal = marker;
+    return Next::Again;
+}
+
+// Who has a post goes no farther from it than it must.
+void ChaseStep::KeepPost() {
+    constexpr float ignoreTime = 3.2f; // so that the same enemy isn't chosen again at once
+    Entity* post = character.combatPoint;
+    if (!post) return;
+    bool isInside = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
+    if (!target) {
+        if (isInside && Decisions().CanSee(character, *post)) return;
+    } else {
+        if (isInside || Collision().Visibility().IsInVisibleSet(character.position, post->position)) return;
+        if (Entity* enemy = character.enemy) {
+            if (Decisions().CanSee(character, *enemy)) return;
+            if (ActorRelation* relation = Pairs().FindRelation(character, *enemy)) relation->extra = now + ignoreTime;
+            character.enemy = nullptr;
+        }
+    }
+    SetTarget(post, TargetCode::CombatPoint, UsualStopDistance);
+}

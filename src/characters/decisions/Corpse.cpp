@@ -1,0 +1,102 @@
+#include "characters/decisions/MonsterAi.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <optional>
+
+// What becomes of a body: it lies flat, and after a while it is dragged away when nobody looks.
+
+namespace {
+
+constexpr int32_t MarksPlaced = 0x20000; // of a body's state flags
+constexpr Vector3 LyingMins{-64, -64, -24};
+constexpr Vector3 LyingMaxs{64, 64, -4};
+
+bool ShowsBlood() {
+    return Settings().applied.general.debrisLevel != 0;
+}
+
+void LayFlat(Entity& body) {
+    body.boundsMin = LyingMins;
+    body.boundsMax = LyingMaxs;
+    body.moveKind = MoveKind::None;
+    body.worldFlags |= WorldFlag::Body;
+    body.renderSnapshot.frame = body.renderSnapshot.blendFromFrame = body.frame;
+    Collision().LinkEntity(body);
+}
+
+void LieStill(Entity& body) {
+    body.SetThink(ThinkId::None);
+    body.thinkDueTime = -1;
+    body.collisionKind = CollisionKind::None;
+}
+
+// One step of the way along which there is room to drag the body.
+std::optional<Vector3> FindWayOut(const Entity& body) {
+    constexpr float steps = 20;
+    constexpr float shortestWay = 100;
+    for (Vector3 step : {Vector3{-10, 0, 0}, {10, 0, 0}, {0, -10, 0}, {0, 10, 0}}) {
+        Vector3 end = Collision()
+                          .Trace(body.position, {}, {}, body.position + step * steps, &body, ContentMask::Shot)
+                          .endPosition;
+        if (Distance(body.position, end) > shortestWay) return step;
+    }
+    return {};
+}
+
+void DragAway(Entity& body, Vector3 step) {
+    constexpr int32_t markCount = 11;
+    constexpr int32_t widestMark = 16;
+    for (int32_t i = 0; i < markCount; ++i) {
+        TraceResult floor =
+            Collision().Trace(body.position, {}, {}, body.position - Vector3{0, 0, 40}, &body, ContentMask::Shot);
+        int32_t size = widestMark - i;
+        if (ShowsBlood()) Damage().PlaceDecal(0, size, size, floor.entity, floor.endPosition, floor.plane.normal);
+        body.position += step;
+        body.position.y += static_cast<float>(2 * (Random().RandomBits15(3) - 2));
+    }
+}
+
+bool IsWatched(const Entity& body) {
+    constexpr float closeBy = 1024;
+    const Entity* player = World().GetPlayerEntity();
+    return player && (Decisions().IsInFront(*player, body) || Distance(player->position, body.position) < closeBy);
+}
+
+} // namespace
+
+void MonsterAi::EndActionSettleCorpse(Entity& character) {
+    if (!character.standingOn) return;
+    if (character.boundsMin.x != LyingMins.x) LayFlat(character);
+    if (!(character.stateFlags & MarksPlaced) && character.velocity == ZeroVector) {
+        if (ShowsBlood()) Damage().PlaceCorpseDecal(character);
+        character.stateFlags |= MarksPlaced;
+    }
+    SettleCorpseStep(character);
+}
+
+// Maps keep a body by a count of -1.
+void MonsterAi::SettleCorpseStep(Entity& character) {
+    constexpr int32_t restSteps = 60;
+    float now = Level().levelTime;
+    ++character.auxInt;
+    if (character.auxInt == 0) return LieStill(character);
+    if (character.auxInt <= restSteps) {
+        character.thinkDueTime = now + 0.16666667f;
+        return;
+    }
+    if (IsWatched(character)) {
+        character.thinkDueTime = now + 0.33333334f;
+        return;
+    }
+    if (std::optional<Vector3> step = FindWayOut(character)) DragAway(character, *step);
+    LieStill(character);
+    World().Free(character);
+}

@@ -1,0 +1,115 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "characters/decisions/Pose.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+
+// What follows a move that has played out.
+
+namespace {
+
+bool HasRoomBehind(Entity& character) {
+    return Decisions().ProbeDirection(character, -64, 0, 1) != 0;
+}
+
+void Chase(Entity& character, Entity& enemy) {
+    Reactions().StartChase(character, enemy);
+    if (CanGoOn(character) && character.ReactionCheck()) character.React(&enemy);
+}
+
+// Eye to eye with the player and his weapon.
+void FaceArmedPlayer(Entity& character, Entity& player) {
+    constexpr float closeBy = 200;
+    constexpr float tooClose = 64;
+    constexpr float chaseRange = 400;
+    constexpr int32_t timid = 3;
+    FacePoint(character, player.position);
+    float distance = Distance(character.position, player.position);
+    bool isAimedAt = Decisions().IsFacingTarget(player, character);
+    if (distance < closeBy) {
+        if (character.temperament >= timid || isAimedAt) Chase(character, player);
+        else if (HasRoomBehind(character) && distance < tooClose) StartRole(character, MoveRole::BackOff);
+        return;
+    }
+    if (!isAimedAt || !IsPlayerWithGun(player)) return;
+    if (Decisions().EvaluateEnemy(character)) StartRole(character, MoveRole::Run);
+    else if (HasRoomBehind(character)) StartRole(character, MoveRole::BackOff);
+    else if (distance < chaseRange) Reactions().StartChase(character, player);
+}
+
+// False when there is no more reason to mind the subject.
+bool MindsSubject(Entity& character, Entity& subject) {
+    constexpr float memory = 4;
+    constexpr float painMemory = 3;
+    float now = Level().levelTime;
+    bool isEnemy = &subject == character.enemy;
+    if (character.navGoal) {
+        bool isShooting =
+            subject.shotNoiseTime > now - 2 && subject.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
+        if (!(subject.isPlayer ? IsArmedPlayer(subject) : isShooting)) return false;
+        StartRole(character, MoveRole::Run);
+        return true;
+    }
+    if (subject.health < 1 || (isEnemy && character.painDebounceUntil >= now - painMemory)) return false;
+    ActorRelation* relation = Pairs().FindRelation(character, subject);
+    if (!relation) return false;
+    if (relation->stateTime > now - memory) {
+        if (!subject.isPlayer) {
+            if (isEnemy) StartRole(character, MoveRole::Run);
+            return true;
+        }
+        if (IsArmedPlayer(subject)) {
+            FaceArmedPlayer(character, subject);
+            return true;
+        }
+    }
+    relation->flags &= ~RelationFlag::MadeHostile;
+    return false;
+}
+
+} // namespace
+
+void MonsterAi::EndActionResume(Entity& character) {
+    character.renderFlags &= ~RenderFlag::Firing;
+    if (character.enemy) {
+        if (EvaluateEnemy(character)) {
+            if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);
+            return;
+        }
+        if (character.OnCheckAttack()) return;
+    }
+    StartRole(character, MoveRole::Stand);
+    character.PickIdleMove();
+    if (character.enemy) StartRole(character, MoveRole::Run);
+}
+
+void MonsterAi::EndActionReconsider(Entity& character) {
+    TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::Threat;
+    Entity* subject = character.enemy ? character.enemy : character.actorState.threatEntity;
+    if (subject && MindsSubject(character, *subject)) return;
+    ClearEntityRef(character, code);
+    StartRole(character, MoveRole::Stand);
+}
+
+void MonsterAi::StartActionMove0OnGround(Entity& character) {
+    if (character.standingOn) StartRole(character, MoveRole::Stand);
+}
+
+void MonsterAi::StartActionMove2OrLow(Entity& character) {
+    if (HasRole(character, MoveRole::Run))
+        StartRole(character, IsCrouched(character) ? MoveRole::CrouchRun : MoveRole::Run);
+}
+
+void MonsterAi::ChooseFollowMove(Entity& character) {
+    constexpr float walkingDistance = 280;
+    constexpr float runningSpeed = 200;
+    const Entity* leader = character.leader;
+    if (!leader || !HasRole(character, MoveRole::Run)) return;
+    bool walks = leader != character.enemy && Distance(character.position, leader->position) < walkingDistance &&
+                 Length(leader->velocity) < runningSpeed;
+    if (walks) StartRole(character, MoveRole::Walk);
+    else if (leader != character.walkTarget && leader != character.combatPoint) StartRole(character, MoveRole::Run);
+}

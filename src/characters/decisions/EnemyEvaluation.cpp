@@ -1,0 +1,120 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "characters/decisions/Pose.h"
+#include "characters/navigation/NavigationGraph.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/PursuingHelper.h"
+
+// Whether a fighter seeks cover, falls back or gathers with its side instead of pressing on.
+
+namespace {
+
+constexpr float SearchPause = 1;
+constexpr int32_t FarFromThreat = -1; // of a search for cover
+constexpr int32_t OutOfSight = 0;
+
+// The bolder, the longer it stands its ground; longest when the enemy looks another way.
+bool IsFitToFight(const Entity& character, const Entity& enemy) {
+    int32_t factor = !Decisions().IsInFront(enemy, character)        ? 8
+                     : !Decisions().IsFacingTarget(enemy, character) ? 13
+                                                                     : 18;
+    return character.health > static_cast<float>((7 - character.temperament) * factor);
+}
+
+bool MayEvaluate(const Entity& character) {
+    float now = Level().levelTime;
+    int32_t flags = character.actorState.flags;
+    bool isOnLeash = character.followTarget && (!(flags & ActorFlag::WaitOrder) || character.team == 1);
+    return character.enemy && !character.navGoal && !(flags & ActorFlag::NoNavigation) && !isOnLeash &&
+           character.holdUntil <= now && now - SearchPause >= character.navQueryTime;
+}
+
+bool IsInLineOfFire(const Entity& character, Entity& enemy) {
+    bool isArmed = !(enemy.actorState.flags & ActorFlag::CloseCombat) && (!enemy.isPlayer || IsPlayerWithGun(enemy));
+    return isArmed && Decisions().IsInFront(enemy, character) && Decisions().CanSee(enemy, character);
+}
+
+bool HasBlade(const Entity& character) {
+    return (character.actorState.flags & ActorFlag::CloseCombat) != 0;
+}
+
+// Somebody of its side to gather with. Gunners want gunners, who aren't far.
+bool HasCompany(Entity& character) {
+    constexpr float farthest = 2048;
+    constexpr float busyDistance = 384;
+    constexpr int32_t longestWay = 1000;
+    const ActorRelationTable& table = *Pairs().GetTable();
+    for (int32_t place = 0; place < table.participantCount; ++place) {
+        Entity* member = table.participants[static_cast<size_t>(place)];
+        if (!member || member == &character || !member->isActive || member->health < 1) continue;
+        float distance = Distance(character.position, member->position);
+        if (member->team != character.team || (distance < busyDistance && member->enemy)) continue;
+        if (member->isPlayer) return true;
+        if (distance > farthest) continue;
+        if (HasBlade(character)) return true;
+        if (HasBlade(*member)) continue;
+        NavNextHop hop;
+        if (Navigation().RouteToEntity(character, *member, hop) != RouteResult::None && hop.distance <= longestWay)
+            return true;
+    }
+    return false;
+}
+
+// Blades think twice before they run into a gun.
+bool Presses(const Entity& character, const Entity& enemy) {
+    constexpr float bladeReach = 128;
+    constexpr float caution = 0.3f;
+    return !HasBlade(character) || !IsPlayerWithGun(enemy) ||
+           (Random().RandomUnit() >= caution && Distance(enemy.position, character.position) <= bladeReach);
+}
+
+bool FindRefuge(Entity& character, Entity& enemy, bool presses, Vector3& place) {
+    auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, FarFromThreat, place); };
+    if (!presses && flee()) return true;
+    if (character.team == 0 || !HasCompany(character)) return flee();
+    character.routeTarget = &enemy;
+    character.navQueryTime = character.coverSearchTime = Level().levelTime;
+    return false;
+}
+
+// A healthy one that is aimed at steps back now and then.
+void BackOff(Entity& character, Entity& enemy, bool hasGoal) {
+    constexpr float pause = 4;
+    constexpr int32_t timid = 3;
+    float now = Level().levelTime;
+    if (character.lastActivityTime >= now - pause) return;
+    if (!hasGoal && Random().RandomInt(10) > 2) return;
+    if (character.temperament >= timid || !HasRole(character, MoveRole::BackOff) || !IsUpright(character)) return;
+    if (!Decisions().IsFacingTarget(enemy, character) || !Decisions().CanSee(character, enemy)) return;
+    if (character.health <= character.maxHealth / 2) return;
+    character.lastActivityTime = now;
+    StartRole(character, MoveRole::BackOff);
+    if (character.AlertLineCheck()) character.SayAlertLine(&enemy);
+}
+
+} // namespace
+
+bool MonsterAi::EvaluateEnemy(Entity& character) {
+    if (!MayEvaluate(character)) return false;
+    Entity& enemy = *character.enemy;
+    Vector3 place;
+    bool takesCover = !HasBlade(character) && IsInLineOfFire(character, enemy) &&
+                      Navigation().FindCoverNode(character, &enemy, OutOfSight, place);
+    bool flees = false;
+    if (!takesCover) {
+        bool presses = Presses(character, enemy);
+        if (presses && IsFitToFight(character, enemy)) return false;
+        flees = FindRefuge(character, enemy, presses, place);
+    }
+    Entity* goal = takesCover || flees ? PursuingHelperBase::Create(246, character, place) : nullptr;
+    if (goal) {
+        character.navGoal = goal;
+        character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
+        character.waitTime = -1;
+    }
+    if (!takesCover) BackOff(character, enemy, goal != nullptr);
+    return goal != nullptr;
+}

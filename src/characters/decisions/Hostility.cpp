@@ -1,0 +1,139 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "characters/decisions/Pose.h"
+#include "entities/EntityWorld.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/HelperEntities.h"
+#include "player/PlayerClient.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
+
+#include <utility>
+
+// How characters come to have enemies, and which of them they go for.
+
+void EntityPairTable::MakeHostile(Entity& entity, Entity& enemy) {
+    if (!HasPlaces(entity, enemy)) return;
+    if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
+    if (!FindRelation(entity, enemy)) EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
+    ActorRelation* relation = FindRelation(entity, enemy);
+    if (!relation) return;
+    if (relation->state != RelationState::Hostile) SetRelationState(*relation, RelationState::Hostile);
+    relation->flags |= RelationFlag::MadeHostile;
+}
+
+// A group acts once: its name is used up. Those who still hide keep it.
+void EntityPairTable::TakeGroupAlong(Entity& entity, Entity& enemy) {
+    const std::string group = std::exchange(entity.groupName, {});
+    const ActorRelation* relation = FindRelation(entity, enemy);
+    if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
+    EntityWorld& world = World();
+    for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
+        Entity* member = world.GetEntity(slot);
+        if (!member || !member->isActive || member->deathState != 0 || member->groupName != group) continue;
+        if (!HasPlaces(*member, enemy)) continue;
+        member->groupName.clear();
+        if (member->interval == 0) MakeHostile(*member, enemy);
+        else if (auto* helper = static_cast<EntityKind243*>(world.CreateHelperEntity(243)))
+            helper->Start(*member, enemy, member->interval);
+    }
+}
+
+bool EntityPairTable::NoticePlayer(Entity& entity) {
+    constexpr float hearing = 1538;
+    constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
+    int32_t& flags = entity.actorState.flags;
+    if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.team <= 1) return false;
+    Entity* player = Player();
+    if (!player) return false;
+    float silence = Level().levelTime - player->Client().lastNoisyShotTime;
+    if (!player->Client().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;
+    if (!Collision().Visibility().IsInVisibleSet(player->position, entity.position)) return false;
+    if (Distance(player->position, entity.position) >= hearing) return false;
+
+    if (entity.reactionDelay == 0) {
+        MakeHostile(entity, *player);
+    } else if (auto* helper = static_cast<EntityKind244*>(World().CreateHelperEntity(244))) {
+        flags |= ActorFlag::ReactionPending;
+        helper->Start(entity, *player);
+    }
+    return true;
+}
+
+bool EntityPairTable::MayEngage(Entity& entity, const Entity& target) {
+    constexpr int32_t keepClose = 3;
+    constexpr float leash = 512;
+    constexpr float guardedArea = 256;
+    const Entity* leader = entity.followTarget;
+    if (!leader || leader->orderMode != keepClose) return true;
+    if (Distance(entity.position, leader->position) > leash) return false;
+    if (entity.actorState.flags & ActorFlag::CloseCombat)
+        return Distance(target.position, leader->position) <= guardedArea;
+    return Decisions().CanSee(entity, target);
+}
+
+Entity* EntityPairTable::FindNearestEnemy(Entity& entity) {
+    constexpr float remembered = 3;
+    float now = Level().levelTime;
+    Entity* nearest = nullptr;
+    float leastDistance = 0;
+    ForEachRelation(entity, RelationState::Hostile, [&](const ActorRelation& relation) {
+        Entity* other = World().GetEntity(relation.otherSlot);
+        if (!other || !other->isActive || other->health < 1 || (other->stateFlags & StateFlag::Untargetable)) return;
+        if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
+        if (now <= relation.extra || !MayEngage(entity, *other)) return;
+        if (entity.actorState.flags & ActorFlag::GoingToGoal) {
+            constexpr float tooCloseToHide = 128;
+            if (!Decisions().CanSee(entity, *other)) return;
+            entity.actorState.flags &= ~ActorFlag::GoingToGoal;
+            entity.navGoal = nullptr;
+            if (relation.distance < tooCloseToHide) entity.holdUntil = MonsterAi::HoldsOutUntilAttack;
+        }
+        if (nearest && relation.distance >= leastDistance) return;
+        nearest = other;
+        leastDistance = relation.distance;
+    });
+    return nearest;
+}
+
+namespace {
+
+void Chase(Entity& entity, Entity& enemy) {
+    Reactions().StartChase(entity, enemy);
+    if (CanGoOn(entity) && entity.ReactionCheck()) entity.React(entity.enemy);
+}
+
+// Bystanders cower when the player points a weapon about.
+bool IsAfraid(const Entity& entity, const Entity& enemy) {
+    constexpr int32_t brave = 4;
+    return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && entity.team == 0 && entity.temperament < brave &&
+           entity.painDebounceUntil == 0;
+}
+
+void Cower(Entity& entity, Entity& player) {
+    entity.enemy = &player;
+    float distance = Distance(entity.position, player.position);
+    if (distance < 200 && entity.temperament > 2) Chase(entity, player);
+    else if (distance > 800) StartRole(entity, MoveRole::Stand);
+    else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
+    SetStance(entity, false);
+}
+
+} // namespace
+
+bool EntityPairTable::ChooseEnemyFromRelations(Entity& entity) {
+    if (entity.actorState.flags & ActorFlag::Immune) return false;
+    Entity* chosen = FindNearestEnemy(entity);
+    if (!chosen) return false;
+    if (IsAfraid(entity, *chosen)) {
+        if (!IsArmedPlayer(*chosen)) return false;
+        Cower(entity, *chosen);
+        return true;
+    }
+    Chase(entity, *chosen);
+    if (chosen->followTarget) MakeHostile(entity, *chosen->followTarget);
+    return true;
+}

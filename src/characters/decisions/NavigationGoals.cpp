@@ -1,0 +1,82 @@
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
+#include "characters/navigation/NavigationGraph.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/PursuingHelper.h"
+
+#include <algorithm>
+
+// Where characters are sent, and the references that lead them.
+
+MonsterAi::MonsterAi() = default;
+MonsterAi::~MonsterAi() = default;
+
+bool MonsterAi::SetNavigationGoal(Entity& character, Entity* target, bool byRequest) {
+    int32_t& flags = character.actorState.flags;
+    if (!target || (flags & ActorFlag::NoNavigation)) return false;
+    Vector3 place;
+    if (!Navigation().FindCoverNode(character, target, target->IsActor() ? -1 : 0, place)) return false;
+    character.navGoal = PursuingHelperBase::Create(247, character, place);
+    flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
+    if (byRequest) flags |= ActorFlag::RequestedGoal;
+    if (IsUpright(character)) StartRole(character, MoveRole::Run);
+    return true;
+}
+
+void MonsterAi::SteerClearOf(Entity& character, const Entity& other) {
+    float now = Level().levelTime;
+    bool isAsked = lastSteer.character == &character && lastSteer.other == &other && lastSteer.time == now &&
+                   Identical(lastSteer.from, character.position) && Identical(lastSteer.to, other.position);
+    if (isAsked) return;
+    lastSteer = {&character, &other, character.position, other.position, now};
+    if (Vector3 direction; Navigation().FindSteerDirection(character, other, direction)) {
+        character.desiredYaw = GameMath::VectorToYaw(direction);
+        return;
+    }
+    float away = GameMath::YawToward(other.position, character.position);
+    character.desiredYaw = GameMath::AngleMod(away + Random().RandomScaled(90) - 45);
+}
+
+static EntityRef* ReferenceOf(Entity& character, TargetCode code) {
+    switch (code) {
+    case TargetCode::Enemy: return &character.enemy;
+    case TargetCode::Threat: return &character.actorState.threatEntity;
+    case TargetCode::RouteTarget: return &character.routeTarget;
+    case TargetCode::WaitMarker: return &character.waitMarker;
+    case TargetCode::FollowTarget: return &character.followTarget;
+    case TargetCode::CombatPoint: return &character.combatPoint;
+    case TargetCode::WalkTarget: return &character.walkTarget;
+    case TargetCode::FiredBy: return &character.firedBy;
+    case TargetCode::Burner: return &character.burner;
+    case TargetCode::NavGoal: return &character.navGoal;
+    default: return nullptr;
+    }
+}
+
+void MonsterAi::ClearEntityRef(Entity& character, TargetCode code) {
+    if (EntityRef* reference = ReferenceOf(character, code)) *reference = nullptr;
+}
+
+bool MonsterAi::IsEntityRefEmpty(Entity& character, TargetCode code) {
+    const EntityRef* reference = ReferenceOf(character, code);
+    return reference && !*reference;
+}
+
+// Counts as a player, so that routes lead to it as they do to him.
+EntityRef MonsterAi::PointAt(Vector3 position) {
+    auto isFree = [](const std::unique_ptr<Entity>& point) { return !point->IsReferenced(); };
+    auto found = std::ranges::find_if(points, isFree);
+    if (found == points.end()) {
+        points.push_back(std::make_unique<Entity>());
+        found = points.end() - 1;
+    }
+    Entity& point = **found;
+    point.isPlayer = true;
+    point.position = position;
+    point.boundsMin = point.boundsMax = {};
+    point.routeState = {};
+    return EntityRef(&point);
+}

@@ -1,0 +1,347 @@
+#include "audio/VoiceLineBank.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "characters/decisions/Pose.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/EntityWorld.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/story/StoryScripts.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+#include <cmath>
+
+// How characters notice each other and the player, and what they make of it.
+
+namespace {
+
+constexpr int32_t CompanionTeam = 1;
+constexpr float WarningReach = 800;
+constexpr float ThreatDistance = 200;
+constexpr float RunningSpeed = 210;
+constexpr float GraceAfterWarning = 4;
+constexpr float PatienceAfterGrace = 5;
+
+// One of `count` lines from `first` on; a count of 0: just this one.
+struct Line {
+    int32_t category = 0;
+    int32_t first = 0;
+    int32_t count = 0;
+};
+
+// What a character says before it turns hostile. Some have words of their own.
+struct Warning {
+    int32_t characterId;
+    Line ofTerritory;
+    Line atWeapon;
+};
+constexpr Line UsualTerritoryWarning{22, 0, 2};
+constexpr Line UsualWeaponWarning{23, 0, 3};
+constexpr Line SecondVoiceWarning{94, 0, 3};
+constexpr Warning Warnings[] = {
+    {52, {54, 10}, {54, 11}},    {67, {46, 10}, UsualWeaponWarning}, {85, {49, 10}, UsualWeaponWarning},
+    {35, {37, 10}, {37, 6, 10}}, {86, {53, 10}, {53, 11}},           {51, {116, 10}, UsualWeaponWarning},
+    {50, {81, 10}, {81, 6, 10}},
+};
+
+Line WarningOf(const Entity& speaker, Line Warning::*occasion, Line usual) {
+    if (speaker.bodyKind == 2) return SecondVoiceWarning;
+    for (const Warning& warning : Warnings)
+        if (warning.characterId == speaker.characterId) return warning.*occasion;
+    return usual;
+}
+
+void Say(Entity& speaker, Entity* listener, const Line& line) {
+    if (line.count == 0) VoiceLines().SayReply(speaker, listener, line.category, line.first);
+    else VoiceLines().SayLine(speaker, listener, line.category, line.first, line.count);
+}
+
+// One character makes up its mind about another.
+class PairEvaluation {
+public:
+    PairEvaluation(Entity& self, Entity& other, ActorRelation& relation, float distance)
+        : self(self), other(other), relation(relation), distance(distance), now(Level().levelTime) {}
+
+    void Run();
+
+private:
+    void GoToAlarm();
+    void Remember();
+    bool SharesQuarrels() const;
+    void KeepUpQuarrel();
+    bool HasOrderToAttack() const;
+    void DefendTerritory(const Entity& territory);
+    void WarnOff();
+    void Provoke();
+    bool DefendsAlly() const;
+    bool HearsShot() const;
+    void LookForShooter();
+    bool IsShotAt();
+    void FaceWeapon();
+    void WarnOfWeapon();
+
+    // The other had its warning and time enough.
+    bool GraceIsOver() const {
+        return relation.holdUntil != 0 && now > relation.holdUntil && now < relation.holdUntil + PatienceAfterGrace;
+    }
+    bool CanTurnAround() const { return HasRole(self, MoveRole::GoalWalk) && HasRole(self, MoveRole::GoalCrouchWalk); }
+    void TurnIfStanding() {
+        if (CanGoOn(self) && IsStanding(self)) TurnToward(self, other.position);
+    }
+
+    Entity& self;
+    Entity& other;
+    ActorRelation& relation;
+    const float distance;
+    const float now;
+};
+
+void PairEvaluation::Run() {
+    GoToAlarm();
+    bool isForStory = Story().RunActorPairHook(self, other, relation);
+    Remember();
+    if (relation.state == RelationState::Allied && SharesQuarrels()) return Pairs().UpdateRelatedPairs(self, other);
+    if (isForStory) return;
+    if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
+    if (HasOrderToAttack()) {
+        Pairs().MakeHostile(self, other);
+        self.enemy = &other;
+        return;
+    }
+    constexpr int32_t undefended = 2;
+    const Entity* territory = other.zoneTrigger;
+    if (territory && territory->team == self.team && territory->temperament > undefended)
+        return DefendTerritory(*territory);
+    if (DefendsAlly()) return Pairs().MakeHostile(self, other);
+    if (HearsShot()) return LookForShooter();
+    if (IsShotAt()) return Pairs().MakeHostile(self, other);
+    if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
+}
+
+// Some run to a certain place when they meet an enemy they haven't seen for a while.
+void PairEvaluation::GoToAlarm() {
+    constexpr float forgottenAfter = 10;
+    const std::string& alarmLabel = self.materialName;
+    if (relation.state != RelationState::Hostile || alarmLabel.empty() || self.walkTarget) return;
+    if (now - forgottenAfter <= relation.stateTime) return;
+    Entity* alarm = World().FindNextByLabel(0, alarmLabel);
+    if (!alarm) return;
+    self.walkTarget = alarm;
+    self.actorState.flags |= ActorFlag::HasGoal;
+}
+
+void PairEvaluation::Remember() {
+    relation.position = other.position;
+    relation.stateTime = now;
+    relation.distance = distance;
+    relation.otherNode = other.routeState.node;
+}
+
+// The player's companions share theirs only among themselves.
+bool PairEvaluation::SharesQuarrels() const {
+    return self.team != CompanionTeam || (!other.isPlayer && other.followTarget) ||
+           (relation.flags & RelationFlag::FollowsPlayer);
+}
+
+void PairEvaluation::KeepUpQuarrel() {
+    constexpr int32_t waitsWithBlade = ActorFlag::WaitOrder | ActorFlag::CloseCombat;
+    int32_t& flags = self.actorState.flags;
+    if (flags & ActorFlag::GoingToGoal) {
+        if (self.routeTarget != &other) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
+    } else if ((flags & waitsWithBlade) == waitsWithBlade) {
+        Decisions().SetNavigationGoal(self, &other, true);
+    }
+}
+
+bool PairEvaluation::HasOrderToAttack() const {
+    constexpr int32_t attackWhatIAimAt = 1;
+    const Entity* leader = self.followTarget;
+    return leader && (self.actorState.flags & ActorFlag::AttackOrder) && leader->orderMode == attackWhatIAimAt &&
+           leader->engagedCharacter == &other && other.health >= 1;
+}
+
+void PairEvaluation::DefendTerritory(const Entity& territory) {
+    bool hasFired = other.shotNoiseTime > now - 1 && other.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
+    bool isDeepInside = Distance(other.position, territory.positionA) > territory.effectRadius;
+    bool isTooClose = distance < ThreatDistance && (!other.isPlayer || IsArmedPlayer(other));
+    if (hasFired || isDeepInside || isTooClose) Provoke();
+    else if (distance < WarningReach) WarnOff();
+}
+
+void PairEvaluation::WarnOff() {
+    if (GraceIsOver()) {
+        Pairs().MakeHostile(self, other);
+    } else if (now > relation.holdUntil) {
+        if (Decisions().HasClearLineBetweenEyes(self, other) && Decisions().IsInFront(self, other)) {
+            Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
+            Say(self, line.count == 0 ? self.actorState.talkPartner.Get() : &other, line);
+        }
+        relation.holdUntil = now + GraceAfterWarning;
+        if (IsStanding(self) && CanTurnAround()) {
+            FacePoint(self, other.position);
+            StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
+        }
+    }
+    TurnIfStanding();
+}
+
+void PairEvaluation::Provoke() {
+    Pairs().MakeHostile(self, other);
+    bool hasSecondVoice = self.bodyKind == 2;
+    if (IsArmedPlayer(other)) Say(self, &other, hasSecondVoice ? Line{88, 0, 3} : Line{21, 0, 10});
+    else Say(self, &other, hasSecondVoice ? Line{92, 1} : Line{21, 9});
+}
+
+// The other hunts the player, whom this one is on good terms with.
+bool PairEvaluation::DefendsAlly() const {
+    const Entity* hunted = other.enemy;
+    if (!hunted || !hunted->isPlayer || hunted->health < 1) return false;
+    const ActorRelation* hunt = Pairs().FindRelation(other, *hunted);
+    const ActorRelation* friendship = Pairs().FindRelation(self, *hunted);
+    if (!hunt || !(hunt->flags & RelationFlag::Chasing) || !friendship) return false;
+    if (self.team == CompanionTeam && !(friendship->flags & RelationFlag::FollowsPlayer)) return false;
+    return friendship->state == RelationState::Allied;
+}
+
+bool PairEvaluation::HearsShot() const {
+    constexpr int32_t fearless = 7;
+    constexpr float nearGoal = 256;
+    int32_t flags = self.actorState.flags;
+    bool isFree = !self.enemy && self.navGoal && !self.walkTarget &&
+                  (!self.followTarget || (flags & ActorFlag::WaitOrder)) &&
+                  (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
+    bool isItsMatter = (self.team == 0 || other.zoneNumber != self.team) && self.temperament < fearless;
+    bool hasFired = other.shotNoiseTime > now - 3 && other.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
+    return isFree && isItsMatter && hasFired && !Decisions().IsInAimCone(other.shotAngles, other, self);
+}
+
+void PairEvaluation::LookForShooter() {
+    constexpr int32_t reconsiders = 2;
+    if (Decisions().SetNavigationGoal(self, &other, true)) return;
+    bool isListening = PlaysRole(self, MoveRole::BackOff) || self.MoveEndActionId() == reconsiders;
+    if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
+    StartRole(self, MoveRole::BackOff);
+    self.actorState.threatEntity = &other;
+    self.actorState.lastDodgeTime = now;
+    if (self.AlertLineCheck()) self.SayAlertLine(&other);
+}
+
+bool PairEvaluation::IsShotAt() {
+    if (!IsPlayerWithGun(other) || other.shotNoiseTime <= now - 1 || relation.state == RelationState::Allied)
+        return false;
+    return other.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot) && IsStanding(self) &&
+           Decisions().IsInAimCone(other.shotAngles, other, self) && Decisions().CanSee(other, self);
+}
+
+// The player comes along with a weapon in his hand.
+void PairEvaluation::FaceWeapon() {
+    constexpr float warningDistance = 384;
+    constexpr int32_t timid = 4;
+    if (distance < ThreatDistance) return Pairs().MakeHostile(self, other);
+    if (distance >= warningDistance) {
+        if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
+        return;
+    }
+    if (GraceIsOver()) Pairs().MakeHostile(self, other);
+    else if (now > relation.holdUntil) WarnOfWeapon();
+    TurnIfStanding();
+    if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.temperament >= timid) return;
+    StartRole(self, MoveRole::Rest);
+    self.lastActivityTime = now;
+}
+
+void PairEvaluation::WarnOfWeapon() {
+    if (!(relation.flags & RelationFlag::Warned) && Decisions().IsInFront(self, other) &&
+        Decisions().HasClearLineBetweenEyes(self, other)) {
+        relation.flags |= RelationFlag::Warned;
+        Say(self, self.actorState.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
+    }
+    relation.holdUntil = now + GraceAfterWarning;
+    if (IsStanding(self) && CanTurnAround()) self.DodgeShot(&other, true);
+}
+
+Vector3 EyesOf(const Entity& entity) {
+    return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight)};
+}
+
+} // namespace
+
+void EntityPairTable::EvaluatePair(Entity& from, Entity& to, float distance) {
+    if (!HasPlaces(from, to)) return; // somebody who hides until he is triggered
+    ActorRelation* relation = FindRelation(from, to);
+    PairEvaluation(from, to, relation ? *relation : CreateRecord(from, to), distance).Run();
+}
+
+// Cheap tests first; whom one has been aware of lately, one needn't look at again.
+void EntityPairTable::TryEvaluatePair(Entity& from, Entity& to) {
+    constexpr float closeBy = 65535; // square of the distance
+    if (to.health < 1 || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
+    float now = Level().levelTime;
+    MapVisibility& visibility = Collision().Visibility();
+    if (now < to.shotNoiseTime && visibility.IsInVisibleSet(from.position, to.shotNoiseOrigin))
+        return EvaluatePair(from, to, Distance(from.position, to.position));
+
+    constexpr int32_t darkness = 5;
+    if (to.isPlayer && to.lightRadius < darkness) return;
+    float square = SqrLength(to.position - from.position);
+    float range = from.actorState.awarenessRange;
+    const ActorRelation* relation = FindRelation(from, to);
+    if (square > range * range || (relation && now < relation->extra)) return;
+
+    bool mayBeOverlooked = square > closeBy || (to.isPlayer && Length(to.velocity) < RunningSpeed);
+    bool isKnown = relation && relation->stateTime >= now - 10;
+    if (mayBeOverlooked && !isKnown && !Decisions().IsInFront(from, to)) return;
+    if (!visibility.IsInVisibleSet(EyesOf(from), EyesOf(to))) return;
+    bool isInView = relation && relation->stateTime >= now - 5;
+    if (isInView || Decisions().CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
+}
+
+void EntityPairTable::UpdateForPlayer(int32_t budget) {
+    if (Level().sequenceStart != 0) return;
+    Entity* player = table->participants[0];
+    if (player && !(player->stateFlags & StateFlag::Untargetable))
+        ForEachParticipant([&](Entity& entity) {
+            if (entity.health >= 1 && entity.team > CompanionTeam) TryEvaluatePair(entity, *player);
+        });
+    EvaluateNextPairs(budget);
+}
+
+// Everybody else by turns; those of other sides have just looked for the player.
+void EntityPairTable::EvaluateNextPairs(int32_t budget) {
+    if (pairCursorA >= table->participantCount) pairCursorA = 0;
+    if (pairCursorB >= table->participantCount) pairCursorB = 0;
+    int32_t evaluated = 0;
+    for (; pairCursorA < table->participantCount; ++pairCursorA, pairCursorB = 0) {
+        EntityRef self = table->participants[static_cast<size_t>(pairCursorA)];
+        if (!self || self->isPlayer) continue;
+        for (; pairCursorB < table->participantCount && self->health >= 1; ++pairCursorB) {
+            Entity* other = table->participants[static_cast<size_t>(pairCursorB)];
+            if (!other || other == self || (other->isPlayer && self->team > CompanionTeam)) continue;
+            if (evaluated++ > budget) return;
+            TryEvaluatePair(*self, *other);
+        }
+    }
+    pairCursorA = 0;
+}
+
+void EntityPairTable::UpdateRelatedPairs(Entity& from, Entity& other) {
+    auto isAlone = [](const Entity& entity) { return entity.team == CompanionTeam && !entity.followTarget; };
+    if (!HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
+    ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
+        const Entity* enemy = World().GetEntity(quarrel.otherSlot);
+        if (!enemy || !HasPlaces(other, *enemy) || (quarrel.flags & RelationFlag::KeptFromAllies)) return;
+        ActorRelation* taken = FindRelation(other, *enemy);
+        if (!taken) {
+            table->Set(other.participantIndex, enemy->participantIndex, quarrel);
+            taken = FindRelation(other, *enemy);
+            taken->counter = 0;
+            taken->stateTime = Level().levelTime;
+        }
+        if (taken->state != RelationState::Hostile) SetRelationState(*taken, RelationState::Hostile);
+        taken->flags |= quarrel.flags & RelationFlag::MadeHostile;
+    });
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// What decisions do to a character's body. The dead aren't moved any more: a step may have led them into a trap.
+
+// False once a callback has killed or freed the character; whoever decides for it stops then.
+inline bool CanGoOn(const Entity& character) {
+    return character.isActive && character.health >= 1;
+}
+
+inline int32_t MoveOfRole(const Entity& character, MoveRole::Index role) {
+    return character.actorState.roleMoves[role];
+}
+inline bool HasRole(const Entity& character, MoveRole::Index role) {
+    return MoveOfRole(character, role) != 0;
+}
+inline bool PlaysRole(const Entity& character, MoveRole::Index role) {
+    return character.actorState.currentMoveId == MoveOfRole(character, role);
+}
+// Nothing when the kind has no such move.
+void StartRole(Entity& character, MoveRole::Index role);
+// Also when it shows a frame that the move contains.
+void RestartRole(Entity& character, MoveRole::Index role);
+// Its move is one of those in which it stands about.
+inline bool IsStanding(Entity& character) {
+    constexpr int32_t standRoutine = 1;
+    return character.FrameAiId(true) == standRoutine;
+}
+
+inline constexpr float CrouchedHeight = 24; // top of the box
+
+inline bool IsCrouched(const Entity& character) {
+    return character.actorState.standHeight > character.boundsMax.z;
+}
+inline bool IsUpright(const Entity& character) {
+    return character.actorState.standHeight == character.boundsMax.z;
+}
+void SetStance(Entity& character, bool crouched);
+bool HasRoomToStand(const Entity& character);
+
+// Where it will turn to, step by step.
+void FacePoint(Entity& character, Vector3 point);
+void TurnToward(Entity& character, Vector3 point);

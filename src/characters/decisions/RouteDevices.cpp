@@ -1,0 +1,118 @@
+#include "characters/decisions/ChaseStep.h"
+#include "characters/decisions/Pose.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <cmath>
+
+// Switches and lifts on the way of a character.
+
+namespace {
+
+constexpr float SameFloor = 64;
+
+bool IsOnFloorOf(const Entity& activator, const Entity& character) {
+    return std::fabs(activator.absBoundsMin.z - character.position.z) < SameFloor;
+}
+
+template <class Visit> void ForEachActivator(std::string_view label, const Visit& visit) {
+    const EntityWorld& world = World();
+    for (Entity* entity = world.FindNextByTarget(2, label); entity;
+         entity = world.FindNextByTarget(entity->GetSlotIndex() + 1, label))
+        if (!visit(*entity)) return;
+}
+
+} // namespace
+
+// True when the character goes on to the node after this one.
+bool ChaseStep::UseNode() {
+    if (UseDevice() || UseLift() || Decisions().IsEntityRefEmpty(character, code)) return false;
+    NavNextHop hop;
+    RouteResult onward = Navigation().RouteToEntity(character, node, *target, BodyHull, false, hop);
+    character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
+    if (onward != RouteResult::Graph) return true;
+    if (CallLiftAhead()) return false;
+
+    character.waitTime = now + 3;
+    const NavNode* next = Navigation().NextNodeOf(character);
+    if (next && next->IsLow() && IsUpright(character)) {
+        StartRole(character, MoveRole::CrouchDown);
+        SetStance(character, true);
+    }
+    return true;
+}
+
+// Not again while what it did just now is still under way.
+bool ChaseStep::UseDevice() {
+    constexpr float patience = 4;
+    EntityRef device = node->flags & NavNodeFlag::Device ? node->linkedEntity : EntityRef();
+    if (!device || device->useHandler == UseId::None) return false;
+    if (device->timeStamp >= now - patience && device->firedBy == &character) return false;
+    device->DispatchUse(&character, &character);
+    if (!CanGoOn(character)) return true;
+    Pause(2);
+    StartRole(character, MoveRole::GoalWalkBack);
+    character.desiredYaw = node->linkYaw;
+    character.firedBy = nullptr;
+    return true;
+}
+
+bool ChaseStep::UseLift() {
+    Entity* lift = node->flags & NavNodeFlag::Lift ? node->linkedEntity.Get() : nullptr;
+    if (!lift || character.standingOn != lift || lift->velocity != ZeroVector) return false;
+    if (lift->label.empty()) lift->DispatchUse(&character, &character);
+    else UseActivators(*lift);
+    return true;
+}
+
+// Looks up to two nodes ahead. True when the character waits for the lift here.
+bool ChaseStep::CallLiftAhead() {
+    constexpr int nodesAhead = 2;
+    NavigationGraph& graph = Navigation();
+    const NavNode* next = node;
+    for (int i = 0; i < nodesAhead; ++i) {
+        NavNextHop hop;
+        if (graph.RouteFromNodeToEntity(*next, *target, BodyHull, hop) != RouteResult::Graph) return false;
+        next = graph.GetNodes()->At(hop.nextNode);
+        if (next->flags & NavNodeFlag::Lift) break;
+    }
+    if (!(next->flags & NavNodeFlag::Lift)) return false;
+    Entity* lift = next->linkedEntity;
+    bool isTravelling = !lift || lift->velocity != ZeroVector;
+    if (!isTravelling) {
+        if (!LeadsOverLink(*next) || IsLiftAt(*next)) return false;
+        if (!lift->label.empty()) UseActivators(*lift);
+    }
+    Pause(2);
+    character.targetEntity = lift;
+    StartRole(character, MoveRole::Stand);
+    character.routeState.nextNode = static_cast<int16_t>(node->index + 1);
+    return true;
+}
+
+bool ChaseStep::IsLiftAt(const NavNode& stop) const {
+    constexpr Vector3 margin{0, 0, 1};
+    TraceResult trace = Collision().Trace(stop.position + margin, character.boundsMin, character.boundsMax,
+                                          stop.position - margin, &character, ContentMask::Solid);
+    return !trace.startSolid && trace.fraction < 1 && trace.entity == stop.linkedEntity;
+}
+
+// A relay between button and lift is used by its own button. Those on other floors are out of reach.
+void ChaseStep::UseActivators(const Entity& lift) {
+    constexpr int32_t relay = 182;
+    ForEachActivator(lift.label, [&](Entity& activator) {
+        if (activator.kindId == relay && !activator.label.empty()) {
+            ForEachActivator(activator.label, [&](Entity& button) {
+                if (!IsOnFloorOf(button, character)) return true;
+                button.DispatchUse(&character, &character);
+                return false;
+            });
+            return true;
+        }
+        if (activator.collisionKind != CollisionKind::Brush || !IsOnFloorOf(activator, character)) return true;
+        activator.DispatchUse(&character, &character);
+        return false;
+    });
+}

@@ -1,0 +1,176 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/Pose.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/map/MapFormat.h"
+
+// What a standing character does next. Each step looks after one thing; it answers true when that is enough for now.
+
+namespace {
+
+constexpr int32_t ScriptedRoutePoint = 67;
+constexpr float WaitingArea = 140; // around a companion's marker
+
+bool IsGoingToGoal(const Entity& character) {
+    return (character.actorState.flags & ActorFlag::GoingToGoal) != 0;
+}
+
+bool IsWaiting(const Entity& character) {
+    return (character.actorState.flags & ActorFlag::WaitOrder) != 0;
+}
+
+void KeepNearPartner(Entity& character) {
+    constexpr float elbowRoom = 48;
+    Entity* partner = character.followTarget;
+    if (!partner || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
+    if (partner->liquidLevel != 0 || !Decisions().ShouldFollowPartner(character, *partner)) return;
+    character.leader = partner;
+    Decisions().ChooseFollowMove(character);
+    if (IsStanding(character) || Distance(character.position, partner->position) > elbowRoom) return;
+    Decisions().SteerClearOf(character, *partner);
+    StartRole(character, MoveRole::GoalWalk);
+}
+
+// In cover: out of it when the hunted one can see in, and down when that helps.
+bool Hide(Entity& character) {
+    constexpr float arrived = 64;
+    constexpr int32_t crouchedEyes = 20;
+    Entity* hunted = character.routeTarget;
+    if (!hunted || !IsGoingToGoal(character)) return false;
+    if (const Entity* goal = character.navGoal) {
+        bool isThere = Distance(character.position, goal->position) <= arrived &&
+                       Decisions().IsBoxSweepFree(goal->position, character.boundsMin, character.boundsMax, &character,
+                                                  ContentMask::Player);
+        if (!isThere) {
+            StartRole(character, MoveRole::Run);
+            return true;
+        }
+    }
+    character.eyeHeight = crouchedEyes;
+    if (Decisions().CanSee(*hunted, character)) {
+        character.actorState.flags &= ~ActorFlag::GoingToGoal;
+        character.navGoal = nullptr;
+        StartRole(character, MoveRole::Run);
+        return true;
+    }
+    character.eyeHeight = ToInt32(character.boundsMax.z - 4);
+    if (character.boundsMax.z > CrouchedHeight && Decisions().CanSee(*hunted, character)) {
+        SetStance(character, true);
+        StartRole(character, MoveRole::CrouchDown);
+    }
+    return true;
+}
+
+// Near its target a character turns to what comes after it, and has arrived then.
+bool ArriveAtWalkTarget(Entity& character) {
+    EntityRef target = character.walkTarget;
+    Entity* ahead = target->targetLabel.empty() ? target.Get() : World().FindNextByLabel(2, target->targetLabel);
+    if (ahead && !Decisions().IsFacingTarget(character, *ahead) && character.StandMoveCheck()) {
+        character.DodgeShot(ahead, true);
+        return true;
+    }
+    if (!(target->actorState.flags & ActorFlag::KeptGoal)) character.walkTarget = nullptr;
+    return false;
+}
+
+bool GoToWalkTarget(Entity& character) {
+    constexpr float nearTarget = 256;
+    constexpr float touching = 32;
+    constexpr int32_t guideId = 23; // waits at its point while a sequence runs
+    Entity* target = character.walkTarget;
+    if (!target || character.followTarget || IsGoingToGoal(character) || !HasRole(character, MoveRole::Run))
+        return false;
+    if (Level().levelTime <= character.actorState.pathWaitUntil) return false;
+    float distance = Distance(character.position, target->position);
+    bool isScripted = target->kindId == ScriptedRoutePoint;
+    if (!isScripted && distance <= nearTarget) return ArriveAtWalkTarget(character);
+
+    bool isGuide = Level().sequenceStart != 0 && character.characterId == guideId;
+    if (isScripted && isGuide && distance < touching) {
+        target->DispatchTouch(&character, nullptr, nullptr);
+        return true;
+    }
+    character.routeState.node = -1;
+    character.routeState.nextNode = 0;
+    StartRole(character, MoveRole::Walk);
+    return true;
+}
+
+bool ReturnToPost(Entity& character) {
+    const Entity* post = character.combatPoint;
+    if (!post || IsGoingToGoal(character)) return false;
+    bool isThere = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
+    if (isThere && Decisions().CanSee(character, *post)) return false;
+    Decisions().StartRunOrLowMove(character);
+    return true;
+}
+
+bool TurnToEnemy(Entity& character) {
+    if (Pairs().NoticePlayer(character)) return true;
+    if (!character.enemy) return Pairs().ChooseEnemyFromRelations(character);
+    Reactions().StartChase(character, *character.enemy);
+    return true;
+}
+
+void PickWalkTarget(Entity& character) {
+    if (IsGoingToGoal(character) || character.walkTarget || character.targetLabel.empty()) return;
+    character.walkTarget = World().PickRandomByLabel(character.targetLabel);
+    if (!character.walkTarget) character.targetLabel.clear();
+}
+
+// For half a second after its time it tries to get up; when there was no room, again three seconds later.
+void GetUp(Entity& character) {
+    constexpr float attemptTime = 0.5f;
+    constexpr float nextAttempt = 3;
+    float now = Level().levelTime;
+    if (!IsCrouched(character) || now <= character.lowStanceUntil) return;
+    if (character.lowStanceUntil <= now - attemptTime) {
+        character.lowStanceUntil = now + nextAttempt;
+    } else if (HasRoomToStand(character)) {
+        SetStance(character, false);
+        StartRole(character, MoveRole::StandUp);
+    }
+}
+
+void ReturnToMarker(Entity& character) {
+    const Entity* hunted = character.routeTarget;
+    bool isFree = !IsGoingToGoal(character) || !hunted || hunted->IsActor();
+    if (!IsWaiting(character) || character.enemy || !character.waitMarker || !isFree) return;
+    if (Distance(character.position, character.waitMarker->position) >= WaitingArea)
+        StartRole(character, MoveRole::Run);
+}
+
+} // namespace
+
+void MonsterAi::DecideWhileStanding(Entity& character) {
+    KeepNearPartner(character);
+    if (Hide(character) || GoToWalkTarget(character) || ReturnToPost(character) || TurnToEnemy(character)) return;
+    PickWalkTarget(character);
+    GetUp(character);
+    ReturnToMarker(character);
+}
+
+// Close enough to be in the way, or too far to be company. Behind its partner a companion comes closer.
+bool MonsterAi::ShouldFollowPartner(const Entity& character, const Entity& partner) const {
+    constexpr float elbowRoom = 48;
+    constexpr float company = 140;
+    constexpr float liftSize = 64;
+    float distance = Distance(character.position, partner.position);
+    const Entity* ground = partner.standingOn;
+    if (ground && ground->useHandler != UseId::None) {
+        if (character.standingOn != ground) return true;
+        return distance < liftSize && partner.velocity != ZeroVector;
+    }
+    float haste = Length(partner.velocity) != 0 ? 1.5f : 1;
+    float behind = IsInFront(partner, character) ? 1 : 0.5f;
+    return distance < elbowRoom * haste || distance > company * haste * behind;
+}
+
+void MonsterAi::StartRunOrLowMove(Entity& character) {
+    StartRole(character, character.boundsMax.z > CrouchedHeight ? MoveRole::Run : MoveRole::CrouchRun);
+}

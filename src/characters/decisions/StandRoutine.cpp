@@ -1,0 +1,156 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/Pose.h"
+#include "characters/navigation/NavigationGraph.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+// What a character does that stands about: its posture, its footing, and the waits for lifts and doors.
+
+namespace {
+
+bool IsUsable(const Entity& ground) {
+    return ground.useHandler != UseId::None;
+}
+
+// A crouched companion gets up when its partner has.
+void KeepPosture(Entity& character) {
+    ActorRecord& actor = character.actorState;
+    if (!IsCrouched(character)) {
+        bool playsCrouched = PlaysRole(character, MoveRole::CrouchStand) && !PlaysRole(character, MoveRole::Stand);
+        if (playsCrouched) RestartRole(character, MoveRole::Stand);
+        return;
+    }
+    if (HasRole(character, MoveRole::CrouchStand) && !PlaysRole(character, MoveRole::CrouchStand))
+        return RestartRole(character, MoveRole::CrouchStand);
+    const Entity* partner = character.followTarget;
+    bool partnerStands = partner && partner->boundsMax.z > CrouchedHeight;
+    if (!partnerStands || (actor.flags & ActorFlag::GoingToGoal) || !HasRoomToStand(character)) return;
+    SetStance(character, false);
+    RestartRole(character, MoveRole::Stand);
+}
+
+// Shows the run while the character hardly gets along.
+void RunInPlace(Entity& character) {
+    if (!HasRole(character, MoveRole::Run)) return;
+    AnimationMove run = character.GetMove(MoveOfRole(character, MoveRole::Run));
+    int32_t length = run.lastFrame - run.firstFrame;
+    if (length > 0) character.frame = run.firstFrame + ToInt32(Level().levelTime * 10) % length;
+}
+
+bool HangsOverEdge(const Entity& character) {
+    constexpr float corner = 16;
+    for (float x : {-corner, corner}) {
+        for (float y : {-corner, corner}) {
+            Vector3 start = character.position + Vector3{x, y, -23};
+            TraceResult below =
+                Collision().Trace(start, {}, {}, start - Vector3{0, 0, 7}, &character, ContentMask::Solid);
+            if (below.fraction == 1 || below.entity != character.standingOn) return true;
+        }
+    }
+    return false;
+}
+
+enum class Wait { Over, GoesOn };
+
+Wait WaitForMover(const Entity& character, const Entity& mover) {
+    constexpr int32_t slidingDoor = 34;
+    constexpr float thinkMargin = 0.1f;
+    constexpr float nextNodeIsNear = 128;
+    bool isMoving = mover.velocity != ZeroVector || mover.angularVelocity != ZeroVector;
+    if (isMoving) return Wait::GoesOn;
+    bool rides = character.standingOn == &mover;
+    if (mover.kindId == slidingDoor) {
+        int32_t restState = rides ? 0 : 1; // at its far end, at its start
+        return static_cast<int32_t>(mover.moveState.state) == restState ? Wait::Over : Wait::GoesOn;
+    }
+    if (!rides || mover.thinkDueTime <= Level().levelTime + thinkMargin) return Wait::Over;
+    const NavNode* next = Navigation().NextNodeOf(character);
+    return !next || Distance(next->position, character.position) < nextNodeIsNear ? Wait::Over : Wait::GoesOn;
+}
+
+void TurnAndWalk(Entity& character, Vector3 point, float distance) {
+    TurnToward(character, point);
+    Movement().WalkMove(character, character.desiredYaw, distance);
+}
+
+// Out from under a lift that comes down.
+void LeaveFootprint(Entity& character, const Entity& mover) {
+    constexpr Vector3 margin{20, 20, 0};
+    Vector3 low = mover.absBoundsMin - margin;
+    Vector3 high = mover.absBoundsMax + margin;
+    Vector3 here = character.position;
+    if (here.x <= low.x || here.x >= high.x || here.y <= low.y || here.y >= high.y) return;
+    RunInPlace(character);
+    low.z = -9999;
+    high.z = 9999;
+    if (Vector3 place; Navigation().FindStepOffNode(character, low, high, place)) TurnAndWalk(character, place, 10);
+}
+
+} // namespace
+
+void MonsterAi::IdleOrKeepMove(Entity& character) {
+    if (character.burnTime <= 0) StartRole(character, MoveRole::Stand);
+}
+
+void MonsterAi::StandRoutine(Entity& character, float distance) {
+    constexpr float routePatience = 3;
+    ActorRecord& actor = character.actorState;
+    float now = Level().levelTime;
+    if (distance != 0) Movement().WalkMove(character, character.eulerAngles.y, distance);
+    if (!CanGoOn(character)) return;
+
+    if (actor.flags & ActorFlag::StandUpRequest) {
+        actor.flags &= ~ActorFlag::StandUpRequest;
+        if (IsCrouched(character)) {
+            SetStance(character, false);
+            return RestartRole(character, MoveRole::StandUp);
+        }
+    }
+    KeepPosture(character);
+    if (!character.standingOn) {
+        if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
+        return;
+    }
+    if (IsUsable(*character.standingOn) && character.standingOn->velocity != ZeroVector) actor.pauseUntil = now + 1;
+    character.debounceUntil = character.waitTime = now + routePatience;
+    if (actor.pauseUntil > now) DecideWhilePaused(character);
+    else DecideWhileStanding(character);
+}
+
+void MonsterAi::DecideWhilePaused(Entity& character) {
+    constexpr float waitStep = 0.2f;
+    if (character.targetEntity) {
+        if (WaitForMover(character, *character.targetEntity) == Wait::Over) {
+            character.targetEntity = nullptr;
+            character.actorState.pauseUntil = 0;
+            return;
+        }
+        character.actorState.pauseUntil = Level().levelTime + waitStep;
+    }
+    Entity& ground = *character.standingOn;
+    if (IsUsable(ground)) {
+        if (!HangsOverEdge(character)) return;
+        RunInPlace(character);
+        return StepTowardGroundNode(character, ground);
+    }
+    if (character.enemy || Pairs().ChooseEnemyFromRelations(character)) {
+        if (CanGoOn(character) && Reactions().MaintainAttack(character)) character.DecideAttack();
+        return;
+    }
+    const Entity* mover = character.targetEntity;
+    if (mover && mover->velocity.z != 0) LeaveFootprint(character, *mover);
+}
+
+void MonsterAi::StepTowardGroundNode(Entity& character, const Entity& ground) {
+    NavNodeSet* nodes = Navigation().GetNodes();
+    const NavNode* node = nodes && ground.deathState != 0 ? nodes->At(ground.routeState.node) : nullptr;
+    if (node) TurnAndWalk(character, node->position, 15);
+}

@@ -1,0 +1,181 @@
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Steps toward an entity, which turn while they walk, climb stairs, and deal with what is in the way.
+
+namespace {
+
+constexpr float StairHeight = 24;
+
+bool IsInSolid(const TraceResult& trace) {
+    return trace.allSolid || trace.startSolid;
+}
+
+TraceResult Sweep(const Entity& character, Vector3 from, Vector3 to) {
+    return Collision().Trace(from, character.boundsMin, character.boundsMax, to, &character, ContentMask::AllClips);
+}
+
+void LoseRoute(Entity& character) {
+    character.routeState.node = -1;
+    character.routeState.nextNode = 0;
+}
+
+// Who walks up or down a steep way doesn't get far with a step, nor who still has to turn round.
+float ShortenForSlope(float distance, float slope) {
+    constexpr float steep = 0.4f;
+    constexpr float highestChange = 20;
+    return slope > steep && distance * slope > highestChange ? highestChange / slope : distance;
+}
+
+float ShortenForTurn(float distance, float turnLeft) {
+    return turnLeft < 90 ? distance * (1 - 0.8f * turnLeft / 90) : distance * 0.19999999f;
+}
+
+Vector3 ChoosePlace(const Entity& character, Vector3 direction, float targetDistance, float distance) {
+    constexpr float smallStep = 4;
+    constexpr float closeBy = 32;
+    Vector3 forward = GameMath::AnglesToAxes(character.eulerAngles).forward;
+    float turnLeft = std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.desiredYaw));
+    if (distance > smallStep && turnLeft > 30) return character.position + forward * ShortenForTurn(distance, turnLeft);
+    bool goesStraight = distance > smallStep || targetDistance < closeBy;
+    return character.position + (goesStraight ? direction : forward) * distance;
+}
+
+// Another character in the way walks aside, unless it did just now or is busy with an enemy close to it.
+void AskToStepAside(Entity& character, Entity& other) {
+    constexpr float politeness = 2;
+    bool isIdle = IsStanding(other) || (other.enemy && Distance(other.position, other.enemy->position) > 64);
+    if (other.actorState.lastDodgeTime < Level().levelTime - politeness && isIdle) other.DodgeShot(&character, false);
+    LoseRoute(character);
+    if (character.enemy) return;
+    StartRole(character, MoveRole::Stand);
+    character.actorState.pauseUntil = Level().levelTime + 1;
+}
+
+bool RememberDoorOpener(Entity& character, const Entity& door) {
+    constexpr int32_t slidingMover = 33;
+    if (door.useHandler == UseId::None || door.kindId != slidingMover || door.label.empty() || character.firedBy)
+        return false;
+    Entity* opener = World().FindNextByTarget(2, door.label);
+    if (!opener) return false;
+    character.firedBy = opener;
+    LoseRoute(character);
+    return true;
+}
+
+} // namespace
+
+void MonsterAi::MoveTowardTargetRoutine(Entity& character, float distance) {
+    if (character.walkTarget) MoveTowardEntity(character, *character.walkTarget, distance);
+}
+
+bool MonsterAi::MoveTowardEntity(Entity& character, const Entity& target, float distance) {
+    character.stateFlags &= ~StateFlag::Flying;
+    Vector3 direction = target.position - character.position;
+    float targetDistance = GameMath::NormalizeInPlace(direction);
+    distance = ShortenForSlope(distance, std::fabs(direction.z));
+    TurnToward(character, target.position);
+    Vector3 place = ChoosePlace(character, direction, targetDistance, distance);
+
+    constexpr float crawlingHeight = 8; // who crouches gets under things
+    float boxTop = character.boundsMax.z;
+    if (boxTop == CrouchedHeight) character.boundsMax.z = crawlingHeight;
+    bool isFree = TryStepTo(character, place);
+    if (CanGoOn(character) && boxTop == CrouchedHeight) character.boundsMax.z = boxTop;
+    if (!CanGoOn(character)) return false;
+    if (!isFree) return WalkAround(character, target, distance);
+    character.position = place;
+    Collision().LinkEntity(character);
+    World().TouchTriggers(character);
+    return true;
+}
+
+// Ever shorter walks ahead, then slanted ones. They all lead to one side for some seconds, so that the character gets
+// along an obstacle.
+bool MonsterAi::WalkAround(Entity& character, const Entity& target, float distance) {
+    struct Slant {
+        float angle, part;
+    };
+    float side = ToInt32(Level().levelTime) % 6 < 3 ? -1 : 1;
+    Vector3 before = character.position;
+    character.steerTarget = const_cast<Entity*>(&target);
+    auto walks = [&](float angle, float length) {
+        return Movement().WalkMove(character, character.eulerAngles.y + angle, length);
+    };
+    bool wentAhead = false;
+    while (distance > 0) {
+        wentAhead = walks(0, distance);
+        if (wentAhead || !CanGoOn(character)) break;
+        if (distance > 16) {
+            distance -= 8;
+            continue;
+        }
+        bool wentAside = false;
+        for (Slant slant : {Slant{60, 0.7f}, {100, 0.5f}, {140, 0.3f}})
+            if (!wentAside && CanGoOn(character)) wentAside = walks(slant.angle * side, distance * slant.part);
+        if (wentAside || !CanGoOn(character)) break;
+        distance -= 3;
+    }
+    if (distance <= 0 || !CanGoOn(character)) return false;
+
+    character.desiredYaw = GameMath::YawToward(before, character.position);
+    float turnSpeed = character.turnSpeed;
+    character.turnSpeed = turnSpeed * 0.25f;
+    Movement().TurnTowardIdealYaw(character);
+    character.turnSpeed = turnSpeed;
+    return wentAhead;
+}
+
+// True when the character may stand at the place, which is put onto the ground then.
+bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
+    constexpr Vector3 stair{0, 0, StairHeight};
+    constexpr Vector3 lift{0, 0, 0.1f};
+    constexpr Vector3 reachDown{0, 0, 40};
+    Vector3 direction = place - character.position;
+    GameMath::NormalizeInPlace(direction);
+    if (IsInSolid(Sweep(character, place, place))) {
+        place += stair;
+        if (IsInSolid(Sweep(character, place, place))) {
+            place -= stair;
+            ReactToObstacle(character, place, direction);
+            return false;
+        }
+    }
+    TraceResult ground = Sweep(character, place + lift, place - reachDown);
+    if (IsInSolid(ground) || ground.fraction == 1) return false;
+    place.z = ground.endPosition.z;
+    return true;
+}
+
+void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direction) {
+    constexpr int32_t breakableBrush = 29;
+    constexpr float blow = 50;
+    TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
+    if (!hit.entity->IsActor())
+        hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::AllClips);
+    Entity& obstacle = *hit.entity;
+    bool isEntity = &obstacle != World().GetWorldEntity();
+    if (hit.fraction < 1 && isEntity && obstacle.StandMoveCheck()) return AskToStepAside(character, obstacle);
+    if (RememberDoorOpener(character, obstacle)) return;
+    if (obstacle.kindId == breakableBrush && obstacle.damageMode == 1)
+        return Damage().ApplyDamage(obstacle, {.inflictor = &character,
+                                               .attacker = &character,
+                                               .direction = direction,
+                                               .point = hit.endPosition,
+                                               .damage = blow});
+    int32_t side = ProbeDirection(character, 32, 90, 0);
+    if (side != 0) character.desiredYaw = character.eulerAngles.y + 90 * static_cast<float>(side);
+    Movement().TurnTowardIdealYaw(character);
+}

@@ -1,0 +1,225 @@
+#include "audio/VoiceLineBank.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
+#include "entities/EntityWorld.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/story/StoryScripts.h"
+
+#include <algorithm>
+
+// With whom idle characters talk, and whose turn it is to say something.
+
+namespace {
+
+// --- Choosing a partner
+
+constexpr float Earshot = 500;
+
+struct Candidate {
+    Entity* entity = nullptr;
+    float distance = Earshot;
+};
+
+void KeepPartner(Entity& character, Candidate& candidate) {
+    EntityRef& partner = character.actorState.talkPartner;
+    if (!partner) return;
+    const ActorRelation* relation = partner->health >= 1 ? Pairs().FindRelation(character, *partner) : nullptr;
+    if (!relation) {
+        partner = nullptr;
+        return;
+    }
+    float distance = Distance(partner->position, character.position);
+    bool isAttentive = relation->stateTime > Level().levelTime - 1 && Decisions().IsInFront(*partner, character);
+    if (isAttentive && distance < candidate.distance) candidate = {partner, distance};
+}
+
+// The player comes first, when he has been about lately and looks at the character. A companion just turns to him.
+void ConsiderPlayer(Entity& character, Candidate& candidate) {
+    constexpr float nearPlayer = 300;
+    float now = Level().levelTime;
+    Entity* player = Player();
+    const ActorRelation* relation = player && player->health >= 1 ? Pairs().FindRelation(character, *player) : nullptr;
+    if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
+    bool isOwnPartner = player == character.followTarget && now - 4 > player->speechEndTime;
+    if (isOwnPartner || Decisions().IsFacingTarget(*player, character)) candidate.entity = player;
+}
+
+void ListenAround(Entity& character, RelationState state, Candidate& candidate) {
+    Pairs().ForEachRelation(character, state, [&](const ActorRelation& relation) {
+        Entity* other = World().GetEntity(relation.otherSlot);
+        if (!other || relation.stateTime <= Level().levelTime - 1) return;
+        int32_t flags = other->actorState.flags;
+        if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::Startled)) return;
+        float distance = Distance(other->position, character.position);
+        if (distance < candidate.distance && Decisions().IsInFront(*other, character)) candidate = {other, distance};
+    });
+}
+
+// --- Talking
+
+constexpr float Silence = 9;     // after which a character speaks up of itself
+constexpr float LineTime = 1.6f; // for which nobody interrupts
+constexpr float AnswerTime = 2.4f;
+
+// One of some lines of a category, by the voice of the speaker.
+struct Lines {
+    int32_t category = 0;
+    int32_t count = 0;
+};
+struct VoicedLines {
+    Lines first, second;
+};
+constexpr VoicedLines Chat{{4, 20}, {85, 16}};
+constexpr VoicedLines Greeting{{1, 16}, {82, 16}};
+constexpr VoicedLines SecondGreeting{{2, 2}, {86, 5}};
+// To a stranger of another side, the more often he has annoyed people.
+constexpr VoicedLines Answers[] = {{{5, 11}, {86, 5}}, {{5, 11}, {86, 5}}, {{6, 17}, {87, 4}}, {{7, 2}, {88, 3}}};
+
+struct OwnAnswer {
+    int32_t characterId, category;
+};
+constexpr OwnAnswer OwnAnswers[] = {{52, 54}, {67, 46}, {85, 49}, {35, 37}, {86, 53}, {51, 116}, {50, 81}};
+
+class Conversation {
+public:
+    Conversation(Entity& speaker, Entity& partner, bool firstVoiceSet)
+        : speaker(speaker), partner(partner), firstVoiceSet(firstVoiceSet), now(Level().levelTime) {}
+
+    bool IsLost() const;
+    bool IsOwnTurn() const;
+    void Speak();
+    void Gesture();
+
+private:
+    void Say(const VoicedLines& lines) {
+        const Lines& own = firstVoiceSet ? lines.first : lines.second;
+        VoiceLines().SayLine(speaker, &partner, own.category, 0, own.count);
+    }
+    // False when the story has something better to say.
+    bool IsFree(int32_t code) { return !Story().RunTargetHook(speaker, partner, code); }
+    void AnswerStranger();
+
+    Entity& speaker;
+    Entity& partner;
+    const bool firstVoiceSet;
+    const float now;
+};
+
+bool Conversation::IsLost() const {
+    constexpr float outOfEarshot = 600;
+    return Distance(speaker.position, partner.position) > outOfEarshot || partner.health < 1 ||
+           (!partner.isPlayer && !Decisions().IsFacingTarget(partner, speaker)) ||
+           !Decisions().HasClearLineBetweenEyes(speaker, partner);
+}
+
+// Who spoke lately waits for an answer to its own words, and nobody talks into a line.
+bool Conversation::IsOwnTurn() const {
+    float partnerSpoke = partner.speechEndTime;
+    if (partnerSpoke >= now - LineTime) return false;
+    if (now - Silence > speaker.speechEndTime) return true;
+    return partnerSpoke > now - AnswerTime && partnerSpoke > speaker.speechEndTime &&
+           partner.actorState.talkPartner == &speaker && speaker.speechEndTime < now - LineTime &&
+           (partner.isPlayer || partnerSpoke != 0);
+}
+
+void Conversation::Speak() {
+    constexpr int32_t ordinary = 0;
+    constexpr int32_t annoyed = 2;
+    if (!partner.isPlayer) {
+        if (IsFree(ordinary)) Say(Chat);
+    } else if (speaker.team == 0) {
+        const ActorRelation* relation = Pairs().FindRelation(speaker, partner);
+        bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
+        if (IsFree(hasMet ? annoyed : ordinary)) Say(hasMet ? SecondGreeting : Greeting);
+    } else if (speaker.team != partner.team && IsFree(annoyed)) {
+        AnswerStranger();
+    }
+}
+
+void Conversation::AnswerStranger() {
+    constexpr float answerPause = 3;
+    constexpr int32_t lastWarning = 3;
+    VoiceLineBank& bank = VoiceLines();
+    bank.exchangeTime = now + answerPause;
+    for (const OwnAnswer& own : OwnAnswers)
+        if (own.characterId == speaker.characterId) return bank.SayReply(speaker, &partner, own.category, 10);
+
+    constexpr float never = 0.1f;
+    if (firstVoiceSet && bank.GetLastPlayed(22, 0) < never) return bank.SayReply(speaker, &partner, 22, 0);
+    if (!firstVoiceSet && bank.GetLastPlayed(93, 0) < never) return bank.SayLine(speaker, &partner, 93, 0, 4);
+    int32_t level = std::clamp(partner.warningLevel, 0, lastWarning);
+    Say(Answers[level]);
+    if (level == lastWarning) Pairs().MakeHostile(speaker, partner);
+}
+
+// With the words, when some have just begun.
+void Conversation::Gesture() {
+    if (speaker.speechEndTime != now) return;
+    if (!Decisions().IsFacingTarget(speaker, partner)) speaker.DodgeShot(&partner, true);
+    else if (PlaysRole(speaker, MoveRole::Stand)) speaker.PickIdleMove();
+}
+
+// A wounded companion has other things to say. True when it is close enough to its leader for nothing else.
+bool CallsLeader(Entity& character) {
+    constexpr float callingDistance = 384;
+    constexpr int32_t callingVoice = 1;
+    Entity* leader = character.followTarget;
+    if (!leader || Distance(character.position, leader->position) >= callingDistance) return false;
+    bool isWounded = character.health < character.maxHealth / 2;
+    bool hasBeenSilent = Level().levelTime - Silence > character.speechEndTime;
+    if (isWounded && hasBeenSilent && character.bodyKind == callingVoice)
+        VoiceLines().SayLine(character, leader, 17, 0, 2);
+    return true;
+}
+
+} // namespace
+
+bool MonsterAi::FindTarget(Entity& character) {
+    constexpr float searchPause = 2;
+    ActorRecord& actor = character.actorState;
+    if (!character.TargetSearchCheck() || character.walkTarget || character.enemy) return false;
+    Candidate candidate;
+    KeepPartner(character, candidate);
+    ConsiderPlayer(character, candidate);
+    float now = Level().levelTime;
+    if (actor.talkSearchTime <= now - searchPause) {
+        if (!candidate.entity) ListenAround(character, RelationState::Allied, candidate);
+        if (!candidate.entity) {
+            ListenAround(character, RelationState::Neutral, candidate);
+            ListenAround(character, RelationState::Hostile, candidate);
+        }
+        actor.talkSearchTime = now;
+    }
+    if (!candidate.entity) return false;
+    if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {
+        FacePoint(character, candidate.entity->position);
+        StartRole(character, MoveRole::GoalWalk);
+        actor.flags |= ActorFlag::Talks;
+        character.PickIdleMove();
+    }
+    actor.talkPartner = candidate.entity;
+    return true;
+}
+
+void MonsterAi::FrameVoiceLine(Entity& character, bool firstVoiceSet) {
+    constexpr float playersPause = 3.2f;
+    ActorRecord& actor = character.actorState;
+    Entity* partner = actor.talkPartner;
+    if (!partner || character.enemy || !(actor.flags & ActorFlag::Talks) || Level().sequenceStart != 0) return;
+    float now = Level().levelTime;
+    bool waitsForPlayer =
+        partner->isPlayer && partner->speechEndTime < now - playersPause && character.speechEndTime > now - Silence;
+    if (waitsForPlayer) return;
+    Conversation talk(character, *partner, firstVoiceSet);
+    if (talk.IsLost()) {
+        actor.talkPartner = nullptr;
+        return;
+    }
+    if (CallsLeader(character)) return;
+    const ActorRelation* relation = Pairs().FindRelation(character, *partner);
+    if (!relation || (relation->flags & RelationFlag::Silent) || !talk.IsOwnTurn()) return;
+    talk.Speak();
+    if (CanGoOn(character)) talk.Gesture();
+}

@@ -1,0 +1,184 @@
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/story/StoryScripts.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The routines that walk while a move plays.
+
+namespace {
+
+constexpr float LongestStep = 32;
+constexpr float ThreatMemory = 1.5f;
+
+bool EndsInResume(Entity& character) {
+    constexpr int32_t resume = 1;
+    return character.MoveEndActionId() == resume;
+}
+
+bool Walk(Entity& character, float angle, float distance) {
+    return Movement().WalkMove(character, character.eulerAngles.y + angle, distance);
+}
+
+// Ends the move; when that changes nothing, the one for the role begins.
+void ResumeOrStart(Entity& character, MoveRole::Index role) {
+    int32_t oldMove = character.actorState.currentMoveId;
+    Decisions().EndActionResume(character);
+    if (character.actorState.currentMoveId == oldMove) StartRole(character, role);
+}
+
+bool IsThreatRecent(const Entity& character) {
+    return character.actorState.lastDodgeTime > Level().levelTime - ThreatMemory;
+}
+
+} // namespace
+
+void MonsterAi::FaceEnemyAndWalkRoutine(Entity& character, float distance) {
+    if (character.enemy) TurnToward(character, character.enemy->position);
+    if (distance == 0 || Walk(character, 0, distance) || !CanGoOn(character)) return;
+    float aside = 60 * static_cast<float>(Random().RandomInt(3) - 1);
+    Walk(character, aside, distance * 0.5f);
+}
+
+void MonsterAi::WalkForwardRoutine(Entity& character, float distance) {
+    Walk(character, 0, distance);
+    if (!character.isActive || character.health >= 1) return;
+    Movement().TurnTowardIdealYaw(character);
+    Vector3 velocity = character.velocity;
+    bool fallsStraight = velocity.z < -50 && std::fabs(velocity.x) < 50 && std::fabs(velocity.y) < 50;
+    if (fallsStraight && !character.standingOn && character.gravityScale < 1) character.gravityScale = 0.1f;
+}
+
+// All four corners of the footprint must have ground below; else the last step is taken back.
+bool MonsterAi::IsFootingSupported(Entity& character, Vector3 before) {
+    constexpr float corner = 14;
+    constexpr float depth = 16;
+    for (float x : {-corner, corner}) {
+        for (float y : {-corner, corner}) {
+            Vector3 start = character.position + Vector3{x, y, 0};
+            Vector3 end = start + Vector3{0, 0, character.boundsMin.z - depth};
+            if (Collision().Trace(start, {}, {}, end, &character, ContentMask::Player).fraction != 1) continue;
+            character.position = before;
+            Collision().LinkEntity(character);
+            return false;
+        }
+    }
+    return true;
+}
+
+void MonsterAi::StrafeRoutine(Entity& character, float distance) {
+    Vector3 before = character.position;
+    character.actorState.flags &= ~ActorFlag::StepBlocked;
+    distance = std::min(distance, LongestStep);
+    if (distance != 0 && !Walk(character, 90, distance) && CanGoOn(character)) {
+        character.actorState.flags |= ActorFlag::StepBlocked;
+        if (EndsInResume(character)) ResumeOrStart(character, MoveRole::Run);
+    }
+    if (!CanGoOn(character)) return;
+
+    EntityRef& threat = character.actorState.threatEntity;
+    if (threat) {
+        if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character))
+            EndActionResume(character);
+        if (threat && IsThreatRecent(character)) FacePoint(character, threat->position);
+        else threat = nullptr;
+    } else if (character.enemy) {
+        FacePoint(character, character.enemy->position);
+    }
+    Movement().TurnTowardIdealYaw(character);
+}
+
+void MonsterAi::WalkTowardGoal(Entity& character, float distance) {
+    Vector3 before = character.position;
+    character.actorState.flags &= ~ActorFlag::StepBlocked;
+    distance = std::min(distance, LongestStep);
+    bool walks = character.standingOn && distance != 0 && !(character.actorState.flags & ActorFlag::HoldPosition);
+    if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.followTarget) {
+        character.actorState.flags |= ActorFlag::StepBlocked;
+        if (EndsInResume(character)) EndActionResume(character);
+    }
+    if (!CanGoOn(character)) return;
+
+    EntityRef& threat = character.actorState.threatEntity;
+    if (!threat) {
+        if (character.enemy) FacePoint(character, character.enemy->position);
+    } else if (distance != 0 && !IsFootingSupported(character, before) && EndsInResume(character)) {
+        ResumeOrStart(character, MoveRole::Stand);
+    } else if (IsThreatRecent(character)) {
+        FacePoint(character, threat->position);
+        if (EndsInResume(character) && IsFacingTarget(character, *threat)) EndActionResume(character);
+    } else if (distance != 0) {
+        threat = nullptr;
+    } else {
+        FacePoint(character, threat->position);
+    }
+    if (CanGoOn(character)) Movement().TurnTowardIdealYaw(character);
+}
+
+void MonsterAi::WalkTowardEnemy(Entity& character, float distance) {
+    character.actorState.threatEntity = character.enemy;
+    WalkTowardGoal(character, distance);
+}
+
+void MonsterAi::DodgeRoutine(Entity& character, float distance) {
+    if (character.burnTime <= 0) return StartRole(character, MoveRole::Stand);
+    if (!character.standingOn) return;
+    character.eulerAngles.y = character.desiredYaw;
+    if (Walk(character, 0, distance * 0.5f) && CanGoOn(character) && ProbeDirection(character, 64, 0, 1) != 0) return;
+    if (!CanGoOn(character)) return;
+
+    struct WayOut {
+        float distance, angle;
+    };
+    for (WayOut way : {WayOut{128, 30}, {32, 45}, {64, 100}, {8, 150}}) {
+        int32_t side = ProbeDirection(character, way.distance, way.angle, 0);
+        if (side == 0) continue;
+        character.desiredYaw = GameMath::AngleMod(character.eulerAngles.y + way.angle * static_cast<float>(side));
+        return;
+    }
+}
+
+void MonsterAi::RunAndCheckLineOfFire(Entity& character, float distance) {
+    constexpr float aimError = 1.5f;
+    constexpr float reach = 8192;
+    constexpr int32_t inLineOfFire = 3;
+    ChaseAndAttackRoutine(character, distance);
+    if (!CanGoOn(character)) return;
+    Vector3 angles = character.eulerAngles;
+    for (int i = 0; i < 3; ++i)
+        angles[i] += Random().RandomSigned() * aimError;
+    Vector3 end = character.position + GameMath::AnglesToAxes(angles).forward * reach;
+    Entity* hit =
+        Collision().Trace(character.position, {-8, -8, -8}, {8, 8, 8}, end, &character, ContentMask::Shot).entity;
+    if ((hit->isPlayer || hit->IsActor()) && !(hit->stateFlags & StateFlag::Untargetable))
+        Story().RunTargetHook(character, *hit, inLineOfFire);
+}
+
+void MonsterAi::CheckLanding(Entity& character) {
+    constexpr float shortFall = 48;
+    constexpr float painfulFall = 256;
+    if (!character.standingOn) {
+        --character.frame; // shown again until there is ground
+        return;
+    }
+    float fall = character.fallStartZ - character.position.z;
+    if (fall < shortFall) character.RunMoveEndAction();
+    if (fall <= painfulFall) return;
+    float force = 0.01f * fall;
+    Entity* world = World().GetWorldEntity();
+    Damage().ApplyDamage(character, {.inflictor = world,
+                                     .attacker = world,
+                                     .point = character.position,
+                                     .damage = static_cast<float>(2 + ToInt32(force * force)),
+                                     .cause = DamageCause::Falling});
+}

@@ -1,0 +1,339 @@
+#include "objects/props/Breakables.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "combat/items/ItemDef.h"
+#include "entities/EntityWorld.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "objects/attached/AttachedParts.h"
+#include "objects/attached/SoundMarkers.h"
+#include "objects/props/Debris.h"
+#include "objects/props/PropModels.h"
+#include "persistence/SaveRecords.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+#include <fmt/format.h>
+#include <utility>
+
+namespace {
+
+constexpr float SoundDistance = 55;
+constexpr float FrameSeconds = 0.1f;
+constexpr int32_t SprayEffect = 12;
+
+void StandAs(Entity& prop, int32_t kind, Vector3 mins, Vector3 maxs) {
+    prop.kindId = kind;
+    prop.collisionKind = CollisionKind::Box;
+    prop.worldFlags |= WorldFlag::OwnSurface;
+    prop.boundsMin = mins;
+    prop.boundsMax = maxs;
+}
+
+void BeDestroyedBy(Entity& prop, DeathId death) {
+    prop.deathHandler = death;
+    prop.damageMode = 1;
+}
+
+// For boxes longer on one side; the map writes these two angles exactly.
+bool StandsAcross(const Entity& prop) {
+    return prop.eulerAngles.y == 90 || prop.eulerAngles.y == 270;
+}
+
+void TurnBox(Entity& prop) {
+    std::swap(prop.boundsMin.x, prop.boundsMin.y);
+    std::swap(prop.boundsMax.x, prop.boundsMax.y);
+}
+
+void LoopFrames(Entity& prop, ThinkId think, int32_t lastFrame) {
+    prop.frame = prop.frame < lastFrame ? prop.frame + 1 : 0;
+    prop.ScheduleThink(think, FrameSeconds);
+}
+
+} // namespace
+
+// --- 138 to 141
+
+ShatterPropBase::ShatterPropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    const bool isLarge = kind < 140;
+    const Vector3 half = kind == 138 ? Vector3{50, 46, 40} : kind == 139 ? Vector3{50, 46, 53} : Vector3{16, 16, 24};
+    StandAs(*this, kind, -half, half);
+    SetMainModel(*this, "main");
+    drawKind = DrawKind::Model;
+    if (health < 1) health = 25;
+    BeDestroyedBy(*this, DeathId::ShatterPropBaseDie);
+    renderFlags |= isLarge ? RenderFlag::KeepLitToo : RenderFlag::KeepLit;
+    surfaceFlags = isLarge ? SurfaceFlag::Wood : SurfaceFlag::Cloth;
+    Collision().LinkEntity(*this);
+}
+
+void ShatterPropBase::Die() {
+    damageMode = 0;
+    ScheduleThink(ThinkId::ShatterPropBaseThink, GameRoot::StepSeconds);
+}
+
+void ShatterPropBase::Think() {
+    auto* sound = static_cast<RuntimeEntity278*>(World().CreateRuntimeEntity(278));
+    if (sound) sound->Start(position);
+    BreakIntoPieces(*this);
+}
+
+// --- 82, 87, 88
+
+ActivePropBase::ActivePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    constexpr float Indestructible = 666; // health of kind 88
+    const Vector3 half = kind == 82 ? Vector3{8, 12, 16} : kind == 87 ? Vector3{8, 8, 6} : Vector3{8, 12, 8};
+    StandAs(*this, kind, -half, half);
+    SetMainModel(*this, "main");
+    drawKind = kind == 82 ? DrawKind::AnimatedModel : DrawKind::Model;
+    if (kind != 88 || health != Indestructible) {
+        BeDestroyedBy(*this, DeathId::ActivePropBaseDie);
+        if (kind == 88 && health < 1) health = 25;
+    }
+    renderFlags |= RenderFlag::KeepLitToo;
+    surfaceFlags = SurfaceFlag::Grate;
+    Collision().LinkEntity(*this);
+    if (kind != 82) return;
+    fireSoundEvent = SoundEventCatalogue::Entry(1413);
+    ScheduleThink(ThinkId::Prop82Think2, 2 * GameRoot::StepSeconds);
+}
+
+void ActivePropBase::AnimationThink() {
+    LoopFrames(*this, ThinkId::Prop82Think2, 18);
+}
+
+void ActivePropBase::Die(Entity* inflictor, Entity* attacker) {
+    damageMode = 0;
+    firedBy = attacker;
+    ScheduleThink(ThinkId::ActivePropBaseThink, GameRoot::StepSeconds);
+    World().UseTargets(*this, inflictor);
+    Effects().HandleEvent({.kind = SprayEffect,
+                           .position = position + Vector3{0, 0, 8},
+                           .direction = moveDirection,
+                           .count = 25,
+                           .subKind = 1});
+}
+
+void ActivePropBase::Think() {
+    if (BreakIntoPieces(*this) && fireSoundEvent.IsSet())
+        Sound().StartSoundAtPosition(fireSoundEvent, position, 2, SoundDistance);
+}
+
+void ActivePropBase::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 306,
+                     .ints = {damageMode, static_cast<int32_t>(thinkHandler), World().SlotForSave(firedBy)},
+                     .floats = {thinkDueTime}});
+    if (kindId == 82) group.AddRecord({.id = 82, .ints = {frame}, .floats = {thinkDueTime}});
+}
+
+void ActivePropBase::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(306);
+    damageMode = record.Int(0);
+    SetThink(static_cast<ThinkId>(record.Int(1)));
+    thinkDueTime = record.Float(0);
+    if (kindId == 82) frame = group.FindRecord(82).Int(0);
+}
+
+void ActivePropBase::RestoreLinks(const SaveRecordGroup& group) {
+    firedBy = World().GetEntity(group.FindRecord(306).Int(2));
+    Entity::RestoreLinks(group);
+}
+
+// --- 121 to 123, 155
+
+BreakablePropBase::BreakablePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    switch (kind) {
+    case 121: StandAs(*this, kind, {-32, -26, -7}, {32, 26, 7}); break;
+    case 122: StandAs(*this, kind, {-40, -27, -9}, {40, 27, 9}); break;
+    case 123: StandAs(*this, kind, {-32, -64, 0}, {32, 64, 88}); break;
+    default: StandAs(*this, kind, {-40, -48, -14}, {40, 48, 14});
+    }
+    const bool isTall = kind == 123;
+    if (kind != 155 && StandsAcross(*this)) TurnBox(*this);
+    if (!isTall) worldFlags |= WorldFlag::Body; // walkers pass through
+    for (int slot = 0; slot < (kind == 121 ? 2 : 3); ++slot)
+        AddModelSlot(*this, fmt::format("part{}.trx", slot));
+    drawKind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
+    BeDestroyedBy(*this, DeathId::BreakablePropBaseDie);
+    if (health < 1) health = 50;
+    renderFlags |= RenderFlag::KeepLit;
+    surfaceFlags = SurfaceFlag::Wood;
+    HoldItem(*this, scratch.itemClassName);
+    Collision().LinkEntity(*this);
+    if (!isTall) return;
+    renderFlags |= RenderFlag::NoLightSampling;
+    ScheduleThink(ThinkId::BreakableProp123Think2, 0.05f);
+}
+
+void BreakablePropBase::AnimationThink() {
+    LoopFrames(*this, ThinkId::BreakableProp123Think2, 39);
+}
+
+void BreakablePropBase::Die() {
+    constexpr int32_t ChunkEffect = 55;
+    constexpr float Spread = 64;
+    DropHeldItem(*this); // before the chunks take the last slots
+    GameMath& random = Random();
+    Vector3 point = position + Vector3{0, 0, 8};
+    const float clouds = 20 * Settings().GetTableValue();
+    for (int i = 0; clouds > static_cast<float>(i); ++i) {
+        point.x = position.x + (random.RandomScaled(Spread) - Spread / 2);
+        point.y = position.y + (random.RandomScaled(Spread) - Spread / 2);
+        Effects().HandleEvent({.kind = ChunkEffect, .position = point, .count = 2, .intensity = 10});
+        Effects().HandleEvent({.kind = SprayEffect,
+                               .position = point,
+                               .direction = moveDirection,
+                               .count = 4,
+                               .intensity = 10,
+                               .subKind = 6});
+    }
+    World().Free(*this);
+}
+
+void BreakablePropBase::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    if (kindId == 123) group.AddRecord({.id = 123, .ints = {frame}, .floats = {thinkDueTime}});
+}
+
+void BreakablePropBase::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    if (kindId != 123) return;
+    const EntitySaveRecord& record = group.FindRecord(123);
+    frame = record.Int(0);
+    thinkDueTime = record.Float(0);
+}
+
+// --- 69
+
+BreakableProp69::BreakableProp69(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    StandAs(*this, 69, {-32, -16, -8}, {32, 16, 8});
+    if (StandsAcross(*this)) TurnBox(*this);
+    SetMainModel(*this, "main");
+    drawKind = DrawKind::AnimatedModel;
+    if (mass == 0) mass = 400;
+    if (health < 1) health = 10;
+    BeDestroyedBy(*this, DeathId::BreakableProp69Die);
+    countdown = 26;
+    HoldItem(*this, scratch.itemClassName);
+    surfaceFlags = SurfaceFlag::Glass;
+    renderFlags |= RenderFlag::KeepLitToo;
+    ScheduleThink(ThinkId::BreakableProp69Think3, 2 * GameRoot::StepSeconds);
+    Collision().LinkEntity(*this);
+}
+
+void BreakableProp69::SettleThink() {
+    Movement().DropToFloor(*this);
+}
+
+void BreakableProp69::Die(Entity*, Entity* attacker) {
+    const ItemDef* tool = attacker && attacker->isPlayer ? attacker->Client().persistent.weapon : nullptr;
+    if (tool && (tool->index == 41 || tool->index == 42)) {
+        ScheduleThink(ThinkId::BreakableProp69Think2, GameRoot::StepSeconds);
+    } else {
+        ScheduleThink(ThinkId::BreakableProp69Think, GameRoot::StepSeconds);
+        ShowBroken();
+        ShowExplosion(*this, ExplosionEffect, position + Vector3{-32, -48, 16});
+    }
+    LetGo();
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, SoundDistance);
+}
+
+void BreakableProp69::ShowBroken() {
+    SetMainModel(*this, "broken");
+}
+
+void BreakableProp69::LetGo() {
+    renderFlags |= RenderFlag::NoLightSampling;
+    collisionKind = CollisionKind::None;
+    touchHandler = TouchId::None;
+}
+
+void BreakableProp69::OpenedThink() {
+    constexpr int32_t LastFrame = 7;
+    if (frame < LastFrame) {
+        DropHeldItem(*this);
+        ++frame;
+    } else if (!FadeAway(*this)) {
+        return;
+    }
+    ScheduleThink(ThinkId::BreakableProp69Think2, FrameSeconds);
+}
+
+void BreakableProp69::ExplodedThink() {
+    constexpr int32_t LastFrame = 15;
+    if (frame < LastFrame) ++frame;
+    else if (!FadeAway(*this)) return;
+    ScheduleThink(ThinkId::BreakableProp69Think, FrameSeconds);
+}
+
+void BreakableProp69::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 69,
+                     .ints = {frame, countdown, static_cast<int32_t>(thinkHandler), renderFlags, effectFlags},
+                     .floats = {thinkDueTime},
+                     .strings = {dropItemName}});
+}
+
+void BreakableProp69::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(69);
+    frame = record.Int(0);
+    countdown = record.Int(1);
+    SetThink(static_cast<ThinkId>(record.Int(2)));
+    renderFlags = record.Int(3);
+    effectFlags = record.Int(4);
+    thinkDueTime = record.Float(0);
+    dropItemName = record.String(0);
+    if (thinkHandler == ThinkId::BreakableProp69Think) ShowBroken();
+    if (thinkHandler != ThinkId::BreakableProp69Think3) LetGo();
+}
+
+// --- 92
+
+BreakableProp92::BreakableProp92(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    StandAs(*this, 92, {-32, -36, -48}, {32, 36, 48});
+    SetMainModel(*this, "main");
+    drawKind = DrawKind::AnimatedModel;
+    surfaceFlags = SurfaceFlag::Grate;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    BeDestroyedBy(*this, DeathId::BreakableProp92Die);
+    if (health < 1) health = 25;
+    ScheduleThink(ThinkId::BreakableProp92Think2, 2 * GameRoot::StepSeconds);
+    Collision().LinkEntity(*this);
+}
+
+void BreakableProp92::Think2() {
+    LoopFrames(*this, ThinkId::BreakableProp92Think2, 11);
+}
+
+void BreakableProp92::Die() {
+    if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(1413), position, 2, SoundDistance);
+    auto* remains = static_cast<AttachedPart*>(World().CreateAttachedEntity(269));
+    if (remains) remains->PlaceAt(*this);
+    World().Free(*this);
+}
+
+void BreakableProp92::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 92, .ints = {damage, frame}, .floats = {thinkDueTime}});
+}
+
+void BreakableProp92::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(92);
+    damage = record.Int(0);
+    frame = record.Int(1);
+    thinkDueTime = record.Float(0);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Scenery that breaks and does nothing else.
+
+// Falls into pieces a step after its death (138 to 141).
+class ShatterPropBase : public Entity {
+public:
+    ShatterPropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Die();
+    void Think();
+};
+
+// The same, but it also fires its targets (82, 87, 88). One of them has a running animation.
+class ActivePropBase : public Entity {
+public:
+    ActivePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Die(Entity* inflictor, Entity* attacker);
+    void Think();
+    void AnimationThink();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+};
+
+// Goes up in chunks and dust, and leaves the item that it holds (121 to 123, 155).
+class BreakablePropBase : public Entity {
+public:
+    BreakablePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Die();
+    void AnimationThink();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+};
+
+// A chest. Broken open with a tool in the hand it gives its item, shot to pieces it explodes and the item is lost.
+class BreakableProp69 : public Entity {
+public:
+    BreakableProp69(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Die(Entity* inflictor, Entity* attacker);
+    void SettleThink();
+    void OpenedThink();
+    void ExplodedThink();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    void ShowBroken();
+    void LetGo();
+};
+
+// A large running machine that leaves its remains.
+class BreakableProp92 : public Entity {
+public:
+    BreakableProp92(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Die();
+    void Think2();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+};

@@ -1,0 +1,156 @@
+#include "objects/props/Crates.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "entities/SpawnKeys.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "objects/props/Debris.h"
+#include "objects/props/PropModels.h"
+#include "persistence/SaveRecords.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+namespace {
+
+namespace CrateOption {
+constexpr int32_t Fixed = 2;
+constexpr int32_t OtherModel = 8;
+constexpr int32_t Unbreakable = 0x10;
+constexpr int32_t StaysBroken = 0x20; // in its place, instead of bursting
+} // namespace CrateOption
+
+struct CrateRow {
+    int32_t kind = 0;
+    float halfSize = 0;
+    TouchId touch = TouchId::None; // none: it is never moved
+    DeathId death = DeathId::None;
+    ThinkId breaking = ThinkId::None;
+    int32_t lastFrame = 0;
+};
+
+constexpr CrateRow Rows[] = {
+    {77, 16, TouchId::BreakableCrate77Touch, DeathId::BreakableCrate77Die, ThinkId::BreakableCrate77Think, 19},
+    {78, 24.1f, TouchId::BreakableCrate78Touch, DeathId::BreakableCrate78Die, ThinkId::BreakableCrate78Think, 28},
+    {79, 32, TouchId::None, DeathId::BreakableCrate79Die, ThinkId::BreakableCrate79Think, 39},
+};
+
+constexpr int32_t CrateRecord = 308;
+
+const CrateRow& RowOf(int32_t kind) {
+    return Rows[kind - Rows[0].kind];
+}
+
+} // namespace
+
+BreakableCrateBase::BreakableCrateBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : DraggableProp(keys, scratch) {
+    const CrateRow& row = RowOf(kind);
+    PrecacheCrateDebris();
+    kindId = kind;
+    collisionKind = CollisionKind::Box;
+    worldFlags |= WorldFlag::OwnSurface;
+    boundsMax = {row.halfSize, row.halfSize, row.halfSize};
+    boundsMin = -boundsMax;
+
+    const bool isSturdy = kind == 77 && (spawnOptions & CrateOption::Unbreakable);
+    surfaceFlags = (spawnOptions & CrateOption::StaysBroken) && !isSturdy ? SurfaceFlag::Wood : SurfaceFlag::Glass;
+    ShowModel(isSturdy ? "part0_16"
+                       : VariantOf("part0", spawnOptions, {CrateOption::StaysBroken, CrateOption::OtherModel}, "_"));
+    drawKind = DrawKind::Slots;
+    renderFlags |= RenderFlag::KeepLit;
+
+    if (mass == 0) mass = 400;
+    if (health < 1) health = 10;
+    countdown = 21;
+    HoldItem(*this, scratch.itemClassName);
+    if (!(spawnOptions & CrateOption::Unbreakable)) {
+        deathHandler = row.death;
+        damageMode = 1;
+    }
+    if (row.touch != TouchId::None && !(spawnOptions & CrateOption::Fixed)) {
+        MakeDraggable(row.touch);
+        alignsToGround = true;
+    }
+    ScheduleThink(ThinkId::BreakableCrateBaseSettleThink, 2 * GameRoot::StepSeconds);
+    Collision().LinkEntity(*this);
+}
+
+void BreakableCrateBase::ShowModel(std::string_view name) {
+    if (modelSlots) ResetModelSlots();
+    AddModelSlot(*this, std::string(name) + ".tri");
+}
+
+void BreakableCrateBase::Touch(Entity* other, const MapPlane* plane) {
+    if (!PushOrPull(*other, plane, {})) return;
+    if (health < 1 && !(spawnOptions & CrateOption::Unbreakable)) Die();
+}
+
+void BreakableCrateBase::Die() {
+    constexpr float SoundDistance = 55;
+    if (damageMode == 0) return;
+    SetLoopSound({});
+    if (spawnOptions & CrateOption::StaysBroken) {
+        damageMode = 0;
+        SetThink(ThinkId::None);
+        thinkDueTime = 0;
+        StandBroken();
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1275), this, 0, SoundDistance);
+    } else {
+        ScheduleThink(RowOf(kindId).breaking, GameRoot::StepSeconds);
+        BreakUp();
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, SoundDistance);
+    }
+}
+
+void BreakableCrateBase::StandBroken() {
+    ShowModel("broken");
+    drawKind = DrawKind::Slots;
+}
+
+void BreakableCrateBase::BreakUp() {
+    ShowModel(VariantOf("breaking", spawnOptions, {CrateOption::OtherModel}));
+    drawKind = DrawKind::AnimatedSlots;
+    renderFlags |= RenderFlag::NoLightSampling;
+    collisionKind = CollisionKind::None;
+    touchHandler = TouchId::None;
+}
+
+void BreakableCrateBase::BreakThink() {
+    const CrateRow& row = RowOf(kindId);
+    if (frame < row.lastFrame) {
+        if (!DropHeldItem(*this) && frame == 0) ThrowCratePieces(*this);
+        ++frame;
+    } else if (!FadeAway(*this)) {
+        return;
+    }
+    ScheduleThink(row.breaking, 0.1f);
+}
+
+void BreakableCrateBase::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = CrateRecord,
+                     .ints = {frame, countdown, renderFlags, effectFlags, static_cast<int32_t>(thinkHandler),
+                              damageMode, static_cast<int32_t>(touchHandler), modelSlotCount},
+                     .floats = {thinkDueTime, health},
+                     .strings = {dropItemName}});
+}
+
+void BreakableCrateBase::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(CrateRecord);
+    frame = record.Int(0);
+    countdown = record.Int(1);
+    renderFlags = record.Int(2);
+    effectFlags = record.Int(3);
+    SetThink(static_cast<ThinkId>(record.Int(4)));
+    damageMode = record.Int(5);
+    touchHandler = static_cast<TouchId>(record.Int(6));
+    dropItemName = record.String(0);
+    thinkDueTime = record.Float(0);
+    health = record.Float(1);
+
+    const bool isBreakable = !(spawnOptions & CrateOption::Unbreakable);
+    if (thinkHandler == RowOf(kindId).breaking) BreakUp();
+    else if (damageMode == 0 && isBreakable && (spawnOptions & CrateOption::StaysBroken)) StandBroken();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "objects/props/DraggableProp.h"
+
+// The crates 77 to 79. Small ones can be pushed around; all break into splinters, or leave the item they hold.
+class BreakableCrateBase : public DraggableProp {
+public:
+    BreakableCrateBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    void Touch(Entity* other, const MapPlane* plane);
+    void Die();
+    void BreakThink();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    void ShowModel(std::string_view fileName);
+    void StandBroken();
+    void BreakUp();
+};

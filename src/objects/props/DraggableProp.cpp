@@ -1,0 +1,50 @@
+#include "objects/props/DraggableProp.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "world/map/MapRecords.h"
+#include "world/physics/EntityMovement.h"
+
+static bool StandsAt(const Entity& entity, Vector3 place) {
+    return entity.position.x == place.x && entity.position.y == place.y;
+}
+
+void DraggableProp::SettleThink() {
+    Movement().DropToFloor(*this);
+}
+
+void DraggableProp::ScrapeSoundThink() {
+    if (StandsAt(*this, storedVector) || !standingOn) SetLoopSound({});
+}
+
+void DraggableProp::MakeDraggable(TouchId touch) {
+    moveKind = MoveKind::Step;
+    draggable = true;
+    noKnockback = true;
+    touchHandler = touch;
+    actorState.flags = ActorFlag::NoStepping;
+}
+
+bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, const Scrape& scrape) {
+    constexpr float UnitsPerSecond = 200; // of somebody as heavy as the thing
+    if (!toucher.standingOn || toucher.standingOn == this) return false;
+    const bool isPull = plane && plane->type == PullPlaneType;
+    beingPushed = false;
+    if (isPull && StandsAt(toucher, toucher.previousPosition)) return true;
+
+    const float ratio = static_cast<float>(toucher.mass) / static_cast<float>(mass);
+    const float yaw = GameMath::VectorToYaw(position - toucher.position);
+    beingPushed = isPull;
+    Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, UnitsPerSecond * ratio * GameRoot::StepSeconds);
+    if (isPull) ScrapeAlong(scrape, scrape.pullDelay);
+    else if (!StandsAt(*this, previousPosition)) ScrapeAlong(scrape, scrape.pushDelay);
+    return true;
+}
+
+void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
+    if (!loopSoundEvent.IsSet()) SetLoopSound(SoundEventCatalogue::Entry(scrape.sound));
+    storedVector = position;
+    ScheduleThink(ThinkId::BreakableCrateBaseScrapeSoundThink, delay);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Marks the touch by which the player pulls something along; see MapPlane::type.
+inline constexpr int32_t PullPlaneType = 123;
+
+// Heavy things that stand on the floor. Whoever walks into one pushes it, the player can also pull it; the heavier he
+// is against it, the faster.
+class DraggableProp : public Entity {
+public:
+    DraggableProp(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
+
+    // Thinks: once down to the floor, and quiet again after a push.
+    void SettleThink();
+    void ScrapeSoundThink();
+
+protected:
+    struct Scrape {
+        int32_t sound = 1335;
+        float pullDelay = 0.035f; // until the sound may end
+        float pushDelay = 0.05166667f;
+    };
+
+    void MakeDraggable(TouchId touch);
+    // False when the toucher has no hold on it.
+    bool PushOrPull(const Entity& toucher, const MapPlane* plane, const Scrape& scrape);
+
+private:
+    void ScrapeAlong(const Scrape& scrape, float delay);
+};

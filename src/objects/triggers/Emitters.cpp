@@ -1,0 +1,314 @@
+#include "objects/triggers/Emitters.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundInstance.h"
+#include "audio/SoundSystem.h"
+#include "audio/VoiceLineBank.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/EntityWorld.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/props/Debris.h"
+#include "persistence/SaveRecords.h"
+#include "render/effects/EffectsManager.h"
+#include "render/lights/Lighting.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <algorithm>
+#include <utility>
+
+// --- 161 to 164
+
+EffectEmitterBase::EffectEmitterBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    constexpr int32_t Sizes[] = {5, 30, 20, 10};
+    kindId = kind;
+    auxValue = std::min(auxValue, 10.0f);
+    auxCount = Sizes[kind - 161];
+    ScheduleThink(ThinkId::EffectEmitterBaseThink, 0.1f);
+    Collision().LinkEntity(*this);
+}
+
+void EffectEmitterBase::Think() {
+    constexpr int32_t PuffEffect = 33;
+    ScheduleThink(ThinkId::EffectEmitterBaseThink, 0.5f);
+    Effects().HandleEvent({.kind = PuffEffect, .position = position, .intensity = auxValue, .subKind = auxCount});
+}
+
+// --- 168
+
+ExplosionPoint168::ExplosionPoint168(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = 168;
+    useHandler = UseId::ExplosionPoint168Use;
+    worldFlags = WorldFlag::Hidden;
+}
+
+void ExplosionPoint168::Use(Entity*, Entity* activator) {
+    firedBy = activator;
+    if (delay == 0) Explode();
+    else ScheduleThink(ThinkId::ExplosionPoint168Explode, delay);
+}
+
+void ExplosionPoint168::Explode() {
+    constexpr int32_t BlastEffect = 47;
+    ShowExplosion(*this, BlastEffect, position);
+    Damage().RadiusDamage(*this, firedBy, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
+                          DamageCause::PropBlast);
+    const float ownDelay = std::exchange(delay, 0.0f); // the targets have waited already
+    World().UseTargets(*this, firedBy);
+    delay = ownDelay;
+}
+
+void ExplosionPoint168::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 168,
+                     .ints = {static_cast<int32_t>(thinkHandler), World().SlotForSave(firedBy)},
+                     .floats = {delay, thinkDueTime}});
+}
+
+void ExplosionPoint168::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(168);
+    SetThink(static_cast<ThinkId>(record.Int(0)));
+    delay = record.Float(0);
+    thinkDueTime = record.Float(1);
+}
+
+void ExplosionPoint168::RestoreLinks(const SaveRecordGroup& group) {
+    firedBy = World().GetEntity(group.FindRecord(168).Int(1));
+    Entity::RestoreLinks(group);
+}
+
+// --- 169
+
+BurstEmitter169::BurstEmitter169(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = 169;
+    if (!label.empty()) useHandler = UseId::BurstEmitter169Use;
+    Use(nullptr, nullptr);
+}
+
+void BurstEmitter169::Use(Entity*, Entity*) {
+    if (thinkDueTime != 0) {
+        SetThink(ThinkId::None);
+        thinkDueTime = 0;
+        return;
+    }
+    if (auxInt == 0) auxInt = 10;
+    if (auxLimit == 0) auxLimit = 3;
+    auxValue = 5;
+    auxCount = auxInt;
+    elapsed = 0;
+    if (duration == 0) duration = 5;
+    if (damage == 0) damage = auxInt;
+    if (interval == 0) interval = 1;
+    position.z += static_cast<float>(auxInt) * 0.6f;
+    Collision().LinkEntity(*this);
+    ScheduleThink(ThinkId::BurstEmitter169Think, 0.1f);
+    Lights().RegisterLightEntity(*this);
+    if (!World().IsRestoring()) World().UseTargets(*this, firedBy);
+}
+
+void BurstEmitter169::Think() {
+    constexpr int32_t FlameEffect = 58;
+    constexpr float Endless = -1;
+    ScheduleThink(ThinkId::BurstEmitter169Think, 0.1f);
+    elapsed += 0.1f;
+    const float size = static_cast<float>(auxCount);
+    const auto shift = [&] {
+        return static_cast<float>(Random().RandomBits15(3)) * (0.2f * size - 0.1f * size) * interval;
+    };
+    for (int32_t i = 0; i < auxLimit; ++i) {
+        Vector3 point = position;
+        point.x += shift();
+        point.y += shift();
+        Effects().HandleEvent({.kind = FlameEffect, .position = point, .intensity = auxValue, .subKind = auxCount});
+    }
+    if (damage != 0) DamageTick();
+    if (duration != Endless && elapsed >= duration) World().Free(*this);
+}
+
+void BurstEmitter169::DamageTick() {
+    const float now = Level().levelTime;
+    if (debounceUntil > now) return;
+    debounceUntil = now + 1;
+    Damage().RadiusAfflictionDamage(*this, this, static_cast<float>(damage), nullptr, static_cast<float>(auxCount));
+}
+
+void BurstEmitter169::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 169,
+                     .ints = {damage, auxCount, auxInt, auxLimit, static_cast<int32_t>(thinkHandler)},
+                     .floats = {debounceUntil, elapsed, thinkDueTime, auxValue, duration, interval},
+                     .vectors = {moveDirection}});
+}
+
+void BurstEmitter169::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(169);
+    damage = record.Int(0);
+    auxCount = record.Int(1);
+    auxInt = record.Int(2);
+    auxLimit = record.Int(3);
+    SetThink(static_cast<ThinkId>(record.Int(4)));
+    debounceUntil = record.Float(0);
+    elapsed = record.Float(1);
+    thinkDueTime = record.Float(2);
+    auxValue = record.Float(3);
+    duration = record.Float(4);
+    interval = record.Float(5);
+    moveDirection = record.Vector(0);
+}
+
+// --- 170
+
+namespace {
+
+namespace SoundOption {
+constexpr int32_t LoopsAtOnce = 1;
+constexpr int32_t LoopsWhenUsed = 2;
+constexpr int32_t OtherChannel = 4;
+} // namespace SoundOption
+
+constexpr std::string_view SoundEnding = ".snd";
+
+// The map writes a class of loudness; the game wants the distance at which the sound ends.
+float DistanceFor(float loudness, std::string_view soundName) {
+    const bool isEverywhere = soundName.find("grp") != std::string_view::npos || // spoken recordings
+                              soundName.find("music") != std::string_view::npos;
+    if (loudness == 0) loudness = isEverywhere ? -1 : 1;
+    if (loudness == -1) return 0;
+    if (loudness == 1 || loudness == 2) return 1 / (loudness * 0.005f) * 0.1f;
+    if (loudness == 3) return 1 / (loudness * 0.001f) * 0.1f;
+    return loudness;
+}
+
+} // namespace
+
+SoundEmitter170::SoundEmitter170(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = 170;
+    useHandler = UseId::SoundEmitter170Use;
+    if (!scratch.argumentText.empty()) Init(scratch.argumentText);
+    Collision().LinkEntity(*this);
+}
+
+void SoundEmitter170::Init(std::string_view soundName) {
+    scriptName = soundName;
+    if (volume == 0) volume = 1;
+    attenuation = DistanceFor(attenuation, soundName);
+    std::string eventName(soundName);
+    if (eventName.find(SoundEnding) == std::string::npos) eventName += SoundEnding;
+    fireSoundEvent = SoundEventCatalogue::FindEvent(eventName);
+    if (spawnOptions & SoundOption::LoopsAtOnce) StartLoop();
+}
+
+bool SoundEmitter170::IsLooping() const {
+    return (spawnOptions & (SoundOption::LoopsAtOnce | SoundOption::LoopsWhenUsed)) != 0;
+}
+
+void SoundEmitter170::StartLoop() {
+    SetLoopSound(fireSoundEvent);
+    if (!loopSoundInstance) return;
+    loopSoundInstance->SetMaxDistance(attenuation);
+    loopSoundInstance->SetVolume(volume);
+}
+
+void SoundEmitter170::Use(Entity*, Entity*) {
+    if (IsLooping()) {
+        if (loopSoundEvent.IsSet()) SetLoopSound({});
+        else StartLoop();
+    } else {
+        const int32_t channel = (spawnOptions & SoundOption::OtherChannel) ? 18 : 2;
+        auto sound = Sound().StartSoundAtEntity(fireSoundEvent, this, channel, attenuation);
+        if (sound) sound->SetVolume(volume);
+    }
+    if (!scriptName.empty()) VoiceLines().cuePlayer.Start(*this);
+}
+
+void SoundEmitter170::ResumeAtLevelStart() {
+    if (!loopSoundEvent.IsSet()) return;
+    SetLoopSound({});
+    StartLoop();
+}
+
+// --- 171
+
+namespace {
+
+namespace BurstStyle {
+constexpr int32_t Scattered = 8;
+constexpr int32_t Upward = 7;
+} // namespace BurstStyle
+
+int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
+    return value == 0 ? valueForNone : std::clamp(value, min, max);
+}
+
+} // namespace
+
+EffectBurst171::EffectBurst171(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = 171;
+    useHandler = UseId::EffectBurst171Use;
+    if (eulerAngles == ZeroVector) moveDirection = {0, 0, 1};
+    else EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    if (count == 0) count = 32;
+    worldFlags = WorldFlag::Hidden;
+}
+
+void EffectBurst171::Use(Entity*, Entity* activator) {
+    constexpr int32_t UpwardEffect = 49, SprayEffect = 12;
+    switch (style) {
+    case BurstStyle::Scattered: SendScattered(); break;
+    case BurstStyle::Upward:
+        Effects().HandleEvent(
+            {.kind = UpwardEffect, .position = position, .direction = {0, 0, 1}, .count = 10, .subKind = count});
+        break;
+    default:
+        Effects().HandleEvent({.kind = SprayEffect,
+                               .position = position,
+                               .direction = moveDirection,
+                               .count = static_cast<float>(count),
+                               .subKind = style});
+    }
+    if (damage != 0)
+        Damage().RadiusDamage(*this, activator, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
+                              DamageCause::RelayBlast);
+}
+
+void EffectBurst171::SendScattered() {
+    constexpr int32_t SparkEffect = 51;
+    auxCount = InRange(auxCount, 24, 5, 32);
+    auxLimit = InRange(auxLimit, 6, 1, 60);
+    auxInt = InRange(auxInt, 24, 1, 100);
+    count = std::clamp(count, 1, 10);
+    const int32_t spread = auxVector == ZeroVector ? 15 : 7;
+    const auto shift = [](int32_t mask) { return static_cast<float>(Random().RandomBits15(mask) - (mask + 1) / 2); };
+    for (int32_t i = 0; i < count; ++i) {
+        Vector3 point = position;
+        point.x += shift(spread);
+        point.y += shift(spread);
+        point.z += shift(7);
+        Effects().HandleEvent({.kind = SparkEffect,
+                               .position = point,
+                               .direction = auxVector,
+                               .magnitude = static_cast<float>(auxLimit),
+                               .count = static_cast<float>(auxInt),
+                               .intensity = auxValue,
+                               .subKind = auxCount});
+    }
+}
+
+void EffectBurst171::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 171, .ints = {auxCount, auxLimit, auxInt, count}});
+}
+
+void EffectBurst171::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(171);
+    auxCount = record.Int(0);
+    auxLimit = record.Int(1);
+    auxInt = record.Int(2);
+    count = record.Int(3);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Points of a map that make effects or noise.
+
+// A small effect twice a second (161 to 164).
+class EffectEmitterBase : public Entity {
+public:
+    EffectEmitterBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Think();
+};
+
+// Explodes whenever it is used.
+class ExplosionPoint168 : public Entity {
+public:
+    ExplosionPoint168(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Use(Entity* other, Entity* activator);
+    void Explode();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+};
+
+// A fire that burns for some time and hurts whoever is near. One with a label is switched by each use.
+class BurstEmitter169 : public Entity {
+public:
+    BurstEmitter169(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Use(Entity* other, Entity* activator);
+    void Think();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    void DamageTick();
+};
+
+// Plays its sound when it is used, or keeps a loop that each use switches.
+class SoundEmitter170 : public Entity {
+public:
+    SoundEmitter170(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Use(Entity* other, Entity* activator);
+    void ResumeAtLevelStart() override;
+
+private:
+    void Init(std::string_view soundName);
+    bool IsLooping() const;
+    void StartLoop();
+};
+
+// An effect for each use, of the sort that its style names.
+class EffectBurst171 : public Entity {
+public:
+    EffectBurst171(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Use(Entity* other, Entity* activator);
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    void SendScattered();
+};

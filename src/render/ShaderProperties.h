@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/drawing/Shader.h"
+
+// The properties that the game's shaders read.
+namespace ShaderProperty {
+
+inline const auto Id = &engine::Shader::PropertyToID;
+
+inline const int ModelMatrix = Id("ModelMatrix");
+inline const int ViewProjection = Id("ViewProjection");
+inline const int ViewPosition = Id("ViewPosition");
+inline const int TargetSize = Id("TargetSize");
+inline const int LerpFraction = Id("LerpFraction");
+inline const int LevelParams = Id("LevelParams");
+inline const int LevelTexture = Id("LevelTexture");
+inline const int LightStyleValues = Id("LightStyleValues");
+inline const int Gamma = Id("Gamma");
+inline const int BillboardMatrix = Id("BillboardMatrix");
+inline const int UprightBillboardMatrix = Id("UprightBillboardMatrix");
+
+inline const int MainTexture = Id("MainTexture");
+inline const int SecondaryTexture = Id("SecondaryTexture");
+inline const int MapTexture[4] = {Id("MapTexture0"), Id("MapTexture1"), Id("MapTexture2"), Id("MapTexture3")};
+inline const int SkyTexture = Id("SkyTexture");
+inline const int WarpTexture = Id("WarpTexture");
+inline const int WarpParams = Id("WarpParams");
+inline const int RefractionTexture = Id("RefractionTexture");
+inline const int DistortionTexture = Id("DistortionTexture");
+inline const int TintColour = Id("TintColour");
+
+inline const int FrameVertices = Id("FrameVertices");
+inline const int TexCoords = Id("TexCoords");
+inline const int FrameBlend = Id("FrameBlend");
+inline const int FromFrameOffset = Id("FromFrameOffset");
+inline const int FrameOffset = Id("FrameOffset");
+inline const int EntityValue = Id("EntityValue");
+inline const int LightCount = Id("LightCount");
+inline const int LightRadii = Id("LightRadii");
+inline const int LightStyles = Id("LightStyles");
+inline const int LightColours = Id("LightColours");
+inline const int LightPositions = Id("LightPositions");
+
+inline const int SceneTexture1 = Id("SceneTexture1");
+inline const int SceneTexture2 = Id("SceneTexture2");
+inline const int SceneTexture3 = Id("SceneTexture3");
+inline const int OcclusionTexture = Id("OcclusionTexture");
+inline const int SourceTexture = Id("SourceTexture");
+inline const int Direction = Id("Direction");
+inline const int Offsets = Id("Offsets");
+inline const int Weights = Id("Weights");
+inline const int TapCount = Id("TapCount");
+inline const int ContrastRampTexture = Id("ContrastRampTexture");
+inline const int ScreenBlend = Id("ScreenBlend");
+inline const int ColourFilter = Id("ColourFilter");
+
+} // namespace ShaderProperty

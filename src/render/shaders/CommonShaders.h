@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/drawing/Shader.h"
+
+// Pieces that the programs of several shaders share.
+namespace CommonShaders {
+
+inline constexpr std::string_view View = R"glsl(
+uniform mat4 ModelMatrix, ViewProjection;
+uniform vec4 ViewPosition;
+uniform float Time, Gamma, LightStyleValues[64];
+
+// Pictures are painted for the screen: at full light and the usual gamma of 0.6 they look as they were painted.
+vec3 Shown(vec3 colour, vec3 light) {
+    vec3 lit = pow(max(light, 0.0), vec3(Gamma));
+    return abs(Gamma - 0.6) < 0.001 ? colour * lit : pow(max(colour, 0.0), vec3(Gamma / 0.6)) * lit;
+}
+)glsl";
+
+// What opaque passes write.
+inline constexpr std::string_view Solid = R"glsl(
+layout(location = 0) out vec4 Target0;
+layout(location = 1) out vec4 Target1;
+layout(location = 2) out vec4 Target2;
+layout(location = 3) out vec4 Target3;
+
+void Solid(vec3 colour, float glow, vec3 light, vec3 normal, vec3 place) {
+    Target0 = vec4(colour, glow);
+    Target1 = vec4(light, 0.0);
+    Target2 = vec4(normal, 0.0);
+    Target3 = vec4(place, distance(place, ViewPosition.xyz));
+}
+
+void Sky(vec3 colour) {
+    Target0 = vec4(colour, 0.0);
+    Target1 = vec4(1.0);
+    Target2 = vec4(0.0);
+    Target3 = vec4(0.0);
+}
+)glsl";
+
+// The whole target; its top row has v = 0.
+inline constexpr std::string_view ScreenVertex = R"glsl(
+in vec2 Position, TexCoord0;
+out vec2 uv;
+void main() {
+    uv = TexCoord0;
+    gl_Position = vec4(Position, 0.0, 1.0);
+}
+)glsl";
+
+inline constexpr engine::PassState SolidState{
+    .depthTest = engine::DepthTest::Nearer, .depthWrite = true, .cullBack = true};
+inline constexpr engine::PassState SolidBothSidesState{.depthTest = engine::DepthTest::Nearer, .depthWrite = true};
+// Onto the resolved picture.
+inline constexpr engine::PassState OverState{.depthTest = engine::DepthTest::Nearer, .blend = engine::Blend::Over};
+
+} // namespace CommonShaders

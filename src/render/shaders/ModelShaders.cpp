@@ -1,0 +1,108 @@
+#include "render/shaders/CommonShaders.h"
+#include "render/shaders/WorldShaders.h"
+
+using namespace CommonShaders;
+using engine::ShaderPass;
+
+namespace {
+
+// Models have no vertex streams: the vertices of all frames lie in one buffer, six numbers each. Light is computed for each
+// vertex, since that is much cheaper without a graphics card.
+constexpr std::string_view ModelVertex = R"glsl(
+layout(std430, binding = 0) readonly buffer FrameVertices { float record[]; };
+layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
+uniform int FromFrameOffset, FrameOffset, LightCount;
+uniform float FrameBlend, EntityValue, LightRadii[4], LightStyles[4];
+uniform vec4 LightColours[4], LightPositions[4];
+out vec3 place, normal, light;
+out vec2 uv;
+
+vec3 At(int i) { return vec3(record[i], record[i + 1], record[i + 2]); }
+
+vec3 EntityLight() {
+    vec3 sum = vec3(max(EntityValue, 0.12)); // nothing is ever quite black
+    for (int i = 0; i < min(LightCount, 4); ++i) {
+        vec3 toLight = LightPositions[i].xyz - place;
+        float d = length(toLight), fade = clamp(1.0 - d / max(LightRadii[i], 0.01), 0.0, 1.0);
+        float strength = LightStyleValues[clamp(int(LightStyles[i]), 0, 63)] * fade;
+        sum += LightColours[i].rgb * strength * (0.4 + 0.6 * max(dot(normal, toLight / max(d, 0.01)), 0.0));
+    }
+    return sum;
+}
+
+void main() {
+    int now = 6 * gl_VertexID; // the value in the index buffer
+    vec3 v = At(now), n = At(now + 3);
+#ifdef FRAMES
+    int from = now + 6 * FromFrameOffset;
+    now += 6 * FrameOffset;
+    float blend = min(FrameBlend, 1.0);
+    v = mix(At(from), At(now), blend);
+    n = mix(At(from + 3), At(now + 3), blend);
+#endif
+    vec4 p = ModelMatrix * vec4(v, 1.0);
+    place = p.xyz;
+    normal = normalize(mat3(ModelMatrix) * n);
+    uv = corner[gl_VertexID];
+    gl_Position = ViewProjection * p;
+#if defined(LIT)
+    light = EntityLight();
+#elif defined(BRIGHT)
+    light = vec3(1.0);
+#else
+    light = vec3(EntityValue);
+#endif
+#ifdef HELD
+    // the nearest tenth of the depth range: the world can't cut into what is held before the eye
+    gl_Position.z = mix(gl_Position.z, gl_Position.w, 0.9);
+#endif
+}
+)glsl";
+
+constexpr std::string_view SolidFragment = R"glsl(
+in vec3 place, normal, light;
+in vec2 uv;
+uniform sampler2D MainTexture;
+void main() { Solid(texture(MainTexture, uv).rgb, 0.0, light, normalize(normal), place); }
+)glsl";
+
+constexpr std::string_view OverFragment = R"glsl(
+in vec3 place, normal, light;
+in vec2 uv;
+uniform sampler2D MainTexture;
+uniform vec4 TintColour;
+out vec4 Colour;
+void main() {
+    vec4 c = texture(MainTexture, uv);
+    Colour = vec4(Shown(c.rgb, light), c.a * TintColour.a);
+}
+)glsl";
+
+constexpr ShaderPass SolidPass(int number, std::string_view defines) {
+    return {number, {View, ModelVertex}, {View, Solid, SolidFragment}, defines, SolidState};
+}
+
+constexpr ShaderPass OverPass(int number, std::string_view defines) {
+    engine::PassState state = OverState;
+    state.cullBack = true;
+    return {number, {View, ModelVertex}, {View, OverFragment}, defines, state};
+}
+
+// Lit by one value, by its lamps, by neither.
+constexpr ShaderPass staticPasses[] = {SolidPass(0, ""), SolidPass(1, "LIT"), SolidPass(2, "")};
+constexpr ShaderPass animatedPasses[] = {SolidPass(0, "FRAMES"), SolidPass(1, "FRAMES LIT"), SolidPass(2, "FRAMES")};
+constexpr ShaderPass staticOverPasses[] = {OverPass(0, "LIT"), OverPass(1, "BRIGHT")};
+constexpr ShaderPass animatedOverPasses[] = {OverPass(0, "FRAMES LIT")};
+constexpr ShaderPass viewModelPasses[] = {SolidPass(1, "FRAMES LIT HELD")};
+
+} // namespace
+
+namespace WorldShaders {
+
+const engine::Shader staticModels{"world/static_models", staticPasses};
+const engine::Shader animatedModels{"world/animated_models", animatedPasses};
+const engine::Shader translucentStaticModels{"world/translucent_static_models", staticOverPasses};
+const engine::Shader translucentAnimatedModels{"world/translucent_animated_models", animatedOverPasses};
+const engine::Shader viewModel{"world/view_model", viewModelPasses};
+
+} // namespace WorldShaders

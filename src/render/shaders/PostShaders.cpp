@@ -1,0 +1,114 @@
+#include "render/shaders/CommonShaders.h"
+#include "render/shaders/WorldShaders.h"
+
+using namespace CommonShaders;
+using engine::ShaderPass;
+
+namespace {
+
+// Each pair of taps lies between texels, so that one reading mixes two of them. The loops have fixed bounds: without a
+// graphics card, readings in a loop of unknown length cost many times as much.
+constexpr std::string_view BlurFragment = R"glsl(
+in vec2 uv;
+uniform sampler2D SourceTexture;
+uniform float Offsets[8], Weights[8];
+uniform int TapCount;
+uniform vec4 Direction;
+out vec4 Colour;
+void Pair(int i) {
+    vec2 step = Direction.xy * Offsets[i];
+    Colour += (textureLod(SourceTexture, uv + step, 0.0) + textureLod(SourceTexture, uv - step, 0.0)) * Weights[i];
+}
+void main() {
+    Colour = textureLod(SourceTexture, uv, 0.0) * Weights[0];
+    for (int i = 1; i < 4; ++i) Pair(i);
+    if (TapCount > 4) for (int i = 4; i < 6; ++i) Pair(i);
+}
+)glsl";
+
+constexpr std::string_view CopyFragment = R"glsl(
+in vec2 uv;
+uniform sampler2D SourceTexture;
+out vec4 Colour;
+void main() { Colour = textureLod(SourceTexture, uv, 0.0); }
+)glsl";
+
+constexpr ShaderPass blurPasses[] = {
+    {0, {ScreenVertex}, {BlurFragment}},
+    {1, {ScreenVertex}, {CopyFragment}},
+};
+
+// Shrinks the picture; the first time only what is brighter than full light goes on.
+constexpr std::string_view GlowFragment = R"glsl(
+in vec2 uv;
+uniform sampler2D SourceTexture;
+uniform vec4 Direction; // to the next texel of the source
+out vec4 Colour;
+vec3 Bright(vec2 corner) {
+    vec3 c = textureLod(SourceTexture, uv + corner * Direction.xy, 0.0).rgb;
+#ifdef FIRST
+    c -= 1.0;
+#endif
+    return clamp(c, 0.0, 16.0);
+}
+void main() {
+#ifdef FIRST
+    const float reach = 1.0;
+#else
+    const float reach = 0.5;
+#endif
+    vec3 sum = Bright(vec2(-reach)) + Bright(vec2(reach, -reach)) + Bright(vec2(-reach, reach)) + Bright(vec2(reach));
+    Colour = vec4(sum / 4.0, 1.0);
+}
+)glsl";
+
+constexpr ShaderPass glowPasses[] = {
+    {0, {ScreenVertex}, {GlowFragment}, "FIRST"},
+    {1, {ScreenVertex}, {GlowFragment}},
+    {2, {ScreenVertex}, {CopyFragment}, "", {.blend = engine::Blend::Add}},
+};
+
+// How much light corners keep, for each second pixel: looks at the places around a pixel, on rings that are turned from pixel to pixel. What lies
+// in front of the surface within 32 units hides light.
+constexpr std::string_view OcclusionFragment = R"glsl(
+uniform sampler2D SceneTexture2, SceneTexture3;
+uniform vec4 TargetSize;
+out vec4 Colour;
+float Hides(vec3 place, vec3 normal, vec2 pixel) {
+    vec4 other = texelFetch(SceneTexture3, ivec2(clamp(pixel, vec2(0.0), TargetSize.xy - 1.0)), 0);
+    vec3 v = other.xyz - place;
+    float d = length(v);
+    return other.w > 0.0 ? clamp(dot(normal, v) / max(d, 0.01) - 0.1, 0.0, 1.0) * clamp(2.0 - d / 32.0, 0.0, 1.0) : 0.0;
+}
+void main() {
+    const vec2 directions[4] = vec2[](vec2(1.0, 0.0), vec2(0.7071, 0.7071), vec2(0.0, 1.0), vec2(-0.7071, 0.7071));
+    vec2 pixel = gl_FragCoord.xy * 2.0;
+    ivec2 texel = ivec2(pixel);
+    vec4 place = texelFetch(SceneTexture3, texel, 0);
+    vec3 normal = texelFetch(SceneTexture2, texel, 0).xyz;
+    float turn = 6.2832 * fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))), s = sin(turn), c = cos(turn);
+    float reach = clamp(16.0 * TargetSize.x / max(place.w, 1.0), 2.0, 0.1 * TargetSize.x), hidden = 0.0;
+    if (place.w > 0.0)
+        for (int ring = 1; ring <= RINGS; ++ring)
+            for (int i = 0; i < 4; ++i) {
+                vec2 step = mat2(c, s, -s, c) * directions[i] * (reach * float(ring) / float(RINGS));
+                hidden += Hides(place.xyz, normal, pixel + step) + Hides(place.xyz, normal, pixel - step);
+            }
+    Colour = vec4(clamp(1.0 - 2.0 * hidden / float(RINGS * 8), 0.0, 1.0));
+}
+)glsl";
+
+constexpr ShaderPass occlusionPasses[] = {
+    {0, {ScreenVertex}, {"#define RINGS 2", OcclusionFragment}},
+    {1, {ScreenVertex}, {"#define RINGS 4", OcclusionFragment}},
+};
+
+} // namespace
+
+namespace WorldShaders {
+
+const engine::Shader blur{"world/blur", blurPasses};
+const engine::Shader glow{"world/glow", glowPasses};
+const engine::Shader occlusion{"world/occlusion", occlusionPasses};
+
+} // namespace WorldShaders

@@ -1,0 +1,219 @@
+#include "render/shaders/CommonShaders.h"
+#include "render/shaders/WorldShaders.h"
+
+using namespace CommonShaders;
+using engine::ShaderPass;
+
+namespace {
+
+// A light image's texel of 128 is full light, so lamps can light up to twice that. A first style from 64 on means that the
+// face has no light image. The third value of the light coordinates is the speed at which a belt moves its picture.
+constexpr std::string_view SurfaceVertex = R"glsl(
+in vec4 Position, Normal, TexCoord2, TexCoord3;
+in float TexCoord5;
+out vec3 place;
+out vec4 uv;
+flat out vec3 normal;
+flat out vec4 weights;
+flat out float shine;
+void main() {
+    vec4 p = ModelMatrix * vec4(Position.xyz, 1.0);
+    place = p.xyz;
+    gl_Position = ViewProjection * p;
+    uv = vec4(Position.w - TexCoord2.z * Time, Normal.w, TexCoord2.xy);
+    normal = mat3(ModelMatrix) * Normal.xyz;
+    shine = TexCoord5;
+    for (int i = 0; i < 4; ++i) weights[i] = TexCoord3[i] < 64.0 ? 2.0 * LightStyleValues[int(TexCoord3[i])] : 0.0;
+    if (TexCoord3.x >= 64.0) weights.x = -1.0;
+}
+)glsl";
+
+constexpr std::string_view SurfaceFragment = R"glsl(
+in vec3 place;
+in vec4 uv;
+flat in vec3 normal;
+flat in vec4 weights;
+flat in float shine;
+uniform sampler2D MainTexture, SecondaryTexture, MapTexture0, MapTexture1, MapTexture2, MapTexture3;
+void main() {
+    vec4 colour = texture(MainTexture, uv.xy);
+#ifdef CUTOUT
+    if (colour.a < 0.5) discard;
+#endif
+    // the cells of light images lie side by side: smaller versions of them would mix neighbours
+    vec3 light = vec3(1.0);
+    if (weights.x >= 0.0) light = weights.x * textureLod(MapTexture0, uv.zw, 0.0).rgb;
+    if (weights.y > 0.0) light += weights.y * textureLod(MapTexture1, uv.zw, 0.0).rgb;
+    if (weights.z > 0.0) light += weights.z * textureLod(MapTexture2, uv.zw, 0.0).rgb;
+    if (weights.w > 0.0) light += weights.w * textureLod(MapTexture3, uv.zw, 0.0).rgb;
+    float glow = shine;
+#ifdef STYLE1
+    if (glow > 0.0) {
+        vec3 mask = textureLod(SecondaryTexture, uv.xy, 0.0).rgb;
+        glow = min(glow * max(mask.r, max(mask.g, mask.b)), 3.0);
+    }
+#endif
+    light += min(glow, 1.0);
+#ifndef GLOW
+    glow = 0.0;
+#endif
+    Solid(colour.rgb, glow, light, normal, place);
+}
+)glsl";
+
+constexpr ShaderPass SurfacePass(int number, std::string_view defines) {
+    return {number, {View, SurfaceVertex}, {View, Solid, SurfaceFragment}, defines, SolidState};
+}
+
+constexpr ShaderPass surfacePasses0[] = {
+    SurfacePass(0, ""),
+    SurfacePass(1, "CUTOUT"),
+};
+constexpr ShaderPass surfacePasses1[] = {
+    SurfacePass(0, "STYLE1 GLOW"),
+    SurfacePass(1, "STYLE1 GLOW CUTOUT"),
+    SurfacePass(2, "STYLE1"),
+    SurfacePass(3, "STYLE1 CUTOUT"),
+};
+
+// Faces with a mesh of their own have no light image: full light times their first style.
+constexpr std::string_view LiquidVertex = R"glsl(
+in vec4 Position, Normal, TexCoord3;
+in float TexCoord5;
+out vec3 place;
+out vec2 uv;
+flat out vec3 normal;
+flat out float light, shine;
+void main() {
+    vec4 p = ModelMatrix * vec4(Position.xyz, 1.0);
+    place = p.xyz;
+    gl_Position = ViewProjection * p;
+    uv = vec2(Position.w, Normal.w);
+    normal = mat3(ModelMatrix) * Normal.xyz;
+#ifdef FLOWING
+    uv.x -= 0.25 * Time;
+#endif
+    shine = min(TexCoord5, 1.0);
+    light = TexCoord3.x < 64.0 ? LightStyleValues[int(TexCoord3.x)] : 1.0;
+}
+)glsl";
+
+constexpr std::string_view Liquid = R"glsl(
+in vec3 place;
+in vec2 uv;
+flat in vec3 normal;
+flat in float light, shine;
+uniform sampler2D MainTexture, WarpTexture;
+uniform vec4 WarpParams;
+vec2 Warped() {
+    vec2 wave = texture(WarpTexture, uv * WarpParams.w + 0.1 * Time * WarpParams.yz).rg - 0.5;
+    return uv + WarpParams.x * 0.25 * wave;
+}
+)glsl";
+
+constexpr std::string_view LiquidFragment = R"glsl(
+void main() {
+    vec3 colour = texture(MainTexture, Warped()).rgb;
+    Solid(colour, shine * colour.r, vec3(light), gl_FrontFacing ? normal : -normal, place); // what is hot is red
+}
+)glsl";
+
+constexpr std::string_view PaneFragment = R"glsl(
+uniform vec4 TintColour, TargetSize;
+uniform sampler2D RefractionTexture, DistortionTexture;
+out vec4 Colour;
+void main() {
+#ifdef WARP
+    vec2 at = Warped();
+#else
+    vec2 at = uv;
+#endif
+    vec4 c = texture(MainTexture, at);
+    float cover = c.a * TintColour.a;
+    Colour = vec4(Shown(c.rgb, vec3(light)), cover);
+#ifdef REFRACT
+    const float level = 0.498; // of the picture that stands in for a missing one
+    vec2 bend = (texture(DistortionTexture, at).xy - level) * clamp(20.0 / distance(place, ViewPosition.xyz), 0.0, 0.2);
+    vec3 behind = textureLod(RefractionTexture, gl_FragCoord.xy * TargetSize.zw + bend, 0.0).rgb;
+    Colour = vec4(mix(behind, Colour.rgb, cover), 1.0);
+#endif
+}
+)glsl";
+
+constexpr ShaderPass warpPasses[] = {
+    {0, {View, LiquidVertex}, {View, Solid, Liquid, LiquidFragment}, "", SolidBothSidesState},
+    {1, {View, LiquidVertex}, {View, Solid, Liquid, LiquidFragment}, "FLOWING", SolidBothSidesState},
+};
+
+constexpr ShaderPass PanePass(int number, std::string_view defines) {
+    return {number, {View, LiquidVertex}, {View, Liquid, PaneFragment}, defines, OverState};
+}
+
+constexpr ShaderPass panePasses[] = {
+    PanePass(0, ""),        PanePass(1, "WARP"),         PanePass(2, "WARP FLOWING"),
+    PanePass(3, "REFRACT"), PanePass(4, "REFRACT WARP"), PanePass(5, "REFRACT WARP FLOWING"),
+};
+
+// Forced to the far end of the depth range, so no far distance can cut the box. The level's axis and degrees a second are
+// in the game's axes, which mirror: that turns the sense of the rotation round.
+constexpr std::string_view SkyVertex = R"glsl(
+in vec4 Position, TexCoord0;
+uniform vec4 LevelParams;
+out vec2 uv;
+vec3 Turned(vec3 v, float angle) {
+    vec3 axis = LevelParams.xzy;
+    float size = length(axis);
+    if (size < 0.001 || angle == 0.0) return v;
+    axis /= size;
+    return v * cos(angle) + cross(axis, v) * sin(angle) + axis * dot(axis, v) * (1.0 - cos(angle));
+}
+void main() {
+    uv = vec2(Position.w, TexCoord0.w);
+    gl_Position = ViewProjection * (ModelMatrix * vec4(Turned(Position.xyz, -radians(LevelParams.w * Time)), 1.0));
+    gl_Position.z = 0.0;
+}
+)glsl";
+
+constexpr std::string_view SkyFragment = R"glsl(
+in vec2 uv;
+uniform sampler2D SkyTexture;
+void main() { Sky(texture(SkyTexture, uv).rgb); }
+)glsl";
+
+// Quads that hide parts of a map where the sky should be. They show the panorama of the sky: u = 0.5 is east, v = 1 above.
+constexpr std::string_view SkyQuadVertex = R"glsl(
+in vec3 Position;
+out vec3 place;
+void main() {
+    place = Position;
+    gl_Position = ViewProjection * vec4(Position, 1.0);
+    gl_Position.z *= 0.999; // a wall in the same plane wins
+}
+)glsl";
+
+constexpr std::string_view SkyQuadFragment = R"glsl(
+in vec3 place;
+uniform sampler2D LevelTexture;
+void main() {
+    vec3 d = normalize(place - ViewPosition.xyz);
+    vec2 at = vec2(atan(d.z, d.x) / 6.2832, asin(clamp(d.y, -1.0, 1.0)) / 3.1416) + 0.5;
+    Sky(textureLod(LevelTexture, at, 0.0).rgb);
+}
+)glsl";
+
+constexpr ShaderPass skyPasses[] = {
+    {0, {View, SkyVertex}, {View, Solid, SkyFragment}, "", {.depthTest = engine::DepthTest::Nearer}},
+    {1, {View, SkyQuadVertex}, {View, Solid, SkyQuadFragment}, "", SolidBothSidesState},
+};
+
+} // namespace
+
+namespace WorldShaders {
+
+const engine::Shader sky{"world/sky", skyPasses};
+const std::array<engine::Shader, 2> surfaces = {engine::Shader{"world/surfaces0", surfacePasses0},
+                                                engine::Shader{"world/surfaces1", surfacePasses1}};
+const engine::Shader warpSurfaces{"world/warp_surfaces", warpPasses};
+const engine::Shader translucentSurfaces{"world/translucent_surfaces", panePasses};
+
+} // namespace WorldShaders

@@ -1,0 +1,67 @@
+#include "render/targets/RenderTargets.h"
+
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/RenderTexture.h"
+
+#include <algorithm>
+
+using engine::Graphics;
+using engine::RenderTextureFormat;
+
+static RenderTextureFormat FormatOf(ScreenTarget target) {
+    switch (target) {
+    case ScreenTarget::Normal:
+    case ScreenTarget::Place: return RenderTextureFormat::ARGBFloat;
+    case ScreenTarget::Occlusion:
+    case ScreenTarget::OcclusionScratch: return RenderTextureFormat::ARGB32;
+    default: return RenderTextureFormat::ARGBHalf; // with room above 1
+    }
+}
+
+static int ShrinkOf(ScreenTarget target) {
+    switch (target) {
+    case ScreenTarget::Occlusion:
+    case ScreenTarget::OcclusionScratch: return 2;
+    case ScreenTarget::GlowQuarter: return 4;
+    case ScreenTarget::GlowEighth:
+    case ScreenTarget::GlowEighthScratch: return 8;
+    default: return 1;
+    }
+}
+
+RenderTargets::RenderTargets()
+    : depth(std::make_shared<engine::RenderTexture>(
+          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::Depth})) {
+    for (size_t i = 0; i < screen.size(); ++i)
+        screen[i] = std::make_shared<engine::RenderTexture>(
+            engine::RenderTextureDescriptor{.colorFormat = FormatOf(static_cast<ScreenTarget>(i))});
+}
+RenderTargets::~RenderTargets() = default;
+
+void RenderTargets::Recreate(int newWidth, int newHeight) {
+    width = newWidth;
+    height = newHeight;
+    depth->SetSize(width, height);
+    for (size_t i = 0; i < screen.size(); ++i) {
+        const int shrink = ShrinkOf(static_cast<ScreenTarget>(i));
+        screen[i]->SetSize(std::max(width / shrink, 1), std::max(height / shrink, 1));
+    }
+}
+
+void RenderTargets::BindScene() const {
+    Graphics::SetRenderTarget({.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()},
+                               .depth = depth.get()});
+}
+
+void RenderTargets::BindPicture(bool withCopy) const {
+    const engine::RenderTexture* copy = withCopy ? GetTexture(ScreenTarget::PictureCopy).get() : nullptr;
+    Graphics::SetRenderTarget({.colours = {GetTexture(ScreenTarget::Picture).get(), copy}, .depth = depth.get()});
+}
+
+void RenderTargets::BindLight() const {
+    Graphics::SetRenderTarget({.colours = {GetTexture(ScreenTarget::Light).get()}, .depth = depth.get()});
+}
+
+void RenderTargets::BindTarget(ScreenTarget target) const {
+    Graphics::SetRenderTarget(GetTexture(target).get());
+}

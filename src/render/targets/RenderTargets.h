@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <memory>
+
+namespace engine {
+class RenderTexture;
+}
+
+// What a frame is drawn into before it is a picture. Opaque things fill the first four; lights add to Light; the resolve
+// makes Picture of them, which everything translucent is drawn onto.
+enum class ScreenTarget {
+    Colour,      // and how strongly it glows
+    Light,       // 1: full
+    Normal,      // toward the viewer's side
+    Place,       // and the distance from the eye, 0: sky
+    Picture,     // the resolved frame; what exceeds 1 glows
+    PictureCopy, // without what is translucent, which refracts it
+    Occlusion,   // the share of light that corners keep, at half the frame's size
+    OcclusionScratch,
+    GlowQuarter, // of the frame's size
+    GlowEighth,
+    GlowEighthScratch,
+    Count,
+};
+
+// Owns the targets. They take memory when they are first drawn into.
+class RenderTargets {
+public:
+    RenderTargets();
+    ~RenderTargets();
+
+    // For a new size of the frame; nothing when it has that size.
+    void Recreate(int width, int height);
+    int Width() const { return width; }
+    int Height() const { return height; }
+
+    const std::shared_ptr<engine::RenderTexture>& GetTexture(ScreenTarget target) const {
+        return screen[static_cast<size_t>(target)];
+    }
+
+    // The four targets of opaque things, with depth.
+    void BindScene() const;
+    // The resolved picture with depth, alone or together with its copy.
+    void BindPicture(bool withCopy) const;
+    void BindLight() const;
+    // Without depth.
+    void BindTarget(ScreenTarget target) const;
+
+private:
+    std::array<std::shared_ptr<engine::RenderTexture>, static_cast<size_t>(ScreenTarget::Count)> screen;
+    std::shared_ptr<engine::RenderTexture> depth;
+    int width = 0, height = 0;
+};

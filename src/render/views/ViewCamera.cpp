@@ -1,0 +1,52 @@
+#include "render/views/ViewCamera.h"
+
+#include "engine/Camera.h"
+#include "engine/GameObject.h"
+#include "entities/Entity.h"
+#include "foundation/SpaceConversions.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+
+void ViewCamera::SetViewportSize(int width, int height) {
+    aspect = static_cast<float>(width) / static_cast<float>(height);
+    RebuildProjection();
+}
+
+void ViewCamera::SetFov(float degrees) {
+    fieldOfView = degrees;
+    RebuildProjection();
+}
+
+void ViewCamera::SetFarDistance(float distance) {
+    farDistance = distance;
+    RebuildProjection();
+}
+
+void ViewCamera::SetViewOrigin(Vector3 origin, Vector3 angles) {
+    viewAngles = angles;
+    viewOrigin = GameToEngineSpace(origin, false);
+    RebuildProjection();
+}
+
+void ViewCamera::RebuildProjection() {
+    const auto axes = ProjectionBuilder::AngleVectors(viewAngles);
+    forward = axes.forward;
+    worldToCamera = ProjectionBuilder::BuildWorldToCamera(axes, viewOrigin);
+    const auto projections = ProjectionBuilder::Build(fieldOfView, aspect, NearDistance, farDistance);
+    projection = projections.engine;
+    viewProjection = projections.gpu * worldToCamera;
+    BuildFrustumPlanes(ProjectionBuilder::BuildCullingView(axes, viewOrigin) * projections.culling);
+}
+
+void ViewCamera::ApplyToCamera(engine::Camera& camera) const {
+    engine::Transform& transform = camera.GetTransform();
+    if (const Entity* player = Player()) {
+        const PlayerViewState& view = player->Client().viewState;
+        transform.SetPosition(GameToEngineSpace(view.moveState.origin + view.viewOffset, true));
+        transform.SetEulerAngles({0, 90 - view.viewAngles.y, 0});
+    } else {
+        transform.SetPosition(viewOrigin * EngineUnitsPerGameUnit);
+    }
+    camera.worldToCameraMatrix = worldToCamera;
+    camera.projectionMatrix = projection;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "render/views/ProjectionBuilder.h"
+#include "render/views/ViewFrustum.h"
+
+namespace engine {
+class Camera;
+}
+
+// The player's view: where it stands, what it sees and the matrices it is drawn with. They always match.
+class ViewCamera : public ViewFrustum {
+public:
+    void SetViewportSize(int width, int height);
+    void SetFov(float degrees);
+    void SetFarDistance(float distance);
+    // In the game's axes.
+    void SetViewOrigin(Vector3 origin, Vector3 angles);
+
+    // Gives the matrices to the camera and places it where sounds are heard from.
+    void ApplyToCamera(engine::Camera& camera) const;
+
+    Vector3 Origin() const { return viewOrigin; } // in the engine's axes, like all below
+    Vector3 Forward() const { return forward; }
+    const Matrix4x4& GetWorldToCamera() const { return worldToCamera; }
+    const Matrix4x4& GetViewProjection() const { return viewProjection; }
+
+private:
+    static constexpr float NearDistance = 0.1f;
+
+    void RebuildProjection();
+
+    float aspect = 16.0f / 9.0f;
+    float fieldOfView = 90;
+    float farDistance = 10000;
+    Vector3 viewAngles, viewOrigin, forward;
+    Matrix4x4 worldToCamera, projection, viewProjection;
+};

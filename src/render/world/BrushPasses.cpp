@@ -1,0 +1,69 @@
+#include "assets/ModelCache.h"
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "render/ShaderProperties.h"
+#include "render/world/MaterialSet.h"
+#include "render/world/SurfaceBatchMesh.h"
+#include "render/WorldRenderer.h"
+#include "world/map/MapData.h"
+#include "world/map/MapFormat.h"
+
+using engine::Material;
+
+// Doors, lifts and all else that is made of a map's brushes and moves.
+
+void WorldRenderer::PlaceBrushModel(const Entity& entity, Material& material) const {
+    const EntityRenderSnapshot& before = entity.renderSnapshot;
+    const float fraction = viewParams.frameBlend;
+    const Vector3 origin = GameMath::LerpVector(before.blendFromOrigin, entity.position, fraction);
+    const Vector3 angles = GameMath::LerpAngles(before.blendFromAngles, entity.eulerAngles, fraction);
+    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, origin));
+}
+
+void WorldRenderer::DrawBrushModels() {
+    if (List(PassList::BrushModels).empty()) return;
+    Material& material = BeginPass(materials->surfaces);
+    for (const Entity* entity : List(PassList::BrushModels)) {
+        PlaceBrushModel(*entity, material);
+        DrawBatches(material, entity->model->subMeshes, 0);
+        DrawBatches(material, entity->model->altSubMeshes, 1);
+    }
+}
+
+void WorldRenderer::DrawWarpBrushModels() {
+    if (List(PassList::WarpBrushModels).empty()) return;
+    Material& material = BeginPass(materials->warpSurfaces);
+    for (const Entity* entity : List(PassList::WarpBrushModels)) {
+        PlaceBrushModel(*entity, material);
+        const MapModel& model = map->models[entity->modelIndex];
+        for (int32_t i = 0; i < model.faceCount; ++i) {
+            const MapFace& face = map->faces[model.firstFace + i];
+            if (face.ownMesh && !(face.flags & SurfaceFlag::Translucent)) DrawWarpFace(material, face);
+        }
+    }
+}
+
+void WorldRenderer::DrawTranslucentBrushModels() {
+    if (List(PassList::TranslucentBrushModels).empty()) return;
+    Material& material = BeginPass(materials->translucentSurfaces);
+    for (const Entity* entity : List(PassList::TranslucentBrushModels)) {
+        PlaceBrushModel(*entity, material);
+        DrawTranslucentBrushNode(material, *entity->model->headNode);
+    }
+}
+
+// The tree stands where the map has it, also when the model has moved: its faces keep their order among themselves.
+void WorldRenderer::DrawTranslucentBrushNode(Material& material, int32_t node) const {
+    if (node >= 0) {
+        const MapNode& split = map->nodes[node];
+        const bool inFront = Dot(split.plane->normal, viewOrigin) - split.plane->distance >= 0;
+        DrawTranslucentBrushNode(material, split.children[inFront ? 1 : 0]);
+        DrawTranslucentBrushNode(material, split.children[inFront ? 0 : 1]);
+        return;
+    }
+    const MapLeafView& leaf = map->leafViews[-1 - node];
+    for (int32_t i = 0; i < leaf.leafFaceCount; ++i) {
+        const MapFace& face = map->faces[map->leafFaces[leaf.firstLeafFace + i]];
+        if (face.ownMesh && (face.flags & SurfaceFlag::Translucent)) DrawTranslucentFace(material, face);
+    }
+}

@@ -1,0 +1,56 @@
+#include "render/world/BuiltInMeshes.h"
+
+#include "engine/drawing/Mesh.h"
+#include "foundation/Vector.h"
+
+using engine::VertexAttribute;
+
+static constexpr int32_t QuadIndices[] = {0, 1, 2, 2, 1, 3};
+
+std::unique_ptr<engine::Mesh> BuildFullScreenQuad() {
+    struct ScreenQuadVertex {
+        float x, y, u, v;
+    };
+    constexpr engine::VertexAttributeDescriptor layout[] = {{VertexAttribute::Position, {}, 2},
+                                                            {VertexAttribute::TexCoord0, {}, 2}};
+    constexpr ScreenQuadVertex corners[] = {{-1, 1, 0, 0}, {1, 1, 1, 0}, {-1, -1, 0, 1}, {1, -1, 1, 1}};
+    auto mesh = std::make_unique<engine::Mesh>();
+    mesh->SetVertexBufferParams(4, layout);
+    mesh->SetVertexBufferData(corners);
+    mesh->SetIndices(QuadIndices);
+    return mesh;
+}
+
+std::array<std::unique_ptr<engine::Mesh>, 6> BuildSkyBoxMeshes() {
+    struct SkyBoxVertex {
+        Vector4 positionAndU, normalAndV;
+    };
+    // As seen from the middle: the direction of the upper left corner, and the ways to the right and down.
+    struct Side {
+        Vector3 corner, right, down;
+    };
+    constexpr engine::VertexAttributeDescriptor layout[] = {{VertexAttribute::Position, {}, 4},
+                                                            {VertexAttribute::TexCoord0, {}, 4}};
+    constexpr float Reach = 5000, Inset = 1.0f / 512; // half a texel, so that the edges of the pictures don't show
+    constexpr Side sides[] = {
+        {{-1, 1, 1}, {2, 0, 0}, {0, -2, 0}}, {{1, 1, -1}, {-2, 0, 0}, {0, -2, 0}}, {{-1, 1, -1}, {0, 0, 2}, {0, -2, 0}},
+        {{1, 1, 1}, {0, 0, -2}, {0, -2, 0}}, {{-1, 1, 1}, {0, 0, -2}, {2, 0, 0}},  {{1, -1, 1}, {0, 0, -2}, {-2, 0, 0}},
+    };
+    std::array<std::unique_ptr<engine::Mesh>, 6> meshes;
+    for (size_t i = 0; i < meshes.size(); ++i) {
+        const auto& [corner, right, down] = sides[i];
+        const Vector3 normal = (corner + right * 0.5f + down * 0.5f) * -1.0f;
+        SkyBoxVertex vertices[4];
+        for (int v = 0; v < 4; ++v) {
+            const auto column = static_cast<float>(v % 2), row = static_cast<float>(v / 2);
+            const Vector3 place = (corner + right * column + down * row) * Reach;
+            vertices[v].positionAndU = {place.x, place.y, place.z, column == 0 ? Inset : 1 - Inset};
+            vertices[v].normalAndV = {normal.x, normal.y, normal.z, row == 0 ? 1 - Inset : Inset};
+        }
+        meshes[i] = std::make_unique<engine::Mesh>();
+        meshes[i]->SetVertexBufferParams(4, layout);
+        meshes[i]->SetVertexBufferData(vertices);
+        meshes[i]->SetIndices(QuadIndices);
+    }
+    return meshes;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <array>
+#include <memory>
+
+namespace engine {
+class Mesh;
+}
+
+// The whole target. Its top edge has v = 0.
+std::unique_ptr<engine::Mesh> BuildFullScreenQuad();
+
+// A box around the eye, one mesh for each side: north, south, west, east, top, bottom. From inside, a picture's lower edge
+// has v = 0.
+std::array<std::unique_ptr<engine::Mesh>, 6> BuildSkyBoxMeshes();

@@ -1,0 +1,243 @@
+#include "assets/TextureManager.h"
+#include "engine/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/RenderTexture.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/Screen.h"
+#include "entities/Entity.h"
+#include "game/GlobalState.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "render/post/BlurEffect.h"
+#include "render/post/ColourRampTextures.h"
+#include "render/ShaderProperties.h"
+#include "render/world/ExtraQuadMesh.h"
+#include "render/world/MaterialSet.h"
+#include "render/world/SurfaceBatchMesh.h"
+#include "render/WorldRenderer.h"
+#include "world/map/MapData.h"
+#include "world/map/MapFormat.h"
+
+#include <utility>
+
+using engine::Graphics;
+using engine::Material;
+
+// What the parts of a frame are drawn with, and in which order.
+
+static void Draw(const Material& material, int pass, const engine::Mesh& mesh) {
+    material.SetPass(pass);
+    Graphics::DrawMeshNow(mesh);
+}
+
+void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fraction) {
+    if (!Graphics::Device()) return;
+    style = TextureManager::GetRenderStyle();
+    materials = materialSets[style].get();
+    targets.Recreate(engine::Screen::Width(), engine::Screen::Height());
+    PlaceView(player, camera, fraction);
+
+    const auto width = static_cast<float>(targets.Width()), height = static_cast<float>(targets.Height());
+    viewParams.screenSize = {width, height, 1 / width, 1 / height};
+    viewParams.frameBlend = fraction;
+    viewParams.styleTexture = Textures().SelectVariant(levelTextureSet);
+    viewParams.CaptureView(mainView);
+
+    DrawFrame(player);
+    Composite(player, camera);
+}
+
+void WorldRenderer::DrawFrame(const Entity& player) {
+    targets.BindScene();
+    Draw(materials->clear, 1, *fullScreenQuad);
+    DrawExtraQuads();
+    DrawViewModel(player);
+    DrawWorldSurfaces();
+    DrawBrushModels();
+    DrawOpaqueModels();
+    DrawWarpFaces();
+    DrawWarpBrushModels();
+    DrawSky();
+    if (HasOcclusion()) DrawOcclusion();
+
+    targets.BindPicture(style == 1);
+    Resolve();
+    targets.BindPicture(false);
+    DrawTranslucentModels();
+    DrawTranslucentFaces();
+    DrawTranslucentBrushModels();
+    if (HasGlow()) DrawGlow();
+}
+
+bool WorldRenderer::HasOcclusion() const {
+    return style == 1 && Settings().applied.display.advancedChoice2 != 0;
+}
+
+bool WorldRenderer::HasGlow() const {
+    return style == 1 && Settings().applied.display.advancedToggle2;
+}
+
+Material& WorldRenderer::BeginPass(Material& material) const {
+    viewParams.ApplyToMaterial(material);
+    material.SetMatrix(ShaderProperty::ModelMatrix, {});
+    return material;
+}
+
+// They hide parts of the map that would be seen through the sky.
+void WorldRenderer::DrawExtraQuads() {
+    if (map->extraQuads) Draw(BeginPass(materials->sky), 1, map->extraQuads->mesh);
+}
+
+void WorldRenderer::DrawWorldSurfaces() {
+    Material& material = BeginPass(materials->surfaces);
+    for (size_t i = 0; i < mapTextures.size(); ++i)
+        material.SetTexture(ShaderProperty::MapTexture[i], mapTextures[i]);
+    const int firstPass = style == 0 || HasGlow() ? 0 : 2;
+    DrawBatches(material, map->surfaceBatches, firstPass);
+    DrawBatches(material, map->altSurfaceBatches, firstPass + 1);
+}
+
+void WorldRenderer::DrawBatches(Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
+                                int pass) const {
+    for (const auto& batch : batches) {
+        const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
+        material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+        material.SetTexture(ShaderProperty::SecondaryTexture, textures.layer4 ? textures.layer4->texture : nullptr);
+        Draw(material, pass, batch->mesh);
+    }
+}
+
+static void SetWarp(Material& material, const TextureSet& textures, int style) {
+    material.SetTexture(ShaderProperty::WarpTexture, textures.layer8 ? textures.layer8->variants[style].texture : nullptr);
+    material.SetVector(ShaderProperty::WarpParams, textures.layer8Params);
+}
+
+void WorldRenderer::DrawWarpFaces() {
+    if (warpFaces.empty()) return;
+    Material& material = BeginPass(materials->warpSurfaces);
+    for (const MapFace* face : warpFaces) DrawWarpFace(material, *face);
+}
+
+void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const {
+    const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
+    material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+    SetWarp(material, textures, style);
+    Draw(material, face.flags & SurfaceFlag::Flowing ? 1 : 0, *face.ownMesh);
+}
+
+void WorldRenderer::DrawSky() {
+    Material& material = BeginPass(materials->sky);
+    material.SetMatrix(ShaderProperty::ModelMatrix, Matrix4x4::Translate(mainView.Origin()));
+    for (size_t side = 0; side < skyFaceMeshes.size(); ++side) {
+        material.SetTexture(ShaderProperty::SkyTexture, skyFaceTextures[style][side]);
+        Draw(material, 0, *skyFaceMeshes[side]);
+    }
+}
+
+void WorldRenderer::DrawOcclusion() {
+    const bool isCoarse = Settings().applied.display.advancedChoice2 == 1;
+    Material& material = materials->occlusion;
+    material.SetVector(ShaderProperty::TargetSize, viewParams.screenSize);
+    material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
+    material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
+    targets.BindTarget(ScreenTarget::Occlusion);
+    Draw(material, isCoarse ? 0 : 1, *fullScreenQuad);
+    // fewer samples need more smoothing
+    Blur().Blur(targets.GetTexture(ScreenTarget::Occlusion), targets.GetTexture(ScreenTarget::OcclusionScratch),
+                isCoarse ? 4 : 2, BlurKernel::Narrow);
+}
+
+void WorldRenderer::Resolve() {
+    Material& material = BeginPass(materials->resolve);
+    material.SetTexture(ShaderProperty::MainTexture, targets.GetTexture(ScreenTarget::Colour));
+    material.SetTexture(ShaderProperty::SceneTexture1, targets.GetTexture(ScreenTarget::Light));
+    material.SetTexture(ShaderProperty::OcclusionTexture, targets.GetTexture(ScreenTarget::Occlusion));
+    const bool hasFilmTone = Settings().applied.display.advancedToggle1;
+    const int pass = style == 0 ? 0 : 1 + (HasOcclusion() ? 1 : 0) + (hasFilmTone ? 2 : 0);
+    Draw(material, pass, *fullScreenQuad);
+}
+
+void WorldRenderer::DrawTranslucentFaces() {
+    if (translucentFaces.empty()) return;
+    Material& material = BeginPass(materials->translucentSurfaces);
+    for (const MapFace* face : translucentFaces) DrawTranslucentFace(material, *face);
+}
+
+int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
+    constexpr int Plain = 0, Refracting = 3;
+    const DisplaySettings& options = Settings().applied.display;
+    if (style == 0) return Plain;
+    switch (textures.mode & 0xF) {
+    case SurfaceMode::Water: return options.advancedToggle6 ? Refracting : Plain;
+    case SurfaceMode::Lava: return Refracting;
+    case SurfaceMode::Pane: return options.advancedToggle4 ? Refracting : Plain;
+    default: return Plain;
+    }
+}
+
+void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face) const {
+    constexpr Vector4 ThirdTint{1, 1, 1, 0.333f}, TwoThirdsTint{1, 1, 1, 0.666f};
+    constexpr int32_t ThinFlag = 0x10;
+    const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
+    material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+    material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
+    material.SetTexture(ShaderProperty::DistortionTexture, textures.layer16 ? textures.layer16->texture : nullptr);
+    material.SetVector(ShaderProperty::TintColour, face.flags & ThinFlag ? ThirdTint : TwoThirdsTint);
+    SetWarp(material, textures, style);
+    const int layer = !(face.flags & SurfaceFlag::Warp) ? 0 : face.flags & SurfaceFlag::Flowing ? 2 : 1;
+    Draw(material, TranslucentBasePass(textures) + layer, *face.ownMesh);
+}
+
+static Vector4 TexelSize(const engine::Texture& texture) {
+    return {1 / static_cast<float>(texture.Width()), 1 / static_cast<float>(texture.Height()), 0, 0};
+}
+
+// What is brighter than full light spreads over its surroundings.
+void WorldRenderer::DrawGlow() {
+    Material& material = materials->glow;
+    const auto shrink = [&](ScreenTarget from, ScreenTarget to, int pass) {
+        material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(from));
+        material.SetVector(ShaderProperty::Direction, TexelSize(*targets.GetTexture(from)));
+        targets.BindTarget(to);
+        Draw(material, pass, *fullScreenQuad);
+    };
+    shrink(ScreenTarget::Picture, ScreenTarget::GlowQuarter, 0);
+    shrink(ScreenTarget::GlowQuarter, ScreenTarget::GlowEighth, 1);
+    Blur().Blur(targets.GetTexture(ScreenTarget::GlowEighth), targets.GetTexture(ScreenTarget::GlowEighthScratch), 1,
+                BlurKernel::Wide);
+    shrink(ScreenTarget::GlowEighth, ScreenTarget::Picture, 2);
+}
+
+// By rows: what of red, green and blue makes the new red, green and blue.
+static Matrix4x4 FilterFromRows(Vector3 red, Vector3 green, Vector3 blue) {
+    return Matrix4x4::FromColumns({red.x, green.x, blue.x, 0}, {red.y, green.y, blue.y, 0}, {red.z, green.z, blue.z, 0},
+                                  {});
+}
+
+static Matrix4x4 ColourFilter(int32_t choice) {
+    constexpr Vector3 Grey{0.299f, 0.587f, 0.114f};
+    switch (choice) {
+    case 1: return FilterFromRows({0.393f, 0.769f, 0.189f}, {0.349f, 0.686f, 0.168f}, {0.272f, 0.534f, 0.131f}); // sepia
+    case 2: return FilterFromRows(Grey, Grey, Grey);
+    case 3: return FilterFromRows({0.8f, 0, 0}, {0, 1.2f, 0}, {0, 0, 0.8f}); // greenish
+    default: return FilterFromRows({1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+    }
+}
+
+void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera) {
+    const DisplaySettings& options = Settings().applied.display;
+    ramps->BuildContrastRamp(options.brightness, options.contrast);
+    Material& material = materials->composite;
+    material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(ScreenTarget::Picture));
+    material.SetTexture(ShaderProperty::ContrastRampTexture, ramps->ContrastRamp());
+    material.SetVector(ShaderProperty::ScreenBlend, player.Client().viewState.blend);
+    material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.advancedChoice4));
+    Graphics::SetRenderTarget(camera.targetTexture);
+    Draw(material, 0, *fullScreenQuad);
+    if (!std::exchange(Global().pauseCaptureRequested, false)) return;
+    Graphics::SetRenderTarget(&Blur().BeginPausedFrame(targets.Width(), targets.Height()));
+    Draw(material, 0, *fullScreenQuad);
+    Global().pausedFrameCaptured = true;
+}

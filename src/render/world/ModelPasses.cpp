@@ -1,0 +1,184 @@
+#include "assets/ModelCache.h"
+#include "assets/ModelFile.h"
+#include "assets/TextureManager.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Texture2D.h"
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "render/lights/Lighting.h"
+#include "render/ShaderProperties.h"
+#include "render/world/MaterialSet.h"
+#include "render/WorldRenderer.h"
+
+#include <algorithm>
+#include <optional>
+
+using engine::Material;
+
+namespace {
+
+// How a model's vertices move from the frame before to the frame now.
+struct FrameBlend {
+    int32_t from = 0, to = 0;
+};
+
+// A step is a sixth of the tenth of a second over which the picture blends.
+constexpr float StepOfBlend = 1.0f / 6;
+
+void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelMesh& mesh, FrameBlend frames) {
+    if (!mesh.indexBuffer) return;
+    const auto offset = [&](int32_t frame) { return std::clamp(frame, 0, model.frameCount - 1) * mesh.vertexCount; };
+    material.SetBuffer(ShaderProperty::FrameVertices, mesh.vertexBuffer);
+    material.SetBuffer(ShaderProperty::TexCoords, mesh.texCoordBuffer);
+    material.SetInteger(ShaderProperty::FromFrameOffset, offset(frames.from));
+    material.SetInteger(ShaderProperty::FrameOffset, offset(frames.to));
+    material.SetPass(pass);
+    engine::Graphics::DrawProceduralIndexedNow(*mesh.indexBuffer, mesh.indexCount);
+}
+
+void SetSkin(Material& material, const TexturePair* skin, int style) {
+    const auto& missing = Textures().SelectVariant(-1);
+    material.SetTexture(ShaderProperty::MainTexture, skin ? skin->variants[style].texture : missing);
+}
+
+// Some things shine by themselves, as a light style, the pulse or their nature has it; they need no lamps.
+std::optional<float> OwnBrightness(const Entity& entity) {
+    constexpr float Least = 0.05f;
+    if (entity.renderFlags & RenderFlag::StyledAlpha)
+        return entity.lightRadius > 0 ? std::max(Least, Lights().GetStyleValue(entity.style)) : Least;
+    if (entity.drawFlags & DrawFlag::Pulses) return Lights().GetPulseValue();
+    if (entity.drawFlags & DrawFlag::FullBright) return 1.0f;
+    return {};
+}
+
+// False when no lamp reaches an entity that only lamps light.
+bool SetLamps(Material& material, const Entity& entity) {
+    constexpr float Dim = 0.1f;
+    const bool needsLamps = entity.renderFlags & RenderFlag::KeepLitToo;
+    const bool hasLamps = entity.nearLightCount > 0 && (needsLamps || (entity.renderFlags & RenderFlag::KeepLit));
+    const bool isDark = needsLamps && !hasLamps;
+    material.SetFloat(ShaderProperty::EntityValue, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? Dim : 0);
+    material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.nearLightCount : 0);
+    if (!hasLamps) return !isDark;
+    material.SetFloatArray(ShaderProperty::LightRadii, entity.nearLights.sampledLightRadii);
+    material.SetFloatArray(ShaderProperty::LightStyles, entity.nearLights.sampledLightStyles);
+    material.SetVectorArray(ShaderProperty::LightColours, entity.nearLights.sampledLightColours);
+    material.SetVectorArray(ShaderProperty::LightPositions, entity.nearLights.sampledLightPositions);
+    return true;
+}
+
+int OpaquePass(Material& material, const Entity& entity) {
+    constexpr int FixedLight = 0, Lit = 1, NoLights = 2;
+    if (const auto brightness = OwnBrightness(entity)) {
+        material.SetFloat(ShaderProperty::EntityValue, *brightness);
+        return FixedLight;
+    }
+    return SetLamps(material, entity) ? Lit : NoLights;
+}
+
+int TranslucentPass(Material& material, const Entity& entity) {
+    constexpr int32_t BrightKind = 127;
+    const float alpha = static_cast<float>(255 - entity.effectFlags) / 255;
+    material.SetVector(ShaderProperty::TintColour, {1, 1, 1, alpha});
+    if (entity.kindId == BrightKind) return 1;
+    SetLamps(material, entity);
+    return 0;
+}
+
+void DrawMainModel(Material& material, int pass, const Entity& entity, FrameBlend frames, int style) {
+    const ModelFile* model = entity.model ? entity.model->file.get() : nullptr;
+    if (!model || model->meshes.empty()) return;
+    SetSkin(material, Textures().skins.Get(model->GetSkinIndex(0)), style);
+    DrawMesh(material, pass, *model, model->meshes.front(), frames);
+}
+
+// Characters wear pictures of their own on head, legs and torso, worse ones where they were hit.
+const TexturePair* BodyPicture(const ModelSlot& slot, size_t mesh) {
+    const EntityTextureEntry* set = Textures().entityTextures.Get(slot.skinIndex);
+    if (!set) return nullptr;
+    const int32_t state = mesh < slot.layers.size() ? slot.layers[mesh].currentState : 0;
+    return &set->pairs[std::clamp(state, 0, 2)];
+}
+
+void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend frames, bool isCharacter, int style) {
+    constexpr size_t BodySlots = 3;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const ModelSlot& slot = slots[i];
+        const ModelFile* model = slot.model ? slot.model->file.get() : nullptr;
+        if (!model) continue;
+        const bool isBody = isCharacter && i < BodySlots;
+        if (!isBody) SetSkin(material, Textures().skins.Get(model->GetSkinIndex(0)), style);
+        for (size_t mesh = 0; mesh < model->meshes.size(); ++mesh) {
+            if (mesh < 8 && (slot.hiddenMeshMask >> mesh & 1)) continue;
+            if (isBody) SetSkin(material, BodyPicture(slot, mesh), style);
+            DrawMesh(material, pass, *model, model->meshes[mesh], frames);
+        }
+    }
+}
+
+bool IsScaled(const Entity& entity) {
+    constexpr int32_t CharacterDrawKind = 5;
+    return entity.drawKind == CharacterDrawKind || (entity.drawFlags & DrawFlag::Scaled);
+}
+
+} // namespace
+
+void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
+    const EntityRenderSnapshot& before = entity.renderSnapshot;
+    const float frame = viewParams.frameBlend;
+    const float fraction = before.blendStartC != 0 ? entity.GetDrawLerpFractionC() + frame * StepOfBlend : frame;
+    const Vector3 origin = GameMath::LerpVector(before.blendFromOrigin, entity.position, fraction);
+    const Vector3 angles = GameMath::LerpAngles(before.blendFromAngles, entity.eulerAngles, fraction);
+    const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1;
+    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, origin, scale));
+    material.SetFloat(ShaderProperty::FrameBlend, entity.GetDrawLerpFractionB() + fraction * StepOfBlend);
+}
+
+void WorldRenderer::DrawModels(PassList list, Material& material) {
+    if (List(list).empty()) return;
+    const bool isTranslucent = list >= PassList::TranslucentStaticModels;
+    BeginPass(material);
+    for (const Entity* entity : List(list)) {
+        PlaceModel(*entity, material);
+        const int pass = isTranslucent ? TranslucentPass(material, *entity) : OpaquePass(material, *entity);
+        const FrameBlend frames{entity->renderSnapshot.blendFromFrame, entity->frame};
+        if (entity->drawKind <= 2) DrawMainModel(material, pass, *entity, frames, style);
+        else if (entity->modelSlots)
+            DrawSlots(material, pass, *entity->modelSlots, frames, list == PassList::CharacterModelSlots, style);
+    }
+}
+
+void WorldRenderer::DrawOpaqueModels() {
+    DrawModels(PassList::StaticModels, materials->staticModels);
+    DrawModels(PassList::StaticModelSlots, materials->staticModels);
+    DrawModels(PassList::AnimatedModels, materials->animatedModels);
+    DrawModels(PassList::AnimatedModelSlots, materials->animatedModels);
+    DrawModels(PassList::CharacterModelSlots, materials->animatedModels);
+}
+
+void WorldRenderer::DrawTranslucentModels() {
+    DrawModels(PassList::TranslucentStaticModels, materials->translucentStaticModels);
+    DrawModels(PassList::TranslucentStaticModelSlots, materials->translucentStaticModels);
+    DrawModels(PassList::TranslucentAnimatedModels, materials->translucentAnimatedModels);
+    DrawModels(PassList::TranslucentAnimatedModelSlots, materials->translucentAnimatedModels);
+}
+
+// The weapon in the player's hand sits at the eye and turns with the view.
+void WorldRenderer::DrawViewModel(const Entity& player) {
+    constexpr int Pass = 1, PutAway = 2;
+    const PlayerClient& client = player.Client();
+    const PlayerViewState& view = client.viewState;
+    const EntityRenderSnapshot& before = player.renderSnapshot;
+    const bool isPutAway = client.weaponState == PutAway && before.viewModelFrame == 0 && view.gunFrame == 0;
+    if (!view.gunModel || isPutAway) return;
+
+    const float fraction = viewParams.frameBlend;
+    const Vector3 angles = viewAngles + GameMath::LerpAngles(before.clientVectorC, view.gunAngles, fraction);
+    Material& material = BeginPass(materials->viewModel);
+    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, viewOrigin));
+    material.SetFloat(ShaderProperty::FrameBlend, player.GetDrawLerpFraction() + fraction * StepOfBlend);
+    SetLamps(material, player);
+    DrawSlots(material, Pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
+}

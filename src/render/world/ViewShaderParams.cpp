@@ -1,0 +1,33 @@
+#include "render/world/ViewShaderParams.h"
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Texture.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "render/lights/Lighting.h"
+#include "render/ShaderProperties.h"
+#include "render/views/ViewCamera.h"
+
+void ViewShaderParams::CaptureView(const ViewCamera& view) {
+    const Vector3 eye = view.Origin();
+    viewPosition = {eye.x, eye.y, eye.z, 0};
+    viewProjection = view.GetViewProjection();
+    // the camera's axes are the rows of its matrix
+    const Matrix4x4& w = view.GetWorldToCamera();
+    const Vector4 right{w.m00, w.m01, w.m02, 0}, up{w.m10, w.m11, w.m12, 0}, back{w.m20, w.m21, w.m22, 0};
+    billboardRotation = Matrix4x4::FromColumns(right, up, back, {0, 0, 0, 1});
+    uprightBillboardRotation = Matrix4x4::FromColumns(right, {0, 1, 0, 0}, back, {0, 0, 0, 1});
+}
+
+void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
+    material.SetFloat(ShaderProperty::LerpFraction, frameBlend);
+    material.SetVector(ShaderProperty::ViewPosition, viewPosition);
+    material.SetVector(ShaderProperty::LevelParams, skyVector);
+    material.SetVector(ShaderProperty::TargetSize, screenSize);
+    material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
+    material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
+    material.SetTexture(ShaderProperty::LevelTexture, styleTexture);
+    material.SetFloat(ShaderProperty::Gamma, Settings().applied.display.gamma);
+    material.SetMatrix(ShaderProperty::BillboardMatrix, billboardRotation);
+    material.SetMatrix(ShaderProperty::UprightBillboardMatrix, uprightBillboardRotation);
+}

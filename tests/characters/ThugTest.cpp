@@ -1,0 +1,130 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/kind18/MonsterKind18.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "entities/KindTable.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Keys = std::vector<std::pair<std::string, std::string>>;
+
+// A thug of another side than the player, who stands before him with a pistol in his hand.
+class ThugTest : public testing::Test {
+protected:
+    explicit ThugTest(Keys keys = {}) : level({{.kind = 18, .keys = AddTeam(std::move(keys)), .origin = {0, 0, 30}}}) {
+        player.position = {300, 0, 25};
+        player.ResetForNewGame();
+        player.BeginLevel();
+        player.health = 1000;
+        player.lightRadius = 97;
+        PlayerPersistent& carried = player.Client().persistent;
+        carried.holsteredWeapon = nullptr;
+        carried.weapon = Items().GetByIndex(43);
+        Pairs().Register(player);
+        Collision().LinkEntity(player);
+    }
+
+    static Keys AddTeam(Keys keys) {
+        keys.emplace_back("team_bdz4bwt", "2");
+        return keys;
+    }
+
+    // With the player's commands, which look after the characters' relations.
+    void Play(float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
+            Pairs().UpdateForPlayer(16);
+            level.RunSeconds(0.1f);
+        }
+    }
+
+    void Kill(Entity& victim) {
+        Damage().ApplyDamage(victim, {.inflictor = &player, .attacker = &player, .damage = 1000});
+    }
+
+    KindLevel level;
+    PlayerEntity& player = level.Player();
+    Entity& thug = *level.Find(18);
+};
+
+TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
+    Play(3);
+    EXPECT_FALSE(thug.enemy);
+    Play(9);
+    EXPECT_EQ(thug.enemy, &player);
+    EXPECT_LT(player.health, 1000);
+}
+
+TEST_F(ThugTest, LetsThePeacefulPass) {
+    player.Client().persistent.holsteredWeapon = player.Client().persistent.weapon;
+    Play(12);
+    EXPECT_FALSE(thug.enemy);
+    EXPECT_EQ(player.health, 1000);
+}
+
+TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
+    Play(1);
+    Kill(thug);
+    EXPECT_EQ(thug.deathState, 2);
+    EXPECT_EQ(thug.participantIndex, -1);
+    EXPECT_TRUE(level.Find(FindKindByClassName(Items().GetByIndex(43)->className)->kind));
+    Play(5);
+    EXPECT_TRUE(thug.worldFlags & WorldFlag::Body);
+    EXPECT_LT(thug.boundsMax.z, 0);
+
+    player.eulerAngles.y = 0; // looks away
+    player.position.x = 1100;
+    Play(15);
+    EXPECT_FALSE(thug.isActive);
+}
+
+TEST_F(ThugTest, FightsOnAfterALoad) {
+    Play(9);
+    ASSERT_EQ(thug.enemy, &player);
+    const auto saved = KindLevel::Save();
+    KindLevel::Load(saved);
+    const auto again = KindLevel::Save();
+    Entity* restored = level.Find(18);
+    ASSERT_TRUE(restored);
+    const auto slot = static_cast<size_t>(restored->GetSlotIndex());
+    EXPECT_EQ(KindLevel::Describe(again[slot]), KindLevel::Describe(saved[slot]));
+    EXPECT_EQ(restored->enemy, &player);
+}
+
+class HiddenThugTest : public ThugTest {
+protected:
+    HiddenThugTest() : ThugTest({{"spawnflags", "3"}}) {}
+};
+
+TEST_F(HiddenThugTest, ComesOutWhenTriggered) {
+    Play(1);
+    EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
+    EXPECT_EQ(thug.participantIndex, -1);
+    thug.DispatchUse(&player, &player);
+    Play(0.2f);
+    EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);
+    EXPECT_EQ(thug.collisionKind, CollisionKind::Box);
+    Play(3);
+    EXPECT_EQ(thug.enemy, &player);
+}
+
+TEST_F(ThugTest, PlaysMovesBothWays) {
+    EXPECT_EQ(thug.GetMove(0).frames.size(), 0u);
+    EXPECT_EQ(thug.GetMove(75).frames.size(), 0u);
+    EXPECT_EQ(thug.GetMove(74).firstFrame, 355);
+    thug.SetMove(15); // backwards from 354 to 348
+    thug.frame = 354;
+    EXPECT_FLOAT_EQ(thug.FrameDistance(false), -25.544f);
+    EXPECT_FLOAT_EQ(thug.FrameDistance(true), -23.02f);
+    thug.frame = 10; // of another move
+    EXPECT_FLOAT_EQ(thug.FrameDistance(false), -23.02f);
+}
+
+} // namespace

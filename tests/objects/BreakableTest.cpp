@@ -1,0 +1,101 @@
+#include "combat/damage/DamageSystem.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int32_t DebrisPiece = 1; // pieces have no kind of their own
+
+int CountPieces() {
+    int pieces = 0;
+    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        const Entity* entity = World().GetEntity(slot);
+        pieces += entity && entity->isActive && entity->kindId == DebrisPiece && entity->moveKind == MoveKind::Bounce;
+    }
+    return pieces;
+}
+
+void Destroy(Entity& entity) {
+    Damage().ApplyDamage(entity, {.inflictor = World().GetWorldEntity(),
+                                  .attacker = World().GetWorldEntity(),
+                                  .point = entity.position,
+                                  .damage = 1000});
+}
+
+} // namespace
+
+TEST(Breakables, CrateBurstsFadesAndIsGone) {
+    KindLevel level({{.kind = 77, .keys = {{"dmg", "100"}}, .origin = {0, 0, 40}}});
+    level.RunSeconds(0.1f);
+    Entity* crate = level.Find(77);
+    EXPECT_NEAR(crate->position.z, 16, 1) << "it settles on the floor";
+    Destroy(*crate);
+    EXPECT_EQ(crate->collisionKind, CollisionKind::None);
+    level.RunSteps(2);
+    EXPECT_EQ(CountPieces(), 22);
+    level.RunSeconds(3.9f);
+    EXPECT_TRUE(level.Find(77));
+    level.RunSeconds(0.2f);
+    EXPECT_FALSE(level.Find(77));
+    EXPECT_EQ(CountPieces(), 0);
+}
+
+TEST(Breakables, CrateBrokenInPlaceStaysSoAcrossASave) {
+    KindLevel level({{.kind = 78, .keys = {{"spawnflags", "32"}}, .origin = {0, 0, 30}}});
+    Destroy(*level.Find(78));
+    level.SaveAndLoad();
+    Entity* crate = level.Find(78);
+    EXPECT_EQ(crate->collisionKind, CollisionKind::Box);
+    EXPECT_EQ(crate->damageMode, 0);
+    level.RunSeconds(10);
+    EXPECT_TRUE(level.Find(78));
+}
+
+TEST(Breakables, BarrelsSetEachOtherOff) {
+    KindLevel level({{.kind = 80, .keys = {{"dmg", "100"}}, .origin = {0, 0, 17}},
+                     {.kind = 80, .keys = {{"dmg", "100"}}, .origin = {80, 0, 17}},
+                     {.kind = 81, .keys = {{"dmg", "100"}}, .origin = {160, 0, 17}},
+                     {.kind = 81, .keys = {{"dmg", "100"}}, .origin = {0, 400, 17}}});
+    Entity* first = level.Find(80);
+    Destroy(*first);
+    level.RunSteps(3);
+    EXPECT_FALSE(level.Find(80));
+    const Entity* left = level.Find(81);
+    ASSERT_TRUE(left);
+    EXPECT_EQ(left->position.y, 400) << "only the far one stands";
+    EXPECT_FALSE(level.Find(81, left));
+    EXPECT_EQ(CountPieces(), 3 * 14);
+}
+
+TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
+    KindLevel level({{.kind = 29, .keys = {{"mass", "250"}, {"target", "wall"}}, .size = {64, 8, 96}},
+                     {.kind = 32,
+                      .keys = {{"targetname", "wall"}, {"spawnflags", "2"}},
+                      .size = {8, 8, 8},
+                      .origin = {300, 300, 0}}});
+    Destroy(*level.Find(29));
+    EXPECT_FALSE(level.Find(29));
+    EXPECT_EQ(CountPieces(), 2 + 10);
+    EXPECT_EQ(level.Find(32)->collisionKind, CollisionKind::Brush);
+}
+
+// Whoever walks into a crate pushes it along, the faster the heavier he is.
+TEST(Breakables, CratesAreMovedByTheirWeight) {
+    KindLevel level({{.kind = 77, .keys = {}, .origin = {0, 0, 17}}});
+    level.RunSeconds(0.1f);
+    Entity* crate = level.Find(77);
+    Entity& pusher = level.AddBox({-33, 0, 25});
+    pusher.mass = 200;
+    pusher.standingOn = World().GetWorldEntity();
+    const float start = crate->position.x;
+    for (int step = 0; step < 30; ++step) {
+        crate->DispatchTouch(&pusher, nullptr, nullptr);
+        level.RunSteps(1);
+    }
+    EXPECT_NEAR(crate->position.x - start, 50, 2) << "half as heavy: 100 units a second";
+}

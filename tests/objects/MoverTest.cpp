@@ -1,0 +1,134 @@
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "objects/movers/DoorKinds.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+DoorState StateOf(Entity* door) {
+    return static_cast<DoorMover*>(door)->GetState();
+}
+
+} // namespace
+
+// A door of 64 by 8 by 96 units in a room; it slides into the wall, waits and comes back.
+TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
+    KindLevel level({{.kind = 34, .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}}, .size = {64, 8, 96}}});
+    Entity* door = level.Find(34);
+    const Vector3 closed = door->position;
+    Entity& visitor = level.AddBox({0, 300, 25});
+    visitor.health = 100;
+
+    door->DispatchUse(&visitor, &visitor);
+    EXPECT_EQ(StateOf(door), DoorState::Opening);
+    level.RunSeconds(0.5f);
+    EXPECT_GT(door->position.x, closed.x + 10);
+    level.RunSeconds(1);
+    EXPECT_EQ(StateOf(door), DoorState::Open);
+    EXPECT_EQ(door->position, closed + Vector3(58, 0, 0)) << "its width of 66 with the margin, less 8";
+    level.RunSeconds(3);
+    EXPECT_EQ(StateOf(door), DoorState::Closed);
+    EXPECT_EQ(door->position, closed);
+}
+
+TEST(Movers, DoorOpensForWhoeverComesNear) {
+    KindLevel level({{.kind = 34, .keys = {{"angle", "0"}, {"spawnflags", "2"}}, .size = {64, 8, 96}}});
+    level.RunSteps(2); // by then it has made its field
+    Entity* door = level.Find(34);
+    ASSERT_TRUE(level.Find(261));
+    Entity& visitor = level.AddBox({0, 40, 25});
+    visitor.health = 100;
+    World().TouchTriggers(visitor);
+    EXPECT_EQ(StateOf(door), DoorState::Opening);
+}
+
+TEST(Movers, PlayerNeedsTheUseButtonOrAKey) {
+    KindLevel level({{.kind = 34, .keys = {{"angle", "0"}}, .size = {64, 8, 96}}});
+    Entity* door = level.Find(34);
+    Entity& player = level.Player();
+    player.isPlayer = true;
+    door->DispatchUse(&player, &player);
+    EXPECT_EQ(StateOf(door), DoorState::Closed) << "he only ran into it";
+    door->interactFlags |= InteractFlag::Used;
+    door->DispatchUse(&player, &player);
+    EXPECT_EQ(StateOf(door), DoorState::Opening);
+
+    Entity* locked = level.Spawn({.kind = 34, .keys = {{"key", "3"}}, .size = {}});
+    Entity& guard = level.AddBox({0, 300, 25});
+    locked->DispatchUse(&guard, &guard);
+    EXPECT_EQ(StateOf(locked), DoorState::Closed) << "characters have no keys";
+}
+
+TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
+    KindLevel level({{.kind = 35, .keys = {{"wait", "1"}, {"distance", "90"}}, .size = {64, 8, 96}}});
+    Entity* door = level.Find(35);
+    door->DispatchUse(nullptr, nullptr);
+    level.RunSeconds(1);
+    EXPECT_EQ(StateOf(door), DoorState::Open);
+    EXPECT_NEAR(door->eulerAngles.y, 90, 0.01f);
+    level.RunSeconds(2.5f);
+    EXPECT_EQ(StateOf(door), DoorState::Closed);
+    EXPECT_NEAR(door->eulerAngles.y, 0, 0.01f);
+}
+
+// The switch sinks in, and only then fires what it is for.
+TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
+    KindLevel level(
+        {{.kind = 33, .keys = {{"angle", "0"}, {"target", "lamp"}, {"spawnflags", "1"}}, .size = {16, 16, 16}},
+         {.kind = 32, .keys = {{"targetname", "lamp"}, {"spawnflags", "4"}}, .size = {32, 32, 32}}});
+    Entity* button = level.Find(33);
+    Entity* wall = level.Find(32);
+    Entity& visitor = level.AddBox({0, 300, 25});
+    visitor.health = 100;
+    button->DispatchTouch(&visitor, nullptr, nullptr);
+    EXPECT_EQ(wall->collisionKind, CollisionKind::Brush);
+    level.RunSeconds(0.7f);
+    EXPECT_EQ(wall->collisionKind, CollisionKind::None);
+    level.RunSeconds(4);
+    EXPECT_EQ(button->position, button->positionA);
+}
+
+// A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the
+// way.
+TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
+    KindLevel level(
+        {{.kind = 36, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
+         {.kind = 43, .keys = {{"targetname", "low"}, {"target", "high"}, {"wait", "1"}}, .origin = {0, 0, 8}},
+         {.kind = 43, .keys = {{"targetname", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}}});
+    Entity* lift = level.Find(36);
+    level.RunSeconds(1);
+    const float halfway = lift->position.z;
+    EXPECT_GT(halfway, 40);
+    EXPECT_LT(halfway, 100);
+
+    level.SaveAndLoad();
+    lift = level.Find(36);
+    ASSERT_TRUE(lift);
+    EXPECT_FLOAT_EQ(lift->position.z, halfway);
+    level.RunSeconds(0.25f);
+    EXPECT_GT(lift->position.z, halfway + 12) << "it goes on at once";
+    level.RunSeconds(1.3f);
+    EXPECT_EQ(lift->position.z, 136 - lift->boundsMin.z);
+    level.RunSeconds(3.2f);
+    EXPECT_EQ(lift->position.z, 8 - lift->boundsMin.z);
+}
+
+TEST(Movers, DoorsOfATeamArriveTogether) {
+    KindLevel level(
+        {{.kind = 34, .keys = {{"angle", "0"}, {"team", "pair"}, {"speed", "56"}}, .size = {64, 8, 96}},
+         {.kind = 34, .keys = {{"angle", "180"}, {"team", "pair"}}, .size = {128, 8, 96}, .origin = {0, 64, 0}}});
+    level.RunSteps(2);
+    Entity* left = level.Find(34);
+    Entity* right = level.Find(34, left);
+    left->DispatchUse(nullptr, nullptr);
+    level.RunSeconds(0.9f);
+    EXPECT_EQ(StateOf(left), DoorState::Opening);
+    EXPECT_EQ(StateOf(right), DoorState::Opening);
+    level.RunSeconds(0.4f);
+    EXPECT_EQ(StateOf(left), DoorState::Open);
+    EXPECT_EQ(StateOf(right), DoorState::Open);
+}

@@ -1,0 +1,148 @@
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int32_t Repeating = 179, Once = 180, Relay = 182, Counter = 173, AtStart = 172;
+
+// A wall that shows by being solid whether its label has been fired.
+const PlacedKind Wall{
+    .kind = 32, .keys = {{"targetname", "wall"}, {"spawnflags", "2"}}, .size = {8, 8, 8}, .origin = {400, 400, 0}};
+
+bool IsUp(const KindLevel& level) {
+    return level.Find(32)->collisionKind == CollisionKind::Brush;
+}
+
+Entity& AlivePlayer(KindLevel& level) {
+    Entity& player = level.Player();
+    player.isPlayer = true;
+    player.health = 100;
+    player.boundsMin = {-16, -16, -24};
+    player.boundsMax = {16, 16, 32};
+    return player;
+}
+
+void StepInto(Entity& entity, Vector3 place) {
+    entity.position = place;
+    entity.absBoundsMin = place + entity.boundsMin;
+    entity.absBoundsMax = place + entity.boundsMax;
+    World().TouchTriggers(entity);
+}
+
+} // namespace
+
+TEST(Triggers, VolumeFiresAgainOnlyAfterItsWait) {
+    KindLevel level({{.kind = Repeating, .keys = {{"target", "wall"}, {"wait", "0.5"}}, .size = {64, 64, 64}}, Wall});
+    Entity& player = AlivePlayer(level);
+    StepInto(player, {0, 0, 30});
+    EXPECT_TRUE(IsUp(level));
+    level.RunSeconds(0.2f);
+    StepInto(player, {0, 0, 30});
+    EXPECT_TRUE(IsUp(level));
+    level.RunSeconds(0.4f);
+    StepInto(player, {0, 0, 30});
+    EXPECT_FALSE(IsUp(level));
+}
+
+TEST(Triggers, VolumesAskWhoIsInThem) {
+    struct Case {
+        const char* options;
+        bool byPlayer, byCharacter;
+    };
+    for (const Case& c :
+         {Case{"0", true, false}, Case{"1", true, true}, Case{"2", false, false}, Case{"3", false, true}}) {
+        SCOPED_TRACE(c.options);
+        KindLevel level(
+            {{.kind = Repeating, .keys = {{"target", "wall"}, {"spawnflags", c.options}}, .size = {64, 64, 64}}, Wall});
+        StepInto(AlivePlayer(level), {0, 0, 30});
+        EXPECT_EQ(IsUp(level), c.byPlayer);
+        level.RunSeconds(0.5f);
+        const bool before = IsUp(level);
+        Entity& character = level.AddBox({300, 0, 25});
+        character.worldFlags |= WorldFlag::Actor;
+        character.health = 100;
+        StepInto(character, {0, 0, 30});
+        EXPECT_EQ(IsUp(level) != before, c.byCharacter);
+    }
+}
+
+TEST(Triggers, OnceVolumeIsGoneAfterItsFiring) {
+    KindLevel level({{.kind = Once, .keys = {{"target", "wall"}}, .size = {64, 64, 64}}, Wall});
+    StepInto(AlivePlayer(level), {0, 0, 30});
+    level.RunSteps(2);
+    EXPECT_TRUE(IsUp(level));
+    EXPECT_FALSE(level.Find(Once));
+}
+
+// Start of the level -> counter of two <- relay with a delay.
+TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
+    KindLevel level({{.kind = AtStart, .keys = {{"target", "counter"}}},
+                     {.kind = Counter, .keys = {{"targetname", "counter"}, {"target", "relay"}}},
+                     {.kind = Relay, .keys = {{"targetname", "relay"}, {"target", "wall"}, {"delay", "1"}}},
+                     Wall});
+    EXPECT_FALSE(level.Find(AtStart));
+    level.RunSeconds(0.3f);
+    EXPECT_EQ(level.Find(Counter)->count, 1);
+    level.SaveAndLoad();
+    Entity* counter = level.Find(Counter);
+    ASSERT_TRUE(counter);
+    counter->DispatchUse(nullptr, &AlivePlayer(level));
+    level.RunSeconds(0.5f);
+    EXPECT_FALSE(IsUp(level));
+    level.SaveAndLoad(); // while the relay waits
+    level.RunSeconds(0.6f);
+    EXPECT_TRUE(IsUp(level));
+}
+
+TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
+    KindLevel level({{.kind = 165, .keys = {{"map", "!birch_0"}}}});
+    Entity* exit = level.Find(165);
+    GameRootState& game = Game().state;
+    game.carriedValue = 0x1FF;
+    exit->DispatchUse(nullptr, nullptr);
+    exit->DispatchUse(nullptr, &level.AddBox({0, 0, 30}));
+    EXPECT_FALSE(game.levelExitPending);
+    exit->DispatchUse(nullptr, &AlivePlayer(level));
+    EXPECT_TRUE(game.levelExitPending);
+    EXPECT_EQ(game.carriedValue, 0x100) << "flags of the unit end with it";
+}
+
+TEST(Triggers, UnitFlagsReleaseTheirWatcher) {
+    KindLevel level({{.kind = 166, .keys = {{"spawnflags", "1"}}},
+                     {.kind = 166, .keys = {{"spawnflags", "4"}}},
+                     {.kind = 167, .keys = {{"spawnflags", "5"}, {"target", "wall"}}},
+                     Wall});
+    level.Find(166)->DispatchUse(nullptr, nullptr);
+    level.RunSeconds(1.1f);
+    EXPECT_FALSE(IsUp(level));
+    level.Find(166)->DispatchUse(nullptr, nullptr);
+    level.RunSeconds(1.1f);
+    EXPECT_TRUE(IsUp(level));
+    EXPECT_FALSE(level.Find(167));
+}
+
+TEST(Triggers, HurtVolumeHitsAtItsRhythm) {
+    KindLevel level({{.kind = 174, .keys = {{"dmg", "7"}}, .size = {64, 64, 64}}});
+    Entity& victim = level.AddBox({0, 0, 30});
+    victim.health = 100;
+    victim.damageMode = 1;
+    for (int step = 0; step < 60; ++step) {
+        World().TouchTriggers(victim);
+        level.RunSteps(1);
+    }
+    EXPECT_EQ(victim.health, 30) << "ten hits in a second";
+}
+
+TEST(Triggers, WorldTellsItsLevel) {
+    KindLevel level({});
+    level.Spawn({.kind = 185, .keys = {{"count", "3"}, {"sky", "dusk"}}});
+    EXPECT_EQ(Level().chapter, 3);
+    EXPECT_EQ(Level().skyName, "dusk");
+}

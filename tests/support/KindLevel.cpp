@@ -1,0 +1,85 @@
+#include "support/KindLevel.h"
+
+#include "entities/Entity.h"
+#include "entities/EntityTable.h"
+#include "entities/EntityWorld.h"
+#include "entities/KindTable.h"
+#include "entities/PairListMap.h"
+#include "entities/SpawnKeys.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "persistence/SaveRecords.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+KindLevel::KindLevel(const std::vector<PlacedKind>& kinds) : BoxLevel(Source(kinds)) {
+    World().SpawnMapEntities(map.entityText);
+}
+
+MapSource KindLevel::Source(const std::vector<PlacedKind>& kinds) {
+    MapSource source = Room();
+    for (const PlacedKind& placed : kinds) {
+        SourceEntity& entity = source.AddEntity(std::string(FindKind(placed.kind)->className), placed.origin);
+        entity.keys.insert(entity.keys.end(), placed.keys.begin(), placed.keys.end());
+        if (placed.size.x == 0) continue;
+        const Vector3 half{placed.size.x / 2, placed.size.y / 2, 0};
+        const Vector3 top{half.x, half.y, placed.size.z};
+        entity.brushes.push_back(SourceBrush::Box(placed.origin - half, placed.origin + top, SideLook{"wall"}));
+    }
+    return source;
+}
+
+Entity* KindLevel::Find(int32_t kind, const Entity* behind) const {
+    return World().FindNextByKind(behind ? behind->GetSlotIndex() + 1 : 0, kind);
+}
+
+Entity* KindLevel::Spawn(const PlacedKind& placed) {
+    std::vector<PairListMap::Pair> pairs{
+        {"classname", std::string(FindKind(placed.kind)->className)},
+        {"model", "*1"},
+        {"origin", fmt::format("{} {} {}", placed.origin.x, placed.origin.y, placed.origin.z)}};
+    pairs.insert(pairs.end(), placed.keys.begin(), placed.keys.end());
+    SpawnKeyScratch scratch;
+    return World().SpawnByClassName(PairListMap(std::move(pairs)), scratch);
+}
+
+void KindLevel::RunSeconds(float seconds) {
+    RunSteps(static_cast<int>(std::lround(seconds * 60)));
+}
+
+std::vector<SaveRecordGroup> KindLevel::Save() {
+    std::vector<SaveRecordGroup> groups(static_cast<size_t>(World().GetEntityCount()));
+    for (size_t slot = 0; slot < groups.size(); ++slot) {
+        const Entity* entity = World().GetEntity(static_cast<int32_t>(slot));
+        if (!entity || !entity->isActive || slot == 1) continue;
+        groups[slot].kindId = entity->kindId;
+        groups[slot].spawnKeys = entity->spawnKeyMap;
+        entity->Save(groups[slot]);
+    }
+    return groups;
+}
+
+void KindLevel::Load(const std::vector<SaveRecordGroup>& groups) {
+    Entity* player = World().GetPlayerEntity();
+    EntityWorld::ClearAll(*World().GetTable());
+    World().GetTable()->SetPlayer(player);
+    World().RestoreFromSave(groups);
+}
+
+std::string KindLevel::Describe(const SaveRecordGroup& group) {
+    std::string text = fmt::format("kind {}\n", group.kindId);
+    for (const EntitySaveRecord& record : group.records) {
+        text += fmt::format("{}:", record.id);
+        for (int32_t value : record.ints)
+            text += fmt::format(" {}", value);
+        for (float value : record.floats)
+            text += fmt::format(" {}f", value);
+        for (const std::string& value : record.strings)
+            text += fmt::format(" \"{}\"", value);
+        for (Vector3 value : record.vectors)
+            text += fmt::format(" ({}, {}, {})", value.x, value.y, value.z);
+        text += "\n";
+    }
+    return text;
+}

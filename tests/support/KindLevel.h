@@ -1,0 +1,39 @@
+#pragma once
+
+#include "persistence/SaveRecords.h"
+#include "support/BoxLevel.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+// An entity as a map would place it. With a size it is made of a brush of that size, whose lower side lies at the
+// origin.
+struct PlacedKind {
+    int32_t kind = 0;
+    std::vector<std::pair<std::string, std::string>> keys = {};
+    Vector3 size = {};
+    Vector3 origin = {};
+};
+
+// The room of BoxLevel, populated from the text of its map like any level of the game.
+class KindLevel : public BoxLevel {
+public:
+    explicit KindLevel(const std::vector<PlacedKind>& kinds);
+
+    // The next one of the kind behind another.
+    Entity* Find(int32_t kind, const Entity* behind = nullptr) const;
+    // One more, of the first brush model if it has a size of 0.
+    Entity* Spawn(const PlacedKind& placed);
+    void RunSeconds(float seconds);
+
+    static std::vector<SaveRecordGroup> Save();
+    // Those from before are gone then.
+    static void Load(const std::vector<SaveRecordGroup>& groups);
+    static void SaveAndLoad() { Load(Save()); }
+    // All that the records say, to be compared and read.
+    static std::string Describe(const SaveRecordGroup& group);
+
+private:
+    static MapSource Source(const std::vector<PlacedKind>& kinds);
+};
