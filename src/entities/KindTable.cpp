@@ -1,6 +1,7 @@
 #include "entities/KindTable.h"
 
-#include "characters/kind18/MonsterKind18.h"
+#include "characters/gunners/VariantGunner.h"
+#include "characters/sidearm/MonsterKind18.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Entity.h"
 #include "foundation/Log.h"
@@ -81,11 +82,11 @@ constexpr KindRow KindTable[] = {
     {18, "character_18_ef9cwks", Map<MonsterKind18>},
     {19, "character_19_a6p7knm"},
     {20, "character_20_eu423d"},
-    {21, "character_21_c3jcdej"},
-    {22, "character_22_bkjrjw6"},
-    {23, "character_23_gnx9qsg"},
-    {24, "character_24_dq6p9he"},
-    {25, "character_25_hpw5vy"},
+    {21, "character_21_c3jcdej", Map<VariantGunner>},
+    {22, "character_22_bkjrjw6", Map<SidearmFighter>},
+    {23, "character_23_gnx9qsg", Map<VariantGunner>},
+    {24, "character_24_dq6p9he", Map<SidearmFighter>},
+    {25, "character_25_hpw5vy", Map<VariantGunner>},
     {26, "line_effect_brush_56f7tu", Map<BrushEntity26>},
     {27, "story_trigger_brush_j2artcf", Map<TriggerBrush27>},
     {28, "area_portal_switch_a7zuyfr", Map<UseRelay28>},
