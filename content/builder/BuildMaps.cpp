@@ -6,6 +6,8 @@
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
 #include "mapcompiler/NavGraphBuilder.h"
+#include "mapcompiler/SourceError.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/map/MapData.h"
 #include "world/map/MapReader.h"
 
@@ -22,7 +24,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Counts up when light or ways are found in another way, so that all maps get them anew.
-constexpr int BakeVersion = 5;
+constexpr int BakeVersion = 7;
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
@@ -54,10 +56,20 @@ std::string BakeKey(const MapSource& source, const std::vector<std::byte>& unlit
     return key;
 }
 
-std::vector<Vector3> PlayerStarts(const MapSource& source) {
+// Where players arrive. Throws for entities that are stuck in a wall.
+std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
+    CollisionWorld world;
+    world.AttachMap(&map);
     std::vector<Vector3> starts;
     for (const SourceEntity& entity : source.entities) {
-        if (entity.Find("classname")->starts_with("player_start")) starts.push_back(entity.origin);
+        if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
+        auto fail = [&](const char* what) { throw SourceError(entity.place.file, entity.place.line, what); };
+        if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) fail("this entity lies inside a wall");
+        if (!entity.Find("classname")->starts_with("player_start")) continue;
+        starts.push_back(entity.origin);
+        TraceResult fit = world.TraceThroughTree(entity.origin, entity.origin, {-16, -16, -24}, {16, 16, 48}, 0,
+                                                 ContentMask::DeadPlayer);
+        if (fit.startSolid) fail("there is no room for a player here");
     }
     return starts;
 }
@@ -70,13 +82,16 @@ void BuildMap(const fs::path& level, const fs::path& target) {
     if (ReadFile(keyFile) == key) return;
     fs::remove(keyFile);
 
+    MapData unlit;
+    MapReader::Read(map, unlit);
+    std::vector<NavNode> nodes = BuildNavGraph(unlit, CheckPlaces(source, unlit));
+    WriteFile(target.parent_path() / "graph" / (target.filename().string() + ".bytes"), WriteNavGraph(nodes));
+
     BakeLight(source, map);
     WriteFile(target.string() + ".bytes", map);
-    MapData loaded;
-    MapReader::Read(map, loaded);
-    MapReader::ExportLightmapAtlas(loaded, target.string() + "_light");
-    WriteFile(target.parent_path() / "graph" / (target.filename().string() + ".bytes"),
-              WriteNavGraph(BuildNavGraph(loaded, PlayerStarts(source))));
+    MapData lit;
+    MapReader::Read(map, lit);
+    MapReader::ExportLightmapAtlas(lit, target.string() + "_light");
     WriteText(keyFile, key);
 }
 

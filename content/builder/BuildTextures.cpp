@@ -52,15 +52,15 @@ template <class Work> void ForEachInParallel(size_t count, const Work& work) {
     if (failure) std::rethrow_exception(failure);
 }
 
-void BuildSky(const std::filesystem::path& output) {
+void BuildSky(const SkyMood& mood, const std::filesystem::path& output) {
     constexpr const char* sides[] = {"north", "south", "west", "east", "up", "down"};
-    PaintedSky sky = PaintDaySky();
+    PaintedSky sky = PaintSky(mood);
     for (const char* style : {"", "style1/"}) {
-        const std::filesystem::path folder = output / (std::string(style) + "sky");
+        const std::string name = std::string(style) + "sky/" + mood.name + "_";
         for (size_t i = 0; i < sky.faces.size(); ++i)
-            Save(sky.faces[i], folder / (std::string("day_") + sides[i] + ".png"));
-        Save(sky.panorama, folder / "day_all.png");
-        Save(sky.panorama, folder / "rest_all.png");
+            Save(sky.faces[i], output / (name + sides[i] + ".png"));
+        Save(sky.panorama, output / (name + "all.png"));
+        if (&mood == SkyMoods) Save(sky.panorama, output / style / "sky/rest_all.png");
     }
 }
 
@@ -70,5 +70,5 @@ void BuildTextures(const std::filesystem::path& sources, const std::filesystem::
     std::vector<TextureRecipe> recipes = ReadRecipes(sources / "surfaces.txt");
     ForEachInParallel(recipes.size(),
                       [&](size_t i) { SaveTexture(PaintTexture(recipes[i]), recipes[i].name, output); });
-    BuildSky(output);
+    ForEachInParallel(std::size(SkyMoods), [&](size_t i) { BuildSky(SkyMoods[i], output); });
 }

@@ -1,4 +1,5 @@
 #include "builder/BuildMaps.h"
+#include "builder/BuildModels.h"
 #include "builder/BuildTextures.h"
 
 #include <cstdio>
@@ -14,6 +15,7 @@ int main(int argumentCount, char** arguments) {
     std::filesystem::path sources = arguments[1], output = arguments[2];
     try {
         BuildTextures(sources / "textures", output);
+        BuildModels(sources / "models", output);
         BuildMaps(sources / "maps", output / "maps");
         std::filesystem::copy(sources / "config", output / "config",
                               std::filesystem::copy_options::recursive |

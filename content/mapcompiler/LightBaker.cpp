@@ -29,6 +29,15 @@ Vector3 Multiplied(Vector3 a, Vector3 b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
 
+// Surfaces are drawn by multiplying picture and light as they stand, although screens show half the value much darker
+// than half the light. So dim light is stored brighter; what is too bright loses strength, not its colour.
+Vector3 StoredLight(Vector3 light) {
+    float most = std::max({light.x, light.y, light.z});
+    if (!(most > 0)) return {};
+    float strength = std::min(std::pow(most, 0.65f) * 1.1f, 1.99f);
+    return light * (FullBrightness * strength / most);
+}
+
 // Where the samples of a face lie, and the light that arrives there for each style.
 struct FaceLight {
     Vector3 normal, first, sStep, tStep; // in the map's space
@@ -296,11 +305,9 @@ void LightBaker::Store(std::vector<std::byte>& target) const {
         std::memcpy(place, &record, sizeof(record));
         for (const std::vector<Vector3>& samples : faces[i].samples) {
             for (Vector3 sample : samples) {
-                // What is too bright loses strength, not its colour.
-                float most = std::max({sample.x, sample.y, sample.z});
-                float scale = FullBrightness * (most > 1.99f ? 1.99f / most : 1);
+                Vector3 stored = StoredLight(sample);
                 for (int axis = 0; axis < 3; ++axis)
-                    target.push_back(static_cast<std::byte>(ToInt32(sample[axis] * scale)));
+                    target.push_back(static_cast<std::byte>(ToInt32(stored[axis])));
             }
         }
     }

@@ -9,7 +9,6 @@
 namespace {
 
 constexpr int FaceSize = 512;
-const Vector3 Sun = Normalized(Vector3{0.45f, -0.6f, 0.5f});
 
 // Clouds lie in a layer overhead and thin out towards the horizon.
 float CloudsAt(Vector3 direction) {
@@ -21,19 +20,19 @@ float CloudsAt(Vector3 direction) {
     return cover * Mathf::Clamp01(direction.z * 5);
 }
 
-Color SkyColour(Vector3 direction) {
+Color SkyColour(const SkyMood& mood, Vector3 direction) {
     float height = Mathf::Clamp01(direction.z);
-    constexpr Color haze{0.80f, 0.80f, 0.76f, 1}, blue{0.30f, 0.48f, 0.68f, 1}, ground{0.42f, 0.40f, 0.36f, 1};
-    Color colour = Lerp(haze, blue, std::pow(height, 0.55f));
-    if (direction.z < 0) colour = Lerp(haze, ground, Mathf::Clamp01(-direction.z * 8));
+    Color colour = Lerp(mood.haze, mood.zenith, std::pow(height, 0.55f));
+    if (direction.z < 0) colour = Lerp(mood.haze, mood.ground, Mathf::Clamp01(-direction.z * 8));
 
-    float towardSun = std::max(Dot(direction, Sun), 0.0f);
+    Vector3 sun = Normalized(mood.towardSun);
+    float towardSun = std::max(Dot(direction, sun), 0.0f);
     float cloud = CloudsAt(direction);
-    float thick = CloudsAt(Normalized(direction + Sun * 0.06f)); // what stands between it and the sun
-    Color lit = Lerp({0.98f, 0.95f, 0.90f, 1}, {0.62f, 0.64f, 0.69f, 1}, thick * 0.8f);
+    float thick = CloudsAt(Normalized(direction + sun * 0.06f)); // what stands between it and the sun
+    Color lit = Lerp(mood.litCloud, mood.darkCloud, thick * 0.8f);
     colour = Lerp(colour, lit, cloud * 0.9f);
     float glare = std::pow(towardSun, 24.0f) * 0.35f + std::pow(towardSun, 900.0f) * 2 * (1 - cloud * 0.6f);
-    return {colour.r + glare, colour.g + glare * 0.93f, colour.b + glare * 0.75f, 1};
+    return {colour.r + glare * mood.glare.r, colour.g + glare * mood.glare.g, colour.b + glare * mood.glare.b, 1};
 }
 
 void Put(engine::Picture& picture, int x, int y, Color colour) {
@@ -43,13 +42,14 @@ void Put(engine::Picture& picture, int x, int y, Color colour) {
         texel[i] = static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
 }
 
-template <class Direction> engine::Picture Paint(int width, int height, const Direction& direction) {
+template <class Direction>
+engine::Picture Paint(const SkyMood& mood, int width, int height, const Direction& direction) {
     engine::Picture picture{width, height, std::vector<uint8_t>(static_cast<size_t>(width * height * 4))};
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             float u = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);
             float v = 1 - (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
-            Put(picture, x, y, SkyColour(Normalized(direction(u, v))));
+            Put(picture, x, y, SkyColour(mood, Normalized(direction(u, v))));
         }
     return picture;
 }
@@ -70,14 +70,14 @@ constexpr Side Sides[] = {
 
 } // namespace
 
-PaintedSky PaintDaySky() {
+PaintedSky PaintSky(const SkyMood& mood) {
     PaintedSky sky;
     for (size_t i = 0; i < sky.faces.size(); ++i) {
         const Side& side = Sides[i];
-        sky.faces[i] = Paint(FaceSize, FaceSize,
+        sky.faces[i] = Paint(mood, FaceSize, FaceSize,
                              [&](float u, float v) { return side.corner + side.alongU * u + side.alongV * v; });
     }
-    sky.panorama = Paint(2 * FaceSize, FaceSize, [](float u, float v) {
+    sky.panorama = Paint(mood, 2 * FaceSize, FaceSize, [](float u, float v) {
         constexpr float pi = 3.14159265f;
         float around = (u - 0.5f) * 2 * pi, up = (v - 0.5f) * pi;
         return Vector3{std::cos(around) * std::cos(up), std::sin(around) * std::cos(up), std::sin(up)};

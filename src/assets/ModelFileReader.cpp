@@ -93,7 +93,7 @@ void ModelFileReader::CheckLayout() const {
     holds(layout.skins, layout.skinCount, SkinNameSize);
     holds(layout.tags, layout.tagCount, TagSize);
     const int64_t needed = static_cast<int64_t>(FrameHeaderSize) + int64_t{4} * layout.vertexCount;
-    if (layout.vertexCount < 0 || (layout.frameCount > 1 && layout.frameSize < needed))
+    if (layout.vertexCount < 0 || layout.frameCount < 0 || (layout.frameCount > 1 && layout.frameSize < needed))
         throw DamagedFile("its frames overlap");
     if (layout.frameCount > 0) {
         holds(layout.frames, layout.frameCount - 1, layout.frameSize);

@@ -21,7 +21,7 @@ Entity::Entity(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity() {
 }
 
 Entity::~Entity() {
-    if (sectorIndex >= 0) Collision().UnlinkEntity(*this); // a constructor may throw after linking
+    if (sectorList) Collision().UnlinkEntity(*this); // a constructor may throw after linking
     link->entity = nullptr;
     if (link->references == 0) delete link;
 }

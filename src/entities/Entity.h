@@ -23,6 +23,7 @@ struct PlayerClient;
 struct SaveRecordGroup;
 struct SpawnKeyScratch;
 class PairListMap;
+class SectorList;
 class SoundInstance;
 
 namespace WorldFlag {
@@ -199,7 +200,7 @@ public:
     int32_t linkCount = 0;
     int32_t sectorIndex = -1; // -1: not linked
     int32_t sectorPlace = 0;  // in one of the sector's two lists
-    bool inTriggerList = false;
+    SectorList* sectorList = nullptr;
 
     // --- Model and picture
     std::string modelName;

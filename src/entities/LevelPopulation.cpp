@@ -125,7 +125,7 @@ void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
     for (size_t slot = 0; slot < groups.size(); ++slot)
         if (restored[slot]) restored[slot]->RestoreLinks(groups[slot]);
     for (Entity* entity : restored)
-        if (auto* pickup = dynamic_cast<ItemPickupEntity*>(entity); pickup && pickup->kindId != 215)
+        if (auto* pickup = dynamic_cast<ItemPickupEntity*>(entity))
             pickup->SettleAfterLoad();
     isRestoring = false;
 }

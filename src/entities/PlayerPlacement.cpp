@@ -80,7 +80,6 @@ std::array<Entity*, 2> EntityWorld::PrepareLevelExit(bool withoutCompanions, boo
 void EntityWorld::PlacePlayer(std::string_view spawnLabel, PlayerEntity& player,
                               std::array<std::unique_ptr<Entity>, 2> companions) {
     PlayerClient& client = player.Client();
-    player.sectorIndex = -1;
     player.routeState.node = -1;
     SampleLightAnew(player);
     MovePlayerToSpawnPoint(spawnLabel, player);

@@ -114,17 +114,20 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
 }
 
 void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode) {
-    using Script = decltype(&StoryScripts::PlayerTalkChapter1A);
-    static constexpr Script Scripts[] = {
-        &StoryScripts::PlayerTalkChapter1D, &StoryScripts::PlayerTalkChapter1A, &StoryScripts::PlayerTalkChapter1B,
-        &StoryScripts::PlayerTalkChapter1C, &StoryScripts::PlayerTalkChapter2A, &StoryScripts::PlayerTalkChapter2C,
-        &StoryScripts::PlayerTalkChapter2B, &StoryScripts::PlayerTalkChapter3A, &StoryScripts::PlayerTalkChapter4A,
-        &StoryScripts::PlayerTalkChapter6B, &StoryScripts::PlayerTalkChapter6A,
-    };
-    if (script < 1 || script > static_cast<int32_t>(std::size(Scripts))) return;
     int32_t variant = mode == TalkMode::FirstRow ? 1 : mode == TalkMode::SecondRow ? 2 : 0;
-    const Script run = Scripts[script - 1];
-    (Story().*run)(player, character, variant);
+    switch (script) {
+    case 1: return Story().PlayerTalkChapter1D(player, character, variant);
+    case 2: return Story().PlayerTalkChapter1A(player, character, variant);
+    case 3: return Story().PlayerTalkChapter1B(player, character, variant);
+    case 4: return Story().PlayerTalkChapter1C(player, character, variant);
+    case 5: return Story().PlayerTalkChapter2A(player, character, variant);
+    case 6: return Story().PlayerTalkChapter2C(player, character, variant);
+    case 7: return Story().PlayerTalkChapter2B(player, character, variant);
+    case 8: return Story().PlayerTalkChapter3A(player, character, variant);
+    case 9: return Story().PlayerTalkChapter4A(player, character, variant);
+    case 10: return Story().PlayerTalkChapter6B(player, character, variant);
+    case 11: return Story().PlayerTalkChapter6A(player, character, variant);
+    }
 }
 
 // Talking to somebody who is neither a friend nor has a story to tell.

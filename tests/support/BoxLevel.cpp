@@ -6,14 +6,13 @@
 #include "entities/EntityWorld.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
-#include "mapcompiler/MapCompiler.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapReader.h"
 #include "world/map/MapVisibility.h"
 
-BoxLevel::BoxLevel(const MapSource& source) {
-    MapReader::Read(CompileMap(source), map);
+BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
+    MapReader::Read(CompileMap(source, shape), map);
     Collision().AttachMap(&map);
     Collision().BuildSectorTree(0, map.models[0].mins, map.models[0].maxs);
     Collision().Visibility().FloodAllAreas();
@@ -51,8 +50,8 @@ Entity& BoxLevel::AddBox(Vector3 position) {
     return Add(std::move(entity));
 }
 
-Entity& BoxLevel::AddBrushModel(int number, Vector3 position) {
-    auto entity = std::make_unique<Entity>("brushes");
+Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity) {
+    if (!entity) entity = std::make_unique<Entity>("brushes");
     entity->collisionKind = CollisionKind::Brush;
     entity->position = position;
     Models().SetEntityInlineModel(*entity, "*" + std::to_string(number));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "mapcompiler/MapSource.h"
+#include "mapcompiler/MapCompiler.h"
 #include "support/TestGame.h"
 #include "world/map/MapData.h"
 
@@ -12,7 +12,7 @@ class Entity;
 // (512, 512, 512) and nothing in it but the player, who isn't linked.
 class BoxLevel : public TestGame {
 public:
-    explicit BoxLevel(const MapSource& source = Room());
+    explicit BoxLevel(const MapSource& source = Room(), MapShape shape = MapShape::Open);
     ~BoxLevel();
 
     static MapSource Room();
@@ -21,8 +21,8 @@ public:
     Entity& Add(std::unique_ptr<Entity> entity);
     // A box of 32 by 32 by 56 units whose lower side lies 24 below the position, as characters have it.
     Entity& AddBox(Vector3 position);
-    // Wears brush model `number`: the brushes of the n-th entity of the source that has any.
-    Entity& AddBrushModel(int number, Vector3 position);
+    // An entity made of brush model `number`: the brushes of the n-th entity of the source that has any.
+    Entity& AddBrushModel(int number, Vector3 position, std::unique_ptr<Entity> entity = nullptr);
 
     static void RunSteps(int count);
 

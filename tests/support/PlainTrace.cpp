@@ -2,12 +2,15 @@
 
 #include "world/map/MapData.h"
 
+#include <algorithm>
+#include <limits>
+
 namespace {
 
 constexpr float Epsilon = 0.03125f;
 
 struct Overlap {
-    float enter = -1;
+    float enter = std::numeric_limits<float>::lowest();
     float leave = 1;
     const MapPlane* plane = nullptr;
     bool startsOutside = false;
@@ -76,7 +79,7 @@ TraceResult PlainTrace(const MapData& map, Vector3 start, Vector3 end, Vector3 m
             break;
         }
         if (graze == Graze::Ignored && !GoesDeep(map, brush, start, end, mins, maxs)) continue;
-        if (overlap.enter < overlap.leave && overlap.enter > -1 && overlap.enter < result.fraction) {
+        if (overlap.enter < overlap.leave && overlap.enter < result.fraction) {
             result.fraction = std::max(overlap.enter, 0.0f);
             result.plane = *overlap.plane;
             result.contents = brush.contents;

@@ -58,6 +58,20 @@ TEST(Collision, TreeAnswersAsAllBrushesWould) {
     EXPECT_GT(hits, 2000);
 }
 
+TEST(Collision, ABodyPressedAgainstAWallNeverCreepsIn) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({64, -32, 100}, {128, 32, 164}, "wall");
+    BoxLevel level(source);
+
+    Vector3 body{64 - 16 - 1 / 64.0f, 0, 130}; // closer than a trace comes
+    for (int i = 0; i < 10000; ++i) {
+        TraceResult step =
+            Collision().Trace(body, bodyMins, bodyMaxs, body + Vector3{1e-5f, 0, 0}, nullptr, ContentMask::Solid);
+        ASSERT_FALSE(step.startSolid) << i;
+        body = step.endPosition;
+    }
+}
+
 TEST(Collision, StopsAThirtySecondInFrontOfAWall) {
     MapSource source = BoxLevel::Room();
     source.AddBox({64, -32, 100}, {128, 32, 164}, "wall");

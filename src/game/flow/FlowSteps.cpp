@@ -259,7 +259,6 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
 
 void GameFlowController::PutPlayerBack() {
     constexpr float BreathSeconds = 12;
-    player->sectorIndex = -1;
     Game().GetLevel()->entities->SetPlayer(player.get());
     Pairs().Register(*player);
     Collision().LinkEntity(*player);

@@ -100,7 +100,8 @@ void Lighting::RegisterLightEntity(Entity& entity) {
         light->radius = static_cast<float>(entity.lightRadius) * 1.5f;
         light->radiusSquared = light->radius * light->radius;
         light->style = entity.style;
-        light->colour = {entity.auxVector.x, entity.auxVector.y, entity.auxVector.z, 0};
+        const Vector3 colour = Identical(entity.auxVector, {}) ? Vector3{1, 1, 1} : entity.auxVector;
+        light->colour = {colour.x, colour.y, colour.z, 0};
         const Vector3 place = GameToEngineSpace(light->origin, false);
         light->lightPosition = {place.x, place.y, place.z, 0};
         styleTable->lights.push_back(std::move(light));

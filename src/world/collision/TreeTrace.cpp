@@ -1,6 +1,8 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapData.h"
 
+#include <limits>
+
 // Sweeps through the map's tree of planes. Callers compare results exactly, so the order of every sum and product below
 // is part of what it does.
 
@@ -141,7 +143,8 @@ void CollisionWorld::ForEachBrush(const TraceSweep& sweep, const TraceResult& re
 
 void CollisionWorld::ClipToBrush(const TraceSweep& sweep, TraceResult& result, const MapBrush& brush) const {
     if (brush.sideCount == 0) return;
-    float enterFraction = -1;
+    // No lower bound: a box pressed against a face that creeps on by a hair enters at a hugely negative fraction.
+    float enterFraction = std::numeric_limits<float>::lowest();
     float leaveFraction = 1;
     const MapPlane* clipPlane = nullptr;
     const MapBrushSide* leadSide = nullptr;
@@ -177,7 +180,7 @@ void CollisionWorld::ClipToBrush(const TraceSweep& sweep, TraceResult& result, c
         if (!endsOutside) result.allSolid = true;
         return;
     }
-    if (enterFraction < leaveFraction && enterFraction > -1 && enterFraction < result.fraction) {
+    if (enterFraction < leaveFraction && enterFraction < result.fraction) {
         result.fraction = enterFraction < 0 ? 0 : enterFraction;
         result.plane = *clipPlane;
         result.surface = leadSide->textureInfo < 0 ? &defaultSurface : &map->texInfos[leadSide->textureInfo];

@@ -14,18 +14,29 @@ class FaceUvData;
 struct ExtraQuadMesh;
 struct SurfaceBatchMesh;
 
-// Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list.
+// Entities in the order of linking. One that leaves makes a gap, so that leaving costs the same in a long list. They
+// know the list they are in, so each may go before the other.
 class SectorList {
 public:
+    SectorList() = default;
+    SectorList(SectorList&&) = default; // while it is empty
+    ~SectorList() { Clear(); }
+
     void Add(Entity& entity);
     void Remove(Entity& entity);
     void Clear();
-    const std::vector<Entity*>& Entries() const { return entries; } // none where there is a gap
+
+    // With its box in the world, so that a search needn't fetch the records of all entities it passes.
+    struct Entry {
+        Entity* entity; // none: a gap
+        Vector3 mins, maxs;
+    };
+    const std::vector<Entry>& Entries() const { return entries; }
 
 private:
     void CloseGaps();
 
-    std::vector<Entity*> entries;
+    std::vector<Entry> entries;
     size_t gapCount = 0;
 };
 

@@ -1,0 +1,163 @@
+#include "modelwriter/ModelWriter.h"
+
+#include "assets/VertexNormalTable.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstring>
+
+namespace {
+
+class Bytes {
+public:
+    template <class T> void Add(T value) { AddRaw(&value, sizeof value); }
+    void AddVector(Vector3 v) {
+        for (float component : {v.x, v.y, v.z}) Add(component);
+    }
+    void AddText(const std::string& text, size_t width) {
+        std::string field = text.substr(0, width - 1);
+        field.resize(width);
+        AddRaw(field.data(), width);
+    }
+    int32_t Size() const { return static_cast<int32_t>(bytes.size()); }
+    std::vector<std::byte> Take() { return std::move(bytes); }
+    void SetWord(size_t offset, int32_t value) { std::memcpy(&bytes[offset], &value, sizeof value); }
+
+private:
+    void AddRaw(const void* data, size_t size) {
+        const auto* start = static_cast<const std::byte*>(data);
+        bytes.insert(bytes.end(), start, start + size);
+    }
+    std::vector<std::byte> bytes;
+};
+
+struct Box {
+    Vector3 mins{1e9f, 1e9f, 1e9f}, maxs{-1e9f, -1e9f, -1e9f};
+
+    void Add(Vector3 point) {
+        for (int axis = 0; axis < 3; ++axis) {
+            mins[axis] = std::min(mins[axis], point[axis]);
+            maxs[axis] = std::max(maxs[axis], point[axis]);
+        }
+    }
+};
+
+uint8_t NearestNormal(Vector3 normal) {
+    const auto& table = VertexNormals();
+    const auto closeness = [&](Vector3 entry) { return Dot(entry, normal); };
+    return static_cast<uint8_t>(std::ranges::max_element(table, {}, closeness) - table.begin());
+}
+
+std::vector<ModelShape::Vertex> Pose(const ModelSource& model, int frame) {
+    std::vector<ModelShape::Vertex> posed = model.shape.vertices;
+    if (!model.pose) return posed;
+    std::vector<Matrix4x4> parts;
+    for (ModelShape::Vertex& vertex : posed) {
+        while (static_cast<size_t>(vertex.part) >= parts.size())
+            parts.push_back(model.pose(static_cast<int>(parts.size()), frame));
+        vertex.position = parts[vertex.part].TransformPoint(vertex.position);
+        vertex.normal = Normalized(parts[vertex.part].TransformDirection(vertex.normal));
+    }
+    return posed;
+}
+
+void AddFrame(Bytes& out, const std::vector<ModelShape::Vertex>& vertices) {
+    Box box;
+    for (const auto& vertex : vertices) box.Add(vertex.position);
+    Vector3 scale = (box.maxs - box.mins) / 255;
+    for (int axis = 0; axis < 3; ++axis) scale[axis] = std::max(scale[axis], 1e-6f);
+    out.AddVector(scale);
+    out.AddVector(box.mins);
+    out.AddText("frame", 16);
+    for (const auto& vertex : vertices) {
+        for (int axis = 0; axis < 3; ++axis) {
+            const float steps = (vertex.position[axis] - box.mins[axis]) / scale[axis];
+            out.Add(static_cast<uint8_t>(std::clamp(std::round(steps), 0.0f, 255.0f)));
+        }
+        out.Add(NearestNormal(vertex.normal));
+    }
+}
+
+void AddCommands(Bytes& out, const ModelShape& shape) {
+    for (const ModelShape::Face& face : shape.faces) {
+        const auto count = static_cast<int32_t>(face.corners.size());
+        out.Add(face.isFan ? -count : count);
+        out.Add(face.mesh);
+        for (const ModelShape::Corner& corner : face.corners) {
+            out.Add(corner.place.x);
+            out.Add(corner.place.y);
+            out.Add(corner.vertex);
+        }
+    }
+    out.Add(int32_t{0});
+}
+
+void AddTrack(Bytes& out, const ModelTagSource& tag, int32_t index, int32_t vertex, int frameCount) {
+    out.Add(int32_t{0});
+    out.Add(index);
+    out.Add(vertex);
+    for (int first = 0; first < frameCount; first += 8) {
+        uint8_t bits = 0;
+        for (int i = 0; i < 8; ++i)
+            if (first + i >= tag.firstFrame && first + i <= tag.lastFrame) bits |= 0x80 >> i;
+        out.Add(bits);
+    }
+}
+
+} // namespace
+
+std::vector<std::byte> WriteModel(const ModelSource& source) {
+    constexpr size_t WordsStart = 8, WordCount = 21, TagWords = 17;
+    ModelSource model = source;
+    const auto firstTagVertex = static_cast<int32_t>(model.shape.vertices.size());
+    for (const ModelTagSource& tag : model.tags) model.shape.vertices.push_back({tag.place, {0, 0, 1}, tag.part});
+    const auto vertexCount = static_cast<int32_t>(model.shape.vertices.size());
+    const auto tagCount = static_cast<int32_t>(model.tags.size());
+    int meshCount = 1;
+    for (const ModelShape::Face& face : model.shape.faces) meshCount = std::max(meshCount, face.mesh + 1);
+
+    Bytes out;
+    out.Add(uint32_t{0x58504449}); // "IDPX"
+    out.Add(uint32_t{4});
+    for (size_t i = 0; i < WordCount; ++i) out.Add(int32_t{0});
+    const auto setWord = [&](size_t word, int32_t value) { out.SetWord(WordsStart + word * 4, value); };
+    setWord(2, 40 + 4 * vertexCount);
+    setWord(3, 1);
+    setWord(4, vertexCount);
+    setWord(7, model.frameCount);
+    setWord(8, tagCount);
+    setWord(9, tagCount);
+    setWord(10, meshCount);
+
+    setWord(11, out.Size());
+    out.AddText(model.skin, 64);
+
+    std::vector<std::vector<Box>> boxes(meshCount); // by mesh and frame
+    setWord(13, out.Size());
+    for (int frame = 0; frame < model.frameCount; ++frame) {
+        const auto posed = Pose(model, frame);
+        AddFrame(out, posed);
+        for (auto& meshBoxes : boxes) meshBoxes.emplace_back();
+        for (const ModelShape::Face& face : model.shape.faces)
+            for (const auto& corner : face.corners) boxes[face.mesh][frame].Add(posed[corner.vertex].position);
+    }
+
+    setWord(14, out.Size());
+    AddCommands(out, model.shape);
+
+    setWord(16, out.Size());
+    for (const ModelTagSource& tag : model.tags) {
+        out.Add(tag.kind);
+        for (size_t i = 1; i < TagWords; ++i) out.Add(int32_t{0});
+    }
+    setWord(17, out.Size());
+    for (int32_t i = 0; i < tagCount; ++i) AddTrack(out, model.tags[i], i, firstTagVertex + i, model.frameCount);
+    setWord(18, out.Size());
+    for (const auto& meshBoxes : boxes)
+        for (const Box& box : meshBoxes) {
+            out.AddVector(box.mins);
+            out.AddVector(box.maxs);
+        }
+    return out.Take();
+}

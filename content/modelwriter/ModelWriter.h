@@ -1,0 +1,29 @@
+#pragma once
+
+#include "modelwriter/ModelShape.h"
+
+#include <cstddef>
+#include <functional>
+#include <string>
+#include <vector>
+
+// A place that effects begin at, such as a muzzle.
+struct ModelTagSource {
+    int kind = 0;
+    Vector3 place;
+    int part = 0;
+    int firstFrame = 0, lastFrame = 0;
+};
+
+struct ModelSource {
+    std::string name; // its path below the content folder, without an ending
+    std::string skin = "models/materials";
+    ModelShape shape;
+    int frameCount = 1;
+    // Where a part is in a frame; none: everything stays as it is.
+    std::function<Matrix4x4(int part, int frame)> pose = {};
+    std::vector<ModelTagSource> tags = {};
+};
+
+// The bytes of an extended model file.
+std::vector<std::byte> WriteModel(const ModelSource& model);

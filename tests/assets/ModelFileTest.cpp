@@ -1,0 +1,110 @@
+#include "assets/ModelFile.h"
+#include "assets/TextureManager.h"
+#include "assets/VertexNormalTable.h"
+#include "engine/drawing/GraphicsBuffer.h"
+#include "engine/Host.h"
+#include "foundation/ByteReader.h"
+#include "game/Services.h"
+#include "modelwriter/ModelWriter.h"
+#include "support/TestGame.h"
+
+#include <cstring>
+#include <gtest/gtest.h>
+
+namespace {
+
+// A box with a rod on it, which rises by ten units a frame and has a flame on top from the second frame on.
+ModelSource BoxWithRod() {
+    ModelSource model;
+    model.frameCount = 3;
+    model.shape.AddBox(0, {-8, -4, 0}, {8, 4, 6});
+    model.shape.mesh = 1;
+    model.shape.AddRod(1, {0, 0, 6}, {0, 0, 16}, 2, 2);
+    model.pose = [](int, int frame) { return Matrix4x4::Translate({0, 0, 10.0f * static_cast<float>(frame)}); };
+    model.tags.push_back({.kind = 100, .place = {0, 0, 16}, .firstFrame = 1, .lastFrame = 2});
+    return model;
+}
+
+class ModelFileTest : public testing::Test {
+protected:
+    engine::Host host;
+    TestGame game;
+};
+
+} // namespace
+
+TEST_F(ModelFileTest, HoldsTheMeshesOfAllFramesTheirBoxesAndTags) {
+    const ModelFile model(WriteModel(BoxWithRod()), ModelFile::Normals::FromFile);
+    ASSERT_EQ(model.meshes.size(), 2u);
+    const ModelMesh& box = model.meshes[0];
+    EXPECT_EQ(box.vertexCount, 24);
+    EXPECT_EQ(box.indexCount, 36);
+    EXPECT_EQ(box.vertexBuffer->Count(), 24 * 3);
+    EXPECT_EQ(box.vertexBuffer->Stride(), 24);
+
+    EXPECT_NEAR(model.GetFrame(2, 0)->mins.z, 20, 0.1f);
+    EXPECT_EQ(model.GetFrame(7, 1), model.GetFrame(2, 1)); // the last one there is
+    EXPECT_EQ(model.GetFrame(0, 2), nullptr);
+    EXPECT_NEAR(model.boundsMax.z, 36, 0.1f);
+
+    Vector3 place;
+    EXPECT_EQ(model.GetTag(0, place), nullptr);
+    ASSERT_NE(model.GetTag(1, place), nullptr);
+    EXPECT_EQ(model.GetTag(1, place)->kind, 100);
+    EXPECT_NEAR(place.z, 26, 0.1f);
+}
+
+TEST_F(ModelFileTest, TurnsTrianglesOutwardsAlsoWithSmoothedNormals) {
+    for (auto normals : {ModelFile::Normals::FromFile, ModelFile::Normals::Smoothed}) {
+        const ModelFile model(WriteModel(BoxWithRod()), normals);
+        struct {
+            Vector3 position, normal;
+        } vertex;
+        for (int i = 0; i < model.meshes[0].vertexCount; ++i) {
+            std::memcpy(&vertex, &model.meshes[0].vertexBuffer->Bytes()[i * sizeof vertex], sizeof vertex);
+            EXPECT_GT(Dot(vertex.normal, vertex.position - Vector3{0, 3, 0}), 0) << i;
+        }
+    }
+}
+
+TEST_F(ModelFileTest, ADamagedFileIsRefusedOrReadButNeverLeft) {
+    const std::vector<std::byte> whole = WriteModel(BoxWithRod());
+    const auto read = [](std::span<const std::byte> file) {
+        try {
+            ModelFile(file, ModelFile::Normals::Smoothed);
+        } catch (const DamagedFile&) {
+        }
+    };
+    for (size_t length = 0; length < whole.size(); length += 7) read(std::span(whole).first(length));
+    for (size_t i = 0; i < whole.size(); i += 3) {
+        std::vector<std::byte> file = whole;
+        file[i] ^= std::byte{0xFF};
+        read(file);
+    }
+}
+
+TEST(VertexNormals, AreThoseOfTheFormat) {
+    const auto& table = VertexNormals();
+    ASSERT_EQ(table.size(), 162u);
+    const std::pair<size_t, Vector3> known[] = {{0, {-0.525731f, 0, 0.850651f}},
+                                                {3, {-0.309017f, 0.5f, 0.809017f}},
+                                                {4, {-0.162460f, 0.262866f, 0.951056f}},
+                                                {5, {0, 0, 1}},
+                                                {161, {-0.688191f, -0.587785f, -0.425325f}}};
+    for (const auto& [index, normal] : known) EXPECT_TRUE(Identical(table[index], normal)) << index;
+}
+
+TEST_F(ModelFileTest, PicturesAreSharedByName) {
+    SkinRegistry& skins = Textures().skins;
+    const int32_t guard = skins.Register("Models/Guard/Skin.PCX");
+    EXPECT_EQ(skins.Register("/models/guard/skin.tga"), guard);
+    EXPECT_NE(skins.Register("models/guard/other"), guard);
+    EXPECT_EQ(skins.Get(guard)->variants[1].path, "style1/models/guard/skin");
+    EXPECT_EQ(skins.Get(-1), nullptr);
+
+    EntityTextureRegistry& bodies = Textures().entityTextures;
+    const int32_t legs = bodies.LoadForEntity(19, 1, "plain"), head = bodies.LoadForEntity(19, 0, "plain");
+    EXPECT_EQ(bodies.LoadForEntity(22, 1, "plain"), legs); // kinds of one build share their legs
+    EXPECT_NE(bodies.LoadForEntity(22, 0, "plain"), head);
+    EXPECT_EQ(bodies.Get(legs)->pairs[2].variants[0].path, "models/characters/b_legs_plain_torn");
+}

@@ -1,0 +1,132 @@
+#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "persistence/SaveRecords.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "support/BoxLevel.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <map>
+
+namespace {
+
+constexpr float Lying = 15; // middle of a pickup above what it lies on
+
+std::string ClassName(int item) {
+    return std::string(ItemTable::GetByIndex(item)->className);
+}
+
+// A room with a doorway, a ramp, and a sliding door that lies flat like a lift.
+MapSource Store() {
+    MapSource map = BoxLevel::Room();
+    map.AddBox({-512, -16, 40}, {512, 0, 512}, "wall");
+    map.AddEntity(ClassName(21), {0, -8, 20}); // in the doorway
+    map.AddEntity(ClassName(22), {300, 300, 120}).keys.push_back({"targetname", "on the lift"});
+    map.AddEntity(ClassName(7), {-300, 300, 100}).keys.push_back({"count", "4"});
+    map.AddEntity(ClassName(31), {505, 300, 100}); // in the wall
+    SourceEntity& lift = map.AddEntity("sliding_door_a5rhdp7", {});
+    lift.brushes.push_back(SourceBrush::Box({200, 200, 48}, {400, 400, 64}, SideLook{"metal"}));
+    return map;
+}
+
+class Pickups : public testing::Test {
+protected:
+    Pickups() {
+        player.ResetForNewGame();
+        World().SpawnMapEntities(level.map.entityText);
+        BoxLevel::RunSteps(10);
+    }
+
+    static Entity* Find(int item) {
+        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+            Entity* entity = World().GetEntity(slot);
+            if (entity && entity->isActive && entity->item && entity->item->index == item) return entity;
+        }
+        return nullptr;
+    }
+    void WalkOver(const Entity& pickup) {
+        player.position = pickup.position;
+        Collision().LinkEntity(player);
+        World().TouchTriggers(player);
+    }
+
+    BoxLevel level{Store()};
+    PlayerEntity& player = level.Player();
+    PlayerPersistent& carried = player.Client().persistent;
+};
+
+std::vector<SaveRecordGroup> SaveAll() {
+    std::vector<SaveRecordGroup> groups(World().GetEntityCount());
+    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        const Entity* entity = World().GetEntity(slot);
+        if (!entity || !entity->isActive) continue;
+        groups[slot].kindId = entity->kindId;
+        groups[slot].spawnKeys = entity->spawnKeyMap;
+        entity->Save(groups[slot]);
+    }
+    return groups;
+}
+
+} // namespace
+
+TEST_F(Pickups, LieOnWhatIsBelowThem) {
+    EXPECT_NEAR(Find(21)->position.z, Lying, 0.1f);
+    EXPECT_NEAR(Find(22)->position.z, 64 + Lying, 0.1f);
+    EXPECT_NEAR(Find(7)->position.z, Lying, 0.1f);
+    EXPECT_EQ(Find(31), nullptr); // it would be stuck for ever
+}
+
+TEST_F(Pickups, AreTakenOnceAndStayWhenRefused) {
+    player.health = player.maxHealth;
+    Entity* health = Find(21);
+    WalkOver(*health);
+    EXPECT_TRUE(health->isActive);
+    player.health = 50;
+    WalkOver(*health);
+    EXPECT_FALSE(health->isActive);
+    EXPECT_EQ(player.health, 75);
+    WalkOver(*Find(7));
+    EXPECT_EQ(carried.inventory[7], 4);
+}
+
+TEST_F(Pickups, DroppedOnesCannotBeTakenBackAtOnce) {
+    Entity* shotgun = World().CreateItemEntity(player, ClassName(45));
+    ASSERT_TRUE(shotgun);
+    WalkOver(*shotgun);
+    EXPECT_EQ(carried.inventory[45], 0);
+    BoxLevel::RunSteps(90);
+    EXPECT_NEAR(shotgun->position.z, Lying, 0.5f);
+    WalkOver(*shotgun);
+    EXPECT_EQ(carried.inventory[45], 1);
+    EXPECT_EQ(carried.inventory[7] + carried.magazine[2], 0);
+}
+
+TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
+    player.position = {0, 200, 24};
+    Entity* money = World().CreateItemEntity(player, ClassName(18));
+    money->carriedAmount = 40;
+    BoxLevel::RunSteps(120);
+    std::map<int, Vector3> places;
+    for (int item : {7, 18, 21, 22})
+        places[item] = Find(item)->position;
+
+    std::vector<SaveRecordGroup> saved = SaveAll();
+    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        if (Entity* entity = World().GetEntity(slot)) World().Free(*entity);
+    }
+    World().RestoreFromSave(saved);
+    BoxLevel::RunSteps(30);
+    for (auto [item, place] : places) {
+        ASSERT_TRUE(Find(item)) << item;
+        EXPECT_LT(Distance(Find(item)->position, place), 0.1f) << item;
+    }
+    WalkOver(*Find(18));
+    WalkOver(*Find(7));
+    EXPECT_EQ(carried.money, 40);
+    EXPECT_EQ(carried.inventory[7], 4);
+}

@@ -1,0 +1,154 @@
+#include "player/PlayerCommands.h"
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/EntityWorld.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "support/BoxLevel.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A room with a locked door to the east and a button to the north, a little more than an arm's length from the middle.
+MapSource RoomWithDoor() {
+    MapSource map = BoxLevel::Room();
+    SourceEntity& door = map.AddEntity("sliding_door_a5rhdp7", {});
+    door.keys = {{"classname", "sliding_door_a5rhdp7"}, {"key", "3"}};
+    door.brushes.push_back(SourceBrush::Box({64, -48, 0}, {72, 48, 112}, SideLook{"wood"}));
+    return map;
+}
+
+class Commands : public testing::Test {
+protected:
+    Commands() {
+        player.ResetForNewGame();
+        World().SpawnMapEntities(level.map.entityText);
+        player.position = {0, 0, 24};
+        player.eyeHeight = 36;
+        Collision().LinkEntity(player);
+        BoxLevel::RunSteps(600); // long enough for whatever waits for its time
+    }
+
+    void Send(std::string_view line) { ::Commands().Execute(player, command, line); }
+    int Held(int item) const { return carried.inventory[item]; }
+    static int Index(const ItemDef* item) { return item ? item->index : 0; }
+
+    BoxLevel level{RoomWithDoor()};
+    PlayerEntity& player = level.Player();
+    PlayerClient& client = player.Client();
+    PlayerPersistent& carried = client.persistent;
+    UserCommand command;
+};
+
+} // namespace
+
+TEST_F(Commands, SteerTheCommandBeingBuilt) {
+    Send("moveleft");
+    Send("moveleft");
+    Send("moveforward");
+    Send("moveforward");
+    EXPECT_EQ(command.sideMove, -400);
+    EXPECT_EQ(command.forwardMove, 200);
+    Level().sequenceStart = 1;
+    Send("moveback");
+    EXPECT_EQ(command.forwardMove, 200);
+}
+
+TEST_F(Commands, GrantWhatTheyName) {
+    Send("grant money -5");
+    EXPECT_EQ(carried.money, 0);
+    Send("grant money");
+    EXPECT_EQ(carried.money, 100);
+    Send("grant health soon");
+    EXPECT_EQ(player.health, 68);
+    Send("GRANT Health 30");
+    EXPECT_EQ(player.health, 30);
+    Send("grant bullets 2000000000");
+    EXPECT_EQ(Held(2), 200);
+    Send("grant pistol");
+    EXPECT_EQ(Held(43), 0);
+    Send("grant everything 50");
+    EXPECT_EQ(player.health, 50);
+    EXPECT_EQ(Held(49) + Held(54) + Held(20), 3);
+    EXPECT_EQ(Held(31), 0);
+    Send("grant keys");
+    EXPECT_EQ(Held(31), 1);
+}
+
+TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
+    carried.inventory[41] = 0;
+    for (int item : {45, 47, 49})
+        ItemTable::GetByIndex(item)->Pickup(player, false, 0);
+    auto takeInHand = [&](int item) {
+        carried.holsteredWeapon = nullptr;
+        carried.newWeapon = ItemTable::GetByIndex(item);
+        Weapons().ChangeWeapon(player);
+        client.weaponState = static_cast<int32_t>(WeaponState::Ready);
+    };
+    struct Case {
+        const char* line;
+        int inHand, asked;
+    };
+    for (auto [line, inHand, asked] : {Case{"nextweapon", 47, 45},
+                                       {"prevweapon", 47, 49},
+                                       {"nextweapon", 45, 49},
+                                       {"prevweapon", 45, 47},
+                                       {"wield Rocket Launcher", 45, 49},
+                                       {"wield flamethrower", 45, 0},
+                                       {"wield rocket launcher now", 45, 0}}) {
+        takeInHand(inHand);
+        Send(line);
+        EXPECT_EQ(Index(carried.newWeapon), asked) << line << " with " << inHand;
+    }
+
+    takeInHand(47);
+    Send("holster");
+    EXPECT_EQ(Index(carried.holsteredWeapon), 47);
+    BoxLevel::RunSteps(120);
+    EXPECT_EQ(carried.weapon, nullptr);
+    carried.inventory[7] = carried.magazine[2] = 0;
+    Send("wield shotgun"); // without a shell it stays where it is, and so does the other one
+    EXPECT_EQ(Index(carried.holsteredWeapon), 47);
+    Send("holster");
+    EXPECT_EQ(Index(carried.weapon), 47);
+}
+
+TEST_F(Commands, UseOpensADoorWithItsKeyOnly) {
+    Entity* door = World().FindNextByKind(2, 34);
+    ASSERT_TRUE(door);
+    Vector3 closed = door->position;
+    Send("interact");
+    BoxLevel::RunSteps(90);
+    EXPECT_TRUE(Identical(door->position, closed));
+    carried.inventory[33] = 1;
+    Send("interact");
+    BoxLevel::RunSteps(90);
+    EXPECT_FALSE(Identical(door->position, closed));
+    EXPECT_EQ(Held(33), 0);
+}
+
+TEST_F(Commands, LootABodyOnlyWhenCrouched) {
+    Entity& body = level.AddBox({48, 0, 24});
+    body.carriedAmount = 35;
+    client.lookAngles = client.viewState.viewAngles = {20, 0, 0};
+    Send("interact");
+    EXPECT_EQ(carried.money, 0);
+    client.viewState.moveState.flags |= PlayerMoveFlag::Crouched;
+    Send("interact");
+    Send("interact");
+    EXPECT_EQ(carried.money, 35);
+    EXPECT_EQ(body.carriedAmount, 0);
+}
+
+TEST_F(Commands, KillThePlayerOnlyAfterAWhile) {
+    client.respawnTime = Level().levelTime - 4;
+    Send("killself");
+    EXPECT_EQ(player.deathState, 0);
+    client.respawnTime = 0;
+    Send("killself");
+    EXPECT_EQ(player.deathState, 2);
+}

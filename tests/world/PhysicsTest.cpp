@@ -1,0 +1,254 @@
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerEntity.h"
+#include "support/BoxLevel.h"
+#include "support/FallingBodies.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/EntityPhysics.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr float Rest = 1 / 32.0f; // things come to rest this far above the ground
+
+Entity& AddCrate(BoxLevel& level, Vector3 position, MoveKind moveKind = MoveKind::Toss) {
+    Entity& crate = level.AddBox(position);
+    crate.boundsMin = {-16, -16, 0};
+    crate.boundsMax = {16, 16, 32};
+    crate.moveKind = moveKind;
+    crate.contentMask = ContentMask::Walker;
+    Collision().LinkEntity(crate);
+    return crate;
+}
+
+Entity& AddWalker(BoxLevel& level, Vector3 position) {
+    Entity& walker = level.AddBox(position);
+    walker.moveKind = MoveKind::Step;
+    walker.worldFlags = WorldFlag::Actor;
+    walker.contentMask = ContentMask::Walker;
+    walker.health = 100;
+    walker.maxHealth = 100;
+    Movement().CheckGround(walker);
+    return walker;
+}
+
+// A slab of 256 by 256 by 16 units that moves as the given kind of mover.
+MapSource RoomWithSlab() {
+    MapSource source = BoxLevel::Room();
+    source.AddEntity("lift", {0, 0, 64})
+        .brushes.push_back(SourceBrush::Box({-128, -128, 48}, {128, 128, 64}, {"metal"}));
+    return source;
+}
+
+Entity& AddLift(BoxLevel& level, Vector3 position) {
+    Entity& lift = level.AddBrushModel(1, position);
+    lift.moveKind = MoveKind::Push;
+    return lift;
+}
+
+} // namespace
+
+TEST(TossPhysics, FallsAndComesToRest) {
+    BoxLevel level;
+    Entity& crate = AddCrate(level, {0, 0, 200});
+    Entity& ball = AddCrate(level, {100, 0, 200}, MoveKind::Bounce);
+    Entity& arrow = AddCrate(level, {200, 0, 200}, MoveKind::Fly);
+    arrow.velocity = {0, 60, 0};
+    level.RunSteps(10);
+    EXPECT_LT(crate.velocity.z, -100);
+    EXPECT_NEAR(arrow.position.z, 200, 1e-3f) << "flies straight";
+    level.RunSteps(40);
+    EXPECT_EQ(crate.standingOn, World().GetWorldEntity());
+    EXPECT_GT(ball.position.z, 10) << "still bouncing";
+    level.RunSteps(300);
+    for (const Entity* entity : {&crate, &ball}) {
+        EXPECT_NEAR(entity->position.z, Rest, 0.01f);
+        EXPECT_TRUE(Identical(entity->velocity, ZeroVector));
+    }
+}
+
+TEST(Pushers, CarryAStackAndPeople) {
+    BoxLevel level(RoomWithSlab());
+    Entity& lift = AddLift(level, {0, 0, 64});
+    Entity& upper = AddCrate(level, {0, 0, 104}); // before the lower one in the order of steps
+    Entity& lower = AddCrate(level, {0, 0, 68});
+    Entity& walker = AddWalker(level, {64, 0, 64 + 24 + Rest});
+    Entity& player = level.Player();
+    player.moveKind = MoveKind::Walk;
+    player.collisionKind = CollisionKind::Box;
+    player.contentMask = ContentMask::Player;
+    player.boundsMin = {-16, -16, -24};
+    player.boundsMax = {16, 16, 48};
+    player.position = {-64, 0, 64 + 24 + Rest};
+    player.health = 100;
+    player.standingOn = &lift;
+    Collision().LinkEntity(player);
+    player.standingOnLinkCount = lift.linkCount;
+    level.RunSteps(60);
+    ASSERT_EQ(upper.standingOn, &lower);
+    ASSERT_EQ(lower.standingOn, &lift);
+    ASSERT_EQ(walker.standingOn, &lift);
+
+    const Entity* riders[] = {&upper, &lower, &walker, &player};
+    std::vector<Vector3> places;
+    for (const Entity* rider : riders)
+        places.push_back(rider->position - lift.position);
+    for (float speed : {60.0f, -60.0f, 300.0f, -300.0f}) {
+        lift.velocity = {speed / 10, 0, speed};
+        level.RunSteps(60);
+        for (size_t i = 0; i < std::size(riders); ++i) {
+            EXPECT_NEAR(Distance(riders[i]->position - lift.position, places[i]), 0, 0.02f) << i << " at " << speed;
+            EXPECT_NE(riders[i]->standingOn, nullptr) << i;
+        }
+    }
+    EXPECT_NEAR(lift.position.z, 64, 0.1f);
+}
+
+struct DoorLeaf : Entity {
+    void DispatchBlocked(Entity* other) override { blockedBy = other; }
+    Entity* blockedBy = nullptr;
+};
+
+struct TouchCounter : Entity {
+    void DispatchTouch(Entity*, const MapPlane*, const MapTexInfo*) override { ++touches; }
+    int touches = 0;
+};
+
+// Two leaves of a door: the second meets somebody who can't give way.
+TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
+    MapSource source = BoxLevel::Room();
+    for (float y : {-64.0f, 0.0f})
+        source.AddEntity("leaf", {0, y, 0}).brushes.push_back(SourceBrush::Box({-8, y, 0}, {8, y + 64, 96}, {"door"}));
+    source.AddBox({80, 0, 0}, {96, 64, 96}, "wall");
+    BoxLevel level(source);
+    auto& first = static_cast<DoorLeaf&>(level.AddBrushModel(1, {0, -64, 0}, std::make_unique<DoorLeaf>()));
+    auto& second = static_cast<DoorLeaf&>(level.AddBrushModel(2, {0, 0, 0}, std::make_unique<DoorLeaf>()));
+    for (DoorLeaf* leaf : {&first, &second}) {
+        leaf->moveKind = MoveKind::Push;
+        leaf->blockedHandler = BlockedId::DoorMoverBlocked;
+        leaf->velocity = {120, 0, 0};
+        leaf->thinkDueTime = 10;
+    }
+    first.teamNext = &second;
+    second.stateFlags |= StateFlag::TeamFollower;
+    Entity& inTheWayOfFirst = AddCrate(level, {40, -32, Rest});
+    Entity& stuck = AddWalker(level, {63, 32, 24 + Rest});
+
+    level.RunSteps(30);
+    Vector3 place = first.position;
+    EXPECT_GT(place.x, 10) << "it moves until the second leaf is blocked";
+    EXPECT_EQ(place.x, second.position.x);
+    Vector3 cratePlace = inTheWayOfFirst.position;
+    EXPECT_GT(cratePlace.x, 40);
+    int32_t links = inTheWayOfFirst.linkCount;
+    float think = first.thinkDueTime;
+
+    // A trigger that the crate would touch, if it were moved on.
+    auto& trigger = static_cast<TouchCounter&>(level.Add(std::make_unique<TouchCounter>()));
+    trigger.collisionKind = CollisionKind::Trigger;
+    trigger.touchHandler = TouchId::TriggerEntity3Touch;
+    trigger.position = {cratePlace.x + 24, -32, 16};
+    trigger.boundsMin = {-5, -5, -5};
+    trigger.boundsMax = {5, 5, 5};
+    Collision().LinkEntity(trigger);
+
+    level.RunSteps(6);
+    EXPECT_TRUE(Identical(first.position, place));
+    EXPECT_TRUE(Identical(second.position, place + Vector3{0, 64, 0}));
+    EXPECT_TRUE(Identical(inTheWayOfFirst.position, cratePlace));
+    EXPECT_EQ(inTheWayOfFirst.linkCount, links);
+    EXPECT_NEAR(first.thinkDueTime, think + 0.1f, 1e-4f) << "waits as long as it is blocked";
+    EXPECT_EQ(first.blockedBy, nullptr);
+    EXPECT_EQ(second.blockedBy, &stuck);
+    EXPECT_EQ(trigger.touches, 0);
+
+    stuck.position.x = -100;
+    Collision().LinkEntity(stuck);
+    level.RunSteps(1);
+    EXPECT_GT(second.position.x, place.x);
+    EXPECT_GT(trigger.touches, 0);
+}
+
+TEST(EntityMovement, StepsAndLedges) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({64, -512, 0}, {160, 512, 20}, "wall");
+    source.AddBox({160, -512, 0}, {256, 512, 50}, "wall");
+    BoxLevel level(source);
+    Entity& walker = AddWalker(level, {0, 0, 24 + Rest});
+    while (Movement().WalkMove(walker, 0, 8)) {
+    }
+    EXPECT_NEAR(walker.position.z, 24 + 20, 0.1f) << "up 20 units but not 30";
+    EXPECT_NEAR(walker.position.x, 160 - 16, 8);
+
+    // From the higher step it won't go down 50 units, unless what it is after is there.
+    walker.position = {200, 0, 24 + 50 + Rest};
+    Collision().LinkEntity(walker);
+    while (Movement().WalkMove(walker, 0, 8)) {
+    }
+    EXPECT_NEAR(walker.position.x, 256 + 16, 8);
+    walker.steerTarget = &level.AddBox({400, 0, 24 + Rest});
+    EXPECT_TRUE(Movement().WalkMove(walker, 0, 8));
+    EXPECT_EQ(walker.standingOn, nullptr);
+    level.RunSteps(60);
+    EXPECT_NEAR(walker.position.z, 24, 0.1f);
+}
+
+TEST(EntityMovement, LiquidLevels) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-512, -512, 0}, {512, 512, 60}, "water", ContentFlag::Water);
+    BoxLevel level(source);
+    Entity& walker = AddWalker(level, {0, 0, 24 + Rest});
+    for (auto [height, wanted] : {std::pair{0, 3}, {20, 2}, {40, 1}, {70, 0}}) {
+        walker.position.z = static_cast<float>(24 + height);
+        Movement().UpdateWaterLevel(walker);
+        EXPECT_EQ(walker.liquidLevel, wanted) << height;
+        EXPECT_EQ(walker.liquidKind & ContentFlag::Liquids, wanted > 0 ? ContentFlag::Water : 0);
+    }
+}
+
+TEST(TossPhysics, AllComeToRestAndNoneInAWall) {
+    BoxLevel level(FirstLevel(), MapShape::Closed);
+    std::mt19937 random(1);
+    std::vector<Entity*> bodies = DropBodies(level, 400, random);
+    level.RunSteps(900);
+    int moving = 0;
+    for (const Entity* body : bodies) {
+        EXPECT_FALSE(
+            Collision()
+                .Trace(body->position, body->boundsMin, body->boundsMax, body->position, body, ContentMask::Solid)
+                .allSolid)
+            << body->position.x << " " << body->position.y << " " << body->position.z;
+        moving += !body->standingOn;
+    }
+    EXPECT_EQ(moving, 0);
+}
+
+TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
+    BoxLevel level;
+    Entity& body = AddWalker(level, {0, 0, 24 + Rest});
+    body.burnTime = 3;
+    Settings().applied.general.debrisLevel = 0;
+    EXPECT_FALSE(Physics().ShatterEntity(body, nullptr, 70));
+    EXPECT_TRUE(body.isActive);
+    EXPECT_EQ(body.burnTime, 3);
+
+    Settings().applied.general.debrisLevel = 5;
+    int32_t before = World().GetEntityCount();
+    EXPECT_TRUE(Physics().ShatterEntity(body, &level.Player(), 70));
+    EXPECT_FALSE(body.isActive);
+    Entity* head = World().GetEntity(before);
+    ASSERT_NE(head, nullptr);
+    EXPECT_GE(head->velocity.z, 240);
+
+    Entity& player = level.Player();
+    player.damageMode = 1;
+    EXPECT_TRUE(Physics().ShatterEntity(player, nullptr, 70));
+    EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
+    EXPECT_EQ(player.damageMode, 0);
+}
