@@ -94,16 +94,8 @@ private:
             return statement.words[next++];
         }
         // With the values of all `<name>` in it.
-        std::string Text() {
-            std::string text = Word();
-            for (size_t at = text.find('<'); at != std::string::npos; at = text.find('<', at)) {
-                size_t end = text.find('>', at);
-                auto value = end == std::string::npos ? values.end() : values.find(text.substr(at + 1, end - at - 1));
-                if (value == values.end()) throw std::invalid_argument("nothing is named " + text.substr(at));
-                text.replace(at, end + 1 - at, value->second);
-            }
-            return text;
-        }
+        std::string Text() { return Resolved(Word()); }
+        std::string Form() const { return Resolved(statement.words.front()); }
         float Number() { return Evaluate(Word(), values); }
         Vector3 Point() {
             float x = Number(), y = Number();
@@ -129,6 +121,16 @@ private:
         }
 
     private:
+        std::string Resolved(std::string text) const {
+            for (size_t at = text.find('<'); at != std::string::npos; at = text.find('<', at)) {
+                size_t end = text.find('>', at);
+                auto value = end == std::string::npos ? values.end() : values.find(text.substr(at + 1, end - at - 1));
+                if (value == values.end()) throw std::invalid_argument("nothing is named " + text.substr(at));
+                text.replace(at, end + 1 - at, value->second);
+            }
+            return text;
+        }
+
         const LevelStatement& statement;
         const LevelValues& values;
         size_t next = 1;
@@ -203,7 +205,7 @@ void LevelReader::Run(const std::vector<LevelStatement>& statements) {
 
 void LevelReader::RunForm(const LevelStatement& statement) {
     Arguments arguments(statement, values);
-    const std::string& word = statement.words.front();
+    const std::string word = arguments.Form();
     auto row = std::find_if(std::begin(forms), std::end(forms), [&](const FormRow& form) { return form.word == word; });
     if (row != std::end(forms)) (this->*row->form)(statement, arguments);
     else if (aliases.contains(word)) AddEntity(statement, arguments);
@@ -483,7 +485,7 @@ void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& argum
 
 void LevelReader::AddEntity(const LevelStatement& statement, Arguments& arguments) {
     if (target != 0) throw std::invalid_argument("an entity can't stand inside another one");
-    SourceEntity& entity = map.AddEntity(aliases.at(statement.words.front()), placement.offset);
+    SourceEntity& entity = map.AddEntity(aliases.at(arguments.Form()), placement.offset);
     entity.place = SiteOf(statement);
     TakeKeys(entity, arguments);
     if (!statement.hasBody) return;
