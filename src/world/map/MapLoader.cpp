@@ -18,8 +18,8 @@ class TextureResolver {
 public:
     explicit TextureResolver(MapData& map) : map(map) {}
 
-    // Does a frame's share; false when all is done. The share isn't a time, since a map has to load in the same number of
-    // frames in every run.
+    // Does a frame's share; false when all is done. The share isn't a time, since a map has to load in the same number
+    // of frames in every run.
     bool Continue() {
         constexpr int32_t share = 300;
         for (const int32_t end = std::min(brush + share, map.brushCount); brush < end; ++brush)
