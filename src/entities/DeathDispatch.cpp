@@ -1,5 +1,6 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "entities/Dispatch.h"
+#include "objects/attached/BodyPieces.h"
 #include "objects/attached/Projectiles.h"
 #include "objects/brushes/BrushEntity29.h"
 #include "objects/movers/DoorMover.h"
@@ -36,6 +37,7 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     case DeathId::ShatterPropBaseDie: return run(&ShatterPropBase::Die);
     case DeathId::ShootableProjectile271Die: return run(&ShootableProjectile271::Die);
     case DeathId::RuntimeEntity280Die: return run(&RuntimeEntityBase::Die);
+    case DeathId::BodyPieceEntityDie: return run(&BodyPieceEntity::Die);
     default: LogMissingCallback(*this, "death", static_cast<int32_t>(deathHandler));
     }
 }

@@ -6,6 +6,7 @@
 #include "foundation/Log.h"
 #include "foundation/StringSwitchHash.h"
 #include "objects/attached/AttachedParts.h"
+#include "objects/attached/BodyPieces.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/attached/HitPartEntity268.h"
 #include "objects/attached/Projectiles.h"
@@ -343,9 +344,9 @@ constexpr KindRow KindTable[] = {
     {280, "", RunTime<RuntimeEntityBase>},
     {281, "", RunTime<RuntimeEntityBase>},
     {282, "", RunTime<RuntimeEntity282>},
-    {283, ""},
-    {284, ""},
-    {285, ""},
+    {283, "", RunTime<BodyChunkEntity>},
+    {284, "", RunTime<BodyPieceEntity>},
+    {285, "", RunTime<DetachedPartEntity>},
     {286, "", RunTime<RuntimeEntity286>},
     {287, ""},
     {288, ""},
@@ -354,7 +355,7 @@ constexpr KindRow KindTable[] = {
     {291, ""},
     {292, ""},
     {293, ""},
-    {294, ""},
+    {294, "", RunTime<RuntimeEntity294>},
     {295, "", RunTime<WeaponEntityBase>},
     {296, "", RunTime<WeaponEntityBase>},
     {297, "", RunTime<WeaponEntityBase>},

@@ -1,6 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Dispatch.h"
+#include "objects/attached/BodyPieces.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/attached/Projectiles.h"
 #include "objects/attached/PursuingHelper.h"
@@ -30,6 +31,9 @@ void Entity::RunThink() {
     case ThinkId::AnimatedMonsterMonsterTick: return run(&AnimatedMonster::MonsterTick);
     case ThinkId::AnimatedMonsterStartThinkGround: return run(&AnimatedMonster::StartThinkGround);
     case ThinkId::AnimatedMonsterTriggeredSpawnThink: return run(&AnimatedMonster::TriggeredSpawnThink);
+    case ThinkId::BodyChunkEntityThink: return run(&BodyChunkEntity::Think);
+    case ThinkId::BodyChunkEntityThink2: return run(&BodyChunkEntity::Think2);
+    case ThinkId::BodyPieceEntityThink: return run(&BodyPieceEntity::Think);
     case ThinkId::EntityKind240Think: return run(&EntityKind240::Think);
     case ThinkId::EntityKind241Think: return run(&EntityKind241::Think);
     case ThinkId::EntityKind242Think: return run(&EntityKind242::Think);

@@ -6,14 +6,13 @@
 #include "entities/EntityWorld.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
-#include "mapcompiler/MapCompiler.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapReader.h"
 #include "world/map/MapVisibility.h"
 
-BoxLevel::BoxLevel(const MapSource& source) {
-    MapReader::Read(CompileMap(source), map);
+BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
+    MapReader::Read(CompileMap(source, shape), map);
     Collision().AttachMap(&map);
     Collision().BuildSectorTree(0, map.models[0].mins, map.models[0].maxs);
     Collision().Visibility().FloodAllAreas();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "mapcompiler/MapSource.h"
+#include "mapcompiler/MapCompiler.h"
 #include "support/TestGame.h"
 #include "world/map/MapData.h"
 
@@ -12,7 +12,7 @@ class Entity;
 // (512, 512, 512) and nothing in it but the player, who isn't linked.
 class BoxLevel : public TestGame {
 public:
-    explicit BoxLevel(const MapSource& source = Room());
+    explicit BoxLevel(const MapSource& source = Room(), MapShape shape = MapShape::Open);
     ~BoxLevel();
 
     static MapSource Room();

@@ -2,6 +2,9 @@
 
 #include "world/map/MapData.h"
 
+#include <algorithm>
+#include <limits>
+
 namespace {
 
 constexpr float Epsilon = 0.03125f;

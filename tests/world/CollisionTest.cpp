@@ -65,8 +65,8 @@ TEST(Collision, ABodyPressedAgainstAWallNeverCreepsIn) {
 
     Vector3 body{64 - 16 - 1 / 64.0f, 0, 130}; // closer than a trace comes
     for (int i = 0; i < 10000; ++i) {
-        TraceResult step = Collision().Trace(body, bodyMins, bodyMaxs, body + Vector3{1e-5f, 0, 0}, nullptr,
-                                             ContentMask::Solid);
+        TraceResult step =
+            Collision().Trace(body, bodyMins, bodyMaxs, body + Vector3{1e-5f, 0, 0}, nullptr, ContentMask::Solid);
         ASSERT_FALSE(step.startSolid) << i;
         body = step.endPosition;
     }

@@ -2,8 +2,10 @@
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
+#include "support/FallingBodies.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
@@ -208,4 +210,45 @@ TEST(EntityMovement, LiquidLevels) {
         EXPECT_EQ(walker.liquidLevel, wanted) << height;
         EXPECT_EQ(walker.liquidKind & ContentFlag::Liquids, wanted > 0 ? ContentFlag::Water : 0);
     }
+}
+
+TEST(TossPhysics, AllComeToRestAndNoneInAWall) {
+    BoxLevel level(FirstLevel(), MapShape::Closed);
+    std::mt19937 random(1);
+    std::vector<Entity*> bodies = DropBodies(level, 400, random);
+    level.RunSteps(900);
+    int moving = 0;
+    for (const Entity* body : bodies) {
+        EXPECT_FALSE(
+            Collision()
+                .Trace(body->position, body->boundsMin, body->boundsMax, body->position, body, ContentMask::Solid)
+                .allSolid)
+            << body->position.x << " " << body->position.y << " " << body->position.z;
+        moving += !body->standingOn;
+    }
+    EXPECT_EQ(moving, 0);
+}
+
+TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
+    BoxLevel level;
+    Entity& body = AddWalker(level, {0, 0, 24 + Rest});
+    body.burnTime = 3;
+    Settings().applied.general.debrisLevel = 0;
+    EXPECT_FALSE(Physics().ShatterEntity(body, nullptr, 70));
+    EXPECT_TRUE(body.isActive);
+    EXPECT_EQ(body.burnTime, 3);
+
+    Settings().applied.general.debrisLevel = 5;
+    int32_t before = World().GetEntityCount();
+    EXPECT_TRUE(Physics().ShatterEntity(body, &level.Player(), 70));
+    EXPECT_FALSE(body.isActive);
+    Entity* head = World().GetEntity(before);
+    ASSERT_NE(head, nullptr);
+    EXPECT_GE(head->velocity.z, 240);
+
+    Entity& player = level.Player();
+    player.damageMode = 1;
+    EXPECT_TRUE(Physics().ShatterEntity(player, nullptr, 70));
+    EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
+    EXPECT_EQ(player.damageMode, 0);
 }

@@ -64,9 +64,10 @@ void ComputeWorldBoxes(Entity& entity) {
     entity.absBoundsMax += margin;
 }
 
+// All six comparisons are made: which one fails can't be foreseen, and guessing wrong costs more than comparing.
 bool Touch(Vector3 minA, Vector3 maxA, Vector3 minB, Vector3 maxB) {
-    return minA.x <= maxB.x && minB.x <= maxA.x && minA.y <= maxB.y && minB.y <= maxA.y && minA.z <= maxB.z &&
-           minB.z <= maxA.z;
+    return (minA.x <= maxB.x) & (minB.x <= maxA.x) & (minA.y <= maxB.y) & (minB.y <= maxA.y) & (minA.z <= maxB.z) &
+           (minB.z <= maxA.z);
 }
 
 } // namespace
@@ -83,35 +84,35 @@ void SectorList::Add(Entity& entity) {
     if (gapCount > fewGaps && gapCount > entries.size() / 2) CloseGaps();
     entity.sectorList = this;
     entity.sectorPlace = static_cast<int32_t>(entries.size());
-    entries.push_back(&entity);
+    entries.push_back({&entity, entity.absBoundsMin, entity.absBoundsMax});
 }
 
 void SectorList::Remove(Entity& entity) {
     entity.sectorList = nullptr;
     entity.sectorIndex = -1;
-    entries[entity.sectorPlace] = nullptr;
+    entries[entity.sectorPlace].entity = nullptr;
     ++gapCount;
-    while (!entries.empty() && !entries.back()) {
+    while (!entries.empty() && !entries.back().entity) {
         entries.pop_back();
         --gapCount;
     }
 }
 
 void SectorList::Clear() {
-    for (Entity* entity : entries) {
-        if (!entity) continue;
-        entity->sectorList = nullptr;
-        entity->sectorIndex = -1;
+    for (const Entry& entry : entries) {
+        if (!entry.entity) continue;
+        entry.entity->sectorList = nullptr;
+        entry.entity->sectorIndex = -1;
     }
     entries.clear();
     gapCount = 0;
 }
 
 void SectorList::CloseGaps() {
-    std::erase(entries, nullptr);
+    std::erase_if(entries, [](const Entry& entry) { return !entry.entity; });
     gapCount = 0;
     for (size_t place = 0; place < entries.size(); ++place)
-        entries[place]->sectorPlace = static_cast<int32_t>(place);
+        entries[place].entity->sectorPlace = static_cast<int32_t>(place);
 }
 
 int32_t CollisionWorld::BuildSectorTree(int32_t depth, Vector3 mins, Vector3 maxs) {
@@ -183,9 +184,10 @@ int32_t CollisionWorld::QueryEntitiesInBox(Vector3 mins, Vector3 maxs, std::span
 
 void CollisionWorld::CollectEntitiesInSector(EntityBoxQuery& query, int32_t index) const {
     const SectorNode& sector = map->sectors[index];
-    for (Entity* entity : (query.kind == SectorListKind::Solid ? sector.solids : sector.triggers).Entries()) {
+    const SectorList& list = query.kind == SectorListKind::Solid ? sector.solids : sector.triggers;
+    for (const auto& [entity, mins, maxs] : list.Entries()) {
+        if (!Touch(mins, maxs, query.mins, query.maxs)) continue;
         if (!entity || entity->collisionKind == CollisionKind::None) continue;
-        if (!Touch(entity->absBoundsMin, entity->absBoundsMax, query.mins, query.maxs)) continue;
         if (static_cast<size_t>(query.count) == query.found.size()) return;
         query.found[query.count++] = entity;
     }

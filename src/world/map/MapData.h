@@ -25,12 +25,18 @@ public:
     void Add(Entity& entity);
     void Remove(Entity& entity);
     void Clear();
-    const std::vector<Entity*>& Entries() const { return entries; } // none where there is a gap
+
+    // With its box in the world, so that a search needn't fetch the records of all entities it passes.
+    struct Entry {
+        Entity* entity; // none: a gap
+        Vector3 mins, maxs;
+    };
+    const std::vector<Entry>& Entries() const { return entries; }
 
 private:
     void CloseGaps();
 
-    std::vector<Entity*> entries;
+    std::vector<Entry> entries;
     size_t gapCount = 0;
 };
 

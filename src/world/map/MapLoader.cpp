@@ -4,6 +4,7 @@
 #include "foundation/Log.h"
 #include "foundation/Md4Digest.h"
 #include "game/Services.h"
+#include "world/map/FaceUvData.h"
 #include "world/map/MapData.h"
 #include "world/map/MapFile.h"
 #include "world/map/MapReader.h"
@@ -44,6 +45,13 @@ private:
     int32_t brush = 0;
 };
 
+// Further texture coordinates of the faces lie in a file of their own; most maps do without.
+void LoadFaceUvData(const std::string& mapName, MapData& target) {
+    auto asset = engine::Resources::Load<engine::TextAsset>("maps/uv/" + mapName);
+    if (!asset) return;
+    if (auto data = FaceUvData::Read(asset->bytes)) target.faceUvData = std::make_unique<FaceUvData>(std::move(*data));
+}
+
 MapFile OpenMap(const engine::TextAsset* asset, int32_t checksum) {
     if (!asset) throw DamagedFile("there is no such map");
     bool isVerified = checksum == -1 || static_cast<int32_t>(Md4Digest::BlockChecksum(asset->bytes)) == checksum;
@@ -58,6 +66,7 @@ engine::Routine MapReader::StartLoading(std::string mapName, int32_t checksum, M
     try {
         auto asset = engine::Resources::Load<engine::TextAsset>(path);
         MapFile file = OpenMap(asset.get(), checksum);
+        LoadFaceUvData(mapName, target);
         for (Step step : steps) {
             step(file, target);
             co_await engine::NextFrame{};

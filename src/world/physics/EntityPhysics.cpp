@@ -1,7 +1,6 @@
 #include "world/physics/EntityPhysics.h"
 
 #include "entities/Entity.h"
-#include "foundation/Unbuilt.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -80,8 +79,4 @@ void EntityPhysics::TouchPair(Entity& mover, const TraceResult& trace) {
     Entity& other = *trace.entity;
     if (touches(mover)) mover.DispatchTouch(&other, &trace.plane, trace.surface);
     if (touches(other)) other.DispatchTouch(&mover, &trace.plane, trace.surface);
-}
-
-bool EntityPhysics::ShatterEntity(Entity&, Entity*, int32_t) {
-    return Unbuilt<bool>("EntityPhysics::ShatterEntity");
 }

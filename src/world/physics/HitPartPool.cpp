@@ -43,8 +43,7 @@ private:
 };
 
 // Calls visit(slot, mesh, frame) for all meshes that the entity shows now. What it holds in its hands doesn't count.
-template <class Visit>
-void ForEachShownMesh(const Entity& entity, const Visit& visit) {
+template <class Visit> void ForEachShownMesh(const Entity& entity, const Visit& visit) {
     if (!entity.modelSlots) return;
     for (int32_t slot : {0, 1, 2, 5, 6, 7}) {
         const ModelSlot& worn = (*entity.modelSlots)[slot];

@@ -1,8 +1,10 @@
+#include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
+#include "objects/attached/HelperEntities.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityPhysics.h"
@@ -71,6 +73,19 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
     return TestPlace(entity, place).entity == World().GetWorldEntity();
 }
 
+// Characters who are moved about go and look for a better place.
+void SendWalking(Entity& actor) {
+    if (actor.walkTarget) return;
+    const NavNode* node = Navigation().FindNearestNode(actor, 1, true);
+    if (!node) return;
+    auto* target = dynamic_cast<EntityKind245*>(World().CreateHelperEntity(245));
+    if (!target) return;
+    target->Start(&actor, node->position);
+    actor.walkTarget = target;
+    const auto& moves = actor.actorState.roleMoves;
+    actor.SetMove(moves[MoveRole::Walk] ? moves[MoveRole::Walk] : moves[MoveRole::Run]);
+}
+
 void SetHeight(Entity& mover, float height) {
     if (mover.position.z == height) return;
     mover.position.z = height;
@@ -131,6 +146,7 @@ bool EntityPhysics::PushTeam(Entity& pusher, Vector3 move, Vector3 turn) {
     auto carry = [&](Entity& entity) {
         Vector3 offset = entity.position - pivot;
         Vector3 turned{Dot(offset, back.forward), -Dot(offset, back.right), Dot(offset, back.up)};
+        if (entity.IsActor()) SendWalking(entity);
         pushed.Carry(entity, move + (turned - offset), turn.y, pusher);
     };
 
