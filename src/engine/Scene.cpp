@@ -4,6 +4,8 @@
 #include "engine/GameObject.h"
 #include "foundation/Log.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <string>
 
