@@ -78,6 +78,7 @@ TEST(Pushers, CarryAStackAndPeople) {
     Entity& lift = AddLift(level, {0, 0, 64});
     Entity& upper = AddCrate(level, {0, 0, 104}); // before the lower one in the order of steps
     Entity& lower = AddCrate(level, {0, 0, 68});
+    Entity& beside = AddCrate(level, {0, 32, 68}); // touches the lower one
     Entity& walker = AddWalker(level, {64, 0, 64 + 24 + Rest});
     Entity& player = level.Player();
     player.moveKind = MoveKind::Walk;
@@ -95,7 +96,7 @@ TEST(Pushers, CarryAStackAndPeople) {
     ASSERT_EQ(lower.standingOn, &lift);
     ASSERT_EQ(walker.standingOn, &lift);
 
-    const Entity* riders[] = {&upper, &lower, &walker, &player};
+    const Entity* riders[] = {&upper, &lower, &beside, &walker, &player};
     std::vector<Vector3> places;
     for (const Entity* rider : riders)
         places.push_back(rider->position - lift.position);
@@ -251,4 +252,15 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     EXPECT_TRUE(Physics().ShatterEntity(player, nullptr, 70));
     EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
     EXPECT_EQ(player.damageMode, 0);
+}
+
+TEST(TossPhysics, CratesSideBySideDontFallThroughTheFloor) {
+    BoxLevel level;
+    Entity& left = AddCrate(level, {0, 0, 100});
+    Entity& right = AddCrate(level, {32, 0, 100});   // exactly beside it
+    Entity& buried = AddCrate(level, {0, 200, -40}); // in the floor
+    level.RunSteps(120);
+    EXPECT_NEAR(left.position.z, Rest, 0.01f);
+    EXPECT_NEAR(right.position.z, Rest, 0.01f);
+    EXPECT_EQ(buried.position.z, -40);
 }
