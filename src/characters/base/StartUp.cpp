@@ -14,6 +14,8 @@
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
 
+#include <cstdlib>
+
 // How a character comes into its level. Some hide until they are triggered.
 
 namespace {
@@ -44,7 +46,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
 
     renderFlags |= RenderFlag::KeepLit;
     actorState.standHeight = boundsMax.z;
-    if (temperament == 0) temperament = ToInt32(position.x) % 7;
+    if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
     thinkDueTime = Level().levelTime + GameRoot::StepSeconds;
     worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
     damageMode = 2;
