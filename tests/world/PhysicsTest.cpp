@@ -121,6 +121,42 @@ struct TouchCounter : Entity {
     int touches = 0;
 };
 
+// At low rates several steps run between two commands, at high ones there are frames without either.
+TEST(Pushers, LiftCarriesThePlayerAtAnyFrameRate) {
+    constexpr float healthy = 100;
+    for (double rate : {30.0, 60.0, 144.0}) {
+        BoxLevel level(RoomWithSlab());
+        Entity& lift = AddLift(level, {0, 0, 64});
+        PlayerEntity& player = level.Player();
+        player.ResetForNewGame();
+        player.position = {0, 0, 64 + 24 + Rest};
+        player.health = healthy;
+        player.BeginLevel();
+        Collision().LinkEntity(player);
+
+        double stepTime = 0;
+        double commandTime = 0;
+        auto runSeconds = [&](double seconds) {
+            for (int frame = 0; frame < seconds * rate; ++frame) {
+                stepTime += 1 / rate;
+                for (; stepTime >= 1 / 60.0; stepTime -= 1 / 60.0)
+                    level.RunSteps(1);
+                commandTime += 1 / rate;
+                for (; commandTime >= 1 / 60.0; commandTime -= 1 / 60.0)
+                    player.RunCommand({.duration = 1 / 60.0f});
+            }
+        };
+        runSeconds(0.5);
+        for (float speed : {100.0f, -100.0f, 200.0f, -200.0f}) {
+            lift.velocity.z = speed;
+            runSeconds(1.5);
+            EXPECT_NEAR(player.position.z - lift.position.z, 24 + Rest, 0.3f) << speed << " at " << rate;
+            EXPECT_NE(player.standingOn, nullptr) << speed << " at " << rate;
+        }
+        EXPECT_EQ(player.health, healthy) << "no fall was hard";
+    }
+}
+
 // Two leaves of a door: the second meets somebody who can't give way.
 TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     MapSource source = BoxLevel::Room();
