@@ -212,6 +212,38 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     EXPECT_GT(trigger.touches, 0);
 }
 
+TEST(StepPhysics, CratesLeanOnSlopesAndFallOffLedges) {
+    MapSource source = BoxLevel::Room();
+    SourceBrush ramp = SourceBrush::Box({-256, -256, 0}, {0, 0, 100}, {"wall"});
+    Vector3 normal = Normalized({1, 1, 4});
+    ramp.sides.push_back({{normal, Dot(normal, {-128, -128, 50})}, {"wall"}});
+    source.World().brushes.push_back(ramp);
+    source.AddBox({128, -64, 0}, {256, 64, 100}, "wall");
+    BoxLevel level(source);
+
+    Entity& leaning = AddCrate(level, {-128, -128, 90});
+    leaning.alignsToGround = true;
+    level.RunSteps(120);
+    EXPECT_EQ(leaning.moveKind, MoveKind::Step);
+    float tilt = std::acos(normal.z) * 57.29578f;
+    EXPECT_NEAR(leaning.eulerAngles.x, tilt * std::sqrt(0.5f), 0.1f);
+    EXPECT_NEAR(leaning.eulerAngles.z, tilt * std::sqrt(0.5f), 0.1f);
+
+    // Whichever edge it is pushed across, it falls down on that side.
+    struct Case {
+        Vector3 place;
+        Vector3 side;
+    };
+    for (auto [place, side] : {Case{{262, 0, 100 + Rest}, {1, 0, 0}}, Case{{122, 0, 100 + Rest}, {-1, 0, 0}},
+                               Case{{192, -70, 100 + Rest}, {0, -1, 0}}}) {
+        Entity& crate = AddCrate(level, place, MoveKind::Step);
+        crate.alignsToGround = true;
+        level.RunSteps(120);
+        EXPECT_LT(crate.position.z, 50) << side.x << " " << side.y;
+        EXPECT_GT(Dot(crate.position - place, side), 10) << side.x << " " << side.y;
+    }
+}
+
 TEST(EntityMovement, StepsAndLedges) {
     MapSource source = BoxLevel::Room();
     source.AddBox({64, -512, 0}, {160, 512, 20}, "wall");
