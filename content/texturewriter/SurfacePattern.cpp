@@ -69,7 +69,7 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     int count = static_cast<int>(recipe.Number("count", 4));
     Cell cell = FindCell(u, v, count, 1, 0);
     float side = std::min(cell.u, 1 - cell.u) / static_cast<float>(count);
-    float body = Smooth(0.004f, 0.016f, side);
+    float body = Smooth(0.002f, 0.008f, side);
     float tone = CellNoise(cell.column, 7, 1) - 0.5f;
     float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
     float grain = CloudNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v * 0.12f, 48, 3, 21 + static_cast<uint32_t>(cell.column));
@@ -216,6 +216,11 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
                        std::fmod(y * 12, 1.0f) > 0.4f
                    ? 1.0f
                    : 0.0f;
+    if (recipe.Number("arrow", 0) != 0) { // straight on
+        bool isHead = y > 0.16f && y < 0.52f && std::fabs(x - 0.5f) < (y - 0.16f) * 0.7f;
+        bool isShaft = y >= 0.52f && y < 0.84f && std::fabs(x - 0.5f) < 0.09f;
+        text = isHead || isShaft ? 1.0f : 0.0f;
+    }
     Color light = recipe.Colour("colour", {1, 0.95f, 0.8f, 1});
     Color lit = Lerp(Scale(light, (0.65f + middle * 0.4f) * lines), recipe.Colour("textcolour", light), text);
     SurfacePoint point;

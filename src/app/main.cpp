@@ -18,9 +18,9 @@ std::string ClosingLine(RunFigures figures) {
     float worst = costs.empty() ? 0 : costs.back();
     auto [x, y, z] = figures.playerPosition;
     return fmt::format("map {}, level time {:.2f} s, {} steps (median {:.3f} ms, worst {:.3f} ms), {} entities, "
-                       "player at ({:.1f}, {:.1f}, {:.1f}) with health {}\n",
+                       "player at ({:.1f}, {:.1f}, {:.1f}) with health {}, carrying {}\n",
                        figures.map.empty() ? "none" : figures.map, figures.levelTime, costs.size(), median * 1000,
-                       worst * 1000, figures.entities, x, y, z, figures.playerHealth);
+                       worst * 1000, figures.entities, x, y, z, figures.playerHealth, figures.carried);
 }
 
 int Run(std::span<char* const> arguments) {

@@ -7,6 +7,7 @@
 #include "engine/GameObject.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
+#include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/MapHolder.h"
@@ -43,6 +44,7 @@ void MainController::Awake() {
     global.saveFileManager = std::make_unique<SaveFileManager>();
     global.input = std::make_unique<InputManager>();
     global.systemsRoot = std::make_unique<SystemsRoot>(std::move(units));
+    if (randomSeed) Random() = GameMath(*randomSeed);
     global.settings = std::make_unique<SettingsManager>();
     global.settings->LoadAndApply();
     global.profile = std::make_unique<ProfileRecord>(ProfileRecord::LoadOrCreate());

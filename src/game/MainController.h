@@ -5,15 +5,16 @@
 #include "game/GlobalState.h"
 #include "input/PlayerInput.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
 // The game as the engine sees it: one behaviour that drives everything else, frame by frame.
 class MainController : public engine::Behaviour {
 public:
-    // A map's name starts the game there instead of in the menu.
-    explicit MainController(MapUnitTable units, std::string firstMap = {})
-        : units(std::move(units)), firstMap(std::move(firstMap)) {}
+    // A map's name starts the game there instead of in the menu. With a seed, chance is the same in every run.
+    explicit MainController(MapUnitTable units, std::string firstMap = {}, std::optional<uint64_t> randomSeed = {})
+        : units(std::move(units)), firstMap(std::move(firstMap)), randomSeed(randomSeed) {}
 
     // What each step of the run has cost, in seconds.
     const std::vector<float>& StepCosts() const { return stepCosts; }
@@ -43,6 +44,7 @@ private:
     GlobalState global;
     MapUnitTable units; // until the game flow takes it
     std::string firstMap;
+    std::optional<uint64_t> randomSeed;
     PlayerInput playerInput;
     engine::Camera* gameCamera = nullptr;
     std::vector<float> stepCosts;

@@ -1,5 +1,6 @@
 #include "game/Scenes.h"
 
+#include "combat/items/ItemTable.h"
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "engine/LaunchOptions.h"
@@ -11,17 +12,21 @@
 #include "game/MapDescriptor.h"
 #include "game/SceneNames.h"
 #include "game/Services.h"
+#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
+
+#include <fmt/format.h>
 
 using engine::GameObject;
 
-// The map that the run was asked to start on.
+// The map that the run was asked to start on, and what makes runs of the same written input go the same way.
 static std::string firstMap;
+static std::optional<uint64_t> randomSeed;
 
 static void BuildMainScene() {
     GameObject::Create(std::string(SceneNames::GameCamera)).AddComponent<engine::Camera>();
     GameObject::Create(std::string(SceneNames::MainController))
-        .AddComponent<MainController>(MapUnitTable::Shipped(), firstMap);
+        .AddComponent<MainController>(MapUnitTable::Shipped(), firstMap, randomSeed);
 }
 
 void RegisterScenes() {
@@ -30,7 +35,20 @@ void RegisterScenes() {
 
 void LoadFirstScene(const engine::LaunchOptions& options) {
     firstMap = options.map;
+    randomSeed = options.input.empty() ? std::nullopt : std::optional<uint64_t>(1);
     engine::Scene::Load(SceneNames::Main);
+}
+
+static std::string ListCarried(const PlayerClient& client) {
+    std::string list;
+    for (const ItemDef& item : ItemTable::items) {
+        const int32_t amount = client.persistent.inventory[item.index];
+        if (amount == 0) continue;
+        if (!list.empty()) list += ", ";
+        if (amount > 1) list += fmt::format("{} ", amount);
+        list += item.pickupName;
+    }
+    return list.empty() ? "nothing" : list;
 }
 
 RunFigures GetRunFigures() {
@@ -48,5 +66,6 @@ RunFigures GetRunFigures() {
     }
     figures.playerPosition = player.position;
     figures.playerHealth = static_cast<int>(player.health);
+    figures.carried = ListCarried(player.Client());
     return figures;
 }

@@ -24,5 +24,6 @@ struct RunFigures {
     int entities = 0;
     Vector3 playerPosition;
     int playerHealth = 0;
+    std::string carried = "nothing"; // or such as "pistol, 30 bullets"
 };
 RunFigures GetRunFigures();

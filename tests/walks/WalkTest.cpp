@@ -1,0 +1,81 @@
+#include "engine/Host.h"
+#include "foundation/Log.h"
+#include "game/Scenes.h"
+
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <fmt/format.h>
+#include <fstream>
+#include <gtest/gtest.h>
+
+// Walks through the game that is built, written down as device events. A line such as
+//
+//     #= 376 amber_0 (-2244, 1600, 24) health 68: pistol, 30 bullets
+//
+// ends a leg: at this frame the closing line of a headless run has to say that.
+
+namespace {
+
+const std::string contentFolder = "build/release/content";
+
+struct Leg {
+    int frame = 0;
+    std::string map;
+    Vector3 place;
+    int health = 0;
+    std::string carried;
+    std::string text;
+};
+
+Leg ParseLeg(const std::string& line) {
+    Leg leg;
+    leg.text = line;
+    char map[32], carried[256];
+    int read = std::sscanf(line.c_str(), "#= %d %31s (%f, %f, %f) health %d: %255[^\n]", &leg.frame, map, &leg.place.x,
+                           &leg.place.y, &leg.place.z, &leg.health, carried);
+    if (read != 7) throw std::invalid_argument("no end of a leg: " + line);
+    leg.map = map;
+    leg.carried = carried;
+    return leg;
+}
+
+std::vector<Leg> ReadLegs(const std::string& path) {
+    std::vector<Leg> legs;
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with("#=")) legs.push_back(ParseLeg(line));
+    return legs;
+}
+
+void Walk(const std::string& path, const std::string& firstMap) {
+    const std::vector<Leg> legs = ReadLegs(path);
+    ASSERT_FALSE(legs.empty());
+    const std::string dataFolder = testing::TempDir() + "walk";
+    std::filesystem::remove_all(dataFolder);
+    const engine::LaunchOptions options{
+        .headless = true, .input = path, .map = firstMap, .content = contentFolder, .data = dataFolder};
+    LogCapture log;
+    engine::Host host(options);
+    RegisterScenes();
+    LoadFirstScene(options);
+    int frame = 0;
+    for (const Leg& leg : legs) {
+        for (; frame < leg.frame; ++frame)
+            host.Frame(1.0 / 60);
+        const RunFigures now = GetRunFigures();
+        auto [x, y, z] = now.playerPosition;
+        const bool isThere = Distance(now.playerPosition, leg.place) < 2;
+        ASSERT_TRUE(now.map == leg.map && isThere && now.playerHealth == leg.health && now.carried == leg.carried)
+            << "wanted: " << leg.text << "\n"
+            << fmt::format("found:  #= {} {} ({:.0f}, {:.0f}, {:.0f}) health {}: {}", leg.frame, now.map, x, y, z,
+                           now.playerHealth, now.carried);
+    }
+}
+
+} // namespace
+
+TEST(Walk, ThroughTheCustomsHouse) {
+    if (!std::filesystem::exists(contentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
+    Walk("tests/walks/customs_house.txt", "amber_0");
+}
