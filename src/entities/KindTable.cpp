@@ -26,13 +26,17 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/StandingFigures.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/FiringTriggers.h"
+#include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/HurtVolumes.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "objects/triggers/MapMarkers.h"
 #include "objects/triggers/MapProgress.h"
+#include "objects/triggers/RoutePoint.h"
+#include "objects/triggers/StoryVolumes.h"
 #include "objects/triggers/WorldEntity.h"
 
 #include <algorithm>
@@ -70,21 +74,21 @@ template <class T> constexpr KindMakers RunTime{nullptr, Plain<T>, nullptr};
 template <class T> constexpr KindMakers SavedRunTime{FromBlock<T>, Plain<T>, nullptr};
 
 constexpr KindRow KindTable[] = {
-    {3, "route_reset_volume_adpuxnh"},
-    {4, "plain_floor_point_cnysfj"},
-    {5, "group_alarm_volume_ada9znf"},
-    {6, "guard_post_floor_b7vzcx"},
-    {7, "lift_hand_over_c7t7id7"},
-    {8, "story_flag_0x4000_bmx4k8t"},
-    {9, "story_volume_needs_aswgxwn"},
-    {10, "story_volume_needs_aswgxwm"},
-    {11, "story_flag_0x10000000_eizpbh9"},
-    {12, "plain_floor_point_rssjyv6"},
-    {13, "ambush_volume_c9igpjt"},
-    {14, "story_volume_relaying_bkn426n"},
-    {15, "group_boundary_volume_ift6ke"},
-    {16, "story_flag_0x40_hv2sa3q"},
-    {17, "story_flag_0x80_d2wjthh"},
+    {3, "route_reset_volume_adpuxnh", Map<TriggerEntity3>},
+    {4, "plain_floor_point_cnysfj", Map<FloorPoint>},
+    {5, "group_alarm_volume_ada9znf", Map<TriggerEntity5>},
+    {6, "guard_post_floor_b7vzcx", Map<FloorPoint>},
+    {7, "lift_hand_over_c7t7id7", Map<TriggerEntity7>},
+    {8, "story_flag_0x4000_bmx4k8t", Map<StoryFlagVolume>},
+    {9, "story_volume_needs_aswgxwn", Map<MissingItemVolume>},
+    {10, "story_volume_needs_aswgxwm", Map<MissingItemVolume>},
+    {11, "story_flag_0x10000000_eizpbh9", Map<StoryFlagVolume>},
+    {12, "plain_floor_point_rssjyv6", Map<FloorPoint>},
+    {13, "ambush_volume_c9igpjt", Map<TriggerEntity13>},
+    {14, "story_volume_relaying_bkn426n", Map<TriggerEntity14>},
+    {15, "group_boundary_volume_ift6ke", Map<TriggerEntity15>},
+    {16, "story_flag_0x40_hv2sa3q", Map<StoryFlagVolume>},
+    {17, "story_flag_0x80_d2wjthh", Map<StoryFlagVolume>},
     {18, "character_18_ef9cwks", Character<MonsterKind18>},
     {19, "character_19_a6p7knm"},
     {20, "character_20_eu423d"},
@@ -122,19 +126,19 @@ constexpr KindRow KindTable[] = {
     {52, "glow_emitter_7cdsp3", Map<SmallObjectBase>},
     {53, "glow_emitter_jr3ftm", Map<SmallObjectBase>},
     {54, "glow_emitter_jpupdpf", Map<SmallObjectBase>},
-    {55, "character_standing_spot_babuefd"},
-    {56, "standing_spot_with_qhk7wf"},
-    {57, "standing_spot_with_bahbpza"},
-    {58, "character_standing_spot_d9gmwwr"},
-    {59, "story_touch_volume_8kp25v"},
-    {60, "character_standing_spot_ivzwpx"},
-    {61, "character_standing_spot_mdugwtf"},
+    {55, "character_standing_spot_babuefd", Map<StandingFigure>},
+    {56, "standing_spot_with_qhk7wf", Map<StandingFigure56>},
+    {57, "standing_spot_with_bahbpza", Map<StandingFigure57>},
+    {58, "character_standing_spot_d9gmwwr", Map<FloorPoint>},
+    {59, "story_touch_volume_8kp25v", Map<StoryTouchVolume59>},
+    {60, "character_standing_spot_ivzwpx", Map<FloorPoint>},
+    {61, "character_standing_spot_mdugwtf", Map<FloorPoint>},
     {62, "camera_sequence_controller_rfxzgd"},
     {63, "camera_point_cmb4car"},
     {64, "use_started_camera_i9vwg3"},
     {65, "timed_call_point_ks6zk5"},
-    {66, "own_route_route_a8fbdm4"},
-    {67, "scripted_route_point_tcnfnj"},
+    {66, "own_route_route_a8fbdm4", Map<RoutePoint>},
+    {67, "scripted_route_point_tcnfnj", Map<RoutePoint>},
     {68, "vendor_kmvjv3c"},
     {69, "breakable_prop_holding_cqp67v8", Map<BreakableProp69>},
     {70, "static_solid_model_cgym7t3", Map<Prop>},

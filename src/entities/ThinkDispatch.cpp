@@ -17,8 +17,10 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/StandingFigures.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "objects/triggers/Emitters.h"
+#include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/InteractiveEntityBase.h"
 #include "objects/triggers/MapProgress.h"
 
@@ -28,6 +30,9 @@ void Entity::RunThink() {
     auto run = [this](auto method) { RunCallback(*this, thinkHandler, method); };
     switch (thinkHandler) {
     case ThinkId::None: return;
+    case ThinkId::TriggerEntity7Think: return run(&TriggerEntity7::Think);
+    case ThinkId::StandingFigure56Think: return run(&StandingFigure56::Think);
+    case ThinkId::StandingFigure57Think: return run(&StandingFigure57::Think);
     case ThinkId::AnimatedMonsterMonsterTick: return run(&AnimatedMonster::MonsterTick);
     case ThinkId::AnimatedMonsterStartThinkGround: return run(&AnimatedMonster::StartThinkGround);
     case ThinkId::AnimatedMonsterTriggeredSpawnThink: return run(&AnimatedMonster::TriggeredSpawnThink);
