@@ -1,4 +1,6 @@
 #include "characters/armed/ArmedCharacter.h"
+#include "characters/lesser/MonsterKind19.h"
+#include "characters/lesser/MonsterKind20.h"
 #include "entities/Dispatch.h"
 #include "objects/attached/BodyPieces.h"
 #include "objects/attached/Projectiles.h"
@@ -21,6 +23,8 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     switch (deathHandler) {
     case DeathId::None: return;
     case DeathId::PlayerEntityDie: return run(&PlayerEntity::Die);
+    case DeathId::MonsterKind19Die: return run(&MonsterKind19::Die);
+    case DeathId::MonsterKind20Die: return run(&MonsterKind20::Die);
     case DeathId::MonsterKind18Die:
     case DeathId::MonsterKind21Die:
     case DeathId::MonsterKind22Die:

@@ -1,6 +1,8 @@
 #include "entities/KindTable.h"
 
 #include "characters/gunners/VariantGunner.h"
+#include "characters/lesser/MonsterKind19.h"
+#include "characters/lesser/MonsterKind20.h"
 #include "characters/sidearm/MonsterKind18.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Entity.h"
@@ -90,8 +92,8 @@ constexpr KindRow KindTable[] = {
     {16, "story_flag_0x40_hv2sa3q", Map<StoryFlagVolume>},
     {17, "story_flag_0x80_d2wjthh", Map<StoryFlagVolume>},
     {18, "character_18_ef9cwks", Character<MonsterKind18>},
-    {19, "character_19_a6p7knm"},
-    {20, "character_20_eu423d"},
+    {19, "character_19_a6p7knm", Map<MonsterKind19>},
+    {20, "character_20_eu423d", Map<MonsterKind20>},
     {21, "character_21_c3jcdej", Character<VariantGunner>},
     {22, "character_22_bkjrjw6", Character<SidearmFighter>},
     {23, "character_23_gnx9qsg", Character<VariantGunner>},
