@@ -5,6 +5,7 @@
 #include "objects/attached/BodyPieces.h"
 #include "objects/attached/Projectiles.h"
 #include "objects/brushes/BrushEntity29.h"
+#include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Breakables.h"
@@ -31,6 +32,8 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     case DeathId::MonsterKind23Die:
     case DeathId::MonsterKind24Die:
     case DeathId::MonsterKind25Die: return run(&ArmedCharacter::Die);
+    case DeathId::SwimmingCreatureBaseDie:
+    case DeathId::WalkingCreatureBaseDie: return run(&SmallCreature::Die);
     case DeathId::BrushEntity29Break: return run(&BrushEntity29::Break);
     case DeathId::SlidingMover33Die: return run(&SlidingMover33::Die);
     case DeathId::DoorMover34Die: return run(&DoorMover::Die);

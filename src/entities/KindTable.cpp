@@ -18,6 +18,7 @@
 #include "objects/attached/WeaponEntityBase.h"
 #include "objects/brushes/BrushEntity29.h"
 #include "objects/brushes/SmallBrushes.h"
+#include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/DoorTriggerField.h"
 #include "objects/movers/PathMover36.h"
@@ -162,8 +163,8 @@ constexpr KindRow KindTable[] = {
     {86, "looping_animated_prop_avu6st4", Map<Prop>},
     {87, "small_debris_burst_cvgb26z", Map<ActivePropBase>},
     {88, "debris_burst_prop_b4h4psn", Map<ActivePropBase>},
-    {89, "small_walking_creature_e2qhuc4"},
-    {90, "walking_creature_spawner_n43gggh"},
+    {89, "small_walking_creature_e2qhuc4", Map<WalkingCreature>},
+    {90, "walking_creature_spawner_n43gggh", Map<CreatureSpawner>},
     {91, "creature_spawn_marker_sarr3t", Map<MapMarker>},
     {92, "large_bursting_animated_v4erxs", Map<BreakableProp92>},
     {93, "static_non_solid_beinsfq", Map<Prop>},
@@ -208,9 +209,9 @@ constexpr KindRow KindTable[] = {
     {132, "static_wall_plaque_bbxnyhv", Map<Prop>},
     {133, "pushable_object_undamageable_e26jkzy", Map<PushableProp>},
     {134, "pushable_breakable_object_bvunw5q", Map<PushableProp>},
-    {135, "swimming_creature_spawner_dv3wzbm"},
-    {136, "swimmer_spawn_point_izqyd4b"},
-    {137, "small_swimming_creature_y8gujr"},
+    {135, "swimming_creature_spawner_dv3wzbm", Map<CreatureSpawner>},
+    {136, "swimmer_spawn_point_izqyd4b", Map<MapMarker>},
+    {137, "small_swimming_creature_y8gujr", Map<SwimmingCreature>},
     {138, "shattering_model_prop_ranjcwy", Map<ShatterPropBase>},
     {139, "shattering_model_prop_aygdnh2", Map<ShatterPropBase>},
     {140, "shattering_model_prop_cp7w5cn", Map<ShatterPropBase>},
@@ -332,8 +333,8 @@ constexpr KindRow KindTable[] = {
     {256, "", RunTime<AttachedPart>},
     {257, "", RunTime<AttachedPart>},
     {258, "", RunTime<AttachedPart>},
-    {259, ""},
-    {260, ""},
+    {259, "", RunTime<SwimmingCreature>},
+    {260, "", RunTime<WalkingCreature>},
     {261, "", RunTime<DoorTriggerField>},
     {262, ""},
     {263, ""},

@@ -8,6 +8,7 @@
 #include "objects/attached/SoundMarkers.h"
 #include "objects/attached/WeaponEntityBase.h"
 #include "objects/brushes/SmallBrushes.h"
+#include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/PathMover36.h"
 #include "objects/movers/SlidingMover33.h"
@@ -30,6 +31,10 @@ void Entity::RunThink() {
     auto run = [this](auto method) { RunCallback(*this, thinkHandler, method); };
     switch (thinkHandler) {
     case ThinkId::None: return;
+    case ThinkId::SwimmingCreatureBaseThink: return run(&SwimmingCreature::Think);
+    case ThinkId::WalkingCreatureBaseThink: return run(&WalkingCreature::Think);
+    case ThinkId::MarkerSpawner90Think:
+    case ThinkId::SwimmerSpawner135SpawnThink: return run(&CreatureSpawner::Think);
     case ThinkId::TriggerEntity7Think: return run(&TriggerEntity7::Think);
     case ThinkId::StandingFigure56Think: return run(&StandingFigure56::Think);
     case ThinkId::StandingFigure57Think: return run(&StandingFigure57::Think);

@@ -3,6 +3,7 @@
 #include "objects/attached/Projectiles.h"
 #include "objects/brushes/BrushEntity29.h"
 #include "objects/brushes/SmallBrushes.h"
+#include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorTriggerField.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Crates.h"
@@ -33,6 +34,8 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::TriggerEntity14Touch: return run(&TriggerEntity14::Touch);
     case TouchId::TriggerEntity15Touch: return run(&TriggerEntity15::Touch);
     case TouchId::StoryTouchVolume59Touch: return run(&StoryTouchVolume59::Touch);
+    case TouchId::SwimmingCreatureBaseTouch: return run(&SwimmingCreature::Touch);
+    case TouchId::WalkingCreatureBaseTouch: return run(&WalkingCreature::Touch);
     case TouchId::RoutePoint66Touch:
     case TouchId::RoutePoint67Touch: return run(&RoutePoint::Touch);
     case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);
