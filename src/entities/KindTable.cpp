@@ -21,6 +21,7 @@
 #include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/DoorTriggerField.h"
+#include "objects/movers/GroupMovers.h"
 #include "objects/movers/PathMover36.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Breakables.h"
@@ -111,9 +112,9 @@ constexpr KindRow KindTable[] = {
     {34, "sliding_door_a5rhdp7", Map<DoorMover34>},
     {35, "rotating_door_tzrdjx", Map<DoorMover35>},
     {36, "path_mover_ciafbve", Map<PathMover36>},
-    {37, "waypoint_brush_mover_ggaczxj"},
+    {37, "waypoint_brush_mover_ggaczxj", Map<GroupMover37>},
     {38, "sliding_brush_no_cxpe7bm", Map<BrushEntity38>},
-    {39, "turning_waypoint_brush_mv8kcsy"},
+    {39, "turning_waypoint_brush_mv8kcsy", Map<GroupMover39>},
     {40, "companion_arrival_marker_bwwdum6", Map<MapMarker>},
     {41, "player_start_point_cj8bjf4", Map<MarkerEntity41>},
     {42, "plain_point_marker_cgyp5q9", Map<MapMarker>},
@@ -336,9 +337,9 @@ constexpr KindRow KindTable[] = {
     {259, "", RunTime<SwimmingCreature>},
     {260, "", RunTime<WalkingCreature>},
     {261, "", RunTime<DoorTriggerField>},
-    {262, ""},
+    {262, "", RunTime<MoverSoundEmitter>},
     {263, ""},
-    {264, ""},
+    {264, "", RunTime<MoverSoundEmitter>},
     {265, ""},
     {266, ""},
     {267, ""},

@@ -10,6 +10,7 @@
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorMover.h"
+#include "objects/movers/GroupMovers.h"
 #include "objects/movers/PathMover36.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Breakables.h"
@@ -35,6 +36,7 @@ void Entity::RunThink() {
     case ThinkId::WalkingCreatureBaseThink: return run(&WalkingCreature::Think);
     case ThinkId::MarkerSpawner90Think:
     case ThinkId::SwimmerSpawner135SpawnThink: return run(&CreatureSpawner::Think);
+    case ThinkId::MoverSoundEmitter262Think: return run(&MoverSoundEmitter::Think);
     case ThinkId::TriggerEntity7Think: return run(&TriggerEntity7::Think);
     case ThinkId::StandingFigure56Think: return run(&StandingFigure56::Think);
     case ThinkId::StandingFigure57Think: return run(&StandingFigure57::Think);

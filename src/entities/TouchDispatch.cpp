@@ -5,6 +5,7 @@
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorTriggerField.h"
+#include "objects/movers/GroupMovers.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Crates.h"
 #include "objects/props/ExplosiveProps.h"
@@ -36,6 +37,7 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::StoryTouchVolume59Touch: return run(&StoryTouchVolume59::Touch);
     case TouchId::SwimmingCreatureBaseTouch: return run(&SwimmingCreature::Touch);
     case TouchId::WalkingCreatureBaseTouch: return run(&WalkingCreature::Touch);
+    case TouchId::GroupMover39Touch: return run(&GroupMover39::Touch);
     case TouchId::RoutePoint66Touch:
     case TouchId::RoutePoint67Touch: return run(&RoutePoint::Touch);
     case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);
