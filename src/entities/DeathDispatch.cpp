@@ -21,7 +21,12 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     switch (deathHandler) {
     case DeathId::None: return;
     case DeathId::PlayerEntityDie: return run(&PlayerEntity::Die);
-    case DeathId::MonsterKind18Die: return run(&ArmedCharacter::Die);
+    case DeathId::MonsterKind18Die:
+    case DeathId::MonsterKind21Die:
+    case DeathId::MonsterKind22Die:
+    case DeathId::MonsterKind23Die:
+    case DeathId::MonsterKind24Die:
+    case DeathId::MonsterKind25Die: return run(&ArmedCharacter::Die);
     case DeathId::BrushEntity29Break: return run(&BrushEntity29::Break);
     case DeathId::SlidingMover33Die: return run(&SlidingMover33::Die);
     case DeathId::DoorMover34Die: return run(&DoorMover::Die);

@@ -1,6 +1,7 @@
 #include "entities/KindTable.h"
 
-#include "characters/kind18/MonsterKind18.h"
+#include "characters/gunners/VariantGunner.h"
+#include "characters/sidearm/MonsterKind18.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Entity.h"
 #include "foundation/Log.h"
@@ -58,7 +59,12 @@ template <class T> std::unique_ptr<Entity> Dropped(int32_t kind, Entity& source,
     return Make<T>(kind, source, className);
 }
 
+template <class T> std::unique_ptr<Entity> Companion(int32_t kind, const CompanionRecord& record) {
+    return Make<T>(kind, record);
+}
+
 template <class T> constexpr KindMakers Map{FromBlock<T>, nullptr, nullptr};
+template <class T> constexpr KindMakers Character{FromBlock<T>, nullptr, nullptr, Companion<T>};
 template <class T> constexpr KindMakers Item{FromBlock<T>, nullptr, Dropped<T>};
 template <class T> constexpr KindMakers RunTime{nullptr, Plain<T>, nullptr};
 template <class T> constexpr KindMakers SavedRunTime{FromBlock<T>, Plain<T>, nullptr};
@@ -79,14 +85,14 @@ constexpr KindRow KindTable[] = {
     {15, "group_boundary_volume_ift6ke"},
     {16, "story_flag_0x40_hv2sa3q"},
     {17, "story_flag_0x80_d2wjthh"},
-    {18, "character_18_ef9cwks", Map<MonsterKind18>},
+    {18, "character_18_ef9cwks", Character<MonsterKind18>},
     {19, "character_19_a6p7knm"},
     {20, "character_20_eu423d"},
-    {21, "character_21_c3jcdej"},
-    {22, "character_22_bkjrjw6"},
-    {23, "character_23_gnx9qsg"},
-    {24, "character_24_dq6p9he"},
-    {25, "character_25_hpw5vy"},
+    {21, "character_21_c3jcdej", Character<VariantGunner>},
+    {22, "character_22_bkjrjw6", Character<SidearmFighter>},
+    {23, "character_23_gnx9qsg", Character<VariantGunner>},
+    {24, "character_24_dq6p9he", Character<SidearmFighter>},
+    {25, "character_25_hpw5vy", Character<VariantGunner>},
     {26, "line_effect_brush_56f7tu", Map<BrushEntity26>},
     {27, "story_trigger_brush_j2artcf", Map<TriggerBrush27>},
     {28, "area_portal_switch_a7zuyfr", Map<UseRelay28>},

@@ -5,6 +5,7 @@
 #include <string_view>
 
 class Entity;
+struct CompanionRecord;
 class PairListMap;
 struct SpawnKeyScratch;
 
@@ -21,6 +22,8 @@ struct KindMakers {
     std::unique_ptr<Entity> (*plain)(int32_t kind) = nullptr;
     // As something that somebody drops.
     std::unique_ptr<Entity> (*dropped)(int32_t kind, Entity& source, std::string_view className) = nullptr;
+    // As the player's companion, who was in another level before.
+    std::unique_ptr<Entity> (*companion)(int32_t kind, const CompanionRecord& record) = nullptr;
 };
 
 struct KindRow {

@@ -125,7 +125,6 @@ void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
     for (size_t slot = 0; slot < groups.size(); ++slot)
         if (restored[slot]) restored[slot]->RestoreLinks(groups[slot]);
     for (Entity* entity : restored)
-        if (auto* pickup = dynamic_cast<ItemPickupEntity*>(entity))
-            pickup->SettleAfterLoad();
+        if (auto* pickup = dynamic_cast<ItemPickupEntity*>(entity)) pickup->SettleAfterLoad();
     isRestoring = false;
 }

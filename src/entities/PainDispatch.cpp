@@ -10,7 +10,12 @@ void Entity::DispatchPain(Entity* other, float knockback, float damageTaken, int
     switch (painHandler) {
     case PainId::None:
     case PainId::PlayerEntityOnDamagedHook: return;
-    case PainId::MonsterKind18Pain: return run(&ArmedCharacter::Pain);
+    case PainId::MonsterKind18Pain:
+    case PainId::MonsterKind21Pain:
+    case PainId::MonsterKind22Pain:
+    case PainId::MonsterKind23Pain:
+    case PainId::MonsterKind24Pain:
+    case PainId::MonsterKind25Pain: return run(&ArmedCharacter::Pain);
     default: LogMissingCallback(*this, "pain", static_cast<int32_t>(painHandler));
     }
 }

@@ -7,7 +7,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "foundation/Unbuilt.h"
+#include "game/flow/CompanionRecord.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
@@ -154,8 +154,27 @@ void EntityWorld::PlaceCompanion(PlayerEntity& player, Entity& companion, int32_
     companion.eulerAngles = player.eulerAngles;
 }
 
-void EntityWorld::SetUpCompanion(PlayerEntity&, Entity&) {
-    Unbuilt("EntityWorld::SetUpCompanion");
+// He follows the player from the first step on, and knows that he is hired.
+void EntityWorld::SetUpCompanion(PlayerEntity& player, Entity& companion) {
+    constexpr float besidesHim = 64;
+    companion.team = player.team;
+    companion.followTarget = &player;
+    companion.orderMode = static_cast<int32_t>(TalkMode::FirstRow);
+    companion.orderTime = Level().levelTime;
+    companion.previousPosition = companion.position;
+    companion.SetMove(companion.actorState.roleMoves[MoveRole::Stand]);
+    companion.frame = companion.actorState.currentMove.firstFrame;
+
+    Pairs().CreateRecord(companion, player).flags |=
+        RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+    Pairs().EvaluatePair(companion, player, besidesHim);
+    ++player.Client().persistent.followerCount;
+    companion.actorState.flags |= ActorFlag::HoldPosition;
+    Story().RunNpcReactionHookB(player, companion);
+    Story().RunNpcReactionHookA(player, companion);
+    companion.actorState.flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
+    Collision().LinkEntity(companion);
+    Lights().AssignEntityLights(companion);
 }
 
 void EntityWorld::ResumeLevelObjects() {
@@ -164,6 +183,11 @@ void EntityWorld::ResumeLevelObjects() {
             entity->ResumeAtLevelStart();
 }
 
-std::unique_ptr<Entity> EntityWorld::CreateFromCompanion(const CompanionRecord&) {
-    return Unbuilt<std::unique_ptr<Entity>>("EntityWorld::CreateFromCompanion");
+std::unique_ptr<Entity> EntityWorld::CreateFromCompanion(const CompanionRecord& record) {
+    const KindRow* row = FindKind(record.kindId);
+    std::unique_ptr<Entity> companion =
+        row && row->makers.companion ? row->makers.companion(record.kindId, record) : nullptr;
+    if (companion && companion->isActive) return companion;
+    LogWarning("a companion of kind {} can't come along", record.kindId);
+    return nullptr;
 }

@@ -1,5 +1,5 @@
 #include "characters/decisions/EntityPairTable.h"
-#include "characters/kind18/MonsterKind18.h"
+#include "characters/sidearm/MonsterKind18.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"

@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
+#include "characters/armed/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/Pose.h"
@@ -11,6 +12,7 @@
 #include "game/flow/CompanionRecord.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 
@@ -28,9 +30,9 @@ ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord&
     spawnKeyMap = record.spawnKeyMap;
 }
 
-void ArmedCharacter::LoadModel(size_t slot, std::string_view name) {
+void ArmedCharacter::LoadModelOf(int32_t modelKind, size_t slot, std::string_view name) {
     ModelSlot& part = (*modelSlots)[slot];
-    std::string path = fmt::format("models/characters/kind{}/{}.trx", kind.kind, name);
+    std::string path = fmt::format("models/characters/kind{}/{}.trx", modelKind, name);
     part.modelIndex = Models().GetModelIndexAndEntry(path, part.model);
     ModelCache::SetEntityBoundsFromModel(*this, part.model.get(), modelSlotCount == 0);
     modelSlotCount = std::max(modelSlotCount, static_cast<int32_t>(slot) + 1);
@@ -51,7 +53,24 @@ void ArmedCharacter::LoadSkins() {
     }
 }
 
-void ArmedCharacter::InitBody(std::string_view headModel) {
+// The lowest bit of its count is one thing, the first of the next three another.
+void ArmedCharacter::PutThingsOn() {
+    constexpr int32_t wardrobe = 21; // all kinds wear the same
+    constexpr size_t firstSlot = 5;
+    if (!kind.wearsThings) return;
+    if (count & 1) LoadModelOf(wardrobe, firstSlot, "worn1");
+    for (int32_t thing : {2, 4, 8}) {
+        if (!(count & thing)) continue;
+        return LoadModelOf(wardrobe, firstSlot + 1, fmt::format("worn{}", thing));
+    }
+}
+
+void ArmedCharacter::ShowWeapon(bool shown) {
+    for (size_t slot : {WeaponSlot, WeaponSlot + 1})
+        (*modelSlots)[slot].hiddenMeshMask = shown ? 0 : 3;
+}
+
+void ArmedCharacter::InitBody() {
     constexpr Vector3 mins{-16, -16, -24};
     constexpr Vector3 maxs{16, 16, 48};
     kindId = kind.kind;
@@ -59,10 +78,12 @@ void ArmedCharacter::InitBody(std::string_view headModel) {
     collisionKind = CollisionKind::Box;
     drawKind = DrawKind::Character;
     AllocModelSlots();
-    LoadModel(HitPart::Head, headModel);
+    bool hasOwnHead = modelVariant != 0 && std::ranges::count(kind.headVariants, modelVariant) > 0;
+    LoadModel(HitPart::Head, hasOwnHead ? fmt::format("head{}", modelVariant) : "head");
     LoadModel(HitPart::Legs, "legs");
     LoadModel(HitPart::Torso, "torso");
     LoadSkins();
+    PutThingsOn();
 
     if (health < 1) health = 100;
     shatterHealth = -200;
@@ -106,6 +127,39 @@ void ArmedCharacter::StartAsCompanion(const CompanionRecord& record) {
     }
 }
 
+void ArmedCharacter::RunFrameEvent(bool firstRecord) {
+    constexpr int32_t talkative = 1; // body kind
+    int32_t action = FrameEventId(firstRecord);
+    switch (action) {
+    case FrameAction::None: return;
+    case FrameAction::SayLine: return Decisions().FrameVoiceLine(*this, kind.bodyKind == talkative);
+    case FrameAction::Land: return Decisions().CheckLanding(*this);
+    case FrameAction::StoryFrame: return Story().RunNpcFrameEventHook(*this);
+    case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
+    case FrameAction::ShowWeapon: return ShowWeapon(true);
+    default: return ActOnFrame(action);
+    }
+}
+
+void ArmedCharacter::RunMoveEndAction() {
+    int32_t action = MoveEndActionId();
+    switch (action) {
+    case EndAction::None: return;
+    case EndAction::Resume: return Decisions().EndActionResume(*this);
+    case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
+    case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
+    case EndAction::Idle: return EndIdleMove();
+    case EndAction::RunOrCrouch: return Decisions().StartActionMove2OrLow(*this);
+    case EndAction::StandOnGround: return Decisions().StartActionMove0OnGround(*this);
+    case EndAction::Follow: return Decisions().ChooseFollowMove(*this);
+    case EndAction::CrouchRun: return StartRole(*this, MoveRole::CrouchRun);
+    case EndAction::Run: return StartRole(*this, MoveRole::Run);
+    case EndAction::StoryFrame: return Story().RunNpcFrameEventHook(*this);
+    case EndAction::StoryRoutine: return Story().RunNpcAiRoutineHook(*this);
+    default: return EndMove(action);
+    }
+}
+
 bool ArmedCharacter::OnCheckAttack() {
     return Reactions().DecideAttackOrChase(*this);
 }
@@ -119,12 +173,13 @@ void ArmedCharacter::PickIdleMove() {
     bool isTalking = (actorState.flags & ActorFlag::KeepsGesturing) || speechEndTime >= Level().levelTime - 1;
     if (!isTalking) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (!PlaysRole(*this, MoveRole::Stand)) return;
-    auto choice = Random().RandomInt(static_cast<int>(kind.gestures.size()));
-    SetMove(kind.gestures[static_cast<size_t>(choice)]);
+    auto choice = Random().RandomInt(static_cast<int>(gestures.size()));
+    SetMove(gestures[static_cast<size_t>(choice)]);
 }
 
 void ArmedCharacter::DodgeShot(Entity* other, bool toward) {
     constexpr float elbowRoom = 72;
+    constexpr int32_t fierce = 4;
     if (health < 1 || !standingOn) return;
     if (!other) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     actorState.lastDodgeTime = Level().levelTime;
@@ -134,6 +189,8 @@ void ArmedCharacter::DodgeShot(Entity* other, bool toward) {
     if (boundsMax.z <= CrouchedHeight) return SetMove(kind.dodge.crouched);
     if (!(actorState.flags & ActorFlag::HoldPosition)) {
         bool isClose = toward && Distance(position, other->position) <= elbowRoom;
+        bool runs = kind.dodge.run != 0 && temperament <= fierce;
+        if (runs) return SetMove(isClose ? kind.dodge.runBack : kind.dodge.run);
         return SetMove(isClose ? kind.dodge.walkBack : kind.dodge.walk);
     }
     // Who holds its position just steps aside, unless it would step out of its way first.

@@ -25,6 +25,10 @@ public:
     void DodgeShot(Entity* other, bool toward) override;
     // It burns, and runs about.
     void ForgetEnemy(Entity* other) override;
+    void SayAlertLine(Entity* other) override;
+
+    void RunFrameEvent(bool firstRecord) override;
+    void RunMoveEndAction() override;
 
     void Pain(Entity* attacker, float knockback, float damageTaken, int32_t part);
     void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part);
@@ -35,27 +39,53 @@ protected:
     // Comes along from another level.
     ArmedCharacter(const CharacterKind& kind, const CompanionRecord& record);
 
+    // --- Set-up (ArmedCharacter.cpp)
     // A kind's constructor sets up the body, adds its weapon and whatever else is its own, and ends with one of the two
     // starts.
-    void InitBody(std::string_view headModel = "head");
-    void LoadModel(size_t slot, std::string_view name);
+    void InitBody();
+    void LoadModel(size_t slot, std::string_view name) { LoadModelOf(kind.kind, slot, name); }
     void StartAtSpawn(std::string_view itemClassName);
     void StartAsCompanion(const CompanionRecord& record);
 
     bool HasWeaponInHand() const { return (*modelSlots)[WeaponSlot].hiddenMeshMask == 0; }
-    void ShowWeapon(bool shown) { (*modelSlots)[WeaponSlot].hiddenMeshMask = shown ? 0 : 3; }
+    void ShowWeapon(bool shown);
 
-    virtual void SayPainLine(Entity& attacker) = 0;
-    virtual void SayDeathLine(Entity& attacker) = 0;
+    // --- Moves: what the kind adds to the actions that all share
+    virtual void ActOnFrame(int32_t action) = 0;
+    virtual void EndIdleMove() = 0;
+    virtual void EndMove(int32_t /*action*/) {}
+
+    // --- Attacks (Attacks.cpp)
+    // Starts the move when the player threatens it with fire and it can step back.
+    bool BacksOffFromFire(int32_t move);
+    // The better it fights, the more often. -1 or 1 for the side it steps to, 0 when it doesn't.
+    int32_t ChooseSideStep(float room);
+    // Before a gun that points at it, it doesn't stand still. The shot goes off all the same.
+    void ReconsiderWhileFiring(float distance, int32_t moveWhenAside);
+
+    // --- Voices (Voices.cpp)
+    // Only when it has been silent for a while.
+    void SayAttackLine();
+    virtual void CryInPain(Entity& attacker) = 0;
+    virtual void CryDying(Entity& attacker);
+
+    virtual bool CanFlinch() const { return true; }
     // As ItemTable::GiveForVariant knows it.
     virtual std::string DroppedWeapon() const = 0;
 
     static constexpr size_t WeaponSlot = 3;
     const CharacterKind& kind;
+    std::span<const int32_t> gestures = kind.gestures;
 
 private:
+    void LoadModelOf(int32_t modelKind, size_t slot, std::string_view name);
     void LoadSkins();
+    void PutThingsOn();
+
+    void SayPainLine(Entity& attacker);
+    void SayDeathLine(Entity& attacker);
     int32_t ChoosePainMove(Entity& attacker, int32_t part) const;
     const DeathFall& ChooseFall(int32_t part) const;
     void FallDown(const DeathFall& fall);
+    void FlyWith(const Entity& missile);
 };

@@ -16,6 +16,7 @@ struct DodgeMoves {
     int32_t crouched;
     int32_t sideA, sideB; // of one that holds its position
     int32_t walk, walkBack;
+    int32_t run = 0, runBack = 0; // instead of walking, unless it is a fierce one
 };
 
 struct PainMoves {
@@ -25,7 +26,7 @@ struct PainMoves {
     int32_t anywhere;
 };
 
-// A death, and when the body hits the floor, in tenths of a second.
+// A death, and when the body hits the floor, in tenths of a second. 0: not a second time.
 struct DeathFall {
     int32_t move;
     float firstImpact, secondImpact;
@@ -45,4 +46,7 @@ struct CharacterKind {
     PainMoves painMoves;
     DeathFall usualFall;
     std::span<const DeathFall> falls, crouchedFalls;
+    DeathFall thrownFall{};                // by a missile
+    std::array<int32_t, 2> headVariants{}; // model variants with a head of their own
+    bool wearsThings = false;              // hats and the like, as its count says
 };

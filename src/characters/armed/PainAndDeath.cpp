@@ -41,7 +41,7 @@ void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
     SayPainLine(*attacker);
     bool isIgnored = isClassic ? Game().GetSkill() > 0 && Random().RandomInt(2) != 0
                                : IgnoresPain(attacker->Client().persistent.weapon);
-    if (!isIgnored) SetMove(ChoosePainMove(*attacker, part));
+    if (!isIgnored && CanFlinch()) SetMove(ChoosePainMove(*attacker, part));
 }
 
 int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
@@ -59,10 +59,8 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
 }
 
 void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3, int32_t part) {
-    constexpr uint8_t allMeshes = 3;
     renderFlags &= ~RenderFlag::Firing;
-    for (size_t slot : {WeaponSlot, WeaponSlot + 1})
-        (*modelSlots)[slot].hiddenMeshMask = allMeshes;
+    ShowWeapon(false);
     damageMode = 1;
     bool isTorn = ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
                   Physics().ShatterEntity(*this, inflictor, damageDealt);
@@ -73,7 +71,10 @@ void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDeal
     participantIndex = -1;
     DropCarriedItem();
     if (!(actorState.flags & ActorFlag::CloseCombat)) ItemTable::GiveForVariant(*this, DroppedWeapon());
-    FallDown(ChooseFall(part));
+    constexpr int32_t missile = 271;
+    bool isThrown = kind.thrownFall.move != 0 && inflictor && inflictor->kindId == missile;
+    if (isThrown) FlyWith(*inflictor);
+    FallDown(isThrown ? kind.thrownFall : ChooseFall(part));
     if (burnTime == 0) SayDeathLine(*attacker);
 }
 
@@ -85,12 +86,25 @@ const DeathFall& ArmedCharacter::ChooseFall(int32_t part) const {
     return part == HitPart::Head ? kind.usualFall : oneOf(kind.falls);
 }
 
+void ArmedCharacter::FlyWith(const Entity& missile) {
+    constexpr float speed = 501;
+    constexpr float lift = 220;
+    Vector3 direction = missile.velocity;
+    GameMath::NormalizeInPlace(direction);
+    desiredYaw = GameMath::VectorToYaw(-direction);
+    velocity = {direction.x * speed, direction.y * speed, lift};
+    gravityScale = 0.7f;
+    standingOn = nullptr;
+}
+
 void ArmedCharacter::FallDown(const DeathFall& fall) {
     SetMove(fall.move);
     TraceResult floor =
         Collision().Trace(position, boundsMin, boundsMax, position - Vector3{0, 0, 64}, this, ContentMask::Shot);
     int32_t impact = 0;
-    for (float delaySteps : {fall.firstImpact, fall.secondImpact})
+    for (float delaySteps : {fall.firstImpact, fall.secondImpact}) {
+        if (delaySteps == 0) continue;
         if (auto* sound = static_cast<RuntimeEntity286*>(World().CreateRuntimeEntity(286)))
             sound->Start(position, floor.surface->flags, ++impact, delaySteps);
+    }
 }

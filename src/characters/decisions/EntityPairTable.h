@@ -25,6 +25,8 @@ public:
     ActorRelation* FindRelation(const Entity& from, const Entity& to) const {
         return table ? table->Cell(from.participantIndex, to.participantIndex) : nullptr;
     }
+    // They think of each other as their teams do.
+    ActorRelation& CreateRecord(const Entity& from, const Entity& to);
     void SetRelationState(ActorRelation& relation, RelationState state) const;
     // Every character but the player.
     template <class Visit> void ForEachParticipant(const Visit& visit) const {
@@ -54,7 +56,6 @@ public:
     bool MayEngage(Entity& entity, const Entity& target);
 
 private:
-    ActorRelation& CreateRecord(const Entity& from, const Entity& to);
     bool HasPlaces(const Entity& a, const Entity& b) const;
     void TryEvaluatePair(Entity& from, Entity& to);
     void EvaluateNextPairs(int32_t budget);

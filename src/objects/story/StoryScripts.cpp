@@ -125,3 +125,9 @@ void StoryScripts::RunNpcFrameEventHook(Entity&) {
 bool StoryScripts::RunNpcDeathOrUseHook(Entity&, Entity*, Entity*) {
     return Unbuilt<bool>("StoryScripts::RunNpcDeathOrUseHook");
 }
+void StoryScripts::RunNpcAiRoutineHook(Entity&) {
+    Unbuilt("StoryScripts::RunNpcAiRoutineHook");
+}
+void StoryScripts::Chapter1NpcSpawnAction(Entity&) {
+    Unbuilt("StoryScripts::Chapter1NpcSpawnAction");
+}

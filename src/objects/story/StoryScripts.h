@@ -32,6 +32,9 @@ public:
     bool RunTargetHook(Entity& character, Entity& other, int32_t occasion);
     // ...the frames of a move that belongs to the story.
     void RunNpcFrameEventHook(Entity& character);
+    // ...the end of one.
+    void RunNpcAiRoutineHook(Entity& character);
+    void Chapter1NpcSpawnAction(Entity& character);
     // ...somebody using a character, or its death. True when there is no more to it.
     bool RunNpcDeathOrUseHook(Entity& character, Entity* other, Entity* activator);
     void RunKilledHook(Entity& victim);

@@ -1,0 +1,49 @@
+#include "characters/armed/ArmedCharacter.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "combat/items/ItemDef.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+
+// What armed characters weigh before and while they fire.
+
+bool ArmedCharacter::BacksOffFromFire(int32_t move) {
+    constexpr int32_t flamethrower = 50;
+    constexpr float flameRange = 384;
+    if (!enemy->isPlayer || Distance(position, enemy->position) >= flameRange) return false;
+    const ItemDef* weapon = enemy->Client().persistent.weapon;
+    if (!weapon || weapon->index != flamethrower) return false;
+    if (Decisions().ProbeDirection(*this, -64, 0, 1) == 0) return false;
+    SetMove(move);
+    return true;
+}
+
+int32_t ArmedCharacter::ChooseSideStep(float room) {
+    constexpr float pause = 1;
+    constexpr float tooClose = 128;
+    float now = Level().levelTime;
+    auto skill = static_cast<float>(Game().GetSkill());
+    if (Random().RandomUnit() * 2 >= skill || actorState.sideStepTime >= now - pause) return 0;
+    if (Distance(position, enemy->position) <= tooClose) return 0;
+    int32_t side = Decisions().ProbeDirection(*this, 64, 90, -actorState.sideStepSide);
+    if (side == 0 || Decisions().ProbeDirection(*this, room, 90, side) != side) return 0;
+    actorState.sideStepSide = side;
+    actorState.sideStepTime = now;
+    return side;
+}
+
+void ArmedCharacter::ReconsiderWhileFiring(float distance, int32_t moveWhenAside) {
+    constexpr float pause = 2;
+    if (distance >= actorState.attackRange) return;
+    bool isRested = actorState.sideStepTime < Level().levelTime - pause;
+    bool aimsAside = actorState.flags & ActorFlag::AimsAside;
+    bool moves = Random().RandomUnit() < 0.1f && isRested;
+    if (!moves && (!aimsAside || isRested))
+        moves = IsPlayerWithGun(*enemy) && Decisions().IsFacingTarget(*enemy, *this);
+    if (!moves) return;
+    if (aimsAside) SetMove(moveWhenAside);
+    else DecideAttack();
+}

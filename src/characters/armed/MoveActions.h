@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+
+// What the moves of armed characters call, by the numbers that the move tables write.
+
+namespace EndAction {
+enum Id : int32_t {
+    None, // the move plays again
+    Resume,
+    Reconsider,
+    SettleCorpse,
+    Idle,
+    RunOrCrouch,
+    StandOnGround,
+    Follow,
+    CrouchRun,
+    Run,
+    StoryFrame,
+    StoryRoutine,
+    // Of those with a pistol
+    AimSteadily,
+    LowerGun,
+    StandReady,
+    StorySpawn,
+};
+} // namespace EndAction
+
+namespace FrameAction {
+enum Id : int32_t {
+    None,
+    SayLine,
+    Land,
+    StoryFrame,
+    Follow,
+    ShowWeapon,
+    // Of gunners
+    FireWeapon,
+    FireVolley,
+    LeaveOrRest,
+    Rest,
+    FinishShot,
+    ReloadSound,
+    RepeatFire,
+    FireAside,
+    LeaveEnemy,
+    // Of those with a pistol or a club
+    FireLeft,
+    FireRight,
+    Strike,
+    CloseIn,
+    TurnWhenNotFacing,
+    FaceTarget,
+    FireAsideLeft,
+    FireAsideRight,
+};
+} // namespace FrameAction

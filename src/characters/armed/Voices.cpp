@@ -1,0 +1,77 @@
+#include "audio/VoiceLineBank.h"
+#include "characters/armed/ArmedCharacter.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+
+#include <algorithm>
+
+// What armed characters say in a fight. Some of them have a name and lines of their own.
+
+namespace {
+
+struct Lines {
+    int32_t first, count;
+};
+
+struct NamedVoice {
+    int32_t characterId;
+    int32_t category;
+    Lines attack, pain, death; // count 0: like everybody else
+};
+
+constexpr Lines UsualAttack{6, 10}, UsualPain{2, 4}, UsualDeath{0, 2};
+constexpr NamedVoice NamedVoices[] = {
+    {35, 37, UsualAttack, UsualPain, UsualDeath},
+    {50, 81, UsualAttack, UsualPain, UsualDeath},
+    {51, 116, UsualAttack, UsualPain, {}},
+    {52, 54, UsualAttack, UsualPain, UsualDeath},
+    {57, 40, {}, {19, 3}, {19, 3}},
+    {62, 43, {7, 5}, {}, {}},
+    {67, 46, UsualAttack, UsualPain, UsualDeath},
+    {85, 49, UsualAttack, UsualPain, UsualDeath},
+    {86, 53, {6, 11}, UsualPain, UsualDeath},
+};
+
+NamedVoice VoiceOf(const Entity& speaker) {
+    const auto* voice = std::ranges::find(NamedVoices, speaker.characterId, &NamedVoice::characterId);
+    return voice == std::end(NamedVoices) ? NamedVoice{} : *voice;
+}
+
+} // namespace
+
+void ArmedCharacter::SayAttackLine() {
+    constexpr float silence = 4;
+    constexpr int32_t playersTeam = 1;
+    if (speechEndTime >= Level().levelTime - silence) return;
+    NamedVoice voice = VoiceOf(*this);
+    if (voice.attack.count > 0)
+        VoiceLines().SayLine(*this, enemy, voice.category, voice.attack.first, voice.attack.count);
+    else if (kind.bodyKind == 2) VoiceLines().SayLine(*this, enemy, 92, 0, 8);
+    else if (team == playersTeam) VoiceLines().SayLine(*this, enemy, 15, 0, 5);
+    else VoiceLines().SayLine(*this, enemy, 21, 0, 10);
+}
+
+void ArmedCharacter::SayAlertLine(Entity* other) {
+    NamedVoice voice = VoiceOf(*this);
+    if (voice.attack.count > 0)
+        VoiceLines().SayLine(*this, other, voice.category, voice.attack.first, voice.attack.count);
+    else if (kind.bodyKind == 2) VoiceLines().SayLine(*this, other, 94, 0, 4);
+    else VoiceLines().SayLine(*this, other, 23, 0, 3);
+}
+
+void ArmedCharacter::SayPainLine(Entity& attacker) {
+    NamedVoice voice = VoiceOf(*this);
+    if (voice.pain.count == 0) return CryInPain(attacker);
+    VoiceLines().SayLine(*this, &attacker, voice.category, voice.pain.first, voice.pain.count);
+}
+
+void ArmedCharacter::SayDeathLine(Entity& attacker) {
+    NamedVoice voice = VoiceOf(*this);
+    if (voice.death.count == 0) return CryDying(attacker);
+    VoiceLines().SayDeathLine(*this, &attacker, voice.category, voice.death.first, voice.death.count);
+}
+
+void ArmedCharacter::CryDying(Entity& attacker) {
+    if (kind.bodyKind == 2) VoiceLines().SayDeathLine(*this, &attacker, 97, 4, 2);
+    else VoiceLines().SayDeathLine(*this, &attacker, 27, 8, 2);
+}

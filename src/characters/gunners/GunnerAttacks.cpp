@@ -1,0 +1,173 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/Pose.h"
+#include "characters/gunners/VariantGunner.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+// How gunners fire their six weapons.
+
+void VariantGunner::FireWeapon() {
+    ShowWeapon(true);
+    bool isAside = actorState.flags & ActorFlag::AimsAside;
+    bool mustWait = mustPump;
+    if (mustPump) FinishShot();
+    else if (Carries(GunnerArm::HeavyGun) && PausesInBurst()) return;
+    else mustWait = IsUpright(*this) && !isAside && EmptiesMagazine(Weapon().magazine);
+    if (mustWait || !Reactions().MaintainAttack(*this)) {
+        ++frame;
+        return;
+    }
+    SayAttackLine();
+    Aim aim = AimAtEnemy();
+    if (!Carries(GunnerArm::RocketLauncher)) ReconsiderWhileFiring(aim.distance, Attacks().advancing);
+    else if (!HasClearPath()) return;
+    desiredYaw = GameMath::VectorToYaw(aim.direction);
+    Shoot(aim);
+}
+
+bool VariantGunner::EmptiesMagazine(int32_t magazine) {
+    constexpr int32_t reloading = 8; // move of all gunners
+    if (magazine == 0 || burstCount++ <= magazine) return false;
+    burstCount = 0;
+    SetMove(reloading);
+    return true;
+}
+
+// The heavy gun fires three rounds of four, and pauses for the time of six.
+bool VariantGunner::PausesInBurst() {
+    constexpr int32_t rounds = 4;
+    constexpr float pause = 6;
+    if (burstPause == 0) {
+        burstPhase = (burstPhase + 1) % rounds;
+        return false;
+    }
+    if (++burstPause > pause) burstPause = 0;
+    return true;
+}
+
+// Up to half a second of a moving enemy's way before or behind it, less the better it shoots. At low ones it aims low.
+VariantGunner::Aim VariantGunner::AimAtEnemy() const {
+    Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    Vector3 hand{0, 8, static_cast<float>(eyeHeight - 8)};
+    Vector3 muzzle = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
+    float error = -0.5f * Random().RandomSigned() * (1 - static_cast<float>(Game().GetSkill()) / 4);
+    Vector3 target = enemy->position + enemy->velocity * error;
+    if (Carries(GunnerArm::RocketLauncher)) target.z -= 24;
+    bool isLow = actorState.standHeight > enemy->boundsMax.z;
+    target.z +=
+        isLow ? -8 * Random().RandomUnit() : static_cast<float>(enemy->eyeHeight - 4) - 16 * Random().RandomUnit();
+    Vector3 direction = target - muzzle;
+    float distance = GameMath::NormalizeInPlace(direction);
+    return {muzzle, direction, distance};
+}
+
+// Else it looks for a better place, and the shot doesn't count.
+bool VariantGunner::HasClearPath() {
+    constexpr Vector3 halfSize{8, 8, 8};
+    auto eyeOf = [](const Entity& entity) {
+        return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight)};
+    };
+    TraceResult path = Collision().Trace(eyeOf(*this), -halfSize, halfSize, eyeOf(*enemy), this, ContentMask::Shot);
+    if (path.entity == enemy) return true;
+    if (!Decisions().SetNavigationGoal(*this, enemy, false)) DodgeShot(enemy, false);
+    if (burstCount > 0) --burstCount;
+    return false;
+}
+
+void VariantGunner::Shoot(const Aim& aim) {
+    constexpr float lobRange = 512;
+    const auto& [muzzle, direction, distance] = aim;
+    switch (arm) {
+    case GunnerArm::RapidGun:
+        FireBulletAttack(muzzle, direction, 4, 300 >> aimSpreadShift, 500 >> aimSpreadShift, ShotStyle::CharacterRapid);
+        return PlayShotSound(1273);
+    case GunnerArm::Shotgun:
+        Weapons().FirePellets(*this, muzzle, direction, 6, 0, 1000, 500, 6, DamageCause::Generic,
+                              ShotStyle::CharacterPellets);
+        Effects().SpawnMonsterFlash(muzzle);
+        mustPump = true;
+        return PlayShotSound(1299);
+    case GunnerArm::HeavyGun:
+        FireHeavyRound(aim);
+        if (burstPhase == 1) PlayShotSound(1269);
+        if (burstPhase == 0) burstPause = 1;
+        return;
+    case GunnerArm::RocketLauncher:
+        Weapons().LaunchShootableProjectile(*this, muzzle, direction, 100, 900, 120, 100);
+        Effects().SpawnMonsterFlash(muzzle);
+        return PlayShotSound(1296);
+    case GunnerArm::Flamethrower: return FireFlame(aim);
+    default:
+        Vector3 lob{0, 0, Distance(position, enemy->position) > lobRange ? 0.4f : 0};
+        Weapons().LaunchBouncingProjectile270(*this, muzzle, direction + lob, 150, 450, 2, 256);
+        return PlayShotSound(1266);
+    }
+}
+
+void VariantGunner::FireHeavyRound(const Aim& aim) {
+    Weapons().FireBullet(*this, aim.muzzle, aim.direction, 15, 50, 300 >> aimSpreadShift, 500 >> aimSpreadShift,
+                         DamageCause::AimedShot, ShotStyle::CharacterAimed);
+}
+
+void VariantGunner::FireFlame(const Aim& aim) {
+    constexpr int32_t firstSound = 1261;
+    constexpr int32_t sounds = 3;
+    Weapons().FireAfflictionStream(*this, aim.direction, 1, 0, DamageCause::Affliction);
+    renderFlags |= RenderFlag::Firing;
+    flameSound = (flameSound + 1) % sounds;
+    PlayShotSound(firstSound + flameSound, 0, 55);
+}
+
+void VariantGunner::PlayShotSound(int32_t catalogueEntry, int32_t channel, float range) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), this, channel, range);
+}
+
+void VariantGunner::FireVolley() {
+
+    if (!Reactions().MaintainAttack(*this)) return SetMove(MoveOfRole(*this, MoveRole::Stand));
+    if (EmptiesMagazine(Weapon().magazine)) {
+        ++frame;
+        return;
+    }
+    SayAttackLine();
+    Aim aim = AimAtEnemy();
+    desiredYaw = GameMath::VectorToYaw(aim.direction);
+    FireHeavyRound(aim);
+    if (frame == actorState.currentMove.firstFrame) PlayShotSound(1269);
+}
+
+void VariantGunner::RepeatFire() {
+    if (Carries(GunnerArm::RapidGun)) FireWeapon();
+}
+
+void VariantGunner::FireAside() {
+    if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
+    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
+    actorState.flags &= ~ActorFlag::StepBlocked;
+    if (isBlocked || Decisions().ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
+    actorState.flags |= ActorFlag::AimsAside;
+    FireWeapon();
+    actorState.flags &= ~ActorFlag::AimsAside;
+}
+
+void VariantGunner::FinishShot() {
+    if (actorState.flags & ActorFlag::StepBlocked) {
+        actorState.flags &= ~ActorFlag::StepBlocked;
+        Decisions().EndActionResume(*this);
+    }
+    if (!Carries(GunnerArm::Shotgun)) return;
+    mustPump = false;
+    PlayShotSound(1301, 0);
+}
+
+void VariantGunner::PlayReloadSound() {
+    if (Weapon().reloadSound != 0) PlayShotSound(Weapon().reloadSound, 2, 55);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "characters/armed/CharacterKind.h"
+
+#include <array>
+#include <cstddef>
+
+// The weapon of a gunner is the first of these among its spawn options.
+struct GunnerWeapon {
+    int32_t spawnOption;
+    int32_t item;
+    int32_t magazine; // 0: never has to load
+    int32_t reloadSound;
+};
+
+namespace GunnerArm {
+enum Index : size_t { RapidGun, Shotgun, HeavyGun, RocketLauncher, Flamethrower, GrenadeLauncher, Count };
+} // namespace GunnerArm
+
+// How a gunner fires one of them.
+struct GunnerMoves {
+    int32_t standing;
+    int32_t sideA, sideB; // stepping aside
+    int32_t walking;
+    int32_t advancing;
+};
+
+struct GunnerKind {
+    CharacterKind character;
+    std::array<GunnerMoves, GunnerArm::Count> attacks;
+    int32_t crouchedAttack;
+    int32_t backingAttack; // with the rapid gun
+    int32_t leaving;       // the first of three moves after a volley: standing, walking and running
+    int32_t resting;       // the same three when it stays
+    int32_t stretching;    // now and then instead of standing, with one of the weapons
+    GunnerArm::Index stretchesWith;
+    int32_t strollingWalk; // instead of its usual walk, for spawn option 1
+    int32_t shotgunStand;  // 0: as with all other weapons
+    std::span<const int32_t> shotgunGestures;
+};
+
+extern const GunnerKind GunnerKind21, GunnerKind23, GunnerKind25;

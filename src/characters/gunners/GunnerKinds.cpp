@@ -1,0 +1,136 @@
+#include "characters/armed/MoveTables.h"
+#include "characters/gunners/GunnerKind.h"
+
+// The attacks stand in the order of GunnerArm.
+
+namespace {
+
+constexpr int32_t Gestures[] = {9, 10, 11, 12, 13, 14, 15};
+
+constexpr int32_t ShotgunGestures21[] = {84, 85, 86, 87, 88, 89, 90};
+constexpr DeathFall Falls21[] = {{25, 6, 9}, {26, 5, 9}, {27, 9, 20}, {28, 6, 8}};
+constexpr DeathFall CrouchedFalls21[] = {{39, 6, 9}};
+
+constexpr DeathFall Falls23[] = {{25, 6, 15}, {26, 6, 10}, {27, 8, 0}, {28, 7, 16}};
+constexpr DeathFall CrouchedFalls23[] = {{43, 10, 14}, {44, 5, 7}};
+
+constexpr int32_t Gestures25[] = {9, 10, 11, 12, 13, 13};
+constexpr int32_t ShotgunGestures25[] = {81, 82, 83, 84, 85, 85, 87, 87, 88, 88};
+constexpr DeathFall Falls25[] = {{38, 7, 0}, {39, 14, 0}};
+
+} // namespace
+
+const GunnerKind GunnerKind21{
+    .character = {.kind = 21,
+                  .bodyKind = 1,
+                  .pain = PainId::MonsterKind21Pain,
+                  .death = DeathId::MonsterKind21Die,
+                  .moves = Kind21Moves,
+                  .roleMoves = {1, 38, 64, 51, 29, 24, 36, 37, 78, 81, 82, 83, 79, 42, 43, 40, 41},
+                  .dodge = {.crouched = 79, .sideA = 42, .sideB = 43, .walk = 78, .walkBack = 82},
+                  .burningMove = 65,
+                  .gestures = Gestures,
+                  .painMoves = {.crouched = {31, 32, 33},
+                                .torso = {17, 16, 17, 16},
+                                .front = {22, 22},
+                                .behind = {23, 23},
+                                .left = {21, 21},
+                                .right = {20, 20},
+                                .anywhere = 19},
+                  .usualFall = {27, 9, 20},
+                  .falls = Falls21,
+                  .crouchedFalls = CrouchedFalls21,
+                  .headVariants = {1, 3},
+                  .wearsThings = true},
+    .attacks = {{{2, 66, 67, 45, 53},
+                 {7, 76, 77, 50, 63},
+                 {3, 46, 46, 46, 55},
+                 {4, 70, 71, 47, 57},
+                 {6, 74, 75, 49, 61},
+                 {5, 72, 73, 48, 59}}},
+    .crouchedAttack = 34,
+    .backingAttack = 54,
+    .leaving = 93,
+    .resting = 96,
+    .stretching = 15,
+    .stretchesWith = GunnerArm::RapidGun,
+    .strollingWalk = 80,
+    .shotgunStand = 84,
+    .shotgunGestures = ShotgunGestures21,
+};
+
+const GunnerKind GunnerKind23{
+    .character =
+        {.kind = 23,
+         .bodyKind = 1,
+         .pain = PainId::MonsterKind23Pain,
+         .death = DeathId::MonsterKind23Die,
+         .moves = Kind23Moves,
+         .roleMoves = {1, 42, 69, 56, 33, 24, 40, 41, 83, 86, 87, 88, 84, 47, 48, 45, 46},
+         .dodge = {.crouched = 84, .sideA = 47, .sideB = 48, .walk = 83, .walkBack = 87, .run = 86, .runBack = 88},
+         .burningMove = 70,
+         .gestures = Gestures,
+         .painMoves = {.crouched = {35, 36, 37},
+                       .torso = {17, 16, 17, 16},
+                       .front = {22, 22},
+                       .behind = {23, 23},
+                       .left = {21, 21},
+                       .right = {20, 20},
+                       .anywhere = 19},
+         .usualFall = {27, 8, 0},
+         .falls = Falls23,
+         .crouchedFalls = CrouchedFalls23},
+    .attacks = {{{2, 71, 72, 50, 58},
+                 {7, 82, 81, 55, 68},
+                 {3, 51, 51, 51, 60},
+                 {4, 75, 76, 52, 62},
+                 {6, 79, 80, 54, 66},
+                 {5, 77, 78, 53, 64}}},
+    .crouchedAttack = 38,
+    .backingAttack = 59,
+    .leaving = 91,
+    .resting = 94,
+    .stretching = 15,
+    .stretchesWith = GunnerArm::RapidGun,
+    .strollingWalk = 85,
+    .shotgunStand = 0,
+    .shotgunGestures = {},
+};
+
+const GunnerKind GunnerKind25{
+    .character = {.kind = 25,
+                  .bodyKind = 2,
+                  .pain = PainId::MonsterKind25Pain,
+                  .death = DeathId::MonsterKind25Die,
+                  .moves = Kind25Moves,
+                  .roleMoves = {1, 37, 63, 50, 28, 22, 35, 36, 75, 78, 79, 0, 76, 42, 75, 40, 41},
+                  .dodge = {.crouched = 76, .sideA = 42, .sideB = 75, .walk = 75, .walkBack = 79},
+                  .burningMove = 64,
+                  .gestures = Gestures25,
+                  .painMoves = {.crouched = {30, 31, 32},
+                                .torso = {15, 14, 15, 14},
+                                .front = {20, 20},
+                                .behind = {21, 21},
+                                .left = {19, 19},
+                                .right = {18, 18},
+                                .anywhere = 17},
+                  .usualFall = {25, 4, 9},
+                  .falls = Falls25,
+                  .crouchedFalls = Falls25,
+                  .headVariants = {1, 2}},
+    .attacks = {{{2, 65, 66, 44, 52},
+                 {7, 73, 74, 49, 62},
+                 {3, 45, 45, 45, 54},
+                 {4, 67, 68, 46, 56},
+                 {6, 71, 72, 48, 60},
+                 {5, 69, 70, 47, 58}}},
+    .crouchedAttack = 33,
+    .backingAttack = 53,
+    .leaving = 91,
+    .resting = 94,
+    .stretching = 13,
+    .stretchesWith = GunnerArm::Flamethrower,
+    .strollingWalk = 77,
+    .shotgunStand = 81,
+    .shotgunGestures = ShotgunGestures25,
+};

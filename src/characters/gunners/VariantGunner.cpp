@@ -1,0 +1,137 @@
+#include "characters/gunners/VariantGunner.h"
+
+#include "characters/armed/MoveActions.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/physics/EntityMovement.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
+    {.spawnOption = 0x40, .item = 46, .magazine = 40, .reloadSound = 1272},
+    {.spawnOption = 0x2000, .item = 45, .magazine = 0, .reloadSound = 0},
+    {.spawnOption = 0x10, .item = 47, .magazine = 30, .reloadSound = 1270},
+    {.spawnOption = 0x8, .item = 49, .magazine = 3, .reloadSound = 1295},
+    {.spawnOption = 0x4, .item = 50, .magazine = 0, .reloadSound = 0},
+    {.spawnOption = 0x80, .item = 48, .magazine = 2, .reloadSound = 1268},
+}};
+
+const GunnerKind& KindOf(int32_t number) {
+    return number == 21 ? GunnerKind21 : number == 23 ? GunnerKind23 : GunnerKind25;
+}
+
+GunnerArm::Index ArmOf(int32_t spawnOptions) {
+    for (size_t arm = 0; arm < ArmTable.size(); ++arm)
+        if (spawnOptions & ArmTable[arm].spawnOption) return static_cast<GunnerArm::Index>(arm);
+    return GunnerArm::Shotgun;
+}
+
+} // namespace
+
+VariantGunner::VariantGunner(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : ArmedCharacter(KindOf(kindNumber).character, keys, scratch), gunner(KindOf(kindNumber)) {
+    Init();
+    StartAtSpawn(scratch.itemClassName);
+}
+
+VariantGunner::VariantGunner(int32_t kindNumber, const CompanionRecord& record)
+    : ArmedCharacter(KindOf(kindNumber).character, record), gunner(KindOf(kindNumber)) {
+    Init();
+    StartAsCompanion(record);
+}
+
+void VariantGunner::Init() {
+    constexpr int32_t strolls = 0x1;
+    constexpr float flameRange = 384;
+    arm = ArmOf(spawnOptions);
+    InitBody();
+    LoadModel(WeaponSlot, fmt::format("weapon{}", Weapon().item));
+    if (Carries(GunnerArm::Flamethrower)) actorState.attackRange = flameRange;
+    if (Carries(GunnerArm::GrenadeLauncher)) actorState.flags |= ActorFlag::LeavesHeights;
+    if (spawnOptions & strolls) actorState.roleMoves[MoveRole::Walk] = gunner.strollingWalk;
+    if (!Carries(GunnerArm::Shotgun) || gunner.shotgunStand == 0) return;
+    actorState.roleMoves[MoveRole::Stand] = gunner.shotgunStand;
+    gestures = gunner.shotgunGestures;
+}
+
+const GunnerWeapon& VariantGunner::Weapon() const {
+    return ArmTable[arm];
+}
+
+std::string VariantGunner::DroppedWeapon() const {
+    return fmt::format("carried{}", Weapon().item);
+}
+
+void VariantGunner::EndIdleMove() {
+    if (PlaysRole(*this, MoveRole::CrouchStand)) return;
+    bool stretches =
+        actorState.currentMoveId != gunner.stretching && Carries(gunner.stretchesWith) && Random().RandomUnit() < 0.3f;
+    SetMove(stretches ? gunner.stretching : MoveOfRole(*this, MoveRole::Stand));
+    Decisions().FindTarget(*this);
+}
+
+bool VariantGunner::DecideAttack() {
+    constexpr float holdTime = 2;
+    if (IsCrouched(*this)) {
+        SetMove(gunner.crouchedAttack);
+        return true;
+    }
+    if (Carries(GunnerArm::RapidGun) && BacksOffFromFire(gunner.backingAttack)) return true;
+    bool isFree = holdUntil <= Level().levelTime - holdTime;
+    if (isFree && (StepAside() || AttackWalking())) return true;
+    TurnToward(*this, enemy->position);
+    SetMove(Attacks().standing);
+    return true;
+}
+
+bool VariantGunner::StepAside() {
+    int32_t side = ChooseSideStep(128);
+    if (side == 0) return false;
+    SetMove(side < 0 ? Attacks().sideA : Attacks().sideB);
+    desiredYaw = GameMath::YawToward(position, enemy->position) + 90 * static_cast<float>(side);
+    Movement().TurnTowardIdealYaw(*this);
+    return true;
+}
+
+bool VariantGunner::AttackWalking() {
+    constexpr float closeBy = 256;
+    constexpr float farAway = 800;
+    TurnToward(*this, enemy->position);
+    float distance = Distance(position, enemy->position);
+    if (distance <= closeBy || !Decisions().IsFacingTarget(*this, *enemy)) return false;
+    if (Decisions().ProbeDirection(*this, 32, 0, 1) == 0) return false;
+    bool hurries = Carries(GunnerArm::Shotgun) && distance <= farAway;
+    SetMove(hurries ? Attacks().advancing : Attacks().walking);
+    return true;
+}
+
+void VariantGunner::PickUprightMove() {
+    if (!IsCrouched(*this)) SetMove(Attacks().advancing);
+}
+
+void VariantGunner::ActOnFrame(int32_t action) {
+    switch (action) {
+    case FrameAction::FireWeapon: return FireWeapon();
+    case FrameAction::FireVolley: return FireVolley();
+    case FrameAction::LeaveOrRest: return GoOnAfterAttack(gunner.leaving);
+    case FrameAction::Rest: return GoOnAfterAttack(gunner.resting);
+    case FrameAction::FinishShot: return FinishShot();
+    case FrameAction::ReloadSound: return PlayReloadSound();
+    case FrameAction::RepeatFire: return RepeatFire();
+    case FrameAction::FireAside: return FireAside();
+    case FrameAction::LeaveEnemy: return DodgeShot(enemy, false);
+    default: return;
+    }
+}
+
+void VariantGunner::GoOnAfterAttack(int32_t firstMove) {
+    int32_t attack = actorState.currentMoveId;
+    int32_t pace = attack == Attacks().standing ? 0 : attack == Attacks().walking ? 1 : 2;
+    SetMove(firstMove + pace);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "characters/armed/ArmedCharacter.h"
+#include "characters/gunners/GunnerKind.h"
+
+// Kinds 21, 23 and 25: guards and soldiers with one of six weapons.
+class VariantGunner : public ArmedCharacter {
+public:
+    VariantGunner(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch);
+    VariantGunner(int32_t kindNumber, const CompanionRecord& record);
+
+    bool DecideAttack() override;
+    void PickUprightMove() override;
+
+private:
+    struct Aim {
+        Vector3 muzzle;
+        Vector3 direction;
+        float distance;
+    };
+
+    void Init();
+    void ActOnFrame(int32_t action) override;
+    void EndIdleMove() override;
+    void CryInPain(Entity&) override {}
+    std::string DroppedWeapon() const override;
+
+    // Decisions
+    const GunnerWeapon& Weapon() const;
+    const GunnerMoves& Attacks() const { return gunner.attacks[arm]; }
+    bool Carries(GunnerArm::Index weapon) const { return arm == weapon; }
+    bool StepAside();
+    bool AttackWalking();
+
+    // What frames do
+    void FireWeapon();
+    // The heavy gun's three rounds at a time.
+    void FireVolley();
+    void FireAside();
+    void RepeatFire();
+    void FinishShot();
+    void PlayReloadSound();
+    // Breaks off to load.
+    bool EmptiesMagazine(int32_t magazine);
+    bool PausesInBurst();
+    // The standing, walking or running one of three moves, as its attack was.
+    void GoOnAfterAttack(int32_t firstMove);
+
+    Aim AimAtEnemy() const;
+    bool HasClearPath();
+    void Shoot(const Aim& aim);
+    void FireHeavyRound(const Aim& aim);
+    void FireFlame(const Aim& aim);
+    void PlayShotSound(int32_t catalogueEntry, int32_t channel = 1, float range = 300);
+
+    const GunnerKind& gunner;
+    GunnerArm::Index arm = GunnerArm::Shotgun;
+    int32_t flameSound = 0;
+    bool mustPump = false; // the shotgun, before its next shot
+};

@@ -1,0 +1,194 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "audio/VoiceLineBank.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/Pose.h"
+#include "characters/sidearm/SidearmFighter.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/physics/EntityMovement.h"
+
+// How they fight with the pistol and with the club.
+
+bool SidearmFighter::StartAttack(int32_t move) {
+    SetMove(move);
+    return true;
+}
+
+bool SidearmFighter::DecideAttack() {
+    if (ChangePosture()) return true;
+    return StrikesOnly() ? DecideStrike() : DecideShot();
+}
+
+// Now and then it ducks where it can see its enemy from below, and stands up again.
+bool SidearmFighter::ChangePosture() {
+    constexpr int32_t oneIn = 20;
+    constexpr int32_t crouchedEyes = -4;
+    if (StrikesOnly() || Random().RandomInt(oneIn) != 0) return false;
+    if (IsCrouched(*this)) {
+        if (!(actorState.flags & ActorFlag::StandUpRequest) || !HasRoomToStand(*this)) return false;
+        actorState.flags &= ~ActorFlag::StandUpRequest;
+        SetStance(*this, false);
+        RestartRole(*this, MoveRole::StandUp);
+        return true;
+    }
+    int32_t eyes = std::exchange(eyeHeight, crouchedEyes);
+    bool sees = Decisions().CanSee(*this, *enemy, false);
+    eyeHeight = eyes;
+    if (!sees) return false;
+    actorState.flags |= ActorFlag::StandUpRequest;
+    SetStance(*this, true);
+    StartRole(*this, MoveRole::CrouchDown);
+    return true;
+}
+
+bool SidearmFighter::DecideShot() {
+    constexpr float holdTime = 2;
+    constexpr float closeBy = 128;
+    if (IsCrouched(*this)) {
+        ShowWeapon(true);
+        return StartAttack(sidearm.fireCrouched);
+    }
+    if (!HasWeaponInHand()) return StartAttack(sidearm.draw);
+    if (AimsSteadily()) return StartAttack(sidearm.steadyFire);
+    if (BacksOffFromFire(sidearm.backingFromFire)) return true;
+    if (holdUntil <= Level().levelTime - holdTime) {
+        if (StepAside()) return true;
+        if (Distance(position, enemy->position) < closeBy && Decisions().ProbeDirection(*this, -32, 0, 1) != 0)
+            return StartAttack(sidearm.backing);
+    }
+    TurnToward(*this, enemy->position);
+    return StartAttack(sidearm.fire);
+}
+
+bool SidearmFighter::StepAside() {
+    int32_t side = ChooseSideStep(96);
+    if (side == 0) return false;
+    SetMove(side < 0 ? sidearm.asideA : sidearm.asideB);
+    desiredYaw = GameMath::YawToward(position, enemy->position) + 90 * static_cast<float>(side);
+    Movement().TurnTowardIdealYaw(*this);
+    return true;
+}
+
+bool SidearmFighter::StandUpToStrike() {
+    if (!IsCrouched(*this)) return true;
+    bool hasRoom = HasRoomToStand(*this);
+    SetStance(*this, !hasRoom);
+    return hasRoom;
+}
+
+// It waits for one who comes nearer.
+bool SidearmFighter::DecideStrike() {
+    constexpr float reach = 64;
+    constexpr float waitingRange = 200;
+    constexpr float lungeRange = 128;
+    constexpr float sprintRange = 400;
+    if (!StandUpToStrike()) return StartAttack(sidearm.strikeDown);
+    Vector3 way = enemy->position - position;
+    float distance = Length(way);
+    bool comesNearer = Dot(way, enemy->velocity) < 0;
+    bool isClose = distance < reach || (distance < waitingRange && comesNearer);
+    if (!isClose && distance >= lungeRange) {
+        if (distance < sprintRange) actorState.flags |= ActorFlag::HurriesMore;
+        return false;
+    }
+    TurnToward(*this, enemy->position);
+    if (!isClose) return StartAttack(sidearm.lunge);
+    StartStrike();
+    actorState.flags &= ~ActorFlag::HurriesMore;
+    return true;
+}
+
+void SidearmFighter::StartStrike() {
+    VoiceLines().SayLine(*this, enemy, kind.bodyKind == 2 ? 99 : 30, 0, 5);
+    bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
+    auto choice = static_cast<size_t>(Random().RandomInt(static_cast<int>(sidearm.strikes.size())));
+    SetMove(isAbove ? sidearm.strikeDown : sidearm.strikes[choice]);
+}
+
+void SidearmFighter::PickUprightMove() {
+    if (!IsCrouched(*this)) SetMove(HasWeaponInHand() ? sidearm.advancing : sidearm.draw);
+}
+
+void SidearmFighter::CloseIn() {
+    constexpr float strikingDistance = 48;
+    if (enemy && Distance(position, enemy->position) > strikingDistance) SetMove(sidearm.lunge);
+}
+
+// It loads after a magazine, and lowers the gun when the enemy has left its sights.
+bool SidearmFighter::MustPause() {
+    constexpr float calmAfter = 1;
+    if (AimsSteadily()) {
+        if (enemy && Decisions().IsFacingTarget(*this, *enemy)) return false;
+        SetMove(sidearm.lowerGun);
+        return true;
+    }
+    if (shotNoiseTime < Level().levelTime - calmAfter) burstCount = 0;
+    bool isAside = actorState.flags & ActorFlag::AimsAside;
+    if (isAside || !IsUpright(*this) || burstCount++ <= sidearm.magazine) return false;
+    burstCount = 0;
+    SetMove(sidearm.reload);
+    return true;
+}
+
+// Its shots trail a moving enemy, less the better it is.
+void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
+    constexpr int32_t fireSound = 1273;
+    constexpr float heat = 5.0f / 3;
+    if (MustPause() || !Reactions().MaintainAttack(*this)) {
+        ++frame;
+        return;
+    }
+    SayAttackLine();
+    Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    Vector3 hand{forwardOffset, 8, static_cast<float>(eyeHeight - 8)};
+    Vector3 muzzle = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
+    float lag = 0.5f * (0.2f + 0.8f * Random().RandomUnit()) * (1 - static_cast<float>(Game().GetSkill()) / 4);
+    Vector3 aim = enemy->position - enemy->velocity * lag + Vector3{0, 0, static_cast<float>(enemy->eyeHeight)};
+    Vector3 direction = aim - muzzle;
+    float distance = GameMath::NormalizeInPlace(direction);
+    desiredYaw = GameMath::VectorToYaw(direction);
+    ReconsiderWhileFiring(distance, sidearm.fire);
+
+    int32_t horizontal = 300;
+    int32_t vertical = 500;
+    if (!Game().GetGameplayOptionFlag()) {
+        horizontal = vertical = ToInt32(GetSpreadFactor() * 5000);
+        fireHeat += heat;
+    }
+    FireBulletAttack(muzzle, direction, bulletDamage, horizontal >> aimSpreadShift, vertical >> aimSpreadShift,
+                     fromLeftHand ? ShotStyle::CharacterLeft : ShotStyle::CharacterRight);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(fireSound), this, 1, 300);
+}
+
+void SidearmFighter::FireAside(int32_t side) {
+    if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
+    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
+    actorState.flags &= ~ActorFlag::StepBlocked;
+    if (isBlocked || Decisions().ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
+        return Decisions().EndActionResume(*this);
+    actorState.flags |= ActorFlag::AimsAside;
+    FireAimedBullets(0, side < 0);
+    actorState.flags &= ~ActorFlag::AimsAside;
+}
+
+void SidearmFighter::MeleeStrike() {
+    constexpr int32_t push = 10;
+    constexpr int32_t fierce = 4;
+    bool strikesDown = actorState.currentMoveId == sidearm.strikeDown;
+    bool isHeavy = actorState.currentMoveId == sidearm.heavyStrike;
+    const StrikeDamages& damages = sidearm.damages;
+    auto strength = static_cast<float>(strikesDown ? damages.down : isHeavy ? damages.heavy : damages.usual);
+    if (temperament > fierce) strength *= 1 + static_cast<float>(temperament - fierce) * 0.25f;
+    SayAttackLine();
+    Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
+    if (strikesDown) axes.forward.z = -0.5f;
+    Vector3 start = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
+    Weapons().FireTraceA(*this, start, axes.forward, ToInt32(strength), push, DamageCause::MeleeStrike);
+}

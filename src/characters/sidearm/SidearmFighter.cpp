@@ -1,0 +1,134 @@
+#include "characters/sidearm/SidearmFighter.h"
+
+#include "assets/ModelCache.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "audio/VoiceLineBank.h"
+#include "characters/armed/MoveActions.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/story/StoryScripts.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+namespace SpawnOption {
+constexpr int32_t CloseCombat = 0x40;
+constexpr int32_t NoLightSampling = 0x80;
+} // namespace SpawnOption
+
+constexpr int32_t Calm = 2; // the highest temperament that is
+
+const SidearmKind& KindOf(int32_t number) {
+    return number == 18 ? SidearmKind18 : number == 22 ? SidearmKind22 : SidearmKind24;
+}
+
+} // namespace
+
+SidearmFighter::SidearmFighter(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : ArmedCharacter(KindOf(kindNumber).character, keys, scratch), sidearm(KindOf(kindNumber)) {
+    Init();
+    StartAtSpawn(scratch.itemClassName);
+}
+
+SidearmFighter::SidearmFighter(int32_t kindNumber, const CompanionRecord& record)
+    : ArmedCharacter(KindOf(kindNumber).character, record), sidearm(KindOf(kindNumber)) {
+    Init();
+    StartAsCompanion(record);
+}
+
+void SidearmFighter::Init() {
+    constexpr int32_t withOwnGuns = 50;
+    InitBody();
+    if (spawnOptions & SpawnOption::CloseCombat) {
+        LoadModel(WeaponSlot, "strike");
+        actorState.flags |= ActorFlag::CloseCombat;
+    } else if (kind.kind == 18) {
+        LoadModel(WeaponSlot, "gun");
+        ShowWeapon(false);
+    } else {
+        bool hasOwnGuns = kind.kind == 22 && characterId == withOwnGuns;
+        LoadModel(WeaponSlot, hasOwnGuns ? "left50" : "left");
+        LoadModel(WeaponSlot + 1, hasOwnGuns ? "right50" : "right");
+        ShowWeapon(false);
+    }
+    if (spawnOptions & SpawnOption::NoLightSampling) renderFlags |= RenderFlag::NoLightSampling;
+    if (bulletDamage == 0) bulletDamage = sidearm.bulletDamage;
+    if (temperament <= Calm && sidearm.restWhenCalm != 0) actorState.roleMoves[MoveRole::Rest] = sidearm.restWhenCalm;
+}
+
+void SidearmFighter::ActOnFrame(int32_t action) {
+    switch (action) {
+    case FrameAction::FireLeft: return FireAimedBullets(-4, true);
+    case FrameAction::FireRight: return FireAimedBullets(4, false);
+    case FrameAction::Strike: return MeleeStrike();
+    case FrameAction::CloseIn: return CloseIn();
+    case FrameAction::TurnWhenNotFacing: return TurnWhenNotFacing();
+    case FrameAction::FaceTarget: return FaceTarget();
+    case FrameAction::FireAsideLeft: return FireAside(-1);
+    case FrameAction::FireAsideRight: return FireAside(1);
+    default: return;
+    }
+}
+
+// After a fright it stands and looks for a while.
+void SidearmFighter::EndIdleMove() {
+    constexpr float frightTime = 3;
+    if (lastActivityTime > Level().levelTime - frightTime) return;
+    SetMove(MoveOfRole(*this, MoveRole::Stand));
+    Decisions().FindTarget(*this);
+}
+
+void SidearmFighter::EndMove(int32_t action) {
+    switch (action) {
+    case EndAction::AimSteadily: return SetMove(sidearm.steadyFire);
+    case EndAction::LowerGun:
+        Decisions().EndActionResume(*this);
+        if (PlaysRole(*this, MoveRole::Stand)) SetMove(sidearm.lowerGun);
+        return;
+    case EndAction::StandReady: {
+        bool isCalm = sidearm.readyWhenCalm != 0 && (!enemy || temperament <= Calm);
+        return SetMove(isCalm ? sidearm.readyWhenCalm : sidearm.ready);
+    }
+    case EndAction::StorySpawn: return Story().Chapter1NpcSpawnAction(*this);
+    default: return;
+    }
+}
+
+bool SidearmFighter::AimsSteadily() const {
+    return sidearm.steadyFire != 0 && actorState.currentMoveId == sidearm.steadyFire;
+}
+
+bool SidearmFighter::CanFlinch() const {
+    return !AimsSteadily();
+}
+
+void SidearmFighter::TurnWhenNotFacing() {
+    for (const EntityRef& other : {enemy, actorState.threatEntity})
+        if (other && !Decisions().IsFacingTarget(*this, *other)) return SetMove(sidearm.turn);
+}
+
+void SidearmFighter::FaceTarget() {
+    const EntityRef& target = enemy ? enemy : actorState.threatEntity;
+    if (target) FacePoint(*this, target->position);
+}
+
+// The weaker it is, the louder.
+void SidearmFighter::CryInPain(Entity& attacker) {
+    constexpr int32_t cries[] = {551, 554, 553, 552};
+    constexpr float hurtStep = 25;
+    int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
+    if (kind.bodyKind == 2) return VoiceLines().SayReply(*this, &attacker, 97, weakness + 1);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(cries[weakness]), this, 4, 55);
+}
+
+void SidearmFighter::CryDying(Entity& attacker) {
+    constexpr int32_t cry = 236;
+    if (kind.bodyKind == 2) return ArmedCharacter::CryDying(attacker);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(cry), this, 2, 55);
+}

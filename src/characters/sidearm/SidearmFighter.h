@@ -1,0 +1,53 @@
+#pragma once
+
+#include "characters/armed/ArmedCharacter.h"
+#include "characters/sidearm/SidearmKind.h"
+
+// Kinds 22 and 24, and 18 with ways of its own: they have a pistol, or a club when their spawn options say so.
+class SidearmFighter : public ArmedCharacter {
+public:
+    SidearmFighter(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch);
+    SidearmFighter(int32_t kindNumber, const CompanionRecord& record);
+
+    bool AlertLineCheck() override { return true; }
+    bool DecideAttack() override;
+    void PickUprightMove() override;
+
+protected:
+    bool StrikesOnly() const { return actorState.flags & ActorFlag::CloseCombat; }
+    bool StartAttack(int32_t move);
+    bool StepAside();
+    // When it has the room; one that strikes can't do it crouched.
+    bool StandUpToStrike();
+    void StartStrike();
+
+    // The shot leaves the hand this far ahead.
+    void FireAimedBullets(float forwardOffset, bool fromLeftHand);
+    // While it steps to a side. 1: to its left.
+    virtual void FireAside(int32_t side);
+
+    const SidearmKind& sidearm;
+
+private:
+    void Init();
+    void ActOnFrame(int32_t action) override;
+    void EndIdleMove() override;
+    void EndMove(int32_t action) override;
+    bool CanFlinch() const override;
+    void CryInPain(Entity& attacker) override;
+    void CryDying(Entity& attacker) override;
+    std::string DroppedWeapon() const override { return "carried43"; }
+
+    // Decisions
+    bool AimsSteadily() const;
+    bool ChangePosture();
+    bool DecideShot();
+    bool DecideStrike();
+
+    // What frames do
+    bool MustPause();
+    void MeleeStrike();
+    void CloseIn();
+    void TurnWhenNotFacing();
+    void FaceTarget();
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "characters/armed/CharacterKind.h"
+
+#include <cstdint>
+#include <span>
+
+struct StrikeDamages {
+    int32_t usual, heavy, down;
+};
+
+// What those with a pistol or a club differ in. Moves that are 0 the kind doesn't have.
+struct SidearmKind {
+    CharacterKind character;
+    int32_t bulletDamage;
+    int32_t magazine;
+    StrikeDamages damages;
+
+    // With the gun
+    int32_t draw, fire, reload, fireCrouched;
+    int32_t steadyFire, lowerGun; // stands and aims until the enemy is out of its sights
+    int32_t asideA, asideB;
+    int32_t advancing, running;
+    int32_t backingFromFire, backing;
+    // With the club
+    std::span<const int32_t> strikes;
+    int32_t heavyStrike, strikeDown, lunge;
+    // On its guard
+    int32_t turn;
+    int32_t ready, readyWhenCalm;
+    int32_t restWhenCalm;
+};
+
+extern const SidearmKind SidearmKind18, SidearmKind22, SidearmKind24;

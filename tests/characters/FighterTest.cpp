@@ -1,0 +1,69 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemTable.h"
+#include "entities/KindTable.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A character of the kind with the weapon that the spawn option gives it, and what it leaves when it dies.
+struct Fighter {
+    int32_t kind;
+    const char* spawnOptions;
+    int32_t weapon; // 0: none
+    float distance = 300;
+};
+
+std::ostream& operator<<(std::ostream& out, const Fighter& fighter) {
+    return out << "kind " << fighter.kind << " with option " << fighter.spawnOptions;
+}
+
+class FighterTest : public testing::TestWithParam<Fighter> {};
+
+TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
+    const Fighter& row = GetParam();
+    KindLevel level(
+        {{.kind = row.kind, .keys = {{"team_bdz4bwt", "2"}, {"spawnflags", row.spawnOptions}}, .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.Player();
+    player.position = {row.distance, 0, 25};
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.health = 10000;
+    player.lightRadius = 97;
+    PlayerPersistent& carried = player.Client().persistent;
+    carried.holsteredWeapon = nullptr;
+    carried.weapon = Items().GetByIndex(43);
+    Pairs().Register(player);
+    Collision().LinkEntity(player);
+
+    Entity& fighter = *level.Find(row.kind);
+    for (int i = 0; i < 400 && player.health == 10000; ++i) {
+        Pairs().UpdateForPlayer(16);
+        level.RunSeconds(0.1f);
+    }
+    EXPECT_LT(player.health, 10000);
+    EXPECT_EQ(fighter.enemy, &player);
+
+    Damage().ApplyDamage(fighter, {.inflictor = &player, .attacker = &player, .damage = 1000});
+    EXPECT_EQ(fighter.deathState, 2);
+    bool leavesWeapon =
+        row.weapon != 0 && level.Find(FindKindByClassName(Items().GetByIndex(row.weapon)->className)->kind);
+    EXPECT_EQ(leavesWeapon, row.weapon != 0);
+    level.RunSeconds(6);
+    EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, FighterTest,
+                         testing::Values(Fighter{21, "64", 46}, Fighter{21, "0", 45}, Fighter{21, "16", 47},
+                                         Fighter{21, "8", 49}, Fighter{21, "4", 50, 150}, Fighter{21, "128", 48},
+                                         Fighter{23, "64", 46}, Fighter{23, "0", 45}, Fighter{25, "16", 47},
+                                         Fighter{25, "0", 45}, Fighter{22, "0", 43}, Fighter{22, "64", 0},
+                                         Fighter{24, "0", 43}, Fighter{24, "64", 0}));
+
+} // namespace
