@@ -5,6 +5,9 @@
 void CueScriptPlayer::Advance(float) {
     Unbuilt("CueScriptPlayer::Advance");
 }
+void CueScriptPlayer::Reset() {
+    Unbuilt("CueScriptPlayer::Reset");
+}
 void VoiceLineBank::ResetTimers(float) {
     Unbuilt("VoiceLineBank::ResetTimers");
 }

@@ -10,6 +10,7 @@ public:
     // The lines that go with the recording of a sound emitter, if there are any.
     void Start(Entity& emitter);
     void Advance(float seconds);
+    void Reset();
 };
 
 // Everything characters can say.

@@ -30,6 +30,8 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/CameraPoint.h"
+#include "objects/story/ScriptedSequence.h"
 #include "objects/story/StandingFigures.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "objects/triggers/Emitters.h"
@@ -137,9 +139,9 @@ constexpr KindRow KindTable[] = {
     {59, "story_touch_volume_8kp25v", Map<StoryTouchVolume59>},
     {60, "character_standing_spot_ivzwpx", Map<FloorPoint>},
     {61, "character_standing_spot_mdugwtf", Map<FloorPoint>},
-    {62, "camera_sequence_controller_rfxzgd"},
-    {63, "camera_point_cmb4car"},
-    {64, "use_started_camera_i9vwg3"},
+    {62, "camera_sequence_controller_rfxzgd", Map<ScriptedSequence>},
+    {63, "camera_point_cmb4car", Map<CameraPoint>},
+    {64, "use_started_camera_i9vwg3", Map<ScriptedSequence>},
     {65, "timed_call_point_ks6zk5"},
     {66, "own_route_route_a8fbdm4", Map<RoutePoint>},
     {67, "scripted_route_point_tcnfnj", Map<RoutePoint>},

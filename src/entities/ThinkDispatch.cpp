@@ -19,6 +19,7 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/ScriptedSequence.h"
 #include "objects/story/StandingFigures.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "objects/triggers/Emitters.h"
@@ -37,6 +38,7 @@ void Entity::RunThink() {
     case ThinkId::MarkerSpawner90Think:
     case ThinkId::SwimmerSpawner135SpawnThink: return run(&CreatureSpawner::Think);
     case ThinkId::MoverSoundEmitter262Think: return run(&MoverSoundEmitter::Think);
+    case ThinkId::ScriptedSequenceThink: return run(&ScriptedSequence::Think);
     case ThinkId::TriggerEntity7Think: return run(&TriggerEntity7::Think);
     case ThinkId::StandingFigure56Think: return run(&StandingFigure56::Think);
     case ThinkId::StandingFigure57Think: return run(&StandingFigure57::Think);
