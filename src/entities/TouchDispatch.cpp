@@ -40,6 +40,7 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::WalkingCreatureBaseTouch: return run(&WalkingCreature::Touch);
     case TouchId::GroupMover39Touch: return run(&GroupMover39::Touch);
     case TouchId::ScriptedSequenceTouchForward: return run(&ScriptedSequence::Touch);
+    case TouchId::ScriptedTrigger159Touch: return run(&ScriptedTrigger159::Touch);
     case TouchId::RoutePoint66Touch:
     case TouchId::RoutePoint67Touch: return run(&RoutePoint::Touch);
     case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);
