@@ -32,6 +32,7 @@
 #include "objects/props/Prop.h"
 #include "objects/story/CallPoint.h"
 #include "objects/story/CameraPoint.h"
+#include "objects/story/ScriptedCharacterEntity.h"
 #include "objects/story/ScriptedSequence.h"
 #include "objects/story/StandingFigures.h"
 #include "objects/story/StoryTimers.h"
@@ -81,6 +82,8 @@ template <class T> constexpr KindMakers Item{FromBlock<T>, nullptr, Dropped<T>};
 template <class T> constexpr KindMakers RunTime{nullptr, Plain<T>, nullptr};
 template <class T> constexpr KindMakers SavedRunTime{FromBlock<T>, Plain<T>, nullptr};
 
+// Kinds without a class are never made: what they would do (keeping a sound in its place, greeting for the trader) the
+// entities that they would belong to do themselves.
 constexpr KindRow KindTable[] = {
     {3, "route_reset_volume_adpuxnh", Map<TriggerEntity3>},
     {4, "plain_floor_point_cnysfj", Map<FloorPoint>},
@@ -147,7 +150,7 @@ constexpr KindRow KindTable[] = {
     {65, "timed_call_point_ks6zk5", Map<TimedSoundObject65>},
     {66, "own_route_route_a8fbdm4", Map<RoutePoint>},
     {67, "scripted_route_point_tcnfnj", Map<RoutePoint>},
-    {68, "vendor_kmvjv3c"},
+    {68, "vendor_kmvjv3c", Map<ScriptedCharacterEntity>},
     {69, "breakable_prop_holding_cqp67v8", Map<BreakableProp69>},
     {70, "static_solid_model_cgym7t3", Map<Prop>},
     {71, "static_solid_model_cgym7t2", Map<Prop>},
@@ -372,7 +375,7 @@ constexpr KindRow KindTable[] = {
     {290, ""},
     {291, ""},
     {292, ""},
-    {293, ""},
+    {293, "", RunTime<ScreenPartEntity>},
     {294, "", RunTime<RuntimeEntity294>},
     {295, "", RunTime<WeaponEntityBase>},
     {296, "", RunTime<WeaponEntityBase>},

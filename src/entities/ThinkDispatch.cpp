@@ -20,6 +20,7 @@
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
 #include "objects/story/CallPoint.h"
+#include "objects/story/ScriptedCharacterEntity.h"
 #include "objects/story/ScriptedSequence.h"
 #include "objects/story/StandingFigures.h"
 #include "objects/story/StoryTimers.h"
@@ -52,6 +53,7 @@ void Entity::RunThink() {
     case ThinkId::TimedSoundObject65ReleaseCharacters: return run(&TimedSoundObject65::ReleaseCharacters);
     case ThinkId::TimedSoundObject65Rearm: return run(&TimedSoundObject65::Rearm);
     case ThinkId::SoundSequence267Think: return run(&SoundSequence267::Think);
+    case ThinkId::ScreenPartEntityThink: return run(&ScriptedCharacterEntity::Think);
     case ThinkId::TriggerEntity7Think: return run(&TriggerEntity7::Think);
     case ThinkId::StandingFigure56Think: return run(&StandingFigure56::Think);
     case ThinkId::StandingFigure57Think: return run(&StandingFigure57::Think);
