@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Counts up when light or ways are found in another way, so that all maps get them anew.
-constexpr int BakeVersion = 7;
+constexpr int BakeVersion = 8;
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
@@ -65,11 +65,13 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
         if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
         auto fail = [&](const char* what) { throw SourceError(entity.place.file, entity.place.line, what); };
         if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) fail("this entity lies inside a wall");
-        if (!entity.Find("classname")->starts_with("player_start")) continue;
-        starts.push_back(entity.origin);
+        const std::string& className = *entity.Find("classname");
+        bool isStart = className.starts_with("player_start");
+        if (!isStart && !className.starts_with("character_")) continue;
+        if (isStart) starts.push_back(entity.origin);
         TraceResult fit = world.TraceThroughTree(entity.origin, entity.origin, {-16, -16, -24}, {16, 16, 48}, 0,
                                                  ContentMask::DeadPlayer);
-        if (fit.startSolid) fail("there is no room for a player here");
+        if (fit.startSolid) fail("there is no room for a body here");
     }
     return starts;
 }

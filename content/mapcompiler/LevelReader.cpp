@@ -163,6 +163,7 @@ private:
 
     std::vector<SourcePlane> TakeShape(const LevelStatement& statement, const std::string& shape, Arguments& arguments);
     std::string ValueOf(const std::string& text) const;
+    const SourcePlace& SiteOf(const LevelStatement& statement) const;
     const Material& MaterialNamed(const std::string& name) const;
     SourceBrush& AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
                           const Material& material);
@@ -176,6 +177,7 @@ private:
     std::map<std::string, Material> materials;
     std::map<std::string, std::string> aliases; // short names of classes and keys
     std::map<std::string, LevelStatement> prefabs;
+    const LevelStatement* prefabSite = nullptr; // where the outermost prefab being read was placed
     int portalCount = 0;
 };
 
@@ -260,7 +262,7 @@ void LevelReader::AddPrefab(const LevelStatement& statement, Arguments& argument
 }
 
 // Takes `name=value` words; a value may be a sum or the name of a material.
-void LevelReader::PlacePrefab(const LevelStatement&, Arguments& arguments) {
+void LevelReader::PlacePrefab(const LevelStatement& statement, Arguments& arguments) {
     std::string name = arguments.Text();
     auto prefab = prefabs.find(name);
     if (prefab == prefabs.end()) throw std::invalid_argument("no prefab is named " + name);
@@ -281,8 +283,15 @@ void LevelReader::PlacePrefab(const LevelStatement&, Arguments& arguments) {
     while (!arguments.IsEmpty())
         assign(arguments.Text(), false);
     std::swap(values, inner);
+    const LevelStatement* outerSite = std::exchange(prefabSite, prefabSite ? prefabSite : &statement);
     RunInner(body.body, placement.Inner(position, turn));
+    prefabSite = outerSite;
     std::swap(values, inner);
+}
+
+// What goes wrong with a prefab's parts later is the fault of the level that placed it there.
+const SourcePlace& LevelReader::SiteOf(const LevelStatement& statement) const {
+    return prefabSite ? prefabSite->place : statement.place;
 }
 
 // Of a name, a sum, or a plain text.
@@ -353,7 +362,7 @@ std::vector<SourcePlane> LevelReader::TakeShape(const LevelStatement& statement,
 
 SourceBrush& LevelReader::AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
                                    const Material& material) {
-    SourceBrush brush{.contents = material.contents, .place = statement.place};
+    SourceBrush brush{.contents = material.contents, .place = SiteOf(statement)};
     for (const SourcePlane& plane : planes)
         brush.sides.push_back({placement.Apply(plane), material.look});
     return Target().brushes.emplace_back(std::move(brush));
@@ -435,12 +444,12 @@ void LevelReader::Cut(const LevelStatement& statement, Arguments& arguments) {
 void LevelReader::AddPortal(const LevelStatement& statement, Arguments& arguments) {
     std::string name = arguments.Text();
     Bounds box = arguments.Box();
-    SourceBrush brush{.contents = 0, .dividesSight = true, .portal = portalCount, .place = statement.place};
+    SourceBrush brush{.contents = 0, .dividesSight = true, .portal = portalCount, .place = SiteOf(statement)};
     for (const SourcePlane& plane : BoxShape(box))
         brush.sides.push_back({placement.Apply(plane), {}});
     map.World().brushes.push_back(std::move(brush));
     SourceEntity& entity = map.AddEntity(aliases.at("portal_switch"), placement.Apply(box.Centre()));
-    entity.place = statement.place;
+    entity.place = SiteOf(statement);
     entity.keys.push_back({"targetname", name});
     entity.keys.push_back({"style", fmt::format("{}", portalCount++)});
 }
@@ -464,14 +473,14 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
 }
 
 void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& arguments) {
-    map.World().place = statement.place;
+    map.World().place = SiteOf(statement);
     TakeKeys(map.World(), arguments);
 }
 
 void LevelReader::AddEntity(const LevelStatement& statement, Arguments& arguments) {
     if (target != 0) throw std::invalid_argument("an entity can't stand inside another one");
     SourceEntity& entity = map.AddEntity(aliases.at(statement.words.front()), placement.offset);
-    entity.place = statement.place;
+    entity.place = SiteOf(statement);
     TakeKeys(entity, arguments);
     if (!statement.hasBody) return;
     target = map.entities.size() - 1;

@@ -2,6 +2,7 @@
 #include "foundation/Log.h"
 #include "game/Scenes.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
@@ -66,7 +67,9 @@ void Walk(const std::string& path, const std::string& firstMap) {
         const RunFigures now = GetRunFigures();
         auto [x, y, z] = now.playerPosition;
         const bool isThere = Distance(now.playerPosition, leg.place) < 2;
-        ASSERT_TRUE(now.map == leg.map && isThere && now.playerHealth == leg.health && now.carried == leg.carried)
+        // How far below 0 the last blow takes a dead player is chance.
+        const bool isAsWell = std::max(now.playerHealth, 0) == std::max(leg.health, 0);
+        ASSERT_TRUE(now.map == leg.map && isThere && isAsWell && now.carried == leg.carried)
             << "wanted: " << leg.text << "\n"
             << fmt::format("found:  #= {} {} ({:.0f}, {:.0f}, {:.0f}) health {}: {}", leg.frame, now.map, x, y, z,
                            now.playerHealth, now.carried);

@@ -1,0 +1,113 @@
+#include "combat/damage/DamageSystem.h"
+#include "entities/EntityWorld.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "support/BoxLevel.h"
+#include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+void UseFixedRules() {
+    Game().SetSkill(5); // no factors, but luck may double a hit on the player
+    Settings().applied.general.gameplayOption = true;
+}
+
+Entity& AddTarget(BoxLevel& level, Vector3 position) {
+    Entity& target = level.AddBox(position);
+    target.damageMode = 1;
+    target.health = 100;
+    target.moveKind = MoveKind::Toss;
+    return target;
+}
+
+} // namespace
+
+TEST(Damage, PushesByMassAndDirection) {
+    BoxLevel level;
+    UseFixedRules();
+    struct Case {
+        int32_t mass;
+        Vector3 direction;
+        int32_t flags;
+        Vector3 velocity;
+    };
+    const Case cases[] = {
+        {200, {2, 0, 0}, 0, {250, 0, 0}},
+        {0, {0, 0, 1}, 0, {0, 0, 1000}}, // counts as 50
+        {200, {}, 0, {}},
+        {200, {1, 0, 0}, DamageFlags::NoKnockback, {}},
+    };
+    for (const Case& test : cases) {
+        Entity& target = AddTarget(level, {200, 0, 24});
+        target.mass = test.mass;
+        Damage().ApplyDamage(target,
+                             {.direction = test.direction, .damage = 10, .knockback = 100, .flags = test.flags});
+        EXPECT_EQ(target.velocity, test.velocity) << test.mass;
+        EXPECT_EQ(target.health, 90);
+        World().Free(target);
+    }
+}
+
+TEST(Damage, ArmourWearsByThePartThatIsStruck) {
+    BoxLevel level;
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.damageMode = 1;
+    PlayerClient& client = player.Client();
+    Game().SetSkill(2);
+    struct Case {
+        int32_t part;
+        float armour, damage, taken, left;
+    };
+    const Case cases[] = {
+        {HitPart::Head, 20, 10, 9, 13}, // three times the damage, of which the helmet lets 0.3 through
+        {HitPart::Head, 5, 10, 26, 0},  // it breaks
+        {HitPart::Legs, 20, 10, 3, 13},
+        {HitPart::Torso, 0, 10, 20, 0},
+    };
+    for (const Case& test : cases) {
+        const int32_t item = test.part == HitPart::Head ? 8 : test.part == HitPart::Torso ? 10 : 12;
+        client.SetArmour(item, test.armour);
+        player.health = 100;
+        Damage().ApplyHitPartDamage(player, {.damage = test.damage, .flags = DamageFlags::Bullet, .part = test.part});
+        EXPECT_EQ(100 - player.health, test.taken) << test.part;
+        EXPECT_EQ(client.GetArmour(item), test.left) << test.part;
+    }
+}
+
+TEST(Damage, BlastsFadeWithDistanceAndStopAtWalls) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({100, -64, 0}, {110, 64, 128}, "wall");
+    BoxLevel level(source);
+    UseFixedRules();
+    Entity& bomb = level.AddBox({0, 0, 24});
+    Entity& near = AddTarget(level, {-100, 0, 24});
+    Entity& far = AddTarget(level, {0, 300, 24});
+    Entity& covered = AddTarget(level, {150, 0, 24});
+    Damage().RadiusDamage(bomb, nullptr, 80, nullptr, 200, DamageCause::PropBlast);
+    EXPECT_NEAR(near.health, 60, 1);
+    EXPECT_EQ(far.health, 100);
+    EXPECT_EQ(covered.health, 100);
+}
+
+// A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.
+TEST(Damage, NestedDamageEnds) {
+    KindLevel nested({{.kind = 80, .keys = {{"dmg", "300"}}, .origin = {40, 0, 17}},
+                      {.kind = 80, .keys = {{"dmg", "300"}}, .origin = {-40, 0, 17}}});
+    PlayerEntity& victim = nested.Player();
+    victim.ResetForNewGame();
+    victim.damageMode = 1;
+    victim.position = {0, 0, 24};
+    Collision().LinkEntity(victim);
+    Entity* barrel = nested.Find(80);
+    Damage().ApplyDamage(*barrel, {.inflictor = &victim, .attacker = &victim, .damage = 1000});
+    nested.RunSteps(30);
+    EXPECT_LT(victim.health, 1);
+    EXPECT_EQ(nested.Find(80), nullptr);
+}

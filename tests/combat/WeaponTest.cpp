@@ -1,0 +1,124 @@
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/EntityWorld.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "support/BoxLevel.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+struct Gun {
+    int32_t weapon, ammo, slot;
+    int32_t cost = 1; // rounds a shot takes
+};
+
+constexpr Gun Guns[] = {{43, 2, 1}, {45, 7, 2}, {46, 2, 3}, {47, 1, 4}, {48, 5, 5}, {49, 6, 6}, {50, 4, 7, 2}};
+
+class Weapons : public testing::TestWithParam<Gun> {
+protected:
+    Weapons() {
+        player.ResetForNewGame();
+        player.position = {0, 0, 24};
+        player.health = 100;
+        Collision().LinkEntity(player);
+        client.lookAngles = {-60, 0, 0}; // nobody is hurt by what flies
+    }
+
+    void Take(int32_t item, int32_t count) { carried.inventory[static_cast<size_t>(item)] = count; }
+    void Draw(int32_t weapon) {
+        Take(weapon, 1);
+        carried.newWeapon = ItemTable::GetByIndex(weapon);
+        ::Weapons().ChangeWeapon(player);
+    }
+    void Think() {
+        Level().levelTime = static_cast<float>(Level().stepCount += 6) * GameRoot::StepSeconds;
+        client.nextWeaponThink = 0;
+        player.health = 100;
+        ::Weapons().ThinkWeapon(player);
+    }
+    void Hold(bool attack) { client.buttons = attack ? UserButton::Attack : 0; }
+    int32_t Rounds(const Gun& gun) const {
+        return carried.magazine[static_cast<size_t>(gun.slot)] + carried.inventory[static_cast<size_t>(gun.ammo)];
+    }
+    static int32_t Index(const ItemDef* item) { return item ? item->index : 0; }
+
+    BoxLevel level;
+    PlayerEntity& player = level.Player();
+    PlayerClient& client = player.Client();
+    PlayerPersistent& carried = client.persistent;
+};
+
+INSTANTIATE_TEST_SUITE_P(All, Weapons, testing::ValuesIn(Guns),
+                         [](const auto& gun) { return "Weapon" + std::to_string(gun.param.weapon); });
+
+} // namespace
+
+// Whatever is pressed at the worst moment, a round goes only by being fired.
+TEST_P(Weapons, RoundsFiredAreRoundsGone) {
+    const Gun& gun = GetParam();
+    Take(gun.ammo, 41);
+    Draw(gun.weapon);
+    std::mt19937 random(7);
+    int32_t left = 41;
+    constexpr int troubled = 2000; // then the button is just held
+    for (int i = 0; i < 2 * troubled; ++i) {
+        bool isCalm = i > troubled;
+        Hold(isCalm || random() % 4 != 0);
+        if (!isCalm && random() % 9 == 0) client.reloadRequested = true;
+        if (!isCalm && random() % 40 == 0) carried.newWeapon = ItemTable::GetByIndex(41);
+        if (Index(carried.weapon) != gun.weapon && left >= gun.cost)
+            carried.newWeapon = ItemTable::GetByIndex(gun.weapon);
+        float lastNoise = player.shotNoiseTime;
+        Think();
+        bool hasFired = Index(carried.weapon) == gun.weapon && player.shotNoiseTime != lastNoise;
+        int32_t now = Rounds(gun);
+        ASSERT_EQ(left - now, hasFired ? gun.cost : 0) << "think " << i << ", frame " << client.viewState.gunFrame;
+        left = now;
+    }
+    EXPECT_LT(left, gun.cost) << "it was fired dry";
+}
+
+TEST_P(Weapons, EmptyOnesGiveWayToTheNextBest) {
+    const Gun& gun = GetParam();
+    Take(42, 1);
+    Draw(gun.weapon);
+    Hold(true);
+    for (int i = 0; i < 100 && Index(carried.weapon) != 42; ++i)
+        Think();
+    EXPECT_EQ(Index(carried.weapon), 42);
+}
+
+namespace {
+
+class StrikeWeapons : public Weapons {
+protected:
+    // The frames from the think that accepts the attack to the idle ones.
+    std::string FramesOfAttack(int thinksHeld) {
+        Draw(41);
+        Hold(false);
+        while (client.weaponState != static_cast<int32_t>(WeaponState::Ready))
+            Think();
+        std::string frames;
+        do {
+            Hold(thinksHeld-- > 0);
+            Think();
+            frames += std::to_string(client.viewState.gunFrame) + " ";
+        } while (client.weaponState == static_cast<int32_t>(WeaponState::Firing));
+        return frames;
+    }
+};
+
+} // namespace
+
+TEST_F(StrikeWeapons, StrikeOnceForATapAndTwiceWhenHeld) {
+    EXPECT_EQ(FramesOfAttack(2), "7 8 14 ");
+    EXPECT_EQ(FramesOfAttack(9), "7 8 9 10 11 12 13 14 ");
+}
