@@ -3,6 +3,7 @@
 #include "assets/HudSpriteRegistry.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Time.h"
+#include "engine/ui/Painter.h"
 #include "foundation/Numbers.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
@@ -124,7 +125,10 @@ void HudMessageIndicator::Draw(Painter& painter) const {
         const Mood mood = RemarkOf(status.kind).status;
         const Vector2 centre = middle - Vector2{40, 0};
         DrawBubble(painter, centre, UiBlinkClock::WithAlpha(ColourOf(mood), alpha));
-        painter.Draw(mood == Mood::Angry ? "!" : mood == Mood::Friendly ? "+" : "...", Rect::Around(centre, 56, 38),
+        painter.Draw(mood == Mood::Angry      ? "!"
+                     : mood == Mood::Friendly ? "+"
+                                              : "...",
+                     Rect::Around(centre, 56, 38),
                      {.size = UiStyle::Text,
                       .colour = UiBlinkClock::WithAlpha(ColourOf(mood), alpha),
                       .align = TextAlign::Centre,
@@ -136,7 +140,8 @@ void HudMessageIndicator::Draw(Painter& painter) const {
         const Color colour = UiBlinkClock::WithAlpha(ColourOf(RemarkOf(speaker.kind).speaker), alpha);
         const auto& heights = Heights[static_cast<int>(Time::Now() / FrameTime) % 4];
         for (int bar = 0; bar < 3; ++bar)
-            painter.Fill(Rect::Around(middle + Vector2{28.0f + 12 * static_cast<float>(bar), 0}, 6, heights[bar]), colour);
+            painter.Fill(Rect::Around(middle + Vector2{28.0f + 12 * static_cast<float>(bar), 0}, 6, heights[bar]),
+                         colour);
     }
 }
 

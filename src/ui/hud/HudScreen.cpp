@@ -6,8 +6,8 @@
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "ui/HudController.h"
 #include "ui/hud/HudNumber.h"
+#include "ui/HudController.h"
 #include "ui/UiStyle.h"
 
 #include <algorithm>
@@ -116,7 +116,7 @@ void HudScreenRows::Draw(Painter& painter, bool richStyle) const {
         if (isHeavy) painter.Outline(part.Grown(2, 1), 2, UiStyle::Readout);
         if (values[i] > 0)
             HudNumber{{middle + 28, top, 60, Heights[i]}, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown,
-                                                                                                   richStyle);
+                                                                                                     richStyle);
         top += Heights[i] + Gap;
     }
 }
