@@ -60,7 +60,7 @@ void HudNoticeQueue::Draw(Painter& painter, bool richStyle) const {
     const float left = WidthLoss * frames, right = StartSize - WidthLoss * frames;
     const float height = StartSize - HeightLoss * frames;
     painter.Draw(*sprite, Painter::Fit(*sprite, box.Part(left, 1 - height, right, 1)),
-                 UiBlinkClock::WithAlpha(UiStyle::Readout, 1 - AlphaLoss * frames));
+                 UiBlinkClock::WithAlpha(Color::White, 1 - AlphaLoss * frames));
 }
 
 namespace {
@@ -155,9 +155,8 @@ void HudIconNotice::Draw(Painter& painter, bool richStyle) const {
     constexpr int32_t JournalIcon = 149;
     const float blink = UiBlinkClock::SlowBlink();
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
-    const Color colour = UiBlinkClock::WithAlpha(richStyle ? UiStyle::Readout : Color::White, blink);
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(JournalIcon, richStyle))
-        painter.Draw(*icon, Painter::Fit(*icon, place), colour);
+        painter.Draw(*icon, Painter::Fit(*icon, place), UiBlinkClock::WithAlpha(Color::White, blink));
     painter.Draw(Input().GetPromptText(Input().Button(PlayerAction::ConversationPage2)), place.Moved({80, 0}),
                  UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Readout, blink)));
 }

@@ -86,7 +86,7 @@ void HudInventoryBar::Draw(Painter& painter, bool richStyle) const {
     for (size_t i = 0; i < slots.size(); ++i) {
         if (!isCarried[i]) continue;
         const engine::Sprite* icon = HudWidgets().sprites.Get(ItemTable::GetByIndex(slots[i])->iconId, richStyle);
-        if (icon) painter.Draw(*icon, Painter::Fit(*icon, place), UiStyle::Readout);
+        if (icon) painter.Draw(*icon, Painter::Fit(*icon, place));
         place.x += Cell;
     }
 }
