@@ -6,6 +6,7 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "foundation/Numbers.h"
+#include "game/flow/GameFlowController.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
