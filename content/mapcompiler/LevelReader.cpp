@@ -1,8 +1,7 @@
 #include "mapcompiler/LevelReader.h"
 
 #include "mapcompiler/BrushShapes.h"
-#include "mapcompiler/Expression.h"
-#include "mapcompiler/LevelText.h"
+#include "mapcompiler/LevelArguments.h"
 #include "mapcompiler/SourceError.h"
 
 #include <algorithm>
@@ -83,59 +82,7 @@ public:
     }
 
 private:
-    // The words of a statement, taken one after the other.
-    class Arguments {
-    public:
-        Arguments(const LevelStatement& statement, const LevelValues& values) : statement(statement), values(values) {}
-
-        bool IsEmpty() const { return next == statement.words.size(); }
-        std::string Word() {
-            if (IsEmpty()) throw std::invalid_argument("something is missing at the end of the line");
-            return statement.words[next++];
-        }
-        // With the values of all `<name>` in it.
-        std::string Text() { return Resolved(Word()); }
-        std::string Form() const { return Resolved(statement.words.front()); }
-        float Number() { return Evaluate(Word(), values); }
-        Vector3 Point() {
-            float x = Number(), y = Number();
-            return {x, y, Number()};
-        }
-        Bounds Box() {
-            Vector3 a = Point(), b = Point();
-            Bounds box;
-            box.Add(a);
-            box.Add(b);
-            return box;
-        }
-        Vector3 Direction() {
-            std::string name = Text();
-            auto direction = DirectionNamed(name);
-            if (!direction) throw std::invalid_argument(name + " is no direction");
-            return *direction;
-        }
-        bool Take(std::string_view word) {
-            if (IsEmpty() || statement.words[next] != word) return false;
-            ++next;
-            return true;
-        }
-
-    private:
-        std::string Resolved(std::string text) const {
-            for (size_t at = text.find('<'); at != std::string::npos; at = text.find('<', at)) {
-                size_t end = text.find('>', at);
-                auto value = end == std::string::npos ? values.end() : values.find(text.substr(at + 1, end - at - 1));
-                if (value == values.end()) throw std::invalid_argument("nothing is named " + text.substr(at));
-                text.replace(at, end + 1 - at, value->second);
-            }
-            return text;
-        }
-
-        const LevelStatement& statement;
-        const LevelValues& values;
-        size_t next = 1;
-    };
-
+    using Arguments = LevelArguments;
     using Form = void (LevelReader::*)(const LevelStatement&, Arguments&);
     struct FormRow {
         std::string_view word;
