@@ -1,9 +1,11 @@
 #include "builder/BuildModels.h"
 
 #include "modelwriter/ModelReader.h"
+#include "texturewriter/Noise.h"
 #include "texturewriter/TexturePainter.h"
 #include "texturewriter/TextureRecipe.h"
 
+#include <algorithm>
 #include <fstream>
 #include <stdexcept>
 
@@ -33,21 +35,64 @@ void Save(const engine::Picture& picture, const fs::path& path) {
     if (!picture.Save(path.string(), true)) throw std::runtime_error(path.string() + " can't be written");
 }
 
-std::map<std::string, int> BuildMaterials(const fs::path& file, const fs::path& output) {
-    constexpr int Size = 512;
-    engine::Picture colours{Size, Size, std::vector<uint8_t>(Size * Size * 4)}, retro = colours;
-    std::map<std::string, int> numbers;
-    for (const TextureRecipe& recipe : ReadRecipes(file)) {
-        const int field = static_cast<int>(numbers.size());
-        if (field >= FieldsPerRow * FieldsPerRow) throw std::runtime_error("there are too many materials");
-        const PaintedTexture painted = PaintTexture(recipe);
-        Place(painted.colours, field, colours);
-        Place(painted.retro, field, retro);
-        numbers[recipe.name] = field;
+// A picture in both visual styles.
+struct PaintedMaterials {
+    engine::Picture colours, retro;
+};
+
+PaintedMaterials PaintMaterials(const std::vector<TextureRecipe>& recipes, int size) {
+    if (recipes.size() > FieldsPerRow * FieldsPerRow) throw std::runtime_error("there are too many materials");
+    const engine::Picture empty{size, size, std::vector<uint8_t>(static_cast<size_t>(size) * size * 4)};
+    PaintedMaterials materials{empty, empty};
+    for (size_t field = 0; field < recipes.size(); ++field) {
+        const PaintedTexture painted = PaintTexture(recipes[field]);
+        Place(painted.colours, static_cast<int>(field), materials.colours);
+        Place(painted.retro, static_cast<int>(field), materials.retro);
     }
-    Save(retro, output / "models/materials.png");
-    Save(colours, output / "style1/models/materials.png");
-    return numbers;
+    return materials;
+}
+
+void Save(const PaintedMaterials& materials, const fs::path& output, const std::string& name) {
+    Save(materials.retro, output / (name + ".png"));
+    Save(materials.colours, output / "style1" / (name + ".png"));
+}
+
+// Blood on that share of a picture.
+void Stain(engine::Picture& picture, float share) {
+    constexpr int Red[] = {96, 12, 10}, Spots = 24, Seed = 7;
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            const float u = static_cast<float>(x) / static_cast<float>(picture.width);
+            const float v = static_cast<float>(y) / static_cast<float>(picture.height);
+            if (SmoothNoise(u, v, Spots, Seed) >= share) continue;
+            for (int channel = 0; channel < 3; ++channel) {
+                uint8_t& texel = picture.texels[(static_cast<size_t>(y) * picture.width + x) * 4 + channel];
+                texel = static_cast<uint8_t>((texel + 3 * Red[channel]) / 4);
+            }
+        }
+}
+
+// What people wear, whole, hurt and torn. Each letter stands for kinds of people; their clothes take the place of the
+// materials of the same name.
+void BuildClothes(const fs::path& file, std::vector<TextureRecipe> materials, const fs::path& output) {
+    constexpr int Size = 256;
+    std::map<char, std::vector<TextureRecipe>> clothes;
+    for (TextureRecipe recipe : ReadRecipes(file)) {
+        const char people = recipe.name.front();
+        recipe.name.erase(0, 2);
+        const auto replaced = std::ranges::find(materials, recipe.name, &TextureRecipe::name);
+        if (replaced == materials.end()) throw std::runtime_error("there is no material " + recipe.name);
+        std::vector<TextureRecipe>& worn = clothes.try_emplace(people, materials).first->second;
+        worn[replaced - materials.begin()] = recipe;
+    }
+    for (const auto& [people, worn] : clothes)
+        for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.35f}, {"_torn", 0.5f}}) {
+            PaintedMaterials painted = PaintMaterials(worn, Size);
+            Stain(painted.colours, share);
+            Stain(painted.retro, share);
+            for (const char* body : {"head", "legs", "torso", "body"})
+                Save(painted, output, std::string("models/characters/") + people + "_" + body + "_plain" + ending);
+        }
 }
 
 void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
@@ -60,10 +105,16 @@ void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
 } // namespace
 
 void BuildModels(const fs::path& sources, const fs::path& output) {
-    const std::map<std::string, int> materials = BuildMaterials(sources / "materials.txt", output);
-    for (const auto& entry : fs::directory_iterator(sources)) {
-        if (entry.path().extension() != ".models") continue;
-        for (const ModelSource& model : ReadModels(entry.path(), materials))
-            WriteFile(output / (model.name + ".bytes"), WriteModel(model));
-    }
+    constexpr int Size = 512;
+    const std::vector<TextureRecipe> recipes = ReadRecipes(sources / "materials.txt");
+    Save(PaintMaterials(recipes, Size), output, "models/materials");
+    BuildClothes(sources / "clothes.txt", recipes, output);
+
+    std::map<std::string, int> materials;
+    for (const TextureRecipe& recipe : recipes) materials.emplace(recipe.name, static_cast<int>(materials.size()));
+    const Figures figures = ReadFigures(sources / "figures.txt");
+    std::vector<ModelSource> models;
+    for (const char* file : {"weapons", "items", "props", "characters"}) // in this order: who carries weapons uses them
+        ReadModels(sources / (std::string(file) + ".models"), materials, figures, models);
+    for (const ModelSource& model : models) WriteFile(output / (model.name + ".bytes"), WriteModel(model));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modelwriter/FigureMotion.h"
 #include "modelwriter/ModelWriter.h"
 
 #include <filesystem>
@@ -9,13 +10,16 @@
 
 // Reads models from texts like this, a line for each body:
 //
+//     model characters/kind18/legs figure=18    its parts move like the limbs of this figure
 //     model weapons/weapon43/view weapon=43     a view model that moves like this weapon
 //       box steel  8 -7 -9  20 -5.6 -7.6 top=0.9
 //       rod dark   20 -6.3 -8  22 -6.3 -8 radius=0.5
 //       part 1                                  what follows moves by itself
 //       ball brass 12 -6.3 -7 radius=0.4
-//       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model
+//       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
+//                                               part=2 gives them all to that part
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
 //
-// The materials are numbered as they stand in their own file.
-std::vector<ModelSource> ReadModels(const std::filesystem::path& file, const std::map<std::string, int>& materials);
+// The materials are numbered as they stand in their own file. Adds to the models that are there.
+void ReadModels(const std::filesystem::path& file, const std::map<std::string, int>& materials, const Figures& figures,
+                std::vector<ModelSource>& models);

@@ -1,8 +1,11 @@
 #include "characters/armed/ArmedCharacter.h"
+#include "characters/lesser/MonsterKind19.h"
+#include "characters/lesser/MonsterKind20.h"
 #include "entities/Dispatch.h"
 #include "objects/attached/BodyPieces.h"
 #include "objects/attached/Projectiles.h"
 #include "objects/brushes/BrushEntity29.h"
+#include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Breakables.h"
@@ -21,12 +24,16 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     switch (deathHandler) {
     case DeathId::None: return;
     case DeathId::PlayerEntityDie: return run(&PlayerEntity::Die);
+    case DeathId::MonsterKind19Die: return run(&MonsterKind19::Die);
+    case DeathId::MonsterKind20Die: return run(&MonsterKind20::Die);
     case DeathId::MonsterKind18Die:
     case DeathId::MonsterKind21Die:
     case DeathId::MonsterKind22Die:
     case DeathId::MonsterKind23Die:
     case DeathId::MonsterKind24Die:
     case DeathId::MonsterKind25Die: return run(&ArmedCharacter::Die);
+    case DeathId::SwimmingCreatureBaseDie:
+    case DeathId::WalkingCreatureBaseDie: return run(&SmallCreature::Die);
     case DeathId::BrushEntity29Break: return run(&BrushEntity29::Break);
     case DeathId::SlidingMover33Die: return run(&SlidingMover33::Die);
     case DeathId::DoorMover34Die: return run(&DoorMover::Die);

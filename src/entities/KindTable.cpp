@@ -1,6 +1,8 @@
 #include "entities/KindTable.h"
 
 #include "characters/gunners/VariantGunner.h"
+#include "characters/lesser/MonsterKind19.h"
+#include "characters/lesser/MonsterKind20.h"
 #include "characters/sidearm/MonsterKind18.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Entity.h"
@@ -16,8 +18,10 @@
 #include "objects/attached/WeaponEntityBase.h"
 #include "objects/brushes/BrushEntity29.h"
 #include "objects/brushes/SmallBrushes.h"
+#include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/DoorTriggerField.h"
+#include "objects/movers/GroupMovers.h"
 #include "objects/movers/PathMover36.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Breakables.h"
@@ -26,13 +30,17 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/StandingFigures.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/FiringTriggers.h"
+#include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/HurtVolumes.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "objects/triggers/MapMarkers.h"
 #include "objects/triggers/MapProgress.h"
+#include "objects/triggers/RoutePoint.h"
+#include "objects/triggers/StoryVolumes.h"
 #include "objects/triggers/WorldEntity.h"
 
 #include <algorithm>
@@ -70,24 +78,24 @@ template <class T> constexpr KindMakers RunTime{nullptr, Plain<T>, nullptr};
 template <class T> constexpr KindMakers SavedRunTime{FromBlock<T>, Plain<T>, nullptr};
 
 constexpr KindRow KindTable[] = {
-    {3, "route_reset_volume_adpuxnh"},
-    {4, "plain_floor_point_cnysfj"},
-    {5, "group_alarm_volume_ada9znf"},
-    {6, "guard_post_floor_b7vzcx"},
-    {7, "lift_hand_over_c7t7id7"},
-    {8, "story_flag_0x4000_bmx4k8t"},
-    {9, "story_volume_needs_aswgxwn"},
-    {10, "story_volume_needs_aswgxwm"},
-    {11, "story_flag_0x10000000_eizpbh9"},
-    {12, "plain_floor_point_rssjyv6"},
-    {13, "ambush_volume_c9igpjt"},
-    {14, "story_volume_relaying_bkn426n"},
-    {15, "group_boundary_volume_ift6ke"},
-    {16, "story_flag_0x40_hv2sa3q"},
-    {17, "story_flag_0x80_d2wjthh"},
+    {3, "route_reset_volume_adpuxnh", Map<TriggerEntity3>},
+    {4, "plain_floor_point_cnysfj", Map<FloorPoint>},
+    {5, "group_alarm_volume_ada9znf", Map<TriggerEntity5>},
+    {6, "guard_post_floor_b7vzcx", Map<FloorPoint>},
+    {7, "lift_hand_over_c7t7id7", Map<TriggerEntity7>},
+    {8, "story_flag_0x4000_bmx4k8t", Map<StoryFlagVolume>},
+    {9, "story_volume_needs_aswgxwn", Map<MissingItemVolume>},
+    {10, "story_volume_needs_aswgxwm", Map<MissingItemVolume>},
+    {11, "story_flag_0x10000000_eizpbh9", Map<StoryFlagVolume>},
+    {12, "plain_floor_point_rssjyv6", Map<FloorPoint>},
+    {13, "ambush_volume_c9igpjt", Map<TriggerEntity13>},
+    {14, "story_volume_relaying_bkn426n", Map<TriggerEntity14>},
+    {15, "group_boundary_volume_ift6ke", Map<TriggerEntity15>},
+    {16, "story_flag_0x40_hv2sa3q", Map<StoryFlagVolume>},
+    {17, "story_flag_0x80_d2wjthh", Map<StoryFlagVolume>},
     {18, "character_18_ef9cwks", Character<MonsterKind18>},
-    {19, "character_19_a6p7knm"},
-    {20, "character_20_eu423d"},
+    {19, "character_19_a6p7knm", Map<MonsterKind19>},
+    {20, "character_20_eu423d", Map<MonsterKind20>},
     {21, "character_21_c3jcdej", Character<VariantGunner>},
     {22, "character_22_bkjrjw6", Character<SidearmFighter>},
     {23, "character_23_gnx9qsg", Character<VariantGunner>},
@@ -104,9 +112,9 @@ constexpr KindRow KindTable[] = {
     {34, "sliding_door_a5rhdp7", Map<DoorMover34>},
     {35, "rotating_door_tzrdjx", Map<DoorMover35>},
     {36, "path_mover_ciafbve", Map<PathMover36>},
-    {37, "waypoint_brush_mover_ggaczxj"},
+    {37, "waypoint_brush_mover_ggaczxj", Map<GroupMover37>},
     {38, "sliding_brush_no_cxpe7bm", Map<BrushEntity38>},
-    {39, "turning_waypoint_brush_mv8kcsy"},
+    {39, "turning_waypoint_brush_mv8kcsy", Map<GroupMover39>},
     {40, "companion_arrival_marker_bwwdum6", Map<MapMarker>},
     {41, "player_start_point_cj8bjf4", Map<MarkerEntity41>},
     {42, "plain_point_marker_cgyp5q9", Map<MapMarker>},
@@ -122,19 +130,19 @@ constexpr KindRow KindTable[] = {
     {52, "glow_emitter_7cdsp3", Map<SmallObjectBase>},
     {53, "glow_emitter_jr3ftm", Map<SmallObjectBase>},
     {54, "glow_emitter_jpupdpf", Map<SmallObjectBase>},
-    {55, "character_standing_spot_babuefd"},
-    {56, "standing_spot_with_qhk7wf"},
-    {57, "standing_spot_with_bahbpza"},
-    {58, "character_standing_spot_d9gmwwr"},
-    {59, "story_touch_volume_8kp25v"},
-    {60, "character_standing_spot_ivzwpx"},
-    {61, "character_standing_spot_mdugwtf"},
+    {55, "character_standing_spot_babuefd", Map<StandingFigure>},
+    {56, "standing_spot_with_qhk7wf", Map<StandingFigure56>},
+    {57, "standing_spot_with_bahbpza", Map<StandingFigure57>},
+    {58, "character_standing_spot_d9gmwwr", Map<FloorPoint>},
+    {59, "story_touch_volume_8kp25v", Map<StoryTouchVolume59>},
+    {60, "character_standing_spot_ivzwpx", Map<FloorPoint>},
+    {61, "character_standing_spot_mdugwtf", Map<FloorPoint>},
     {62, "camera_sequence_controller_rfxzgd"},
     {63, "camera_point_cmb4car"},
     {64, "use_started_camera_i9vwg3"},
     {65, "timed_call_point_ks6zk5"},
-    {66, "own_route_route_a8fbdm4"},
-    {67, "scripted_route_point_tcnfnj"},
+    {66, "own_route_route_a8fbdm4", Map<RoutePoint>},
+    {67, "scripted_route_point_tcnfnj", Map<RoutePoint>},
     {68, "vendor_kmvjv3c"},
     {69, "breakable_prop_holding_cqp67v8", Map<BreakableProp69>},
     {70, "static_solid_model_cgym7t3", Map<Prop>},
@@ -156,8 +164,8 @@ constexpr KindRow KindTable[] = {
     {86, "looping_animated_prop_avu6st4", Map<Prop>},
     {87, "small_debris_burst_cvgb26z", Map<ActivePropBase>},
     {88, "debris_burst_prop_b4h4psn", Map<ActivePropBase>},
-    {89, "small_walking_creature_e2qhuc4"},
-    {90, "walking_creature_spawner_n43gggh"},
+    {89, "small_walking_creature_e2qhuc4", Map<WalkingCreature>},
+    {90, "walking_creature_spawner_n43gggh", Map<CreatureSpawner>},
     {91, "creature_spawn_marker_sarr3t", Map<MapMarker>},
     {92, "large_bursting_animated_v4erxs", Map<BreakableProp92>},
     {93, "static_non_solid_beinsfq", Map<Prop>},
@@ -202,9 +210,9 @@ constexpr KindRow KindTable[] = {
     {132, "static_wall_plaque_bbxnyhv", Map<Prop>},
     {133, "pushable_object_undamageable_e26jkzy", Map<PushableProp>},
     {134, "pushable_breakable_object_bvunw5q", Map<PushableProp>},
-    {135, "swimming_creature_spawner_dv3wzbm"},
-    {136, "swimmer_spawn_point_izqyd4b"},
-    {137, "small_swimming_creature_y8gujr"},
+    {135, "swimming_creature_spawner_dv3wzbm", Map<CreatureSpawner>},
+    {136, "swimmer_spawn_point_izqyd4b", Map<MapMarker>},
+    {137, "small_swimming_creature_y8gujr", Map<SwimmingCreature>},
     {138, "shattering_model_prop_ranjcwy", Map<ShatterPropBase>},
     {139, "shattering_model_prop_aygdnh2", Map<ShatterPropBase>},
     {140, "shattering_model_prop_cp7w5cn", Map<ShatterPropBase>},
@@ -326,12 +334,12 @@ constexpr KindRow KindTable[] = {
     {256, "", RunTime<AttachedPart>},
     {257, "", RunTime<AttachedPart>},
     {258, "", RunTime<AttachedPart>},
-    {259, ""},
-    {260, ""},
+    {259, "", RunTime<SwimmingCreature>},
+    {260, "", RunTime<WalkingCreature>},
     {261, "", RunTime<DoorTriggerField>},
-    {262, ""},
+    {262, "", RunTime<MoverSoundEmitter>},
     {263, ""},
-    {264, ""},
+    {264, "", RunTime<MoverSoundEmitter>},
     {265, ""},
     {266, ""},
     {267, ""},

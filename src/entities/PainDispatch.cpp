@@ -1,4 +1,6 @@
 #include "characters/armed/ArmedCharacter.h"
+#include "characters/lesser/MonsterKind19.h"
+#include "characters/lesser/MonsterKind20.h"
 #include "entities/Dispatch.h"
 
 // What each pain id runs. The player's pain is all in his view.
@@ -10,6 +12,8 @@ void Entity::DispatchPain(Entity* other, float knockback, float damageTaken, int
     switch (painHandler) {
     case PainId::None:
     case PainId::PlayerEntityOnDamagedHook: return;
+    case PainId::MonsterKind19Pain: return run(&MonsterKind19::Pain);
+    case PainId::MonsterKind20Pain: return run(&MonsterKind20::Pain);
     case PainId::MonsterKind18Pain:
     case PainId::MonsterKind21Pain:
     case PainId::MonsterKind22Pain:

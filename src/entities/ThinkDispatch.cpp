@@ -8,7 +8,9 @@
 #include "objects/attached/SoundMarkers.h"
 #include "objects/attached/WeaponEntityBase.h"
 #include "objects/brushes/SmallBrushes.h"
+#include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorMover.h"
+#include "objects/movers/GroupMovers.h"
 #include "objects/movers/PathMover36.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Breakables.h"
@@ -17,8 +19,10 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/StandingFigures.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "objects/triggers/Emitters.h"
+#include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/InteractiveEntityBase.h"
 #include "objects/triggers/MapProgress.h"
 
@@ -28,6 +32,14 @@ void Entity::RunThink() {
     auto run = [this](auto method) { RunCallback(*this, thinkHandler, method); };
     switch (thinkHandler) {
     case ThinkId::None: return;
+    case ThinkId::SwimmingCreatureBaseThink: return run(&SwimmingCreature::Think);
+    case ThinkId::WalkingCreatureBaseThink: return run(&WalkingCreature::Think);
+    case ThinkId::MarkerSpawner90Think:
+    case ThinkId::SwimmerSpawner135SpawnThink: return run(&CreatureSpawner::Think);
+    case ThinkId::MoverSoundEmitter262Think: return run(&MoverSoundEmitter::Think);
+    case ThinkId::TriggerEntity7Think: return run(&TriggerEntity7::Think);
+    case ThinkId::StandingFigure56Think: return run(&StandingFigure56::Think);
+    case ThinkId::StandingFigure57Think: return run(&StandingFigure57::Think);
     case ThinkId::AnimatedMonsterMonsterTick: return run(&AnimatedMonster::MonsterTick);
     case ThinkId::AnimatedMonsterStartThinkGround: return run(&AnimatedMonster::StartThinkGround);
     case ThinkId::AnimatedMonsterTriggeredSpawnThink: return run(&AnimatedMonster::TriggeredSpawnThink);

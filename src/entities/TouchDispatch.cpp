@@ -3,13 +3,18 @@
 #include "objects/attached/Projectiles.h"
 #include "objects/brushes/BrushEntity29.h"
 #include "objects/brushes/SmallBrushes.h"
+#include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorTriggerField.h"
+#include "objects/movers/GroupMovers.h"
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Crates.h"
 #include "objects/props/ExplosiveProps.h"
 #include "objects/triggers/FiringTriggers.h"
+#include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/HurtVolumes.h"
 #include "objects/triggers/ItemTriggers.h"
+#include "objects/triggers/RoutePoint.h"
+#include "objects/triggers/StoryVolumes.h"
 
 // What each touch id runs. Only a touch that a trace found has a plane and a surface.
 
@@ -17,6 +22,24 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     auto run = [&](auto method) { RunCallback(*this, touchHandler, method, other, plane, surface); };
     switch (touchHandler) {
     case TouchId::None: return;
+    case TouchId::TriggerEntity3Touch: return run(&TriggerEntity3::Touch);
+    case TouchId::TriggerEntity5Touch: return run(&TriggerEntity5::Touch);
+    case TouchId::TriggerEntity7Touch: return run(&TriggerEntity7::Touch);
+    case TouchId::TriggerEntity8Touch:
+    case TouchId::TriggerEntity11Touch:
+    case TouchId::TriggerEntity16Touch:
+    case TouchId::TriggerEntity17Touch: return run(&StoryFlagVolume::Touch);
+    case TouchId::TriggerEntity9Touch:
+    case TouchId::TriggerEntity10Touch: return run(&MissingItemVolume::Touch);
+    case TouchId::TriggerEntity13Touch: return run(&TriggerEntity13::Touch);
+    case TouchId::TriggerEntity14Touch: return run(&TriggerEntity14::Touch);
+    case TouchId::TriggerEntity15Touch: return run(&TriggerEntity15::Touch);
+    case TouchId::StoryTouchVolume59Touch: return run(&StoryTouchVolume59::Touch);
+    case TouchId::SwimmingCreatureBaseTouch: return run(&SwimmingCreature::Touch);
+    case TouchId::WalkingCreatureBaseTouch: return run(&WalkingCreature::Touch);
+    case TouchId::GroupMover39Touch: return run(&GroupMover39::Touch);
+    case TouchId::RoutePoint66Touch:
+    case TouchId::RoutePoint67Touch: return run(&RoutePoint::Touch);
     case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);
     case TouchId::TriggerBrush27Touch: return run(&TriggerBrush27::Touch);
     case TouchId::SlidingMover33Touch: return run(&SlidingMover33::Touch);

@@ -41,6 +41,13 @@ inline const int LightStyles = Id("LightStyles");
 inline const int LightColours = Id("LightColours");
 inline const int LightPositions = Id("LightPositions");
 
+inline const int LightColour = Id("LightColour");
+inline const int LightPosition = Id("LightPosition");
+inline const int LightRange = Id("LightRange");
+inline const int LightDirection = Id("LightDirection");
+inline const int LightViewProjection = Id("LightViewProjection");
+inline const int LightFocus = Id("LightFocus");
+
 inline const int SceneTexture1 = Id("SceneTexture1");
 inline const int SceneTexture2 = Id("SceneTexture2");
 inline const int SceneTexture3 = Id("SceneTexture3");

@@ -32,6 +32,7 @@ using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()
     : ramps(std::make_unique<ColourRampTextures>()), fullScreenQuad(BuildFullScreenQuad()),
+      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()),
       skyFaceMeshes(BuildSkyBoxMeshes()) {
     for (int i = 0; i < 2; ++i) materialSets[i] = std::make_unique<MaterialSet>(i);
 }

@@ -16,6 +16,8 @@ class Entity;
 class MapData;
 struct MapFace;
 struct MaterialSet;
+struct PointLight;
+struct Spotlight;
 struct SurfaceBatchMesh;
 struct TextureSet;
 namespace engine {
@@ -90,6 +92,10 @@ private:
     void DrawWorldSurfaces();
     void DrawWarpFaces();
     void DrawSky();
+    void DrawDynamicLights();
+    void DrawPointLight(const PointLight& light);
+    void DrawSpotlight(const Spotlight& light);
+    void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh) const;
     void DrawOcclusion();
     void Resolve();
     void DrawTranslucentFaces();
@@ -129,7 +135,7 @@ private:
     std::array<std::unique_ptr<MaterialSet>, 2> materialSets; // by style
     MaterialSet* materials = nullptr;                         // of the frame being drawn
 
-    const std::unique_ptr<engine::Mesh> fullScreenQuad;
+    const std::unique_ptr<engine::Mesh> fullScreenQuad, lightSphere, lightPyramid;
     std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
     std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
     std::array<std::shared_ptr<engine::Texture>, 4> mapTextures;                    // light images of the level

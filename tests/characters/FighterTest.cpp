@@ -64,6 +64,6 @@ INSTANTIATE_TEST_SUITE_P(Kinds, FighterTest,
                                          Fighter{21, "8", 49}, Fighter{21, "4", 50, 150}, Fighter{21, "128", 48},
                                          Fighter{23, "64", 46}, Fighter{23, "0", 45}, Fighter{25, "16", 47},
                                          Fighter{25, "0", 45}, Fighter{22, "0", 43}, Fighter{22, "64", 0},
-                                         Fighter{24, "0", 43}, Fighter{24, "64", 0}));
+                                         Fighter{20, "0", 0}, Fighter{24, "0", 43}, Fighter{24, "64", 0}));
 
 } // namespace

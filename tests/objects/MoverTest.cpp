@@ -13,6 +13,36 @@ DoorState StateOf(Entity* door) {
     return static_cast<DoorMover*>(door)->GetState();
 }
 
+TEST(Movers, TrainSpeedsUpAndGoesRound) {
+    KindLevel level(
+        {{.kind = 37, .keys = {{"target", "a"}, {"speed", "100"}}, .size = {32, 32, 32}},
+         {.kind = 43, .keys = {{"targetname", "a"}, {"target", "b"}, {"accel", "20"}}, .origin = {0, 0, 64}},
+         {.kind = 43, .keys = {{"targetname", "b"}, {"target", "a"}}, .origin = {200, 0, 64}}});
+    const Entity& train = *level.Find(37);
+    level.RunSeconds(1);
+    EXPECT_GT(train.velocity.x, 0);
+    float farthest = 0;
+    for (int i = 0; i < 100; ++i) {
+        level.RunSeconds(0.1f);
+        farthest = std::max(farthest, train.position.x + train.boundsMin.x);
+    }
+    EXPECT_NEAR(farthest, 200, 1);
+}
+
+TEST(Movers, TurningMoverKeepsItsTimeAlsoAfterALoad) {
+    KindLevel level({{.kind = 39, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
+                     {.kind = 43,
+                      .keys = {{"targetname", "a"}, {"target", "b"}, {"duration", "2"}, {"rotate", "0 90 0"}},
+                      .origin = {0, 0, 64}},
+                     {.kind = 43, .keys = {{"targetname", "b"}, {"wait", "-1"}}, .origin = {100, 0, 64}}});
+    level.RunSeconds(1.2f);
+    EXPECT_NEAR(level.Find(39)->position.x, 50, 15);
+    level.SaveAndLoad();
+    level.RunSeconds(2);
+    EXPECT_NEAR(level.Find(39)->position.x, 100, 0.01f);
+    EXPECT_NEAR(level.Find(39)->eulerAngles.y, 90, 0.01f);
+}
+
 } // namespace
 
 // A door of 64 by 8 by 96 units in a room; it slides into the wall, waits and comes back.

@@ -14,6 +14,7 @@
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
+#include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
 #include "support/TestGame.h"
 #include "world/collision/CollisionWorld.h"
@@ -128,4 +129,25 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
         EXPECT_EQ(Name(At(0.45f, 0.45f)) + Name(At(0.55f, 0.45f)), "rg");
         EXPECT_EQ(Name(At(0.45f, 0.55f)) + Name(At(0.55f, 0.55f)), "rggb"); // yellow and cyan, the sign's lower half
     }
+}
+
+TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
+    for (const char* name : {"textures/floor", "textures/left", "textures/sign"})
+        AddPlainPicture(name, {0.3f, 0.3f, 0.3f, 1});
+    Load(OpenRoom());
+    const auto draw = [&] { Draw({-100, 0, 64}, {0, 0, 0}); };
+    draw();
+    const Color dimFloor = At(0.5f, 0.9f), dimSign = At(0.5f, 0.5f);
+
+    DynamicLightLayer& lights = Effects().lights;
+    lights.AddPointLight({0, 0, 30}, {2, 2, 2}, 100, 1);
+    draw();
+    EXPECT_GT(At(0.5f, 0.9f).r, dimFloor.r * 1.1f);
+    EXPECT_FLOAT_EQ(At(0.5f, 0.5f).r, dimSign.r);
+
+    lights.Clear();
+    lights.AddSpotlight(game.Player());
+    draw();
+    EXPECT_GT(At(0.5f, 0.5f).r, dimSign.r * 1.1f);
+    EXPECT_FLOAT_EQ(At(0.05f, 0.9f).r, dimFloor.r);
 }

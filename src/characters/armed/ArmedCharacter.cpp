@@ -1,7 +1,5 @@
 #include "characters/armed/ArmedCharacter.h"
 
-#include "assets/ModelCache.h"
-#include "assets/TextureManager.h"
 #include "characters/armed/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
@@ -28,41 +26,7 @@ ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord&
     count = record.count;
     modelVariant = record.modelVariant;
     spawnKeyMap = record.spawnKeyMap;
-}
-
-void ArmedCharacter::LoadModelOf(int32_t modelKind, size_t slot, std::string_view name) {
-    ModelSlot& part = (*modelSlots)[slot];
-    std::string path = fmt::format("models/characters/kind{}/{}.trx", modelKind, name);
-    part.modelIndex = Models().GetModelIndexAndEntry(path, part.model);
-    ModelCache::SetEntityBoundsFromModel(*this, part.model.get(), modelSlotCount == 0);
-    modelSlotCount = std::max(modelSlotCount, static_cast<int32_t>(slot) + 1);
-}
-
-// The words name the looks of head, torso and legs.
-void ArmedCharacter::LoadSkins() {
-    constexpr std::string_view usualSkin = "plain";
-    constexpr size_t slotOfWord[] = {HitPart::Head, HitPart::Torso, HitPart::Legs};
-    std::string_view rest = skinNames;
-    for (size_t slot : slotOfWord) {
-        std::string_view word = rest.substr(0, rest.find(' '));
-        rest.remove_prefix(std::min(rest.size(), word.size() + 1));
-        ModelSlot& part = (*modelSlots)[slot];
-        part.skinIndex = Textures().entityTextures.LoadForEntity(kind.kind, static_cast<int32_t>(slot),
-                                                                 word.empty() ? usualSkin : word);
-        part.hasSkin = true;
-    }
-}
-
-// The lowest bit of its count is one thing, the first of the next three another.
-void ArmedCharacter::PutThingsOn() {
-    constexpr int32_t wardrobe = 21; // all kinds wear the same
-    constexpr size_t firstSlot = 5;
-    if (!kind.wearsThings) return;
-    if (count & 1) LoadModelOf(wardrobe, firstSlot, "worn1");
-    for (int32_t thing : {2, 4, 8}) {
-        if (!(count & thing)) continue;
-        return LoadModelOf(wardrobe, firstSlot + 1, fmt::format("worn{}", thing));
-    }
+    actorState.scale = record.scale;
 }
 
 void ArmedCharacter::ShowWeapon(bool shown) {
@@ -83,7 +47,7 @@ void ArmedCharacter::InitBody() {
     LoadModel(HitPart::Legs, "legs");
     LoadModel(HitPart::Torso, "torso");
     LoadSkins();
-    PutThingsOn();
+    if (kind.wearsThings) PutThingsOn();
 
     if (health < 1) health = 100;
     shatterHealth = -200;
@@ -101,8 +65,7 @@ void ArmedCharacter::InitBody() {
 }
 
 void ArmedCharacter::StartAtSpawn(std::string_view itemClassName) {
-    modelBoundsMin *= actorState.scale;
-    modelBoundsMax *= actorState.scale;
+    ScaleModelBounds();
     SetMove(MoveOfRole(*this, MoveRole::Stand));
     Collision().LinkEntity(*this);
     BeginGroundStart(itemClassName);
@@ -111,7 +74,7 @@ void ArmedCharacter::StartAtSpawn(std::string_view itemClassName) {
 // Placing him beside the player starts his first move.
 void ArmedCharacter::StartAsCompanion(const CompanionRecord& record) {
     health = record.health;
-    actorState.scale = record.scale;
+    ScaleModelBounds();
     BeginGroundStart(record.dropItemName);
     maxHealth = record.maxHealth;
     for (size_t slot = 0; slot < modelSlots->size(); ++slot) {

@@ -43,7 +43,6 @@ protected:
     // A kind's constructor sets up the body, adds its weapon and whatever else is its own, and ends with one of the two
     // starts.
     void InitBody();
-    void LoadModel(size_t slot, std::string_view name) { LoadModelOf(kind.kind, slot, name); }
     void StartAtSpawn(std::string_view itemClassName);
     void StartAsCompanion(const CompanionRecord& record);
 
@@ -78,10 +77,6 @@ protected:
     std::span<const int32_t> gestures = kind.gestures;
 
 private:
-    void LoadModelOf(int32_t modelKind, size_t slot, std::string_view name);
-    void LoadSkins();
-    void PutThingsOn();
-
     void SayPainLine(Entity& attacker);
     void SayDeathLine(Entity& attacker);
     int32_t ChoosePainMove(Entity& attacker, int32_t part) const;

@@ -54,6 +54,14 @@ protected:
 
     const AnimationFrame& FrameRecord(bool firstRecord) const;
 
+    // --- Looks (Looks.cpp); the kind is known by then
+    void LoadModel(size_t slot, std::string_view name) { LoadModelOf(kindId, slot, name); }
+    void LoadSkins();
+    // Hats and the like, as its count says.
+    void PutThingsOn();
+    // When all models are there.
+    void ScaleModelBounds();
+
     // --- Shots (Shots.cpp)
     // From 1 for the first shot down to 0.05 in a long burst; the best shots never do worse.
     float GetSpreadFactor() const;
@@ -70,6 +78,7 @@ protected:
 
 private:
     size_t CurrentFrameIndex(bool firstRecord) const;
+    void LoadModelOf(int32_t modelKind, size_t slot, std::string_view name);
 
     void InitDefaults(std::string_view itemClassName);
     void StartCommon();

@@ -11,6 +11,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
+#include "objects/triggers/RoutePoint.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapVisibility.h"
 #include "world/physics/EntityMovement.h"
@@ -131,9 +132,8 @@ void UseRouteOfTheDead(Entity& first, Entity& character) {
 
 bool MonsterReactions::FireLinkedPoints(Entity& character) {
     const EntityWorld& world = World();
-    auto isRoutePoint = [](const Entity& entity) { return entity.kindId == 66 || entity.kindId == 67; };
     Entity* point = world.FindNextByLabel(2, character.chaseLabel);
-    while (point && !isRoutePoint(*point))
+    while (point && !IsRoutePoint(*point))
         point = world.FindNextByLabel(point->GetSlotIndex() + 1, character.chaseLabel);
     if (!point) return false;
     if (character.health < 1) {

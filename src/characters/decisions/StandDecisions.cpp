@@ -7,13 +7,13 @@
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/triggers/RoutePoint.h"
 #include "world/map/MapFormat.h"
 
 // What a standing character does next. Each step looks after one thing; it answers true when that is enough for now.
 
 namespace {
 
-constexpr int32_t ScriptedRoutePoint = 67;
 constexpr float WaitingArea = 140; // around a companion's marker
 
 bool IsGoingToGoal(const Entity& character) {
@@ -87,11 +87,11 @@ bool GoToWalkTarget(Entity& character) {
         return false;
     if (Level().levelTime <= character.actorState.pathWaitUntil) return false;
     float distance = Distance(character.position, target->position);
-    bool isScripted = target->kindId == ScriptedRoutePoint;
-    if (!isScripted && distance <= nearTarget) return ArriveAtWalkTarget(character);
+    bool hasToTouch = IsRoutePoint(*target);
+    if (!hasToTouch && distance <= nearTarget) return ArriveAtWalkTarget(character);
 
     bool isGuide = Level().sequenceStart != 0 && character.characterId == guideId;
-    if (isScripted && isGuide && distance < touching) {
+    if (hasToTouch && isGuide && distance < touching) {
         target->DispatchTouch(&character, nullptr, nullptr);
         return true;
     }

@@ -84,6 +84,7 @@ void UseRelay28::Save(SaveRecordGroup& group) const {
 void UseRelay28::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     count = group.FindRecord(28).Int(0);
+    Collision().Visibility().SetPortalOpen(style, count != 0); // open doors open it after this
 }
 
 // --- 32

@@ -369,4 +369,5 @@ void DoorMover::Load(const SaveRecordGroup& group) {
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
     if (triggerFieldSpawned) SpawnTriggerField();
     Mover::RestoreLinks(group);
+    if (!IsShut()) SetAreaPortals(true);
 }

@@ -4,10 +4,10 @@
 #include "audio/SoundEventCatalogue.h"
 #include "entities/EntityWorld.h"
 #include "entities/SpawnKeys.h"
+#include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "game/flow/GameFlowController.h"
 #include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -28,12 +28,8 @@ bool IsTeleportPoint(const Entity& point) {
 
 } // namespace
 
-PathMover36::PathMover36(const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {
-    Init(scratch.argumentText);
-}
-
-void PathMover36::Init(std::string_view soundName) {
-    kindId = 36;
+PathMover36::PathMover36(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {
+    kindId = kind;
     moveKind = MoveKind::Push;
     eulerAngles = ZeroVector;
     blockedHandler = BlockedId::PathMover36Blocked;
@@ -41,7 +37,8 @@ void PathMover36::Init(std::string_view soundName) {
     else if (damage == 0) damage = 100;
     collisionKind = CollisionKind::Brush;
     Models().SetEntityInlineModel(*this, modelName);
-    if (!soundName.empty()) moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(soundName);
+    if (kind == 36 && !scratch.argumentText.empty())
+        moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(scratch.argumentText);
     if (moveSpeed == 0) moveSpeed = 100;
     moveState.speed = moveState.acceleration = moveState.deceleration = moveSpeed;
     useHandler = UseId::PathMover36Use;
@@ -50,7 +47,7 @@ void PathMover36::Init(std::string_view soundName) {
 }
 
 void PathMover36::FindFirstPoint() {
-    Entity* point = TakeNextPoint();
+    Entity* point = TakeNextPoint(true);
     if (!point) return;
     PlaceAt(*point);
     MeasureRiders();
@@ -72,15 +69,16 @@ void PathMover36::MeasureRiders() {
 }
 
 // One of those that the current point names; from then on it names the next.
-Entity* PathMover36::TakeNextPoint() {
+Entity* PathMover36::TakeNextPoint(bool isFirst) {
     Entity* point = World().PickRandomByLabel(targetLabel);
-    if (point) targetLabel = point->targetLabel;
+    if (!point) return nullptr;
+    targetLabel = point->targetLabel;
+    PlanLeg(*point, isFirst);
     return point;
 }
 
-// Its lower corner comes to the point.
 void PathMover36::PlaceAt(const Entity& point) {
-    position = point.position - boundsMin;
+    position = PlaceFor(point);
     Collision().LinkEntity(*this);
 }
 
@@ -92,7 +90,10 @@ void PathMover36::GoToNextPoint() {
         point = TakeNextPoint();
         if (point && IsTeleportPoint(*point)) point = nullptr; // one jump is all
     }
-    if (!point) return PlayMovingSound({});
+    if (!point) {
+        RestAtPoint();
+        return PlayMovingSound({});
+    }
     moveState.wait = point->waitTime;
     targetEntity = point;
     steerTarget = point;
@@ -103,7 +104,7 @@ void PathMover36::GoToNextPoint() {
 void PathMover36::Resume() {
     moveState.state = 0;
     moveState.startPosition = position;
-    moveState.endPosition = targetEntity->position - boundsMin;
+    moveState.endPosition = PlaceFor(*targetEntity);
     spawnOptions |= LiftOption::Running;
     StartMove(moveState.endPosition, FinishAction::PathPoint);
 }
@@ -126,6 +127,7 @@ void PathMover36::PointReached() {
     }
     const float wait = moveState.wait;
     if (wait == 0) return GoToNextPoint();
+    RestAtPoint();
     if (wait > 0) {
         ScheduleThink(ThinkId::PathMover36GoToNextPoint, wait);
     } else if (spawnOptions & LiftOption::Toggle) {
@@ -163,6 +165,7 @@ void PathMover36::Blocked(Entity* other) {
 
 // A lift that waits for its use stands one point further on when the player comes back.
 void PathMover36::ResumeAtLevelStart() {
+    if (kindId != 36) return;
     const bool staysHere = Flow().GetCurrentUnit() == 3 && Flow().GetCurrentMapIndex() == 2;
     if (staysHere || !(spawnOptions & LiftOption::Toggle) || GetFinishAction() != FinishAction::PathPoint) return;
     GoToNextPoint();

@@ -6,7 +6,7 @@
 // there, and may have targets that are used on arrival.
 class PathMover36 : public Mover {
 public:
-    PathMover36(const PairListMap& keys, SpawnKeyScratch& scratch);
+    PathMover36(const PairListMap& keys, SpawnKeyScratch& scratch) : PathMover36(36, keys, scratch) {}
 
     void Use(Entity* other, Entity* activator);
     void Blocked(Entity* other);
@@ -20,13 +20,22 @@ public:
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 
+protected:
+    PathMover36(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    // Its lower corner comes to the point.
+    virtual Vector3 PlaceFor(const Entity& point) const { return point.position - boundsMin; }
+    // The next leg leads to this point; the first one is where it stands at the start.
+    virtual void PlanLeg(const Entity& /*point*/, bool /*isFirst*/) {}
+    virtual void Resume();
+    virtual void Halt();
+    // For a while, or until it is used.
+    virtual void RestAtPoint() {}
+
 private:
-    void Init(std::string_view soundName);
-    Entity* TakeNextPoint();
+    Entity* TakeNextPoint(bool isFirst = false);
     void PlaceAt(const Entity& point);
-    void Resume();
     void PointReached();
-    void Halt();
     void PlayMovingSound(const SoundEventId& event);
     // How high the switches stand that ride along with it.
     void MeasureRiders();

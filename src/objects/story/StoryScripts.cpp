@@ -131,3 +131,9 @@ void StoryScripts::RunNpcAiRoutineHook(Entity&) {
 void StoryScripts::Chapter1NpcSpawnAction(Entity&) {
     Unbuilt("StoryScripts::Chapter1NpcSpawnAction");
 }
+void StoryScripts::RunSequenceStepHook(Entity&, std::string_view) {
+    Unbuilt("StoryScripts::RunSequenceStepHook");
+}
+void StoryScripts::RunFigureTouchHook(Entity&, Entity&) {
+    Unbuilt("StoryScripts::RunFigureTouchHook");
+}

@@ -35,6 +35,10 @@ public:
     // ...the end of one.
     void RunNpcAiRoutineHook(Entity& character);
     void Chapter1NpcSpawnAction(Entity& character);
+    // ...somebody who arrives at a point with a step of the story.
+    void RunSequenceStepHook(Entity& character, std::string_view step);
+    // ...somebody in one of its volumes.
+    void RunFigureTouchHook(Entity& volume, Entity& toucher);
     // ...somebody using a character, or its death. True when there is no more to it.
     bool RunNpcDeathOrUseHook(Entity& character, Entity* other, Entity* activator);
     void RunKilledHook(Entity& victim);

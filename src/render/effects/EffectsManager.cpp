@@ -3,13 +3,13 @@
 #include "foundation/Unbuilt.h"
 
 void EffectsManager::ResetTransient() {
-    Unbuilt("EffectsManager::ResetTransient");
+    lights.Clear();
 }
 void EffectsManager::BeginTick() {
-    Unbuilt("EffectsManager::BeginTick");
+    lights.BeginTick();
 }
-void EffectsManager::Update(Entity&, float) {
-    Unbuilt("EffectsManager::Update");
+void EffectsManager::Update(Entity&, float seconds) {
+    lights.Update(seconds);
 }
 void EffectsManager::BuildMeshes() {
     Unbuilt("EffectsManager::BuildMeshes");

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "foundation/Vector.h"
+#include "render/lights/DynamicLightLayer.h"
 
 #include <cstdint>
 
 class Entity;
+struct Matrix4x4;
+struct ViewShaderParams;
 
 // The effects that lie in one level for good.
 struct LevelEffectState {};
@@ -46,6 +49,14 @@ public:
     void SpawnMonsterFlash(Vector3 position);
     // Smoke and light at the weapon in the player's hand.
     void SpawnViewWeaponEffect(int32_t kind, bool flag, int32_t value, int32_t weaponFrame);
+
+    // Parts of a frame in the given visual style: together with the opaque models; onto the resolved picture; and at the
+    // weapon in the player's hand, which stands where the matrix says.
+    void DrawOpaque(const ViewShaderParams&, int) {}
+    void DrawTranslucent(const ViewShaderParams&, int) {}
+    void DrawViewModelEffects(const ViewShaderParams&, int, const Matrix4x4&) {}
+
+    DynamicLightLayer lights;
 
 private:
     LevelEffectState* levelState = nullptr;

@@ -22,6 +22,10 @@ extern const engine::Shader translucentStaticModels;
 extern const engine::Shader translucentAnimatedModels;
 extern const engine::Shader viewModel;
 
+// Lights add to what the opaque passes left. First marks the pixels in the light's volume, then lights them.
+extern const engine::Shader pointLight;
+extern const engine::Shader spotlight;
+
 extern const engine::Shader resolve;
 extern const engine::Shader occlusion;
 extern const engine::Shader glow;

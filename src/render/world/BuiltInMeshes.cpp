@@ -3,6 +3,10 @@
 #include "engine/drawing/Mesh.h"
 #include "foundation/Vector.h"
 
+#include <cmath>
+#include <numbers>
+#include <vector>
+
 using engine::VertexAttribute;
 
 static constexpr int32_t QuadIndices[] = {0, 1, 2, 2, 1, 3};
@@ -53,4 +57,39 @@ std::array<std::unique_ptr<engine::Mesh>, 6> BuildSkyBoxMeshes() {
         meshes[i]->SetIndices(QuadIndices);
     }
     return meshes;
+}
+
+static std::unique_ptr<engine::Mesh> BuildVolume(std::span<const Vector3> places, std::span<const int32_t> indices) {
+    constexpr engine::VertexAttributeDescriptor layout[] = {{VertexAttribute::Position, {}, 3}};
+    auto mesh = std::make_unique<engine::Mesh>();
+    mesh->SetVertexBufferParams(static_cast<int>(places.size()), layout);
+    mesh->SetVertexBufferData(places);
+    mesh->SetIndices(indices);
+    return mesh;
+}
+
+std::unique_ptr<engine::Mesh> BuildLightSphere() {
+    constexpr int Meridians = 8, Rings = 7; // beside the poles
+    constexpr float Pi = std::numbers::pi_v<float>;
+    std::vector<Vector3> places = {{0, -1, 0}, {0, 1, 0}};
+    std::vector<int32_t> indices;
+    for (int m = 0; m < Meridians; ++m) {
+        const float around = 2 * Pi * static_cast<float>(m) / Meridians;
+        const int here = 2 + m * Rings, next = 2 + (m + 1) % Meridians * Rings;
+        for (int ring = 0; ring < Rings; ++ring) {
+            const float up = Pi * static_cast<float>(ring + 1) / (Rings + 1);
+            places.push_back({-std::sin(up) * std::cos(around), -std::cos(up), std::sin(up) * std::sin(around)});
+            if (ring == 0) indices.insert(indices.end(), {0, here, next});
+            else indices.insert(indices.end(), {here + ring - 1, here + ring, next + ring - 1,
+                                                next + ring - 1, here + ring, next + ring});
+        }
+        indices.insert(indices.end(), {here + Rings - 1, 1, next + Rings - 1});
+    }
+    return BuildVolume(places, indices);
+}
+
+std::unique_ptr<engine::Mesh> BuildLightPyramid() {
+    constexpr Vector3 places[] = {{0, 0, 0}, {1, 1, -1}, {1, 1, 1}, {1, -1, -1}, {1, -1, 1}};
+    constexpr int32_t indices[] = {0, 1, 2, 0, 2, 4, 0, 4, 3, 0, 3, 1, 1, 3, 2, 2, 3, 4};
+    return BuildVolume(places, indices);
 }

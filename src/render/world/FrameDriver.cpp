@@ -10,6 +10,7 @@
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
+#include "render/effects/EffectsManager.h"
 #include "render/post/BlurEffect.h"
 #include "render/post/ColourRampTextures.h"
 #include "render/ShaderProperties.h"
@@ -57,9 +58,11 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     DrawWorldSurfaces();
     DrawBrushModels();
     DrawOpaqueModels();
+    Effects().DrawOpaque(viewParams, style);
     DrawWarpFaces();
     DrawWarpBrushModels();
     DrawSky();
+    DrawDynamicLights();
     if (HasOcclusion()) DrawOcclusion();
 
     targets.BindPicture(style == 1);
@@ -68,6 +71,7 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     DrawTranslucentModels();
     DrawTranslucentFaces();
     DrawTranslucentBrushModels();
+    Effects().DrawTranslucent(viewParams, style);
     if (HasGlow()) DrawGlow();
 }
 

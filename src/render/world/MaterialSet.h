@@ -18,6 +18,8 @@ struct MaterialSet {
     engine::Material translucentStaticModels{WorldShaders::translucentStaticModels};
     engine::Material translucentAnimatedModels{WorldShaders::translucentAnimatedModels};
     engine::Material viewModel{WorldShaders::viewModel};
+    engine::Material pointLight{WorldShaders::pointLight};
+    engine::Material spotlight{WorldShaders::spotlight};
     engine::Material resolve{WorldShaders::resolve};
     engine::Material occlusion{WorldShaders::occlusion};
     engine::Material glow{WorldShaders::glow};

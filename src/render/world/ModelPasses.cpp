@@ -7,6 +7,7 @@
 #include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
+#include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"
 #include "render/ShaderProperties.h"
 #include "render/world/MaterialSet.h"
@@ -177,8 +178,10 @@ void WorldRenderer::DrawViewModel(const Entity& player) {
     const float fraction = viewParams.frameBlend;
     const Vector3 angles = viewAngles + GameMath::LerpAngles(before.clientVectorC, view.gunAngles, fraction);
     Material& material = BeginPass(materials->viewModel);
-    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, viewOrigin));
+    const Matrix4x4 place = MatrixFromAngles(angles, viewOrigin);
+    material.SetMatrix(ShaderProperty::ModelMatrix, place);
     material.SetFloat(ShaderProperty::FrameBlend, player.GetDrawLerpFraction() + fraction * StepOfBlend);
     SetLamps(material, player);
     DrawSlots(material, Pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
+    Effects().DrawViewModelEffects(viewParams, style, place);
 }

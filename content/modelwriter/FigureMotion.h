@@ -1,0 +1,52 @@
+#pragma once
+
+#include "foundation/Matrix4x4.h"
+
+#include <array>
+#include <filesystem>
+#include <map>
+#include <vector>
+
+// How a figure holds its limbs in each frame. Upright, its feet stand at -24, its hips are at 12 and its shoulders at 32,
+// and its arms hang down; whatever it does, it rests on the ground.
+class FigureMotion {
+public:
+    // The parts of its models.
+    enum Part {
+        Hips,
+        Chest,
+        Head,
+        LeftArm,
+        LeftForearm,
+        RightArm,
+        RightForearm,
+        LeftThigh,
+        LeftShin,
+        RightThigh,
+        RightShin,
+        PartCount
+    };
+    using Frame = std::array<Matrix4x4, PartCount>;
+
+    explicit FigureMotion(std::vector<Frame> frames) : frames(std::move(frames)) {}
+
+    int FrameCount() const { return static_cast<int>(frames.size()); }
+    const Matrix4x4& Pose(int part, int frame) const { return frames.at(frame).at(part); }
+
+private:
+    std::vector<Frame> frames;
+};
+
+using Figures = std::map<int, FigureMotion>; // by number
+
+// Reads them from a text like this:
+//
+//     pose rest  leftarm 4 8 12  leftleg 0 3 0    how far limbs point forward and outward, and bend, in degrees
+//     pose lying body 0 -90 0                     body, chest and head: turned left, bowed and leant to the right
+//     move fall  rest lying                       poses evenly spread over the frames of a move
+//     figure 18
+//     0 47 fall                                   what these frames show
+//     48 60 rest aim                              and a pose that other limbs keep meanwhile
+//
+// A pose takes what it doesn't say from the first one.
+Figures ReadFigures(const std::filesystem::path& file);

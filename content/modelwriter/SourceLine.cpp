@@ -1,0 +1,48 @@
+#include "modelwriter/SourceLine.h"
+
+#include "foundation/Numbers.h"
+#include "mapcompiler/SourceError.h"
+
+#include <fstream>
+#include <sstream>
+
+SourceLine::SourceLine(std::string file, int number, const std::string& text) : file(std::move(file)), number(number) {
+    std::istringstream in(text);
+    for (std::string word; in >> word && word[0] != '#';) {
+        const size_t equals = word.find('=');
+        if (equals != std::string::npos) values[word.substr(0, equals)] = word.substr(equals + 1);
+        else words.push_back(word);
+    }
+}
+
+std::vector<SourceLine> SourceLine::ReadAll(const std::filesystem::path& file) {
+    std::ifstream in(file);
+    if (!in) throw std::runtime_error(file.string() + " can't be read");
+    std::vector<SourceLine> lines;
+    std::string text;
+    for (int number = 1; std::getline(in, text); ++number) {
+        SourceLine line(file.filename().string(), number, text);
+        if (!line.words.empty()) lines.push_back(std::move(line));
+    }
+    return lines;
+}
+
+const std::string& SourceLine::Word(size_t i) const {
+    if (i >= words.size()) Fail("something is missing at the end");
+    return words[i];
+}
+
+float SourceLine::Value(const std::string& key, float standard) const {
+    const auto found = values.find(key);
+    return found == values.end() ? standard : Parse(found->second);
+}
+
+void SourceLine::Fail(const std::string& what) const {
+    throw SourceError(file, number, what);
+}
+
+float SourceLine::Parse(const std::string& text) const {
+    const auto value = ParseFloat(text);
+    if (!value) Fail(text + " isn't a number");
+    return *value;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+// A line of a model source: words and numbers, and values with keys, all parted by blanks. # begins a remark.
+class SourceLine {
+public:
+    // All that say something. What is wrong in one is a SourceError.
+    static std::vector<SourceLine> ReadAll(const std::filesystem::path& file);
+
+    size_t WordCount() const { return words.size(); }
+    const std::string& Word(size_t i) const;
+    float Number(size_t i) const { return Parse(Word(i)); }
+    Vector3 Point(size_t i) const { return {Number(i), Number(i + 1), Number(i + 2)}; }
+    float Value(const std::string& key, float standard) const;
+    [[noreturn]] void Fail(const std::string& what) const;
+
+private:
+    SourceLine(std::string file, int number, const std::string& text);
+    float Parse(const std::string& text) const;
+
+    std::string file;
+    int number;
+    std::vector<std::string> words;
+    std::map<std::string, std::string> values;
+};

@@ -1,0 +1,128 @@
+#include "characters/lesser/MonsterKind19.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "audio/VoiceLineBank.h"
+#include "characters/armed/MoveActions.h"
+#include "characters/base/MoveTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "combat/damage/DamageTypes.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/physics/EntityPhysics.h"
+
+namespace {
+
+namespace Move {
+enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB };
+} // namespace Move
+
+constexpr int32_t DeathCry = 2, PainCry = 3;
+
+void Cry(Entity& character, int32_t catalogueEntry) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &character, 2, 55);
+}
+
+} // namespace
+
+const MoveTable MonsterKind19::Moves{
+    {0, 51, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
+    {52, 84, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
+    {85, 139, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
+    {85, 139, EndAction::None, 2},
+    {140, 174, EndAction::Idle, 0},
+    {175, 188, EndAction::Idle, 0},
+    {189, 204, EndAction::Idle, 0},
+    {205, 220, EndAction::SettleCorpse, 0},
+    {221, 237, EndAction::SettleCorpse, 0},
+};
+
+MonsterKind19::MonsterKind19(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : AnimatedMonster(Moves.Moves(), keys, scratch) {
+    kindId = 19;
+    moveKind = MoveKind::Step;
+    collisionKind = CollisionKind::Box;
+    drawKind = DrawKind::Character;
+    AllocModelSlots();
+    LoadModel(HitPart::Head, "head");
+    LoadModel(HitPart::Legs, "legs");
+    LoadModel(HitPart::Torso, "torso");
+    LoadSkins();
+    PutThingsOn();
+
+    if (health < 1) health = 100;
+    shatterHealth = -200;
+    mass = 200;
+    bodyKind = 1;
+    painHandler = PainId::MonsterKind19Pain;
+    deathHandler = DeathId::MonsterKind19Die;
+    actorState.attackRange = 64;
+    actorState.roleMoves = {Move::Stand};
+    actorState.flags |= ActorFlag::Talks | ActorFlag::HoldPosition;
+    if (actorState.scale == 0) actorState.scale = 1;
+    boundsMin = Vector3{-24, -24, -24} * actorState.scale;
+    boundsMax = Vector3{24, 24, 48} * actorState.scale;
+    ScaleModelBounds();
+    SetMove(Move::Stand);
+    Collision().LinkEntity(*this);
+    BeginGroundStart(scratch.itemClassName);
+}
+
+bool MonsterKind19::OnCheckAttack() {
+    return Reactions().DecideAttackOrChase(*this);
+}
+
+// Two of them stand still.
+void MonsterKind19::PickIdleMove() {
+    constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
+    int32_t move = moves[Random().RandomInt(actorState.currentMoveId == Move::Gesture ? 3 : 5)];
+    bool isStill = characterId == 33 || characterId == 34;
+    SetMove(isStill && move == Move::Gesture ? Move::Stand : move);
+}
+
+void MonsterKind19::DodgeShot(Entity*, bool) {
+    SetMove(Move::Flinch);
+}
+
+void MonsterKind19::ForgetEnemy(Entity*) {
+    enemy = nullptr;
+    SetMove(Move::Cower);
+}
+
+void MonsterKind19::SayAlertLine(Entity* other) {
+    VoiceLines().SayLine(*this, other, 33, 0, 0);
+}
+
+void MonsterKind19::RunFrameEvent(bool firstRecord) {
+    if (FrameEventId(firstRecord) == FrameAction::SayLine) Decisions().FrameVoiceLine(*this, true);
+}
+
+void MonsterKind19::RunMoveEndAction() {
+    if (MoveEndActionId() == EndAction::Idle) return PickIdleMove();
+    if (MoveEndActionId() == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
+}
+
+void MonsterKind19::Pain(Entity*) {
+    constexpr float pause = 3;
+    float now = Level().levelTime;
+    if (painDebounceUntil > now) return;
+    painDebounceUntil = now + pause + Random().RandomUnit();
+    Cry(*this, PainCry);
+    SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
+}
+
+void MonsterKind19::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
+    damageMode = 1;
+    if (ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
+        Physics().ShatterEntity(*this, inflictor, damageDealt))
+        return;
+    if (deathState == 2) return;
+    deathState = 2;
+    DropCarriedItem();
+    Cry(*this, DeathCry);
+    SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);
+}

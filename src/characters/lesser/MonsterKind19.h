@@ -1,0 +1,31 @@
+#pragma once
+
+#include "characters/base/AnimatedMonster.h"
+
+class MoveTable;
+
+// Bystanders. They talk, get frightened and never fight.
+class MonsterKind19 : public AnimatedMonster {
+public:
+    MonsterKind19(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    bool ChaseCheck() override { return true; }
+    bool TargetSearchCheck() override { return true; }
+    bool StandMoveCheck() override { return true; }
+    bool ForgetEnemyCheck() override { return true; }
+    bool AlertLineCheck() override { return true; }
+    bool OnCheckAttack() override;
+    void PickIdleMove() override;
+    void DodgeShot(Entity* other, bool toward) override;
+    void ForgetEnemy(Entity* other) override;
+    void SayAlertLine(Entity* other) override;
+
+    void RunFrameEvent(bool firstRecord) override;
+    void RunMoveEndAction() override;
+
+    void Pain(Entity* attacker);
+    void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt);
+
+private:
+    static const MoveTable Moves;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "characters/base/AnimatedMonster.h"
+
+struct ActorRelation;
+class MoveTable;
+
+// Beasts that bite. They watch who comes, warn and attack, and leap at what is above them.
+class MonsterKind20 : public AnimatedMonster {
+public:
+    MonsterKind20(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    bool AttackChoiceCheckA() override { return true; }
+    bool AttackChoiceCheckB() override { return true; }
+    bool ChaseCheck() override { return true; }
+    bool TargetSearchCheck() override { return true; }
+    bool StandMoveCheck() override { return true; }
+    bool ForgetEnemyCheck() override { return true; }
+    bool AlertLineCheck() override { return true; }
+
+    bool OnCheckAttack() override;
+    bool DecideAttack() override;
+    void PickIdleMove() override;
+    void DodgeShot(Entity* other, bool toward) override;
+    void ForgetEnemy(Entity* other) override;
+
+    void RunFrameEvent(bool firstRecord) override;
+    void RunMoveEndAction() override;
+
+    void Pain(Entity* attacker, float knockback, float damageTaken);
+    void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt);
+
+private:
+    static const MoveTable Moves;
+
+    int32_t ChooseBite(Vector3 direction, float distance) const;
+    void Bite();
+    void Leap();
+
+    // At who comes near and is in its way.
+    void WatchAndWarn();
+    bool HasLostInterest(const Entity& other) const;
+    bool HasSomethingToSay(const Entity& other) const;
+    void Warn(Entity& other);
+
+    void Call();
+    void Growl();
+    void CallOrGrowl(float silence);
+    void Howl();
+};

@@ -1,0 +1,67 @@
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "objects/creatures/SmallCreature.h"
+#include "persistence/SaveRecords.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
+
+#include <vector>
+
+namespace {
+
+constexpr int32_t Walkers = 90;
+
+ThinkId ThinkOf(int32_t kind) {
+    return kind == Walkers ? ThinkId::MarkerSpawner90Think : ThinkId::SwimmerSpawner135SpawnThink;
+}
+
+} // namespace
+
+// auxInt counts how many more it may send out.
+CreatureSpawner::CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    kindId = kind;
+    auxInt = auxLimit != 0 ? auxLimit : 5;
+    if (damage == 0) damage = 2;
+    if (health < 1) health = 10;
+    if (!targetLabel.empty()) ScheduleThink(ThinkOf(kind), 0.05f);
+}
+
+void CreatureSpawner::Think() {
+    constexpr float pause = 5;
+    constexpr int32_t swimmer = 259, walker = 260;
+    ScheduleThink(ThinkOf(kindId), pause);
+    const Entity* point = auxInt > 0 ? ChoosePoint() : nullptr;
+    if (!point) return;
+    Entity* creature = World().CreateAttachedEntity(kindId == Walkers ? walker : swimmer);
+    if (!creature) return;
+    static_cast<SmallCreature*>(creature)->PlaceAtSpot(*this, point->position);
+    --auxInt;
+}
+
+Entity* CreatureSpawner::ChoosePoint() const {
+    const int32_t pointKind = kindId == Walkers ? 91 : 136;
+    std::vector<Entity*> points;
+    for (Entity* point = World().FindNextByKind(2, pointKind); point;
+         point = World().FindNextByKind(point->GetSlotIndex() + 1, pointKind)) {
+        const Entity* player = World().GetEntity(1);
+        bool isSeen =
+            kindId == Walkers && player && Collision().Visibility().IsInVisibleSet(player->position, point->position);
+        if (point->label == targetLabel && !isSeen) points.push_back(point);
+    }
+    return points.empty() ? nullptr : points[static_cast<size_t>(Random().RandomInt(static_cast<int>(points.size())))];
+}
+
+void CreatureSpawner::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = kindId, .ints = {auxInt}, .floats = {thinkDueTime}});
+}
+
+void CreatureSpawner::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(kindId);
+    auxInt = record.Int(0);
+    thinkDueTime = record.Float(0);
+}

@@ -1,0 +1,267 @@
+#include "objects/creatures/SmallCreature.h"
+
+#include "assets/ModelCache.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/EntityWorld.h"
+#include "entities/PairListMap.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "persistence/SaveRecords.h"
+#include "render/effects/EffectsManager.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/physics/EntityMovement.h"
+
+#include <fmt/format.h>
+
+// The fields: heading in whole degrees; auxInt steps of the present run, auxLimit their number; auxState 1 while the
+// creature attacks.
+
+namespace {
+
+constexpr int32_t Swimmer = 137, Walker = 89;
+constexpr Vector3 MiddleHeight{0, 0, 8};
+
+} // namespace
+
+void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view model) {
+    constexpr int32_t shallowSteps = ActorFlag::NoStepping;
+    constexpr int32_t softSurface = 0x200000;
+    kindId = kind;
+    collisionKind = CollisionKind::Box;
+    moveKind = movement;
+    worldFlags |= WorldFlag::OwnSurface;
+    boundsMin = {-8, -8, 0};
+    boundsMax = {8, 8, 10};
+    AllocModelSlots();
+    drawKind = DrawKind::AnimatedSlots;
+    ModelSlot& body = (*modelSlots)[0];
+    body.modelIndex = Models().GetModelIndexAndEntry(model, body.model);
+    modelSlotCount = 1;
+    ModelCache::SetEntityBoundsFromModel(*this, body.model.get(), true);
+    renderFlags |= RenderFlag::KeepLit;
+    usesMonsterClip = 1;
+    auxLimit = 1;
+    heading = Random().RandomInt(360);
+    turnSide = Random().RandomInt(2);
+    damageMode = 1;
+    actorState.flags = shallowSteps;
+    surfaceFlags = softSurface;
+    if (damage == 0) damage = 2;
+    if (health < 1) health = 10;
+    Collision().LinkEntity(*this);
+}
+
+// A save makes it anew from the same keys as a map would.
+void SmallCreature::PlaceAtSpot(const Entity& spawner, Vector3 place) {
+    constexpr float belowPoint = 6;
+    position = previousPosition = place - Vector3{0, 0, belowPoint};
+    label = spawner.targetLabel;
+    damage = spawner.damage;
+    health = spawner.health;
+    propOption = spawner.propOption;
+    spawnKeyMap = std::make_shared<PairListMap>(std::vector<PairListMap::Pair>{{"targetname", label},
+                                                                               {"dmg", std::to_string(damage)},
+                                                                               {"health", fmt::format("{}", health)},
+                                                                               {"option", std::to_string(propOption)}});
+    Collision().LinkEntity(*this);
+}
+
+bool SmallCreature::Walk(float distance) {
+    Movement().WalkMove(*this, static_cast<float>(heading), distance);
+    return position != previousPosition;
+}
+
+void SmallCreature::TurnBy(int32_t degrees) {
+    heading = (heading + degrees + 360) % 360;
+    eulerAngles.y = static_cast<float>(heading);
+}
+
+bool SmallCreature::WalkPast(float distance, int32_t turn) {
+    TurnBy(turnSide != 0 ? turn : -turn);
+    return Walk(distance);
+}
+
+bool SmallCreature::TakeBiteTurn() {
+    constexpr float pause = 0.5f;
+    if (debounceUntil > Level().levelTime) return false;
+    debounceUntil = Level().levelTime + pause;
+    auxState = 1;
+    return true;
+}
+
+bool SmallCreature::TryBite() {
+    constexpr float reach = 32;
+    constexpr float mouth = 16; // ahead of it
+    Vector3 end = position + GameMath::AnglesToAxes(eulerAngles).forward * reach + Vector3{0, 0, reach};
+    TraceResult ahead = Collision().Trace(position, ZeroVector, ZeroVector, end, this, ContentMask::Shot);
+    if (!ahead.entity || !ahead.entity->isPlayer || !TakeBiteTurn()) return false;
+    Vector3 direction = ahead.entity->position - position;
+    GameMath::NormalizeInPlace(direction);
+    Weapons().FireTraceD(*this, position + direction * mouth, direction, damage);
+    return true;
+}
+
+void SmallCreature::BiteToucher(Entity& player) {
+    Damage().ApplyDamage(player, {.inflictor = this,
+                                  .attacker = this,
+                                  .point = player.position,
+                                  .damage = static_cast<float>(damage),
+                                  .knockback = damage,
+                                  .cause = DamageCause::BluntImpact});
+}
+
+void SmallCreature::Die() {
+    ShowDeath(position + MiddleHeight);
+    for (Entity* spawner = World().FindNextByKind(0, SpawnerKind()); spawner && !label.empty();
+         spawner = World().FindNextByKind(spawner->GetSlotIndex() + 1, SpawnerKind())) {
+        if (spawner->targetLabel != label) continue;
+        ++spawner->auxInt;
+        break;
+    }
+    World().Free(*this);
+}
+
+void SmallCreature::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = kindId,
+                     .ints = {frame, auxState, auxInt, auxLimit, heading, propOption},
+                     .floats = {debounceUntil, thinkDueTime}});
+}
+
+void SmallCreature::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(kindId);
+    frame = record.Int(0);
+    auxState = record.Int(1);
+    auxInt = record.Int(2);
+    auxLimit = record.Int(3);
+    heading = record.Int(4);
+    propOption = record.Int(5);
+    debounceUntil = record.Float(0);
+    thinkDueTime = record.Float(1);
+}
+
+// --- 137
+
+SwimmingCreature::SwimmingCreature() {
+    Init();
+}
+
+SwimmingCreature::SwimmingCreature(const PairListMap& keys, SpawnKeyScratch& scratch) : SmallCreature(keys, scratch) {
+    Init();
+}
+
+void SwimmingCreature::Init() {
+    constexpr int32_t submerged = 3;
+    SetUp(Swimmer, MoveKind::Fly, "models/creatures/swimmer.trx");
+    stateFlags |= StateFlag::Flying;
+    liquidLevel = submerged;
+    touchHandler = TouchId::SwimmingCreatureBaseTouch;
+    deathHandler = DeathId::SwimmingCreatureBaseDie;
+    ScheduleThink(ThinkId::SwimmingCreatureBaseThink, 2 * GameRoot::StepSeconds);
+}
+
+void SwimmingCreature::Think() {
+    constexpr int32_t submerged = 3;
+    constexpr int32_t lastFrame = 2;
+    constexpr float distance = 1.6f;
+    liquidLevel = submerged;
+    frame = frame < lastFrame ? frame + 1 : 0;
+    if (Walk(distance)) {
+        if (auxInt++ >= auxLimit) Drift();
+    } else if (WalkPast(distance, 8)) {
+        auxLimit = 12 + Random().RandomInt(8);
+    } else {
+        TryBite();
+    }
+    ScheduleThink(ThinkId::SwimmingCreatureBaseThink, 0.1f);
+}
+
+// Up or down, as long as there is water.
+void SwimmingCreature::Drift() {
+    constexpr int32_t liquids = 0x38;
+    auto isWater = [this](float height) {
+        return (Collision().PointContents(position + Vector3{0, 0, height}) & liquids) != 0;
+    };
+    auxLimit = Random().RandomInt(8);
+    bool sinks = auxLimit > 3;
+    if (isWater(sinks ? boundsMin.z - 4 : boundsMax.z - 2)) position.z += sinks ? -0.5f : 0.5f;
+    TurnBy(Random().RandomInt(8) - 4);
+}
+
+void SwimmingCreature::Touch(Entity* other) {
+    if (other->isPlayer && TakeBiteTurn()) BiteToucher(*other);
+}
+
+void SwimmingCreature::ShowDeath(Vector3 place) {
+    Effects().HandleEvent({.kind = 12, .position = place, .count = 15, .subKind = 6});
+}
+
+// --- 89
+
+WalkingCreature::WalkingCreature() {
+    Init();
+}
+
+WalkingCreature::WalkingCreature(const PairListMap& keys, SpawnKeyScratch& scratch) : SmallCreature(keys, scratch) {
+    Init();
+}
+
+void WalkingCreature::Init() {
+    SetUp(Walker, MoveKind::Step, "models/creatures/walker.trx");
+    touchHandler = TouchId::WalkingCreatureBaseTouch;
+    deathHandler = DeathId::WalkingCreatureBaseDie;
+    ScheduleThink(ThinkId::WalkingCreatureBaseThink, 2 * GameRoot::StepSeconds);
+}
+
+void WalkingCreature::Think() {
+    constexpr float distance = 5.0f / 3;
+    constexpr int32_t attackChance = 128;
+    if (auxState == 1) return PlayAttack();
+    if (Walk(distance)) {
+        frame = frame <= 3 ? frame + 1 : 0;
+        if (auxInt++ >= 2 * auxLimit) {
+            auxLimit = Random().RandomInt(8);
+            TurnBy(Random().RandomInt(32) - 16);
+        }
+        if (Random().RandomInt(attackChance) == 0) auxState = 1;
+    } else {
+        frame = frame >= 4 && frame <= 7 ? frame + 1 : 4;
+        if (WalkPast(distance, 16)) auxLimit = 6 + Random().RandomInt(4);
+        else if (Game().GetGameplayOptionFlag()) TryBite();
+    }
+    ScheduleThink(ThinkId::WalkingCreatureBaseThink, GameRoot::StepSeconds);
+}
+
+void WalkingCreature::PlayAttack() {
+    constexpr int32_t firstFrame = 8, lastFrame = 17;
+    frame = frame >= firstFrame && frame < lastFrame ? frame + 1 : firstFrame;
+    if (frame == lastFrame) auxState = 0;
+    ScheduleThink(ThinkId::WalkingCreatureBaseThink, 0.1f);
+}
+
+void WalkingCreature::Touch(Entity* other) {
+    constexpr float treadingSpeed = 5;
+    constexpr int32_t crunch = 947;
+    if (!other->isPlayer || !TakeBiteTurn()) return;
+    if (Game().GetGameplayOptionFlag()) return BiteToucher(*other);
+    if (Length(other->velocity) < treadingSpeed) return;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(crunch), other, 2, 55);
+    Damage().ApplyDamage(*this, {.inflictor = other,
+                                 .attacker = other,
+                                 .point = other->position,
+                                 .damage = 999,
+                                 .knockback = 999,
+                                 .cause = DamageCause::Crush});
+}
+
+void WalkingCreature::ShowDeath(Vector3 place) {
+    Effects().HandleEvent({.kind = 55, .position = place, .direction = place, .count = 1, .intensity = 10});
+    Effects().HandleEvent({.kind = 12, .position = place, .count = 50, .subKind = 6});
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Small animals that wander about and bite the player. Those that a spawner sent out carry its label; it sends another
+// one when they die.
+class SmallCreature : public Entity {
+public:
+    // Comes out of a spawner's place.
+    void PlaceAtSpot(const Entity& spawner, Vector3 place);
+    void Die();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+protected:
+    SmallCreature() = default;
+    SmallCreature(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
+    void SetUp(int32_t kind, MoveKind movement, std::string_view modelName);
+
+    // Along its heading, by chance. True when it got somewhere, also by falling.
+    bool Walk(float distance);
+    void TurnBy(int32_t degrees);
+    // Turns aside from what is in the way.
+    bool WalkPast(float distance, int32_t turn);
+    bool TryBite();
+    bool TakeBiteTurn();
+    void BiteToucher(Entity& player);
+
+    virtual int32_t SpawnerKind() const = 0;
+    virtual void ShowDeath(Vector3 place) = 0;
+};
+
+// Kind 137, also as what a spawner makes (259): stays under water.
+class SwimmingCreature : public SmallCreature {
+public:
+    SwimmingCreature();
+    SwimmingCreature(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Think();
+    void Touch(Entity* other);
+
+private:
+    void Init();
+    void Drift();
+    int32_t SpawnerKind() const override { return 135; }
+    void ShowDeath(Vector3 place) override;
+};
+
+// Kind 89, also as what a spawner makes (260). In a classic game it bites; else the player just treads on it.
+class WalkingCreature : public SmallCreature {
+public:
+    WalkingCreature();
+    WalkingCreature(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Think();
+    void Touch(Entity* other);
+
+private:
+    void Init();
+    void PlayAttack();
+    int32_t SpawnerKind() const override { return 90; }
+    void ShowDeath(Vector3 place) override;
+};
+
+// Kinds 90 and 135: send out creatures of the two kinds, one every five seconds, from points with the label that they
+// target. Those that walk never appear before the player's eyes.
+class CreatureSpawner : public Entity {
+public:
+    CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Think();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    Entity* ChoosePoint() const;
+};

@@ -1,0 +1,91 @@
+#include "objects/story/StandingFigures.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Pose.h"
+#include "game/Services.h"
+#include "objects/story/StoryScripts.h"
+#include "persistence/SaveRecords.h"
+#include "services/ObjectiveTracker.h"
+
+StandingFigure::StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : FloorPoint(kind, keys, scratch) {
+    count = 0;
+}
+
+void StandingFigure::ScriptedStart() {
+    actorState.flags |= ActorFlag::TakenAsGoal;
+    if (kindId == 56) ScheduleThink(ThinkId::StandingFigure56Think, 2);
+    if (kindId == 57) ScheduleThink(ThinkId::StandingFigure57Think, 0.1f);
+}
+
+void StandingFigure::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = kindId,
+                     .ints = {count, actorState.flags, static_cast<int32_t>(thinkHandler)},
+                     .floats = {thinkDueTime}});
+}
+
+void StandingFigure::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(kindId);
+    count = record.Int(0);
+    actorState.flags = record.Int(1);
+    thinkHandler = static_cast<ThinkId>(record.Int(2));
+    thinkDueTime = record.Float(0);
+}
+
+// --- 56
+
+void StandingFigure56::Think() {
+    constexpr float beginningDistance = 128;
+    constexpr int32_t speech = 209;
+    constexpr int32_t listening = 74; // move of character 36
+    enum Step { Waiting, Speaking, FirstComes, AllCome };
+    Entity* speaker = Story().FindCharacter(36);
+    if (!speaker || count == AllCome) return;
+    if (count == Waiting) {
+        count = Speaking;
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker, 2, 55);
+        Objectives().ShowStandingFigureLine(*this);
+    }
+    if (Distance(speaker->position, position) >= beginningDistance)
+        return ScheduleThink(ThinkId::StandingFigure56Think, 0.1f);
+
+    Entity* first = Story().FindCharacter(40);
+    Entity* second = Story().FindCharacter(39);
+    if (count == Speaking) {
+        speaker->SetMove(listening);
+        speaker->actorState.flags &= ~ActorFlag::Talks;
+        if (!first) return;
+        SendHere(*first, *this);
+        count = FirstComes;
+        ScheduleThink(ThinkId::StandingFigure56Think, 2);
+    } else if (second) {
+        SendHere(*second, first ? *first : *speaker);
+        count = AllCome;
+    }
+}
+
+void StandingFigure56::SendHere(Entity& character, Entity& target) const {
+    character.walkTarget = &target;
+    character.actorState.flags &= ~ActorFlag::Talks;
+    character.actorState.talkPartner = nullptr;
+    StartRole(character, MoveRole::Run);
+}
+
+// --- 57
+
+void StandingFigure57::Think() {
+    constexpr float beginningDistance = 256;
+    constexpr int32_t cowering = 90; // move of character 53
+    Entity* victim = Story().FindCharacter(53);
+    if (!victim) return;
+    if (Distance(victim->position, position) >= beginningDistance)
+        return ScheduleThink(ThinkId::StandingFigure57Think, 0.1f);
+    victim->SetMove(cowering);
+    victim->actorState.flags &= ~ActorFlag::Talks;
+    for (int32_t number : {54, 55})
+        if (Entity* attacker = Story().FindCharacter(number)) Pairs().MakeHostile(*attacker, *victim);
+}

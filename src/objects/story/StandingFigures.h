@@ -1,0 +1,31 @@
+#pragma once
+
+#include "objects/triggers/FloorPoint.h"
+
+// Where the story sends somebody, and a scene begins when he comes near. Kind 55 only remembers that it is taken.
+class StandingFigure : public FloorPoint {
+public:
+    StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    // Somebody is on his way.
+    void ScriptedStart();
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+};
+
+// Character 36 speaks; then 40 comes, and 39 after it.
+class StandingFigure56 : public StandingFigure {
+public:
+    StandingFigure56(const PairListMap& keys, SpawnKeyScratch& scratch) : StandingFigure(56, keys, scratch) {}
+    void Think();
+
+private:
+    void SendHere(Entity& character, Entity& target) const;
+};
+
+// Character 53 is attacked by 54 and 55.
+class StandingFigure57 : public StandingFigure {
+public:
+    StandingFigure57(const PairListMap& keys, SpawnKeyScratch& scratch) : StandingFigure(57, keys, scratch) {}
+    void Think();
+};

@@ -1,0 +1,140 @@
+#include "objects/triggers/GroupVolumes.h"
+
+#include "assets/ModelCache.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "objects/attached/HelperEntities.h"
+#include "objects/movers/DoorMover.h"
+#include "persistence/SaveRecords.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
+
+GroupVolume::GroupVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    kindId = kind;
+    touchHandler = touch;
+}
+
+void GroupVolume::TakeBrush() {
+    collisionKind = CollisionKind::Trigger;
+    worldFlags |= WorldFlag::Hidden;
+    Models().SetEntityInlineModel(*this, modelName);
+}
+
+// --- 3
+
+TriggerEntity3::TriggerEntity3(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : GroupVolume(3, TouchId::TriggerEntity3Touch, keys, scratch) {
+    TakeBrush();
+}
+
+void TriggerEntity3::Touch(Entity* other) {
+    constexpr float forgottenFor = 5;
+    constexpr float letAloneFor = 2;
+    if (!other->IsActor() || other->team != team || temperament < other->temperament) return;
+    other->actorState.flags &= ~ActorFlag::GoingToGoal;
+    other->navGoal = nullptr;
+    bool isFighting = other->enemy;
+    if (isFighting) {
+        if (Decisions().SetNavigationGoal(*other, other->enemy, true)) return;
+        ActorRelation* quarrel = Pairs().FindRelation(*other, *other->enemy);
+        if (!quarrel) return;
+        quarrel->stateTime = Level().levelTime - forgottenFor;
+        quarrel->extra = Level().levelTime + letAloneFor;
+        other->enemy = nullptr;
+        other->navGoal = other->homeMarker;
+    }
+    other->walkTarget = other->homeMarker;
+    if (other->homeMarker) other->homeMarker->actorState.flags |= ActorFlag::TakenAsGoal;
+    if (auto* helper = static_cast<EntityKind240*>(World().CreateHelperEntity(240)))
+        helper->Start(*other, isFighting ? 3 : 1);
+}
+
+// --- 5
+
+TriggerEntity5::TriggerEntity5(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : GroupVolume(5, TouchId::TriggerEntity5Touch, keys, scratch) {
+    if (team >= 1) TakeBrush();
+}
+
+void TriggerEntity5::Touch(Entity* other) {
+    constexpr float pause = 0.5f;
+    float now = Level().levelTime;
+    if (timeStamp > now - pause) return;
+    timeStamp = now;
+    if ((!other->IsActor() && !other->isPlayer) || other->team == team) return;
+    Pairs().ForEachParticipant([&](Entity& member) {
+        if (member.team == team && member.health >= 1 && member.isActive) Alarm(member, *other);
+    });
+}
+
+// Those who have noticed him lately go for him at once.
+void TriggerEntity5::Alarm(Entity& member, Entity& intruder) {
+    constexpr float longAgo = 999;
+    const ActorRelation* relation = Pairs().FindRelation(member, intruder);
+    if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
+    float sinceNoticed = relation ? Level().levelTime - relation->stateTime : longAgo;
+    Pairs().MakeHostile(member, intruder);
+    bool isNear = sinceNoticed < 3 ||
+                  (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
+    if (isNear) Pairs().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
+}
+
+// --- 7
+
+TriggerEntity7::TriggerEntity7(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : GroupVolume(7, TouchId::TriggerEntity7Touch, keys, scratch) {
+    TakeBrush();
+    ScheduleThink(ThinkId::TriggerEntity7Think, 0.1f);
+}
+
+// The lift is known only as long as there is what it needs.
+void TriggerEntity7::Think() {
+    if (!World().FindNextByLabel(2, pathLabel)) return;
+    walkTarget = World().FindNextByLabel(2, targetLabel);
+}
+
+void TriggerEntity7::Touch(Entity* other) {
+    if (!walkTarget || !other->IsActor() || other->walkTarget == walkTarget) return;
+    auto state = static_cast<DoorState>(walkTarget->moveState.state);
+    if (state != DoorState::Closed && state != DoorState::Closing) return;
+    other->walkTarget = walkTarget;
+    other->actorState.flags |= ActorFlag::HasGoal;
+}
+
+void TriggerEntity7::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = 7, .strings = {pathLabel, targetLabel}});
+}
+
+void TriggerEntity7::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(7);
+    pathLabel = record.String(0);
+    targetLabel = record.String(1);
+}
+
+// --- 15
+
+TriggerEntity15::TriggerEntity15(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : GroupVolume(15, TouchId::TriggerEntity15Touch, keys, scratch) {
+    if (team == 0) team = 2;
+    if (effectRadius == 0) effectRadius = 512;
+    if (temperament == 0) temperament = 4;
+    TakeBrush();
+    positionA = (absBoundsMin + absBoundsMax) * 0.5f;
+    moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
+}
+
+void TriggerEntity15::Touch(Entity* other) {
+    if (!other->IsActor() && !other->isPlayer) return;
+    other->zoneEnteredAt = Level().levelTime;
+    bool isInside = Dot(other->position - positionA, moveDirection) > 0;
+    if (isInside == static_cast<bool>(other->zoneTrigger) && (!isInside || other->zoneTrigger->team == team)) return;
+    other->zoneTrigger = isInside ? this : nullptr;
+    other->zoneNumber = team;
+}

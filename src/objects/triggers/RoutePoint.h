@@ -1,0 +1,25 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Characters walk from point to point: each names the next one, or several of which one is taken by chance. Their
+// `target` or `chase` label names the first. A point can fire its `path` targets when somebody arrives, and make him
+// wait. Kind 66 stays where the map puts it; kind 67 lies on the floor.
+class RoutePoint : public Entity {
+public:
+    RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Touch(Entity* other);
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    void FirePathTargets(Entity& character);
+    // One that wishes so is reached at once.
+    Entity* ChooseNext(Entity& character) const;
+    void SendOn(Entity& character) const;
+};
+
+inline bool IsRoutePoint(const Entity& entity) {
+    return entity.kindId == 66 || entity.kindId == 67;
+}

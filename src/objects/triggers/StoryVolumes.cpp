@@ -1,0 +1,106 @@
+#include "objects/triggers/StoryVolumes.h"
+
+#include "assets/ModelCache.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "objects/story/StoryScripts.h"
+#include "persistence/SaveRecords.h"
+#include "player/PlayerClient.h"
+
+StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    kindId = kind;
+    collisionKind = CollisionKind::Trigger;
+    touchHandler = touch;
+    worldFlags |= WorldFlag::Hidden;
+    Models().SetEntityInlineModel(*this, modelName);
+}
+
+void StoryVolume::Save(SaveRecordGroup& group) const {
+    Entity::Save(group);
+    group.AddRecord({.id = kindId, .ints = {static_cast<int32_t>(touchHandler)}});
+}
+
+void StoryVolume::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    touchHandler = static_cast<TouchId>(group.FindRecord(kindId).Int(0));
+}
+
+// --- 8, 11, 16, 17
+
+namespace {
+
+TouchId FlagTouchOf(int32_t kind) {
+    switch (kind) {
+    case 8: return TouchId::TriggerEntity8Touch;
+    case 11: return TouchId::TriggerEntity11Touch;
+    case 16: return TouchId::TriggerEntity16Touch;
+    default: return TouchId::TriggerEntity17Touch;
+    }
+}
+
+} // namespace
+
+StoryFlagVolume::StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(kind, FlagTouchOf(kind), keys, scratch) {
+    int32_t usualBit = kind == 8 ? 14 : kind == 11 ? 28 : kind == 16 ? 6 : 7;
+    flag = 1 << (kind == 11 && count > 0 ? count : usualBit);
+}
+
+void StoryFlagVolume::Touch(Entity* other) {
+    constexpr int32_t unending = 8;
+    if (!other->isPlayer) return;
+    Story().SetStoryFlag(*other, flag);
+    if (kindId != unending) touchHandler = TouchId::None;
+}
+
+// --- 9, 10
+
+MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(kind, kind == 9 ? TouchId::TriggerEntity9Touch : TouchId::TriggerEntity10Touch, keys, scratch) {}
+
+void MissingItemVolume::Touch(Entity* other) {
+    constexpr size_t neededItem = 30;
+    constexpr int32_t foundOut = 0x40000000;
+    if (!other->isPlayer) return;
+    touchHandler = TouchId::None;
+    if (other->Client().persistent.inventory[neededItem] != 0) return;
+    Story().SetStoryFlag(*other, foundOut);
+    Story().SetStoryFlag(*other, kindId == 9 ? 1 << 29 : 1 << 31);
+}
+
+// --- 13
+
+TriggerEntity13::TriggerEntity13(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(13, TouchId::TriggerEntity13Touch, keys, scratch) {}
+
+void TriggerEntity13::Touch(Entity* other) {
+    constexpr int32_t victim = 53;
+    if (!other->isPlayer || !Story().FindCharacter(victim)) return;
+    for (int32_t attacker : {54, 55})
+        if (Entity* character = Story().FindCharacter(attacker)) Pairs().MakeHostile(*character, *other);
+}
+
+// --- 14
+
+TriggerEntity14::TriggerEntity14(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(14, TouchId::TriggerEntity14Touch, keys, scratch) {}
+
+void TriggerEntity14::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
+    constexpr int32_t relayed = 1 << 31;
+    if (!other->isPlayer) return;
+    touchHandler = TouchId::None;
+    if (other->storyFlags & relayed) return;
+    Story().SetStoryFlag(*other, relayed);
+    if (Entity* relay = World().FindNextByLabel(2, "story_relay")) relay->DispatchTouch(other, plane, surface);
+}
+
+// --- 59
+
+StoryTouchVolume59::StoryTouchVolume59(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(59, TouchId::StoryTouchVolume59Touch, keys, scratch) {}
+
+void StoryTouchVolume59::Touch(Entity* other) {
+    Story().RunFigureTouchHook(*this, *other);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Brushes that nobody sees, and that move the story on when the player walks into them. Most do it once.
+class StoryVolume : public Entity {
+public:
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+
+protected:
+    StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch);
+};
+
+// Kinds 8, 11, 16 and 17: each sets a flag of its own. Kind 11 another one when its count says so.
+class StoryFlagVolume : public StoryVolume {
+public:
+    StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Touch(Entity* other);
+
+private:
+    int32_t flag = 0;
+};
+
+// Kinds 9 and 10: the player finds out here that he needs item 30.
+class MissingItemVolume : public StoryVolume {
+public:
+    MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Touch(Entity* other);
+};
+
+// While character 53 is there, two others lie in wait for the player.
+class TriggerEntity13 : public StoryVolume {
+public:
+    TriggerEntity13(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Touch(Entity* other);
+};
+
+// Touches something else as well: what has the label "story_relay".
+class TriggerEntity14 : public StoryVolume {
+public:
+    TriggerEntity14(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
+};
+
+// Kind 59: leaves the touch to the story of the chapter.
+class StoryTouchVolume59 : public StoryVolume {
+public:
+    StoryTouchVolume59(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Touch(Entity* other);
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <vector>
+
+class Entity;
+
+// A light in the air, of a flash or of something that glows.
+struct PointLight {
+    Vector3 position;
+    Vector3 previousPosition; // at the start of the step
+    Vector3 colour;
+    float radius = 0;
+    // Of one that fades.
+    float startRadius = 0, lifetime = 0, timeLeft = 0;
+};
+
+// A lamp that somebody carries before him.
+struct Spotlight {
+    bool isPlayers = false;
+    Vector3 position, previousPosition;
+    Vector3 angles, previousAngles;
+};
+
+// The lights that come and go with what happens. Part of the simulation, so it works without drawing; each kind has room
+// for a number of lights, and those beyond it are dropped.
+class DynamicLightLayer {
+public:
+    // For this step only: whoever carries a light adds it anew each time.
+    void AddEntityLight(const Entity& entity, Vector3 colour, float radius);
+    void AddEntityLightFromEffect(Vector3 position, Vector3 previousPosition, Vector3 colour, float radius);
+    void AddSpotlight(const Entity& carrier);
+    // Shrinks to nothing over its lifetime, in seconds.
+    void AddPointLight(Vector3 position, Vector3 colour, float radius, float lifetime);
+
+    void BeginTick();
+    void Update(float seconds);
+    void Clear();
+
+    // Those that follow something, and those that stay where they began.
+    const std::vector<PointLight>& EntityLights() const { return entityLights; }
+    const std::vector<PointLight>& PointLights() const { return pointLights; }
+    const std::vector<Spotlight>& Spotlights() const { return spotlights; }
+
+private:
+    std::vector<PointLight> entityLights, pointLights;
+    std::vector<Spotlight> spotlights;
+};

@@ -1,0 +1,74 @@
+#include "render/shaders/WorldShaders.h"
+
+using engine::Blend;
+using engine::DepthTest;
+using engine::ShaderPass;
+using engine::Stencil;
+
+namespace {
+
+constexpr std::string_view VolumeVertex = R"glsl(
+in vec3 Position;
+uniform mat4 ViewProjection, ModelMatrix;
+void main() { gl_Position = ViewProjection * (ModelMatrix * vec4(Position, 1.0)); }
+)glsl";
+
+// How much of a light at the far end of the way falls on the pixel's surface. No program here discards: that would leave
+// the mark of a pixel for the next light.
+constexpr std::string_view Lit = R"glsl(
+uniform sampler2D SceneTexture2, SceneTexture3;
+uniform vec4 LightPosition;
+uniform float LightRange;
+out vec4 Light;
+vec4 place = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0);
+vec3 toLight = LightPosition.xyz - place.xyz;
+float Falling() {
+    float way = length(toLight), fade = clamp(1.0 - way / LightRange, 0.0, 1.0);
+    toLight /= max(way, 0.01);
+    vec3 normal = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).xyz;
+    return place.w > 0.0 ? fade * fade * max(dot(normal, toLight), 0.0) : 0.0;
+}
+)glsl";
+
+constexpr std::string_view PointFragment = R"glsl(
+uniform vec4 LightColour;
+void main() { Light = vec4(LightColour.rgb * Falling(), 0.0); }
+)glsl";
+
+// A round spot with a soft rim.
+constexpr std::string_view SpotFragment = R"glsl(
+uniform mat4 LightViewProjection;
+uniform vec4 LightDirection;
+uniform float LightFocus;
+void main() {
+    float light = Falling() * pow(max(-dot(toLight, LightDirection.xyz), 0.0), LightFocus);
+    vec4 clip = LightViewProjection * vec4(place.xyz, 1.0);
+    float rim = clip.w > 0.0 ? 1.0 - smoothstep(0.7, 1.0, length(clip.xy / clip.w)) : 0.0;
+    Light = vec4(vec3(light * rim), 0.0);
+}
+)glsl";
+
+constexpr ShaderPass MarkPass{
+    .number = 0,
+    .vertex = {VolumeVertex},
+    .fragment = {"void main() {}"},
+    .state = {.depthTest = DepthTest::Nearer, .depthClamp = true, .colourTargets = 0, .stencil = Stencil::InvertBehind}};
+
+constexpr ShaderPass LitPass(std::string_view fragment) {
+    return {.number = 1,
+            .vertex = {VolumeVertex},
+            .fragment = {Lit, fragment},
+            .state = {.depthClamp = true, .blend = Blend::Add, .stencil = Stencil::UseAndClear}};
+}
+
+constexpr ShaderPass pointPasses[] = {MarkPass, LitPass(PointFragment)};
+constexpr ShaderPass spotPasses[] = {MarkPass, LitPass(SpotFragment)};
+
+} // namespace
+
+namespace WorldShaders {
+
+const engine::Shader pointLight{"world/pointLight", pointPasses};
+const engine::Shader spotlight{"world/spotlight", spotPasses};
+
+} // namespace WorldShaders

@@ -1,0 +1,83 @@
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/RenderTexture.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "render/effects/EffectsManager.h"
+#include "render/ShaderProperties.h"
+#include "render/world/MaterialSet.h"
+#include "render/WorldRenderer.h"
+
+#include <cmath>
+
+using engine::Material;
+
+static Vector4 InEngineAxes(Vector3 v) {
+    return {v.x, v.z, v.y, 0};
+}
+
+// Lights every pixel inside the volume once, wherever the eye stands.
+void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume, const engine::Mesh& mesh) const {
+    constexpr int MarkPass = 0, LitPass = 1;
+    material.SetMatrix(ShaderProperty::ModelMatrix, volume);
+    for (const int pass : {MarkPass, LitPass}) {
+        material.SetPass(pass);
+        engine::Graphics::DrawMeshNow(mesh);
+    }
+}
+
+void WorldRenderer::DrawDynamicLights() {
+    const DynamicLightLayer& lights = Effects().lights;
+    if (lights.EntityLights().empty() && lights.PointLights().empty() && lights.Spotlights().empty()) return;
+    targets.BindLight();
+    for (Material* material : {&materials->pointLight, &materials->spotlight}) {
+        BeginPass(*material);
+        material->SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
+        material->SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
+    }
+    for (const PointLight& light : lights.EntityLights()) DrawPointLight(light);
+    for (const PointLight& light : lights.PointLights()) DrawPointLight(light);
+    for (const Spotlight& light : lights.Spotlights()) DrawSpotlight(light);
+}
+
+void WorldRenderer::DrawPointLight(const PointLight& light) {
+    constexpr float MeshReserve = 1.1f; // the sphere's flat sides lie inside the light's reach
+    const Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
+    const Vector3 reach{light.radius, light.radius, light.radius};
+    if (!mainView.BoxInFrustum(place - reach, place + reach)) return;
+    Material& material = materials->pointLight;
+    material.SetVector(ShaderProperty::LightPosition, InEngineAxes(place));
+    material.SetVector(ShaderProperty::LightColour, {light.colour.x, light.colour.y, light.colour.z, 0});
+    material.SetFloat(ShaderProperty::LightRange, light.radius);
+    DrawLightVolume(material, MatrixFromAngles({}, place, light.radius * MeshReserve), *lightSphere);
+}
+
+void WorldRenderer::DrawSpotlight(const Spotlight& light) {
+    struct Lamp {
+        float coneDegrees, range, focus;
+    };
+    constexpr Lamp PlayersLamp{45, 1000, 5}, CharactersLamp{55, 1500, 8};
+    constexpr float HalfRadians = 0.0087266463f, BehindEye = 10, NearDistance = 0.1f;
+    const Lamp& lamp = light.isPlayers ? PlayersLamp : CharactersLamp;
+
+    Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
+    Vector3 angles = GameMath::LerpAngles(light.previousAngles, light.angles, viewParams.frameBlend);
+    if (light.isPlayers) {
+        angles = viewAngles;
+        place = viewOrigin - GameMath::AnglesToAxes(angles).forward * BehindEye;
+    }
+    const ProjectionBuilder::ViewAxes axes = ProjectionBuilder::AngleVectors(angles);
+    const Vector4 eye = InEngineAxes(place);
+    const float width = lamp.range * std::tan(lamp.coneDegrees * HalfRadians);
+    const Matrix4x4 view = ProjectionBuilder::BuildWorldToCamera(axes, {eye.x, eye.y, eye.z});
+    const Matrix4x4 projection = ProjectionBuilder::Build(lamp.coneDegrees, 1, NearDistance, lamp.range).gpu;
+
+    Material& material = materials->spotlight;
+    material.SetVector(ShaderProperty::LightPosition, eye);
+    material.SetVector(ShaderProperty::LightDirection, {axes.forward.x, axes.forward.y, axes.forward.z, 0});
+    material.SetFloat(ShaderProperty::LightRange, lamp.range);
+    material.SetFloat(ShaderProperty::LightFocus, lamp.focus);
+    material.SetMatrix(ShaderProperty::LightViewProjection, projection * view);
+    DrawLightVolume(material, MatrixFromAngles(angles, place) * Matrix4x4::Scale({lamp.range, width, width}),
+                    *lightPyramid);
+}

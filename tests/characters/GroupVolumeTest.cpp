@@ -1,0 +1,43 @@
+#include "characters/decisions/EntityPairTable.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+PlayerEntity& EnteringPlayer(KindLevel& level, Vector3 place) {
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    Pairs().Register(player);
+    player.position = place;
+    player.absBoundsMin = place + player.boundsMin;
+    player.absBoundsMax = place + player.boundsMax;
+    World().TouchTriggers(player);
+    return player;
+}
+
+TEST(GroupVolumes, AlarmTurnsTheTeamAgainstTheIntruder) {
+    KindLevel level({{.kind = 21, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}},
+                     {.kind = 22, .keys = {{"team_bdz4bwt", "3"}}, .origin = {0, 100, 30}},
+                     {.kind = 5, .keys = {{"team_bdz4bwt", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
+    level.RunSeconds(1);
+    const PlayerEntity& player = EnteringPlayer(level, {400, 0, 30});
+    const ActorRelation* relation = Pairs().FindRelation(*level.Find(21), player);
+    ASSERT_TRUE(relation);
+    EXPECT_EQ(relation->state, RelationState::Hostile);
+    EXPECT_FALSE(Pairs().FindRelation(*level.Find(22), player));
+}
+
+TEST(GroupVolumes, BoundaryTellsWhoIsInATerritory) {
+    KindLevel level({{.kind = 15, .keys = {{"angle", "0"}}, .size = {64, 64, 64}}});
+    const Entity& boundary = *level.Find(15);
+    EXPECT_EQ(EnteringPlayer(level, {20, 0, 30}).zoneTrigger, &boundary);
+    EXPECT_FALSE(EnteringPlayer(level, {-20, 0, 30}).zoneTrigger);
+    EXPECT_EQ(level.Player().zoneNumber, 2);
+}
+
+} // namespace

@@ -1,0 +1,33 @@
+#include "entities/Entity.h"
+#include "support/KindLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A guard walks from point to point and fires what the second one names.
+TEST(Route, CharactersWalkFromPointToPoint) {
+    for (int32_t pointKind : {66, 67}) {
+        SCOPED_TRACE(pointKind);
+        KindLevel level(
+            {{.kind = 21, .keys = {{"target", "first"}, {"spawnflags", "64"}}, .origin = {0, 0, 30}},
+             {.kind = pointKind,
+              .keys = {{"targetname", "first"}, {"target", "second"}, {"wait", "1"}},
+              .origin = {200, 0, 30}},
+             {.kind = pointKind, .keys = {{"targetname", "second"}, {"pathtarget", "wall"}}, .origin = {200, 200, 30}},
+             {.kind = 32,
+              .keys = {{"targetname", "wall"}, {"spawnflags", "2"}},
+              .size = {8, 8, 8},
+              .origin = {400, 400, 0}}});
+        const Entity& guard = *level.Find(21);
+        const Entity& wall = *level.Find(32);
+        for (int i = 0; i < 60 && wall.collisionKind != CollisionKind::Brush; ++i)
+            level.RunSeconds(0.5f);
+        EXPECT_EQ(wall.collisionKind, CollisionKind::Brush);
+        EXPECT_LT(Distance(guard.position, {200, 200, 25}), 60);
+        level.RunSeconds(2);
+        EXPECT_FALSE(guard.walkTarget);
+    }
+}
+
+} // namespace

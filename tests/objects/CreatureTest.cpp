@@ -1,0 +1,44 @@
+#include "combat/damage/DamageSystem.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "player/PlayerEntity.h"
+#include "support/KindLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(Creatures, WanderAndDieUnderTheFoot) {
+    KindLevel level({{.kind = 89, .origin = {0, 0, 10}}});
+    Entity& creature = *level.Find(89);
+    level.RunSeconds(5);
+    EXPECT_GT(Distance(creature.position, {0, 0, 0}), 16);
+    Entity& player = level.Player();
+    player.isPlayer = true;
+    creature.DispatchTouch(&player, nullptr, nullptr);
+    EXPECT_TRUE(creature.isActive) << "he stands still";
+    player.velocity = {100, 0, 0};
+    level.RunSeconds(1);
+    creature.DispatchTouch(&player, nullptr, nullptr);
+    EXPECT_FALSE(creature.isActive);
+}
+
+TEST(Creatures, SpawnerReplacesTheDeadAlsoAfterALoad) {
+    KindLevel level({{.kind = 135, .keys = {{"target", "pool"}}},
+                     {.kind = 136, .keys = {{"targetname", "pool"}}, .origin = {0, 0, 60}}});
+    Entity* spawner = level.Find(135);
+    spawner->auxInt = 1;
+    level.RunSeconds(6);
+    Entity* creature = level.Find(137);
+    ASSERT_TRUE(creature);
+    EXPECT_FALSE(level.Find(137, creature));
+    level.SaveAndLoad();
+    creature = level.Find(137);
+    ASSERT_TRUE(creature);
+    Damage().ApplyDamage(*creature, {.damage = 100});
+    EXPECT_FALSE(level.Find(137));
+    level.RunSeconds(6);
+    EXPECT_TRUE(level.Find(137));
+}
+
+} // namespace
