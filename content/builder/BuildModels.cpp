@@ -1,5 +1,7 @@
 #include "builder/BuildModels.h"
 
+#include "builder/BuildSprites.h"
+#include "builder/Parallel.h"
 #include "modelwriter/ModelReader.h"
 #include "texturewriter/Noise.h"
 #include "texturewriter/TexturePainter.h"
@@ -40,14 +42,19 @@ struct PaintedMaterials {
     engine::Picture colours, retro;
 };
 
-PaintedMaterials PaintMaterials(const std::vector<TextureRecipe>& recipes, int size) {
-    if (recipes.size() > FieldsPerRow * FieldsPerRow) throw std::runtime_error("there are too many materials");
+std::vector<PaintedTexture> PaintAll(const std::vector<TextureRecipe>& recipes) {
+    std::vector<PaintedTexture> painted(recipes.size());
+    ForEachInParallel(recipes.size(), [&](size_t i) { painted[i] = PaintTexture(recipes[i]); });
+    return painted;
+}
+
+PaintedMaterials Arrange(const std::vector<const PaintedTexture*>& fields, int size) {
+    if (fields.size() > FieldsPerRow * FieldsPerRow) throw std::runtime_error("there are too many materials");
     const engine::Picture empty{size, size, std::vector<uint8_t>(static_cast<size_t>(size) * size * 4)};
     PaintedMaterials materials{empty, empty};
-    for (size_t field = 0; field < recipes.size(); ++field) {
-        const PaintedTexture painted = PaintTexture(recipes[field]);
-        Place(painted.colours, static_cast<int>(field), materials.colours);
-        Place(painted.retro, static_cast<int>(field), materials.retro);
+    for (size_t i = 0; i < fields.size(); ++i) {
+        Place(fields[i]->colours, static_cast<int>(i), materials.colours);
+        Place(fields[i]->retro, static_cast<int>(i), materials.retro);
     }
     return materials;
 }
@@ -74,24 +81,25 @@ void Stain(engine::Picture& picture, float share) {
 
 // What people wear, whole, hurt and torn. Each letter stands for kinds of people; their clothes take the place of the
 // materials of the same name.
-void BuildClothes(const fs::path& file, std::vector<TextureRecipe> materials, const fs::path& output) {
+void BuildClothes(const fs::path& file, const std::map<std::string, int>& materials,
+                  const std::vector<const PaintedTexture*>& fields, const fs::path& output) {
     constexpr int Size = 256;
-    std::map<char, std::vector<TextureRecipe>> clothes;
-    for (TextureRecipe recipe : ReadRecipes(file)) {
-        const char people = recipe.name.front();
-        recipe.name.erase(0, 2);
-        const auto replaced = std::ranges::find(materials, recipe.name, &TextureRecipe::name);
-        if (replaced == materials.end()) throw std::runtime_error("there is no material " + recipe.name);
-        std::vector<TextureRecipe>& worn = clothes.try_emplace(people, materials).first->second;
-        worn[replaced - materials.begin()] = recipe;
+    const std::vector<TextureRecipe> recipes = ReadRecipes(file);
+    const std::vector<PaintedTexture> painted = PaintAll(recipes);
+    std::map<char, std::vector<const PaintedTexture*>> clothes;
+    for (size_t i = 0; i < recipes.size(); ++i) {
+        const std::string& name = recipes[i].name;
+        const auto replaced = materials.find(name.substr(2));
+        if (replaced == materials.end()) throw std::runtime_error("there is no material for " + name);
+        clothes.try_emplace(name.front(), fields).first->second[replaced->second] = &painted[i];
     }
     for (const auto& [people, worn] : clothes)
         for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.35f}, {"_torn", 0.5f}}) {
-            PaintedMaterials painted = PaintMaterials(worn, Size);
-            Stain(painted.colours, share);
-            Stain(painted.retro, share);
+            PaintedMaterials stained = Arrange(worn, Size);
+            Stain(stained.colours, share);
+            Stain(stained.retro, share);
             for (const char* body : {"head", "legs", "torso", "body"})
-                Save(painted, output, std::string("models/characters/") + people + "_" + body + "_plain" + ending);
+                Save(stained, output, std::string("models/characters/") + people + "_" + body + "_plain" + ending);
         }
 }
 
@@ -107,14 +115,22 @@ void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
 void BuildModels(const fs::path& sources, const fs::path& output) {
     constexpr int Size = 512;
     const std::vector<TextureRecipe> recipes = ReadRecipes(sources / "materials.txt");
-    Save(PaintMaterials(recipes, Size), output, "models/materials");
-    BuildClothes(sources / "clothes.txt", recipes, output);
+    const std::vector<PaintedTexture> textures = PaintAll(recipes);
+    std::map<std::string, int> materials; // by name: which field of the picture
+    std::vector<const PaintedTexture*> fields;
+    for (size_t i = 0; i < recipes.size(); ++i) {
+        materials.emplace(recipes[i].name, static_cast<int>(i));
+        fields.push_back(&textures[i]);
+    }
+    const PaintedMaterials painted = Arrange(fields, Size);
+    Save(painted, output, "models/materials");
+    BuildClothes(sources / "clothes.txt", materials, fields, output);
 
-    std::map<std::string, int> materials;
-    for (const TextureRecipe& recipe : recipes) materials.emplace(recipe.name, static_cast<int>(materials.size()));
     const Figures figures = ReadFigures(sources / "figures.txt");
     std::vector<ModelSource> models;
     for (const char* file : {"weapons", "items", "props", "characters"}) // in this order: who carries weapons uses them
         ReadModels(sources / (std::string(file) + ".models"), materials, figures, models);
-    for (const ModelSource& model : models) WriteFile(output / (model.name + ".bytes"), WriteModel(model));
+    ForEachInParallel(models.size(),
+                      [&](size_t i) { WriteFile(output / (models[i].name + ".bytes"), WriteModel(models[i])); });
+    BuildSprites(models, painted.colours, output);
 }
