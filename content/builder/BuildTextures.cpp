@@ -1,6 +1,6 @@
 #include "builder/BuildTextures.h"
 
-#include "builder/Parallel.h"
+#include "texturewriter/Parallel.h"
 #include "texturewriter/EffectPainter.h"
 #include "texturewriter/SkyPainter.h"
 #include "texturewriter/TexturePainter.h"

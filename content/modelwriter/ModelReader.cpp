@@ -40,7 +40,9 @@ private:
             const auto found = figures.find(figure);
             if (found == figures.end()) line.Fail("nobody knows how this figure moves");
             model.frameCount = found->second.FrameCount();
-            model.pose = [&motion = found->second](int part, int frame) { return motion.Pose(part, frame); };
+            const float size = line.Value("size", 1), fullGround = -24, ground = line.Value("ground", fullGround * size);
+            const Matrix4x4 place = Matrix4x4::Translate({0, 0, ground - fullGround * size}) * Matrix4x4::Scale({size, size, size});
+            model.pose = [&motion = found->second, place](int part, int frame) { return place * motion.Pose(part, frame); };
         }
     }
 
@@ -87,8 +89,18 @@ private:
 
 } // namespace
 
-void ReadModels(const std::filesystem::path& file, const std::map<std::string, int>& materials, const Figures& figures,
-                std::vector<ModelSource>& models) {
+Figures ReadAllFigures(const std::filesystem::path& sources) {
+    Figures figures = ReadFigures(sources / "figures.txt");
+    figures.merge(ReadFigures(sources / "beasts.txt"));
+    return figures;
+}
+
+std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, const std::map<std::string, int>& materials,
+                                       const Figures& figures) {
+    std::vector<ModelSource> models;
     ModelReader reader(materials, figures, models);
-    for (const SourceLine& line : SourceLine::ReadAll(file)) reader.Read(line);
+    for (const char* file : {"weapons", "items", "props", "characters", "beasts"}) // who carries weapons uses them
+        for (const SourceLine& line : SourceLine::ReadAll(sources / (std::string(file) + ".models")))
+            reader.Read(line);
+    return models;
 }
