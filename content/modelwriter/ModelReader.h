@@ -22,6 +22,8 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //       ball brass 12 -6.3 -7 radius=0.4
 //       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
 //                                               part=2 gives them all to that part
+//       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with
+//                                               swings=1 it turns that far to both sides
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
 //
 // The figures must outlive the models.
