@@ -1,7 +1,7 @@
 #include "builder/BuildSounds.h"
 
 #include "audio/SoundEventCatalogue.h"
-#include "builder/Parallel.h"
+#include "texturewriter/Parallel.h"
 #include "soundwriter/SoundRecipe.h"
 
 #include <algorithm>
