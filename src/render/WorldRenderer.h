@@ -44,6 +44,14 @@ enum class PassList {
     Count,
 };
 
+// A light that casts shadows. What carries it casts none.
+struct LightSource {
+    Vector4 eye; // in the engine's axes
+    Vector3 place;
+    float range = 0;
+    const Entity* carrier = nullptr;
+};
+
 // Draws the current level: first everything opaque into four targets, from which light and colour are resolved into one
 // picture, then what is translucent onto that.
 class WorldRenderer {
@@ -95,7 +103,16 @@ private:
     void DrawDynamicLights();
     void DrawPointLight(const PointLight& light);
     void DrawSpotlight(const Spotlight& light);
-    void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh) const;
+    void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
+                         bool hasShadows) const;
+    void DrawLightCube(const LightSource& light);
+    void DrawLightView(const LightSource& light, const Matrix4x4& viewProjection);
+    void ListCasters(const LightSource& light);
+    void DrawCasters(const LightSource& light, const Matrix4x4& viewProjection);
+    void DrawSurfaceCasters(const LightSource& light, const Matrix4x4& viewProjection);
+    void DrawModelCasters(const LightSource& light, const Matrix4x4& viewProjection);
+    engine::Material& BeginCasters(engine::Material& material, const LightSource& light,
+                                   const Matrix4x4& viewProjection) const;
     void DrawOcclusion();
     void Resolve();
     void DrawTranslucentFaces();
@@ -131,6 +148,7 @@ private:
     int32_t viewArea = 0;
     int32_t frameStamp = 0;
     std::array<Entities, static_cast<size_t>(PassList::Count)> passEntityLists;
+    std::vector<const Entity*> casters; // of the light whose shadows are being drawn
     std::vector<const MapFace*> translucentFaces, warpFaces; // the farthest first
 
     std::array<std::unique_ptr<MaterialSet>, 2> materialSets; // by style

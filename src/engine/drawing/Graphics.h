@@ -37,6 +37,8 @@ public:
     virtual void SetPass(const Material& material, int pass) = 0;
     virtual void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) = 0;
     virtual void DrawIndexed(const GraphicsBuffer& indices, int indexCount) = 0;
+    // Without a graphics card; many pixels take long.
+    virtual bool IsSoftware() const { return false; }
     // Four floats for each texel, the top row first; nothing when the device has no picture.
     virtual std::vector<float> ReadPixels(const RenderTexture& texture) = 0;
 };

@@ -65,15 +65,26 @@ constexpr ShaderPass SurfacePass(int number, std::string_view defines) {
     return {number, {View, SurfaceVertex}, {View, Solid, SurfaceFragment}, defines, SolidState};
 }
 
+constexpr std::string_view SurfaceCasterFragment = R"glsl(
+in vec4 uv;
+uniform sampler2D MainTexture;
+void CutOut() { if (texture(MainTexture, uv.xy).a < 0.5) discard; }
+)glsl";
+
+constexpr ShaderPass SurfaceCasterPass{
+    WorldShaders::CasterPassNumber, {View, SurfaceVertex}, {SurfaceCasterFragment, CasterFragment}, "CUTOUT", SolidBothSidesState};
+
 constexpr ShaderPass surfacePasses0[] = {
     SurfacePass(0, ""),
     SurfacePass(1, "CUTOUT"),
+    SurfaceCasterPass,
 };
 constexpr ShaderPass surfacePasses1[] = {
     SurfacePass(0, "STYLE1 GLOW"),
     SurfacePass(1, "STYLE1 GLOW CUTOUT"),
     SurfacePass(2, "STYLE1"),
     SurfacePass(3, "STYLE1 CUTOUT"),
+    SurfaceCasterPass,
 };
 
 // Faces with a mesh of their own have no light image: full light times their first style.

@@ -10,6 +10,9 @@
 // eye, 0 for the sky. All in the engine's axes and game units.
 namespace WorldShaders {
 
+// Of the opaque surfaces and models: what a light sees of them, for shadows.
+inline constexpr int CasterPassNumber = 8;
+
 extern const engine::Shader clear;
 extern const engine::Shader sky;
 extern const std::array<engine::Shader, 2> surfaces;

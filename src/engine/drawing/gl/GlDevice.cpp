@@ -66,6 +66,8 @@ std::unique_ptr<GlDevice> GlDevice::Open(Window* window) {
 }
 
 GlDevice::GlDevice(std::unique_ptr<GlContext> opened) : context(std::move(opened)) {
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    isSoftware = renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
     glClipControl(GL_UPPER_LEFT, GL_ZERO_TO_ONE);
     glFrontFace(GL_CW);
     glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
