@@ -32,9 +32,9 @@ using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()
     : ramps(std::make_unique<ColourRampTextures>()), fullScreenQuad(BuildFullScreenQuad()),
-      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()),
-      skyFaceMeshes(BuildSkyBoxMeshes()) {
-    for (int i = 0; i < 2; ++i) materialSets[i] = std::make_unique<MaterialSet>(i);
+      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()) {
+    for (int i = 0; i < 2; ++i)
+        materialSets[i] = std::make_unique<MaterialSet>(i);
 }
 WorldRenderer::~WorldRenderer() = default;
 
@@ -46,7 +46,8 @@ void WorldRenderer::BuildLevelMeshes(MapData& level) {
 }
 
 void WorldRenderer::ResetFrameLists() {
-    for (Entities& list : passEntityLists) list.clear();
+    for (Entities& list : passEntityLists)
+        list.clear();
     translucentFaces.clear();
     warpFaces.clear();
 }
@@ -104,7 +105,8 @@ void WorldRenderer::UpdateView(Entity& player, engine::Camera& camera, float fra
     viewArea = leaf < 0 ? 0 : map->leaves[leaf].area;
     ++frameStamp;
     for (const auto* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
-        for (const auto& batch : *batches) batch->shown.clear();
+        for (const auto& batch : *batches)
+            batch->shown.clear();
     MarkVisibleNodes(map->models.front().headNode);
 }
 
@@ -127,7 +129,8 @@ void WorldRenderer::ListEntities() {
             break;
         case 5: add(PassList::CharacterModelSlots, *entity); break;
         case 6:
-            if (!entity->model->subMeshes.empty() || !entity->model->altSubMeshes.empty()) add(PassList::BrushModels, *entity);
+            if (!entity->model->subMeshes.empty() || !entity->model->altSubMeshes.empty())
+                add(PassList::BrushModels, *entity);
             if (entity->model->translucentFaceCount > 0) add(PassList::TranslucentBrushModels, *entity);
             if (entity->model->warpFaceCount > 0) add(PassList::WarpBrushModels, *entity);
             break;
@@ -176,7 +179,8 @@ void WorldRenderer::MarkVisibleFaces(int32_t leaf) {
 Matrix4x4 WorldRenderer::MatrixFromAngles(Vector3 angles, Vector3 origin, float scale) {
     constexpr float Radians = 0.017453292f;
     const float p = -angles.x * Radians, y = -angles.y * Radians, r = -angles.z * Radians;
-    const float sp = std::sin(p), cp = std::cos(p), sy = std::sin(y), cy = std::cos(y), sr = std::sin(r), cr = std::cos(r);
+    const float sp = std::sin(p), cp = std::cos(p), sy = std::sin(y), cy = std::cos(y), sr = std::sin(r),
+                cr = std::cos(r);
     Matrix4x4 m;
     m.m00 = scale * (cy * cp);
     m.m10 = scale * (cp * sr * sy + cr * sp);

@@ -75,8 +75,8 @@ public:
                          float rotation);
     void SetFov(float degrees) { mainView.SetFov(degrees); }
 
-    // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last two
-    // states it stands.
+    // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
+    // two states it stands.
     void UpdateView(Entity& player, engine::Camera& camera, float fraction);
     void Render(Entity& player, engine::Camera& camera, float fraction);
 
@@ -148,7 +148,7 @@ private:
     int32_t viewArea = 0;
     int32_t frameStamp = 0;
     std::array<Entities, static_cast<size_t>(PassList::Count)> passEntityLists;
-    std::vector<const Entity*> casters; // of the light whose shadows are being drawn
+    std::vector<const Entity*> casters;                      // of the light whose shadows are being drawn
     std::vector<const MapFace*> translucentFaces, warpFaces; // the farthest first
 
     std::array<std::unique_ptr<MaterialSet>, 2> materialSets; // by style

@@ -20,7 +20,8 @@ void AddPicture(const std::string& name, const std::array<Color, 4>& fields) {
     constexpr int Size = 256;
     std::vector<Color> texels; // the lowest row first
     for (int y = 0; y < Size; ++y)
-        for (int x = 0; x < Size; ++x) texels.push_back(fields[(y < Size / 2 ? 2 : 0) + (x < Size / 2 ? 0 : 1)]);
+        for (int x = 0; x < Size; ++x)
+            texels.push_back(fields[(y < Size / 2 ? 2 : 0) + (x < Size / 2 ? 0 : 1)]);
     for (const std::string prefix : {"", "style1/"}) {
         auto texture = std::make_shared<Texture2D>(Size, Size, engine::TextureFormat::RGBAFloat);
         texture->SetPixelData(texels);
@@ -33,13 +34,15 @@ void AddPlainPicture(const std::string& name, Color colour) {
     AddPicture(name, {colour, colour, colour, colour});
 }
 
-// A room without a roof under a blue sky: red floor, green wall at the left (map +y) and a sign straight ahead (map +x).
+// A room without a roof under a blue sky: red floor, green wall at the left (map +y) and a sign straight ahead (map
+// +x).
 MapSource OpenRoom() {
     MapSource source;
     source.AddBox({-256, -256, -16}, {256, 256, 0}, "floor");
     source.AddBox({-256, 240, 0}, {256, 256, 128}, "left");
     source.AddBox({240, -64, 0}, {256, 64, 128}, "sign");
-    for (SourceSide& side : source.World().brushes.back().sides) side.look.fits = true;
+    for (SourceSide& side : source.World().brushes.back().sides)
+        side.look.fits = true;
     return source;
 }
 

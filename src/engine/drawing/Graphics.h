@@ -66,8 +66,8 @@ private:
 
 class GL {
 public:
-    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at a
-    // distance.
+    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at
+    // a distance.
     static Matrix4x4 GetGPUProjectionMatrix(const Matrix4x4& projection);
 };
 

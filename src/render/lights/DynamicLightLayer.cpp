@@ -18,7 +18,8 @@ void DynamicLightLayer::AddEntityLightFromEffect(Vector3 position, Vector3 previ
 void DynamicLightLayer::AddSpotlight(const Entity& carrier) {
     if (spotlights.size() == SpotlightLimit) return;
     const EntityRenderSnapshot& before = carrier.renderSnapshot;
-    spotlights.push_back({carrier.isPlayer, carrier.position, before.origin, carrier.eulerAngles, before.angles, &carrier});
+    spotlights.push_back(
+        {carrier.isPlayer, carrier.position, before.origin, carrier.eulerAngles, before.angles, &carrier});
 }
 
 void DynamicLightLayer::AddPointLight(Vector3 position, Vector3 colour, float radius, float lifetime) {

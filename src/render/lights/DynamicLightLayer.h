@@ -25,8 +25,8 @@ struct Spotlight {
     const Entity* carrier = nullptr;
 };
 
-// The lights that come and go with what happens. Part of the simulation, so it works without drawing; each kind has room
-// for a number of lights, and those beyond it are dropped.
+// The lights that come and go with what happens. Part of the simulation, so it works without drawing; each kind has
+// room for a number of lights, and those beyond it are dropped.
 class DynamicLightLayer {
 public:
     // For this step only: whoever carries a light adds it anew each time.

@@ -49,8 +49,8 @@ void main() {
 }
 )glsl";
 
-// What passes that light views see write: how near a thing is to the light, from 1 down to 0 at the end of its reach, and
-// the square of that.
+// What passes that light views see write: how near a thing is to the light, from 1 down to 0 at the end of its reach,
+// and the square of that.
 inline constexpr std::string_view CasterFragment = R"glsl(
 in vec3 place;
 uniform vec4 LightPosition;

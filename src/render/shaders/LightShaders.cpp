@@ -13,8 +13,8 @@ uniform mat4 ViewProjection, ModelMatrix;
 void main() { gl_Position = ViewProjection * (ModelMatrix * vec4(Position, 1.0)); }
 )glsl";
 
-// How much of a light at the far end of the way falls on the pixel's surface. No program here discards: that would leave
-// the mark of a pixel for the next light.
+// How much of a light at the far end of the way falls on the pixel's surface. No program here discards: that would
+// leave the mark of a pixel for the next light.
 constexpr std::string_view Lit = R"glsl(
 uniform sampler2D SceneTexture2, SceneTexture3;
 uniform vec4 LightPosition;
@@ -72,7 +72,8 @@ constexpr ShaderPass MarkPass{
     .number = 0,
     .vertex = {VolumeVertex},
     .fragment = {"void main() {}"},
-    .state = {.depthTest = DepthTest::Nearer, .depthClamp = true, .colourTargets = 0, .stencil = Stencil::InvertBehind}};
+    .state = {
+        .depthTest = DepthTest::Nearer, .depthClamp = true, .colourTargets = 0, .stencil = Stencil::InvertBehind}};
 
 constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_view defines) {
     return {.number = number,

@@ -6,8 +6,8 @@ using engine::ShaderPass;
 
 namespace {
 
-// Models have no vertex streams: the vertices of all frames lie in one buffer, six numbers each. Light is computed for each
-// vertex, since that is much cheaper without a graphics card.
+// Models have no vertex streams: the vertices of all frames lie in one buffer, six numbers each. Light is computed for
+// each vertex, since that is much cheaper without a graphics card.
 constexpr std::string_view ModelVertex = R"glsl(
 layout(std430, binding = 0) readonly buffer FrameVertices { float record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };

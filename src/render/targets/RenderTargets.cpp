@@ -55,8 +55,8 @@ void RenderTargets::Recreate(int newWidth, int newHeight) {
 }
 
 void RenderTargets::BindScene() const {
-    Graphics::SetRenderTarget({.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()},
-                               .depth = depth.get()});
+    Graphics::SetRenderTarget(
+        {.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()}, .depth = depth.get()});
 }
 
 void RenderTargets::BindPicture(bool withCopy) const {
@@ -73,7 +73,8 @@ void RenderTargets::BindTarget(ScreenTarget target) const {
 }
 
 void RenderTargets::SetLightViewSize(int size) {
-    for (const auto& texture : {lightView, lightCube, lightDepth}) texture->SetSize(size, size);
+    for (const auto& texture : {lightView, lightCube, lightDepth})
+        texture->SetSize(size, size);
 }
 
 void RenderTargets::BindLightView() const {

@@ -7,8 +7,8 @@ namespace engine {
 class RenderTexture;
 }
 
-// What a frame is drawn into before it is a picture. Opaque things fill the first four; lights add to Light; the resolve
-// makes Picture of them, which everything translucent is drawn onto.
+// What a frame is drawn into before it is a picture. Opaque things fill the first four; lights add to Light; the
+// resolve makes Picture of them, which everything translucent is drawn onto.
 enum class ScreenTarget {
     Colour,      // and how strongly it glows
     Light,       // 1: full

@@ -116,14 +116,16 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
 }
 
 static void SetWarp(Material& material, const TextureSet& textures, int style) {
-    material.SetTexture(ShaderProperty::WarpTexture, textures.layer8 ? textures.layer8->variants[style].texture : nullptr);
+    material.SetTexture(ShaderProperty::WarpTexture,
+                        textures.layer8 ? textures.layer8->variants[style].texture : nullptr);
     material.SetVector(ShaderProperty::WarpParams, textures.layer8Params);
 }
 
 void WorldRenderer::DrawWarpFaces() {
     if (warpFaces.empty()) return;
     Material& material = BeginPass(materials->warpSurfaces);
-    for (const MapFace* face : warpFaces) DrawWarpFace(material, *face);
+    for (const MapFace* face : warpFaces)
+        DrawWarpFace(material, *face);
 }
 
 void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const {
@@ -168,7 +170,8 @@ void WorldRenderer::Resolve() {
 void WorldRenderer::DrawTranslucentFaces() {
     if (translucentFaces.empty()) return;
     Material& material = BeginPass(materials->translucentSurfaces);
-    for (const MapFace* face : translucentFaces) DrawTranslucentFace(material, *face);
+    for (const MapFace* face : translucentFaces)
+        DrawTranslucentFace(material, *face);
 }
 
 int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
@@ -225,7 +228,8 @@ static Matrix4x4 FilterFromRows(Vector3 red, Vector3 green, Vector3 blue) {
 static Matrix4x4 ColourFilter(int32_t choice) {
     constexpr Vector3 Grey{0.299f, 0.587f, 0.114f};
     switch (choice) {
-    case 1: return FilterFromRows({0.393f, 0.769f, 0.189f}, {0.349f, 0.686f, 0.168f}, {0.272f, 0.534f, 0.131f}); // sepia
+    case 1:
+        return FilterFromRows({0.393f, 0.769f, 0.189f}, {0.349f, 0.686f, 0.168f}, {0.272f, 0.534f, 0.131f}); // sepia
     case 2: return FilterFromRows(Grey, Grey, Grey);
     case 3: return FilterFromRows({0.8f, 0, 0}, {0, 1.2f, 0}, {0, 0, 0.8f}); // greenish
     default: return FilterFromRows({1, 0, 0}, {0, 1, 0}, {0, 0, 1});

@@ -37,9 +37,12 @@ void WorldRenderer::DrawDynamicLights() {
         material->SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
         material->SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
     }
-    for (const PointLight& light : lights.EntityLights()) DrawPointLight(light);
-    for (const PointLight& light : lights.PointLights()) DrawPointLight(light);
-    for (const Spotlight& light : lights.Spotlights()) DrawSpotlight(light);
+    for (const PointLight& light : lights.EntityLights())
+        DrawPointLight(light);
+    for (const PointLight& light : lights.PointLights())
+        DrawPointLight(light);
+    for (const Spotlight& light : lights.Spotlights())
+        DrawSpotlight(light);
 }
 
 void WorldRenderer::DrawPointLight(const PointLight& light) {

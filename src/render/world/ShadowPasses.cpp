@@ -52,7 +52,8 @@ void WorldRenderer::DrawLightCube(const LightSource& light) {
     ListCasters(light);
     for (int face = 0; face < ProjectionBuilder::CubeFaceCount; ++face) {
         targets.BindLightCubeFace(face);
-        DrawCasters(light, projection * ProjectionBuilder::BuildWorldToCamera(ProjectionBuilder::CubeFaceVectors(face), eye));
+        DrawCasters(light,
+                    projection * ProjectionBuilder::BuildWorldToCamera(ProjectionBuilder::CubeFaceVectors(face), eye));
     }
 }
 
