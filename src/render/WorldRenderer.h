@@ -95,6 +95,7 @@ private:
     bool HasOcclusion() const;
     bool HasGlow() const;
 
+    void ChooseSize();
     void DrawFrame(const Entity& player);
     void DrawExtraQuads();
     void DrawWorldSurfaces();
@@ -141,7 +142,9 @@ private:
     const Entities& List(PassList list) const { return passEntityLists[static_cast<size_t>(list)]; }
 
     MapData* map = nullptr;
-    int style = 1; // the visual style of the frame being drawn
+    float sizeShare = 1; // of the screen's size, that the world is drawn in
+    int slowFrames = 0;  // one after another
+    int style = 1;       // the visual style of the frame being drawn
 
     // Found by the view update.
     Vector3 viewOrigin, viewAngles; // in the game's axes

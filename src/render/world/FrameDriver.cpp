@@ -5,6 +5,7 @@
 #include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "entities/Entity.h"
 #include "game/GlobalState.h"
 #include "game/Services.h"
@@ -21,6 +22,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapFormat.h"
 
+#include <algorithm>
 #include <utility>
 
 using engine::Graphics;
@@ -33,11 +35,25 @@ static void Draw(const Material& material, int pass, const engine::Mesh& mesh) {
     Graphics::DrawMeshNow(mesh);
 }
 
+// Without a graphics card, large pictures take too long: while frames stay slow, the world is drawn smaller and
+// enlarged.
+void WorldRenderer::ChooseSize() {
+    constexpr float SlowFrame = 1.0f / 25, Smallest = 0.5f;
+    constexpr int Patience = 20; // frames
+    slowFrames = engine::Time::UnscaledDeltaTime() > SlowFrame ? slowFrames + 1 : 0;
+    if (slowFrames == Patience && Graphics::Device()->IsSoftware()) {
+        sizeShare = std::max(sizeShare * 0.75f, Smallest);
+        slowFrames = 0;
+    }
+    const auto share = [this](int size) { return static_cast<int>(static_cast<float>(size) * sizeShare); };
+    targets.Recreate(share(engine::Screen::Width()), share(engine::Screen::Height()));
+}
+
 void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fraction) {
     if (!Graphics::Device()) return;
     style = TextureManager::GetRenderStyle();
     materials = materialSets[style].get();
-    targets.Recreate(engine::Screen::Width(), engine::Screen::Height());
+    ChooseSize();
     PlaceView(player, camera, fraction);
 
     const auto width = static_cast<float>(targets.Width()), height = static_cast<float>(targets.Height());
