@@ -110,6 +110,7 @@ void PlayerEntity::BeginLevel() {
     PlayerClient& client = Client();
     Global().aimAssistTarget = nullptr;
     storyFlags = client.persistent.storyFlags;
+    shownEyeHeight = static_cast<float>(eyeHeight);
 
     float now = level.levelTime;
     client.kickOrigin = client.kickAngles = client.oldVelocity = {};
