@@ -15,7 +15,7 @@
 
 namespace {
 
-// A room with a locked door to the east and a button to the north, a little more than an arm's length from the middle.
+// A room with a locked door to the east, a little more than an arm's length from the middle, and a man for hire.
 MapSource RoomWithDoor() {
     MapSource map = BoxLevel::Room();
     SourceEntity& door = map.AddEntity("sliding_door_a5rhdp7", {});
