@@ -54,7 +54,8 @@ std::string TextureKey(std::string_view name) {
     return key.starts_with('/') ? key.substr(1) : key;
 }
 
-TextureManager::TextureManager() : surfaceTextures(*this), skins(*this), entityTextures(*this) {
+TextureManager::TextureManager()
+    : surfaceTextures(*this), skins(*this), entityTextures(*this), effectTextures(*this) {
     for (TextureVariant& variant : defaultPair.variants)
         variant.texture = MakePalette();
 }
@@ -111,6 +112,7 @@ void TextureManager::ClearRegistries() {
 
 void TextureManager::ApplyFilterSetting(int32_t setting) {
     filter.Apply(setting);
+    effectTextures.ApplyFilter(filter);
     surfaceTextures.ApplyFilter(filter);
     entityTextures.ApplyFilter(filter);
     skins.ApplyFilter(filter);
