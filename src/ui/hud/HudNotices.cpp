@@ -2,6 +2,7 @@
 
 #include "assets/HudSpriteRegistry.h"
 #include "combat/items/ItemTable.h"
+#include "engine/ui/Painter.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "foundation/Numbers.h"
