@@ -71,7 +71,7 @@ VideoOptionsPage::VideoOptionsPage() : SettingsPage("VIDEO") {
     AddChoice("LIGHT_QUALITY", {"LOW", "MEDIUM", "HIGH"}, display.shadowDetail);
     AddToggle("SHADOWS", display.shadows);
     AddToggle("VSYNC", display.vSync);
-    displayOptionsItem = &AddButton("STYLE_RICH", [] { Ui().OpenPage(UiPage::DisplayOptions, true); });
+    displayOptionsItem = &AddButton("DISPLAY", [] { Ui().OpenPage(UiPage::DisplayOptions, true); });
 }
 
 // A screen lists a resolution once for each of its rates.
