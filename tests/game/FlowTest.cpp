@@ -17,8 +17,8 @@
 #include "persistence/SaveFiles.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "ui/UiRoot.h"
 #include "support/RunningGame.h"
+#include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <filesystem>
