@@ -17,6 +17,7 @@
 #include "ui/HudController.h"
 #include "ui/pages/ControlPages.h"
 #include "ui/pages/GamePages.h"
+#include "ui/pages/MusicPlayerPage.h"
 #include "ui/pages/OptionPages.h"
 #include "ui/pages/SavePages.h"
 #include "ui/pages/TextPage.h"
@@ -47,6 +48,7 @@ void UiRoot::BuildPages() {
     put(UiPage::GeneralOptions, std::make_unique<GeneralOptionsPage>());
     put(UiPage::VideoOptions, std::make_unique<VideoOptionsPage>());
     put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
+    put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
     put(UiPage::Text, std::make_unique<TextPage>());
     overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
@@ -91,7 +93,10 @@ void UiRoot::GoBack() {
     if (!backStack.empty()) {
         const int32_t next = backStack.back();
         backStack.pop_back();
+        engine::Selection& selection = pages[next]->GetSelection();
+        engine::Control* selected = selection.Selected(); // the way to the page that is left
         OpenPage(static_cast<UiPage>(next), false);
+        selection.Select(selected);
         // a page of a lower number is a step on the way from the one that opened it: both are left at once
         if (next > left) GoBack();
     } else if (left == static_cast<int32_t>(UiPage::FrontEnd)) {

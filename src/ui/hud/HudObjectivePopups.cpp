@@ -1,8 +1,10 @@
 #include "ui/hud/HudObjectivePopups.h"
 
 #include "engine/Time.h"
+#include "entities/Entity.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
 #include "ui/hud/TextStack.h"
 #include "ui/UiStyle.h"
 #include "ui/UiTexts.h"
@@ -41,8 +43,19 @@ static Color ColourOf(const HudObjectivePopups::Popup& popup) {
                                    Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
 }
 
+// A mark at the upper edge that lights up when the story has got on.
+static void DrawHighlight(engine::Painter& painter) {
+    constexpr int32_t Highlight = 11; // among the HUD's values of the player
+    const Entity* player = Player();
+    const float alpha = player ? static_cast<float>(player->Client().viewState.stats[Highlight]) / 255 : 0;
+    if (alpha > 0)
+        painter.Fill(engine::Rect::Around({painter.Canvas().Centre().x, 10}, 240, 4),
+                     UiBlinkClock::WithAlpha(UiStyle::Accent, Mathf::Clamp01(alpha)));
+}
+
 void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
     constexpr float Widest = 560;
+    DrawHighlight(painter);
     const GeneralSettings& settings = Settings().applied.general;
     if (!settings.objectivePopups) return;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), Widest);
