@@ -63,10 +63,11 @@ void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
         stack.Add(popup.text, ColourOf(popup));
     const float right = painter.Canvas().Right() - stack.Size().x;
     const Vector2 corner{richStyle ? right : 0, 0};
-    stack.Draw(corner, richStyle ? engine::TextAlign::Right : engine::TextAlign::Left, settings.popupBackdrop);
+    const auto align = richStyle ? engine::TextAlign::Right : engine::TextAlign::Left;
+    stack.Draw(corner, align, settings.popupBackdrop);
     for (size_t i = 0; i < popups.size(); ++i) {
         if (popups[i].outcome == Outcome::Open) continue;
         const float width = Mathf::Clamp01((Time::Now() - popups[i].startTime) / StrikeTime);
-        painter.Fill(stack.PlaceOf(i, corner).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
+        painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
     }
 }
