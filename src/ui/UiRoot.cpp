@@ -16,6 +16,7 @@
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
 #include "ui/pages/ControlPages.h"
+#include "ui/pages/DebugPages.h"
 #include "ui/pages/GamePages.h"
 #include "ui/pages/MusicPlayerPage.h"
 #include "ui/pages/OptionPages.h"
@@ -50,6 +51,10 @@ void UiRoot::BuildPages() {
     put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
     put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
     put(UiPage::Text, std::make_unique<TextPage>());
+    if (Global().debugMenusEnabled) {
+        put(UiPage::StartGame, std::make_unique<StartGamePage>());
+        put(UiPage::DebugCommands, std::make_unique<DebugCommandsPage>());
+    }
     overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
 
