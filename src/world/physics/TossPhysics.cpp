@@ -69,7 +69,7 @@ bool SkidAlong(Entity& entity, const TraceResult& trace) {
 }
 
 // Bodies that stand inside each other, as crates side by side do by a hair, don't stop each other, but everything else
-// still does. One that is inside the map stays where it is.
+// still does. One that is inside the map may rise out of it but not fall on through it.
 TraceResult TraceFall(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
     struct Neighbour {
         Entity* entity;
@@ -87,7 +87,7 @@ TraceResult TraceFall(const Entity& entity, Vector3 start, Vector3 end, int32_t 
     }
     for (const Neighbour& neighbour : std::span(neighbours).first(count))
         neighbour.entity->collisionKind = neighbour.kind;
-    if (!result.allSolid) return result;
+    if (!result.allSolid || end.z > start.z) return result;
     result.fraction = 0;
     result.endPosition = start;
     result.plane.normal = {0, 0, 1};
