@@ -68,6 +68,7 @@ private:
 
     int32_t deathAnimIndex = 0; // which of the four deaths comes next
     Axes view;                  // of the look angles, since the start of the running UpdateView
+    float shownEyeHeight = 0;   // follows the eyes of a player who crouches or gets up
     float xySpeed = 0;          // horizontal
     float bobMove = 0;
     int32_t bobCycle = 0;
