@@ -1,25 +1,25 @@
 #include "assets/HudSpriteRegistry.h"
 
-#include "engine/drawing/Sprite.h"
+#include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 
-using engine::Resources, engine::Sprite;
+#include <fmt/format.h>
 
-static std::string PathOf(int32_t index) {
-    return "sprite/" + std::to_string(index);
+static engine::Sprite LoadSprite(int32_t number, bool richStyle) {
+    const std::string path = fmt::format("sprite/{}", number);
+    std::shared_ptr<engine::Texture2D> texture;
+    if (richStyle) texture = engine::Resources::Load<engine::Texture2D>("style1/" + path);
+    if (!texture) texture = engine::Resources::Load<engine::Texture2D>(path);
+    if (!texture) return {};
+    texture->SetWrapMode(engine::TextureWrapMode::Clamp);
+    texture->SetFilterMode(engine::FilterMode::Trilinear);
+    const Vector2 size{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+    return {.texture = std::move(texture), .size = size};
 }
 
-HudSpriteRegistry::HudSpriteRegistry(std::shared_ptr<Sprite> standIn) : standIn(std::move(standIn)) {
-    for (int32_t i = 0; i < Count; ++i)
-        sprites.push_back(Resources::Load<Sprite>(PathOf(i)));
-}
-
-const std::shared_ptr<Sprite>& HudSpriteRegistry::Get(int32_t index) const {
-    const bool exists = index >= 0 && index < Count && sprites[static_cast<size_t>(index)];
-    return exists ? sprites[static_cast<size_t>(index)] : standIn;
-}
-
-std::shared_ptr<Sprite> HudSpriteRegistry::LoadAlternate(int32_t index) {
-    auto sprite = Resources::Load<Sprite>("style1/" + PathOf(index));
-    return sprite ? sprite : Resources::Load<Sprite>(PathOf(index));
+const engine::Sprite* HudSpriteRegistry::Get(int32_t number, bool richStyle) {
+    if (number < 0 || number >= Count) return nullptr;
+    Entry& entry = entries[number][richStyle];
+    if (!entry.isLoaded) entry = {true, LoadSprite(number, richStyle)};
+    return entry.sprite.texture ? &entry.sprite : nullptr;
 }

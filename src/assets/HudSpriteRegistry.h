@@ -1,27 +1,23 @@
 #pragma once
 
+#include "engine/drawing/Sprite.h"
+
+#include <array>
 #include <cstdint>
-#include <memory>
-#include <string>
-#include <vector>
 
-namespace engine {
-struct Sprite;
-}
-
-// The pictures of the HUD by number, which is also their name. They stay loaded.
+// The pictures of the HUD by number, `sprite/123` being number 123. The rich visual style may have one of its own below
+// `style1/`.
 class HudSpriteRegistry {
 public:
     static constexpr int32_t Count = 182;
 
-    // Stands in for pictures that there aren't.
-    explicit HudSpriteRegistry(std::shared_ptr<engine::Sprite> standIn);
-
-    const std::shared_ptr<engine::Sprite>& Get(int32_t index) const;
-    // The same picture as the HUD's alternate look draws it; the ordinary one when it has none of its own.
-    static std::shared_ptr<engine::Sprite> LoadAlternate(int32_t index);
+    // None when there is no such picture.
+    const engine::Sprite* Get(int32_t number, bool richStyle);
 
 private:
-    std::vector<std::shared_ptr<engine::Sprite>> sprites;
-    std::shared_ptr<engine::Sprite> standIn;
+    struct Entry {
+        bool isLoaded = false;
+        engine::Sprite sprite{};
+    };
+    std::array<std::array<Entry, 2>, Count> entries;
 };
