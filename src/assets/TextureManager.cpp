@@ -1,6 +1,7 @@
 #include "assets/TextureManager.h"
 
 #include "assets/TextureKey.h"
+#include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "foundation/Numbers.h"
@@ -54,7 +55,9 @@ std::string TextureKey(std::string_view name) {
     return key.starts_with('/') ? key.substr(1) : key;
 }
 
-TextureManager::TextureManager() : surfaceTextures(*this), skins(*this), entityTextures(*this) {
+TextureManager::TextureManager()
+    : surfaceTextures(*this), skins(*this), entityTextures(*this), effectTextures(*this),
+      hudSprites(std::make_shared<engine::Sprite>(MakePalette())) {
     for (TextureVariant& variant : defaultPair.variants)
         variant.texture = MakePalette();
 }
@@ -111,6 +114,7 @@ void TextureManager::ClearRegistries() {
 
 void TextureManager::ApplyFilterSetting(int32_t setting) {
     filter.Apply(setting);
+    effectTextures.ApplyFilter(filter);
     surfaceTextures.ApplyFilter(filter);
     entityTextures.ApplyFilter(filter);
     skins.ApplyFilter(filter);

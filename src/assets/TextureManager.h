@@ -1,6 +1,8 @@
 #pragma once
 
+#include "assets/EffectTextureRegistry.h"
 #include "assets/EntityTextureRegistry.h"
+#include "assets/HudSpriteRegistry.h"
 #include "assets/SkinRegistry.h"
 #include "assets/SurfaceTextureRegistry.h"
 #include "assets/TextureFilterSetting.h"
@@ -13,12 +15,16 @@
 // All textures by name, each in two visual styles. Whatever can't be loaded gets a stand-in, so a look-up always yields
 // a texture.
 class TextureManager {
+    TextureFilterSetting filter; // stands first because the registries load with it
+
 public:
     TextureManager();
 
     SurfaceTextureRegistry surfaceTextures;
     SkinRegistry skins;
     EntityTextureRegistry entityTextures;
+    EffectTextureRegistry effectTextures;
+    HudSpriteRegistry hudSprites;
 
     // The visual style that the settings ask for: 0 or 1.
     static int32_t GetRenderStyle();
@@ -40,7 +46,6 @@ public:
     const TextureFilterSetting& GetFilter() const { return filter; }
 
 private:
-    TextureFilterSetting filter;
     std::vector<TexturePair> slots;
     TexturePair defaultPair;
 };
