@@ -460,6 +460,10 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             entity.origin = placement.Apply(arguments.Point());
             continue;
         }
+        if (arguments.Take("slot")) {
+            entity.slot = static_cast<int>(Evaluate(arguments.Text(), values));
+            continue;
+        }
         std::string key = arguments.Word();
         if (auto alias = aliases.find(key); alias != aliases.end()) key = alias->second;
         if (key == "angle") {

@@ -1,12 +1,14 @@
 #include "mapcompiler/MapCompiler.h"
 
 #include "mapcompiler/ClusterVisibility.h"
+#include "mapcompiler/EntityOrder.h"
 #include "mapcompiler/LumpBuilder.h"
 #include "mapcompiler/MapRegions.h"
 #include "mapcompiler/SourceError.h"
 #include "mapcompiler/TextureAxes.h"
 
 #include <algorithm>
+#include <map>
 
 #include <fmt/format.h>
 
@@ -37,12 +39,14 @@ public:
 
     std::vector<std::byte> Compile() {
         AddWorld();
+        std::map<const SourceEntity*, std::string> modelNames;
         for (const SourceEntity& entity : source.entities) {
-            bool isModel = &entity != &source.entities.front() && !entity.brushes.empty();
-            std::string modelName = isModel ? fmt::format("*{}", builder.lumps.models.size()) : "";
-            if (isModel) AddBrushEntity(entity);
-            AddEntityText(entity, modelName);
+            if (&entity == &source.entities.front() || entity.brushes.empty()) continue;
+            modelNames[&entity] = fmt::format("*{}", builder.lumps.models.size());
+            AddBrushEntity(entity);
         }
+        for (const SourceEntity* entity : OrderBySlots(source))
+            AddEntityText(*entity, modelNames[entity]);
         builder.AddPlanes(planes);
         builder.CheckLimits();
         return builder.lumps.ToFile();

@@ -4,6 +4,8 @@
 #include "engine/GameObject.h"
 #include "foundation/Log.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <string>
 
@@ -81,7 +83,11 @@ void Scene::AfterCamera(Camera& camera) {
 
 void Scene::RemoveDestroyed() {
     std::erase_if(behaviours, [](const Behaviour* behaviour) { return behaviour->GetGameObject().IsDestroyed(); });
-    std::erase_if(objects, [](const auto& object) { return object->IsDestroyed(); });
+    // Out of the list before they end, since that may look for other objects.
+    auto firstGone = std::ranges::stable_partition(objects, [](const auto& object) { return !object->IsDestroyed(); });
+    std::vector<std::unique_ptr<GameObject>> gone;
+    std::ranges::move(firstGone, std::back_inserter(gone));
+    objects.erase(firstGone.begin(), objects.end());
 }
 
 void Scene::Clear() {

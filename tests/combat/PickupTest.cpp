@@ -95,6 +95,7 @@ TEST_F(Pickups, AreTakenOnceAndStayWhenRefused) {
 }
 
 TEST_F(Pickups, DroppedOnesCannotBeTakenBackAtOnce) {
+    player.position = {100, -100, 24};
     Entity* shotgun = World().CreateItemEntity(player, ClassName(45));
     ASSERT_TRUE(shotgun);
     WalkOver(*shotgun);

@@ -1,5 +1,9 @@
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
 #include "foundation/Numbers.h"
+#include "game/Services.h"
 #include "mapcompiler/LevelReader.h"
+#include "support/BoxLevel.h"
 
 #include <gtest/gtest.h>
 
@@ -58,5 +62,33 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
             EXPECT_TRUE(hasStart(levels.at(target), label))
                 << name << " wants to start at " << label << " in " << target;
         }
+    }
+}
+
+// Objectives and collectibles know these by their slots.
+TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
+    struct Row {
+        const char* map;
+        int32_t slot, kind;
+    };
+    constexpr Row rows[] = {
+        {"amber_0", 830, 35},  {"amber_2", 792, 29},  {"birch_0", 83, 183},  {"birch_1", 66, 35},
+        {"birch_1", 162, 35},  {"birch_1", 165, 29},  {"birch_2", 41, 180},  {"birch_2", 126, 173},
+        {"birch_3", 80, 29},   {"copper_0", 99, 29},  {"copper_0", 483, 35}, {"copper_2", 83, 34},
+        {"copper_2", 318, 34}, {"copper_2", 320, 34}, {"dune_0", 55, 183},   {"dune_2", 57, 183},
+        {"ember_2", 51, 35},   {"ember_2", 141, 34},  {"ember_2", 152, 34},  {"fjord_0", 103, 29},
+        {"fjord_2", 222, 33},  {"fjord_3", 115, 180}, {"fjord_3", 167, 29},  {"fjord_4", 36, 34},
+    };
+    std::string loaded;
+    std::unique_ptr<BoxLevel> level;
+    for (const Row& row : rows) {
+        if (loaded != row.map) {
+            level.reset(); // one game at a time
+            level = std::make_unique<BoxLevel>(Levels().at(row.map), MapShape::Closed);
+            World().SpawnMapEntities(level->map.entityText);
+            loaded = row.map;
+        }
+        const Entity* entity = World().GetEntity(row.slot);
+        EXPECT_EQ(entity ? entity->kindId : 0, row.kind) << row.map << " slot " << row.slot;
     }
 }

@@ -78,6 +78,7 @@ TEST(Pushers, CarryAStackAndPeople) {
     Entity& lift = AddLift(level, {0, 0, 64});
     Entity& upper = AddCrate(level, {0, 0, 104}); // before the lower one in the order of steps
     Entity& lower = AddCrate(level, {0, 0, 68});
+    Entity& beside = AddCrate(level, {0, 32, 68}); // touches the lower one
     Entity& walker = AddWalker(level, {64, 0, 64 + 24 + Rest});
     Entity& player = level.Player();
     player.moveKind = MoveKind::Walk;
@@ -95,7 +96,7 @@ TEST(Pushers, CarryAStackAndPeople) {
     ASSERT_EQ(lower.standingOn, &lift);
     ASSERT_EQ(walker.standingOn, &lift);
 
-    const Entity* riders[] = {&upper, &lower, &walker, &player};
+    const Entity* riders[] = {&upper, &lower, &beside, &walker, &player};
     std::vector<Vector3> places;
     for (const Entity* rider : riders)
         places.push_back(rider->position - lift.position);
@@ -119,6 +120,42 @@ struct TouchCounter : Entity {
     void DispatchTouch(Entity*, const MapPlane*, const MapTexInfo*) override { ++touches; }
     int touches = 0;
 };
+
+// At low rates several steps run between two commands, at high ones there are frames without either.
+TEST(Pushers, LiftCarriesThePlayerAtAnyFrameRate) {
+    constexpr float healthy = 100;
+    for (double rate : {30.0, 60.0, 144.0}) {
+        BoxLevel level(RoomWithSlab());
+        Entity& lift = AddLift(level, {0, 0, 64});
+        PlayerEntity& player = level.Player();
+        player.ResetForNewGame();
+        player.position = {0, 0, 64 + 24 + Rest};
+        player.health = healthy;
+        player.BeginLevel();
+        Collision().LinkEntity(player);
+
+        double stepTime = 0;
+        double commandTime = 0;
+        auto runSeconds = [&](double seconds) {
+            for (int frame = 0; frame < seconds * rate; ++frame) {
+                stepTime += 1 / rate;
+                for (; stepTime >= 1 / 60.0; stepTime -= 1 / 60.0)
+                    level.RunSteps(1);
+                commandTime += 1 / rate;
+                for (; commandTime >= 1 / 60.0; commandTime -= 1 / 60.0)
+                    player.RunCommand({.duration = 1 / 60.0f});
+            }
+        };
+        runSeconds(0.5);
+        for (float speed : {100.0f, -100.0f, 200.0f, -200.0f}) {
+            lift.velocity.z = speed;
+            runSeconds(1.5);
+            EXPECT_NEAR(player.position.z - lift.position.z, 24 + Rest, 0.3f) << speed << " at " << rate;
+            EXPECT_NE(player.standingOn, nullptr) << speed << " at " << rate;
+        }
+        EXPECT_EQ(player.health, healthy) << "no fall was hard";
+    }
+}
 
 // Two leaves of a door: the second meets somebody who can't give way.
 TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
@@ -173,6 +210,38 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     level.RunSteps(1);
     EXPECT_GT(second.position.x, place.x);
     EXPECT_GT(trigger.touches, 0);
+}
+
+TEST(StepPhysics, CratesLeanOnSlopesAndFallOffLedges) {
+    MapSource source = BoxLevel::Room();
+    SourceBrush ramp = SourceBrush::Box({-256, -256, 0}, {0, 0, 100}, {"wall"});
+    Vector3 normal = Normalized({1, 1, 4});
+    ramp.sides.push_back({{normal, Dot(normal, {-128, -128, 50})}, {"wall"}});
+    source.World().brushes.push_back(ramp);
+    source.AddBox({128, -64, 0}, {256, 64, 100}, "wall");
+    BoxLevel level(source);
+
+    Entity& leaning = AddCrate(level, {-128, -128, 90});
+    leaning.alignsToGround = true;
+    level.RunSteps(120);
+    EXPECT_EQ(leaning.moveKind, MoveKind::Step);
+    float tilt = std::acos(normal.z) * 57.29578f;
+    EXPECT_NEAR(leaning.eulerAngles.x, tilt * std::sqrt(0.5f), 0.1f);
+    EXPECT_NEAR(leaning.eulerAngles.z, tilt * std::sqrt(0.5f), 0.1f);
+
+    // Whichever edge it is pushed across, it falls down on that side.
+    struct Case {
+        Vector3 place;
+        Vector3 side;
+    };
+    for (auto [place, side] : {Case{{262, 0, 100 + Rest}, {1, 0, 0}}, Case{{122, 0, 100 + Rest}, {-1, 0, 0}},
+                               Case{{192, -70, 100 + Rest}, {0, -1, 0}}}) {
+        Entity& crate = AddCrate(level, place, MoveKind::Step);
+        crate.alignsToGround = true;
+        level.RunSteps(120);
+        EXPECT_LT(crate.position.z, 50) << side.x << " " << side.y;
+        EXPECT_GT(Dot(crate.position - place, side), 10) << side.x << " " << side.y;
+    }
 }
 
 TEST(EntityMovement, StepsAndLedges) {
@@ -251,4 +320,15 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     EXPECT_TRUE(Physics().ShatterEntity(player, nullptr, 70));
     EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
     EXPECT_EQ(player.damageMode, 0);
+}
+
+TEST(TossPhysics, CratesSideBySideDontFallThroughTheFloor) {
+    BoxLevel level;
+    Entity& left = AddCrate(level, {0, 0, 100});
+    Entity& right = AddCrate(level, {32, 0, 100});   // exactly beside it
+    Entity& buried = AddCrate(level, {0, 200, -40}); // in the floor
+    level.RunSteps(120);
+    EXPECT_NEAR(left.position.z, Rest, 0.01f);
+    EXPECT_NEAR(right.position.z, Rest, 0.01f);
+    EXPECT_EQ(buried.position.z, -40);
 }

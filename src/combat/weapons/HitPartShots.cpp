@@ -74,6 +74,10 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
 
     Vector3 boxNormal = shot.trace.plane.normal;
     Vector3 from = shot.trace.endPosition;
+    if (!HitPartPool::HasParts(*target)) {
+        Damage().ApplyDamage(*target, shot.HitAt(from, boxNormal));
+        return PartResult::Ordinary;
+    }
     PassedCharacters passed;
     for (; passes > 0; --passes) {
         TraceResult behind = HitParts().PlaceHitParts(*target, from, shot.end);

@@ -9,7 +9,7 @@
 #include "world/map/MapFile.h"
 #include "world/map/MapReader.h"
 
-#include <chrono>
+#include <algorithm>
 
 namespace {
 
@@ -19,11 +19,11 @@ class TextureResolver {
 public:
     explicit TextureResolver(MapData& map) : map(map) {}
 
-    // Works for a small part of a frame; false when all is done.
+    // Does a frame's share; false when all is done. The share isn't a time, since a map has to load in the same number
+    // of frames in every run.
     bool Continue() {
-        using Clock = std::chrono::steady_clock;
-        constexpr std::chrono::milliseconds share{2};
-        for (auto end = Clock::now() + share; brush < map.brushCount && Clock::now() < end; ++brush)
+        constexpr int32_t share = 300;
+        for (const int32_t end = std::min(brush + share, map.brushCount); brush < end; ++brush)
             ResolveSides(map.brushes[brush]);
         return brush < map.brushCount;
     }

@@ -87,6 +87,14 @@ void HitPartPool::CreateHitPartPool() {
     placedPartCount = 0;
 }
 
+bool HitPartPool::HasParts(const Entity& target) {
+    bool hasParts = false;
+    ForEachShownMesh(target, [&](int32_t, int32_t, const ModelFrame& frame) {
+        hasParts |= !Identical(frame.minOffset, frame.maxOffset);
+    });
+    return hasParts;
+}
+
 TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 end) {
     RemoveHitParts();
     ModelPlacement placement(target);

@@ -12,6 +12,8 @@ class HitPartPool {
 public:
     // Makes the part entities of a new level, before any other entity takes their slots.
     void CreateHitPartPool();
+    // Whether the target shows any model that says where its parts are. Else its own box is all there is to hit.
+    static bool HasParts(const Entity& target);
     // Puts a box around every visible part of the target and sends the shot through them.
     TraceResult PlaceHitParts(Entity& target, Vector3 start, Vector3 end);
     void RemoveHitParts();

@@ -194,7 +194,11 @@ void EntityPhysics::FindRiders(const Entity& pusher) {
 // Riders that run into something stay behind, if there is still room for them where they were. Each that does may stop
 // the next one.
 bool EntityPhysics::SettleRiders(const Entity& pusher) {
-    auto isStopped = [](const Rider& rider) { return IsStuck(*rider.entity); };
+    auto isStopped = [this](const Rider& rider) {
+        TraceResult place = TestPlace(*rider.entity, rider.entity->position);
+        // Others who ride along are as close as they were before.
+        return place.startSolid && std::ranges::find(riders, place.entity, &Rider::entity) == riders.end();
+    };
     for (auto rider = std::ranges::find_if(riders, isStopped); rider != riders.end();
          rider = std::ranges::find_if(riders, isStopped)) {
         Entity& entity = *rider->entity;

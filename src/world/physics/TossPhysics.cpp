@@ -11,6 +11,9 @@
 #include "world/physics/Footprint.h"
 
 #include <algorithm>
+#include <array>
+#include <span>
+#include <utility>
 
 // Movement of whatever flies, falls and bounces, and how crates settle on the ground and go over edges.
 
@@ -63,6 +66,32 @@ bool SkidAlong(Entity& entity, const TraceResult& trace) {
     entity.eulerAngles.x = pitch;
     entity.angularVelocity = {-300 * Length(entity.velocity) / EntityPhysics::Gravity, 0, 0};
     return true;
+}
+
+// Bodies that stand inside each other, as crates side by side do by a hair, don't stop each other, but everything else
+// still does. One that is inside the map may rise out of it but not fall on through it.
+TraceResult TraceFall(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
+    struct Neighbour {
+        Entity* entity;
+        CollisionKind kind;
+    };
+    std::array<Neighbour, RepeatLimit> neighbours;
+    size_t count = 0;
+    auto trace = [&] {
+        return Collision().Trace(start, entity.boundsMin, entity.boundsMax, end, &entity, contentMask);
+    };
+    TraceResult result = trace();
+    while (result.allSolid && result.entity != World().GetWorldEntity() && count < neighbours.size()) {
+        neighbours[count++] = {result.entity, std::exchange(result.entity->collisionKind, CollisionKind::None)};
+        result = trace();
+    }
+    for (const Neighbour& neighbour : std::span(neighbours).first(count))
+        neighbour.entity->collisionKind = neighbour.kind;
+    if (!result.allSolid || end.z > start.z) return result;
+    result.fraction = 0;
+    result.endPosition = start;
+    result.plane.normal = {0, 0, 1};
+    return result;
 }
 
 void CarryFollowers(const Entity& leader) {
@@ -121,7 +150,7 @@ TraceResult EntityPhysics::PushEntity(Entity& entity, Vector3 move) {
     int32_t mask = entity.contentMask ? entity.contentMask : ContentMask::Solid;
     TraceResult trace;
     for (int repeats = 0;; ++repeats) {
-        trace = Collision().Trace(start, entity.boundsMin, entity.boundsMax, start + move, &entity, mask);
+        trace = TraceFall(entity, start, start + move, mask);
         entity.position = trace.endPosition;
         Collision().LinkEntity(entity);
         if (trace.fraction == 1) break;
