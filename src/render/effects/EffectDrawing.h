@@ -19,7 +19,7 @@ struct SpriteVertex {
 
     Vector3 position;
     float opacity = 1;
-    Vector2 halfSize;
+    Vector2 halfSize = {};
     int32_t page = WholePicture; // of a flip-book
     int32_t mirrored = 0;        // bit 0: left to right, bit 1: upside down
 };
@@ -30,7 +30,7 @@ struct MarkVertex {
     Vector3 position;
     float opacity = 1;
     Vector3 normal;
-    Vector2 halfSize;
+    Vector2 halfSize = {};
     int32_t mirrored = 0;
 };
 

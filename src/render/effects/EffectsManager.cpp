@@ -30,10 +30,10 @@ void EffectsManager::Update(Entity& player, float seconds) {
     heldWeapon.Update();
 }
 
-void EffectsManager::BuildMeshes() {
-    sprites.BuildMesh();
+void EffectsManager::BuildMeshes(float secondsBefore) {
+    sprites.BuildMesh(secondsBefore);
     decals.BuildMesh();
-    tracers.BuildMesh();
+    tracers.BuildMesh(secondsBefore);
 }
 
 void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style) {

@@ -34,8 +34,8 @@ public:
     // Each step, before and after the last one's effects are moved on.
     void BeginTick();
     void Update(Entity& player, float seconds);
-    // Each frame.
-    void BuildMeshes();
+    // Each frame. The picture shows the world as it was so many seconds before the last step.
+    void BuildMeshes(float secondsBefore);
 
     // (EffectEvents.cpp)
     void HandleEvent(const EffectEvent& event);

@@ -48,7 +48,7 @@ void LineEffectLayer::Draw(const ViewShaderParams& view, int style) {
     if (!level || level->empty()) return;
     view.ApplyToMaterial(material);
     for (const auto& column : *level) {
-        if (!Renderer().mainView.Frustum().BoxInFrustum(column->boxMin, column->boxMax)) continue;
+        if (!Renderer().mainView.BoxInFrustum(column->boxMin, column->boxMax)) continue;
         const float bottom = column->boxMin.z;
         material.SetVector(ShaderProperty::FallVector, {column->fallen, column->boxMax.z - bottom, bottom, 0});
         EffectDrawing::Draw(material, 0, DropPicture, style, column->drops);

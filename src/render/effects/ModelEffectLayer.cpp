@@ -6,7 +6,9 @@
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 
+#include <algorithm>
 #include <numbers>
+#include <utility>
 #include <vector>
 
 using enum engine::VertexAttribute;

@@ -47,11 +47,12 @@ constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
 
 } // namespace
 
-SpriteVertex Sprite::Look() const {
-    SpriteVertex look{.position = position + velocity * age, .mirrored = mirrored};
-    look.position.z -= fall * age * age / 2;
-    look.halfSize = halfSize + growth * std::min(age, growthTime);
-    const float left = Mathf::Clamp01(1 - age / lifetime);
+SpriteVertex Sprite::Look(float before) const {
+    const float time = age - before;
+    SpriteVertex look{.position = position + velocity * time, .mirrored = mirrored};
+    look.position.z -= fall * time * time / 2;
+    look.halfSize = halfSize + growth * std::min(time, growthTime);
+    const float left = Mathf::Clamp01(1 - time / lifetime);
     if (fade == Fade::None) look.opacity = opacity;
     else if (fade == Fade::Out) look.opacity = opacity * left;
     else look.opacity = opacity * std::min(left, 1 - left); // half of it at most
@@ -65,7 +66,6 @@ void SpriteLayer::Add(SpriteSet set, Sprite sprite) {
     if (pool.sprites.size() == rows[index].room) return;
     sprite.mirrored = Random().RandomBits15(sprite.pageCount > 0 ? 1 : 3);
     pool.sprites.push_back(sprite);
-    pool.changed = true;
 }
 
 void SpriteLayer::AddDrop(Sprite sprite) {
@@ -73,19 +73,14 @@ void SpriteLayer::AddDrop(Sprite sprite) {
 }
 
 void SpriteLayer::BeginTick() {
-    for (size_t i = 0; i < pools.size(); ++i) {
-        if (!rows[i].oneStep || pools[i].sprites.empty()) continue;
-        pools[i].sprites.clear();
-        pools[i].changed = true;
-    }
+    for (size_t i = 0; i < pools.size(); ++i)
+        if (rows[i].oneStep) pools[i].sprites.clear();
 }
 
 void SpriteLayer::Update(float seconds) {
     for (Pool& pool : pools) {
-        if (pool.sprites.empty()) continue;
         for (Sprite& sprite : pool.sprites) sprite.age += seconds;
         std::erase_if(pool.sprites, [](const Sprite& sprite) { return sprite.age >= sprite.lifetime; });
-        pool.changed = true;
     }
     constexpr float PageTime = 0.25f; // on average
     for (Sprite& flame : pools[static_cast<size_t>(SpriteSet::ScreenFlames)].sprites)
@@ -93,19 +88,15 @@ void SpriteLayer::Update(float seconds) {
 }
 
 void SpriteLayer::Clear() {
-    for (Pool& pool : pools) {
-        pool.sprites.clear();
-        pool.changed = true;
-    }
+    for (Pool& pool : pools) pool.sprites.clear();
 }
 
-void SpriteLayer::BuildMesh() {
+void SpriteLayer::BuildMesh(float secondsBefore) {
     for (Pool& pool : pools) {
-        if (!pool.changed) continue;
+        if (pool.sprites.empty() && pool.mesh.VertexCount() == 0) continue;
         looks.clear();
-        for (const Sprite& sprite : pool.sprites) looks.push_back(sprite.Look());
+        for (const Sprite& sprite : pool.sprites) looks.push_back(sprite.Look(secondsBefore));
         EffectDrawing::SetPoints<SpriteVertex>(pool.mesh, looks);
-        pool.changed = false;
     }
 }
 

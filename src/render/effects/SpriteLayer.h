@@ -42,7 +42,7 @@ struct Sprite {
     Vector3 position;
     Vector3 velocity{}; // units a second
     float fall = 0;     // how much faster it falls with each second
-    Vector2 halfSize;
+    Vector2 halfSize = {};
     Vector2 growth{}; // a second
     float growthTime = std::numeric_limits<float>::infinity();
     float lifetime = 0;
@@ -53,7 +53,8 @@ struct Sprite {
     int32_t mirrored = 0; // set when it is added
     float age = 0;
 
-    SpriteVertex Look() const;
+    // So many seconds before its age.
+    SpriteVertex Look(float before = 0) const;
 };
 
 // Everything that floats: drops of blood, smoke, fire, glows, bubbles. Sprites beyond the room of a set are dropped.
@@ -77,7 +78,7 @@ public:
     void BeginTick();
     void Update(float seconds);
     void Clear();
-    void BuildMesh();
+    void BuildMesh(float secondsBefore);
 
     void DrawOpaque(const ViewShaderParams& view, int style);
     void DrawTranslucent(const ViewShaderParams& view, int style);
@@ -89,7 +90,6 @@ private:
     struct Pool {
         std::vector<Sprite> sprites;
         engine::Mesh mesh;
-        bool changed = false;
     };
 
     void Draw(const ViewShaderParams& view, int style, SpriteSet first, SpriteSet last);

@@ -15,11 +15,11 @@ static float StreakLength(TracerKind kind) {
     return kind == TracerKind::Streak ? 20.0f : kind == TracerKind::FastStreak ? 50.0f : 0.0f;
 }
 
-RibbonVertex Tracer::Look() const {
-    const float left = 1 - age / lifetime, halfWidth = width / 2 * left;
+RibbonVertex Tracer::Look(float before) const {
+    const float time = age - before, left = 1 - time / lifetime, halfWidth = width / 2 * left;
     const Vector3 way = Normalized(end - start);
     if (const float length = std::min(StreakLength(kind), Distance(start, end)); length > 0) {
-        const Vector3 head = start + way * (length * age / GameRoot::StepSeconds);
+        const Vector3 head = start + way * (length * time / GameRoot::StepSeconds);
         return {.start = head - way * length, .end = head, .halfEndWidth = halfWidth, .colour = colour};
     }
     return {.start = start,
@@ -54,10 +54,10 @@ void TracerLayer::Update(float seconds) {
     });
 }
 
-void TracerLayer::BuildMesh() {
+void TracerLayer::BuildMesh(float secondsBefore) {
     if (tracers.empty() && mesh.VertexCount() == 0) return;
     looks.clear();
-    for (const Tracer& tracer : tracers) looks.push_back(tracer.Look());
+    for (const Tracer& tracer : tracers) looks.push_back(tracer.Look(secondsBefore));
     EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
 }
 

@@ -23,7 +23,7 @@ struct Tracer {
     float width = 0;
     float age = 0;
 
-    RibbonVertex Look() const;
+    RibbonVertex Look(float before = 0) const;
 };
 
 // The ways of shots: stretches that fly along them, and lines that get thinner.
@@ -32,7 +32,7 @@ public:
     void Spawn(const EffectEvent& event);
     void Update(float seconds);
     void Clear() { tracers.clear(); }
-    void BuildMesh();
+    void BuildMesh(float secondsBefore);
     void Draw(const ViewShaderParams& view, int style);
 
     const std::vector<Tracer>& Tracers() const { return tracers; }
