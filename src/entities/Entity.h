@@ -460,6 +460,8 @@ public:
 
     // Each time the player enters the level: movers and sounds that were interrupted go on.
     virtual void ResumeAtLevelStart() {}
+    // When the world frees it.
+    virtual void OnFreed() {}
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 

@@ -54,6 +54,7 @@ int32_t EntityWorld::ReserveSlot() {
 
 void EntityWorld::Free(Entity& entity) {
     if (!entity.isActive) return;
+    entity.OnFreed();
     Lights().DetachEntityLights(entity);
     if (entity.participantIndex >= 0) {
         Pairs().RemoveParticipant(entity);

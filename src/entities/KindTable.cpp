@@ -30,7 +30,12 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/CallPoint.h"
+#include "objects/story/CameraPoint.h"
+#include "objects/story/ScriptedCharacterEntity.h"
+#include "objects/story/ScriptedSequence.h"
 #include "objects/story/StandingFigures.h"
+#include "objects/story/StoryTimers.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/FiringTriggers.h"
@@ -77,6 +82,8 @@ template <class T> constexpr KindMakers Item{FromBlock<T>, nullptr, Dropped<T>};
 template <class T> constexpr KindMakers RunTime{nullptr, Plain<T>, nullptr};
 template <class T> constexpr KindMakers SavedRunTime{FromBlock<T>, Plain<T>, nullptr};
 
+// Kinds without a class are never made: what they would do (keeping a sound in its place, greeting for the trader) the
+// entities that they would belong to do themselves.
 constexpr KindRow KindTable[] = {
     {3, "route_reset_volume_adpuxnh", Map<TriggerEntity3>},
     {4, "plain_floor_point_cnysfj", Map<FloorPoint>},
@@ -137,13 +144,13 @@ constexpr KindRow KindTable[] = {
     {59, "story_touch_volume_8kp25v", Map<StoryTouchVolume59>},
     {60, "character_standing_spot_ivzwpx", Map<FloorPoint>},
     {61, "character_standing_spot_mdugwtf", Map<FloorPoint>},
-    {62, "camera_sequence_controller_rfxzgd"},
-    {63, "camera_point_cmb4car"},
-    {64, "use_started_camera_i9vwg3"},
-    {65, "timed_call_point_ks6zk5"},
+    {62, "camera_sequence_controller_rfxzgd", Map<ScriptedSequence>},
+    {63, "camera_point_cmb4car", Map<CameraPoint>},
+    {64, "use_started_camera_i9vwg3", Map<ScriptedSequence>},
+    {65, "timed_call_point_ks6zk5", Map<TimedSoundObject65>},
     {66, "own_route_route_a8fbdm4", Map<RoutePoint>},
     {67, "scripted_route_point_tcnfnj", Map<RoutePoint>},
-    {68, "vendor_kmvjv3c"},
+    {68, "vendor_kmvjv3c", Map<ScriptedCharacterEntity>},
     {69, "breakable_prop_holding_cqp67v8", Map<BreakableProp69>},
     {70, "static_solid_model_cgym7t3", Map<Prop>},
     {71, "static_solid_model_cgym7t2", Map<Prop>},
@@ -234,8 +241,8 @@ constexpr KindRow KindTable[] = {
     {156, "static_prop_with_c5shcxd", Map<Prop>},
     {157, "static_solid_model_bhdtvdr", Map<Prop>},
     {158, "static_prop_with_fhuj7w", Map<Prop>},
-    {159, "story_side_trigger_2geht4"},
-    {160, "story_flag_watcher_ax2g2vu"},
+    {159, "story_side_trigger_2geht4", Map<ScriptedTrigger159>},
+    {160, "story_flag_watcher_ax2g2vu", Map<StoryWatcher160>},
     {161, "repeating_effect_emitter_grduyd5", Map<EffectEmitterBase>},
     {162, "repeating_effect_emitter_aws4dvw", Map<EffectEmitterBase>},
     {163, "repeating_effect_emitter_nrv8sxh", Map<EffectEmitterBase>},
@@ -326,7 +333,7 @@ constexpr KindRow KindTable[] = {
     {248, "", RunTime<EntityKind248>},
     {249, "", RunTime<EntityKind249>},
     {250, "", RunTime<DelayedUseEntity>},
-    {251, ""},
+    {251, "", RunTime<EntityKind251>},
     {252, "", RunTime<AttachedMarker252>},
     {253, "", RunTime<AttachedPart>},
     {254, "", RunTime<AttachedPart>},
@@ -342,16 +349,16 @@ constexpr KindRow KindTable[] = {
     {264, "", RunTime<MoverSoundEmitter>},
     {265, ""},
     {266, ""},
-    {267, ""},
+    {267, "", RunTime<SoundSequence267>},
     {268, "", RunTime<HitPartEntity268>},
     {269, "", RunTime<AttachedPart>},
     {270, "", RunTime<BouncingProjectileBase>},
     {271, "", RunTime<ShootableProjectile271>},
     {272, "", RunTime<BouncingProjectileBase>},
     {273, "", RunTime<EntityKind273>},
-    {274, ""},
-    {275, ""},
-    {276, ""},
+    {274, "", RunTime<RuntimeEntity274>},
+    {275, "", RunTime<RuntimeEntity275>},
+    {276, "", RunTime<RuntimeEntity276>},
     {277, "", RunTime<RuntimeEntity277>},
     {278, "", RunTime<RuntimeEntity278>},
     {279, "", RunTime<RuntimeEntity279>},
@@ -362,13 +369,13 @@ constexpr KindRow KindTable[] = {
     {284, "", RunTime<BodyPieceEntity>},
     {285, "", RunTime<DetachedPartEntity>},
     {286, "", RunTime<RuntimeEntity286>},
-    {287, ""},
+    {287, "", RunTime<RuntimeEntity287>},
     {288, ""},
     {289, ""},
     {290, ""},
     {291, ""},
     {292, ""},
-    {293, ""},
+    {293, "", RunTime<ScreenPartEntity>},
     {294, "", RunTime<RuntimeEntity294>},
     {295, "", RunTime<WeaponEntityBase>},
     {296, "", RunTime<WeaponEntityBase>},

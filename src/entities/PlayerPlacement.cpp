@@ -10,6 +10,7 @@
 #include "game/flow/CompanionRecord.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/story/ScriptedSequence.h"
 #include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
@@ -55,6 +56,7 @@ void GiveWeaponBack(PlayerEntity& player) {
 
 std::array<Entity*, 2> EntityWorld::PrepareLevelExit(bool withoutCompanions, bool freeCursorMap, PlayerEntity& player) {
     std::array<Entity*, 2> companions{};
+    if (auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get())) sequence->Abort();
     player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
     Collision().UnlinkEntity(player);
     PutAwayWeapon(player.Client());

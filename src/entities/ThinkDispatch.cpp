@@ -19,7 +19,11 @@
 #include "objects/props/ExplosiveProps.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/CallPoint.h"
+#include "objects/story/ScriptedCharacterEntity.h"
+#include "objects/story/ScriptedSequence.h"
 #include "objects/story/StandingFigures.h"
+#include "objects/story/StoryTimers.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/GroupVolumes.h"
@@ -37,6 +41,19 @@ void Entity::RunThink() {
     case ThinkId::MarkerSpawner90Think:
     case ThinkId::SwimmerSpawner135SpawnThink: return run(&CreatureSpawner::Think);
     case ThinkId::MoverSoundEmitter262Think: return run(&MoverSoundEmitter::Think);
+    case ThinkId::ScriptedSequenceThink: return run(&ScriptedSequence::Think);
+    case ThinkId::StoryWatcher160Think: return run(&StoryWatcher160::Think);
+    case ThinkId::EntityKind251Think: return run(&EntityKind251::Think);
+    case ThinkId::RuntimeEntity274Think: return run(&RuntimeEntity274::Think);
+    case ThinkId::RuntimeEntity275Think: return run(&RuntimeEntity275::Think);
+    case ThinkId::RuntimeEntity276Think: return run(&RuntimeEntity276::Think);
+    case ThinkId::RuntimeEntity287Think: return run(&RuntimeEntity287::Think);
+    case ThinkId::TimedSoundObject65StartCall: return run(&TimedSoundObject65::StartCall);
+    case ThinkId::TimedSoundObject65CallCharacters: return run(&TimedSoundObject65::CallCharacters);
+    case ThinkId::TimedSoundObject65ReleaseCharacters: return run(&TimedSoundObject65::ReleaseCharacters);
+    case ThinkId::TimedSoundObject65Rearm: return run(&TimedSoundObject65::Rearm);
+    case ThinkId::SoundSequence267Think: return run(&SoundSequence267::Think);
+    case ThinkId::ScreenPartEntityThink: return run(&ScriptedCharacterEntity::Think);
     case ThinkId::TriggerEntity7Think: return run(&TriggerEntity7::Think);
     case ThinkId::StandingFigure56Think: return run(&StandingFigure56::Think);
     case ThinkId::StandingFigure57Think: return run(&StandingFigure57::Think);

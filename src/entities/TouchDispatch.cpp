@@ -9,6 +9,7 @@
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/Crates.h"
 #include "objects/props/ExplosiveProps.h"
+#include "objects/story/ScriptedSequence.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/HurtVolumes.h"
@@ -38,6 +39,8 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::SwimmingCreatureBaseTouch: return run(&SwimmingCreature::Touch);
     case TouchId::WalkingCreatureBaseTouch: return run(&WalkingCreature::Touch);
     case TouchId::GroupMover39Touch: return run(&GroupMover39::Touch);
+    case TouchId::ScriptedSequenceTouchForward: return run(&ScriptedSequence::Touch);
+    case TouchId::ScriptedTrigger159Touch: return run(&ScriptedTrigger159::Touch);
     case TouchId::RoutePoint66Touch:
     case TouchId::RoutePoint67Touch: return run(&RoutePoint::Touch);
     case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);

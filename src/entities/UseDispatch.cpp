@@ -8,6 +8,7 @@
 #include "objects/movers/SlidingMover33.h"
 #include "objects/props/LightObjects.h"
 #include "objects/props/Prop.h"
+#include "objects/story/ScriptedSequence.h"
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "objects/triggers/HurtVolumes.h"
@@ -22,6 +23,7 @@ void Entity::DispatchUse(Entity* other, Entity* activator) {
     case UseId::None: return;
     case UseId::AnimatedMonsterUseActivate: return run(&AnimatedMonster::UseActivate);
     case UseId::AnimatedMonsterUseMakeHostile: return run(&AnimatedMonster::UseMakeHostile);
+    case UseId::ScriptedSequenceUseForward: return run(&ScriptedSequence::Use);
     case UseId::SlidingMover33Use: return run(&SlidingMover33::Use);
     case UseId::DoorMoverUse: return run(&DoorMover::Use);
     case UseId::PathMover36Use: return run(&PathMover36::Use);

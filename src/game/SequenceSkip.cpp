@@ -1,8 +1,11 @@
-#include "foundation/Unbuilt.h"
 #include "game/MainController.h"
 #include "game/Services.h"
+#include "objects/story/ScriptedSequence.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
 #include "ui/HudController.h"
 
-void MainController::SkipSequence(PlayerEntity&) {
-    if (HudWidgets().GetHoldProgress() >= 1) Unbuilt("MainController::SkipSequence");
+void MainController::SkipSequence(PlayerEntity& player) {
+    auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get());
+    if (sequence && HudWidgets().GetHoldProgress() >= 1) sequence->Skip();
 }

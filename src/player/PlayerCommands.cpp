@@ -52,13 +52,13 @@ const PlayerCommands::WordHandler PlayerCommands::StoryWords[] = {
 
 // On maps where input drives the level's own character.
 const PlayerCommands::WordHandler PlayerCommands::ScriptedCharacterWords[] = {
-    {CommandWord::UseItem, [](Invocation& i) { i.driven->CommandB(i.player); }},
-    {CommandWord::MoveLeft, [](Invocation& i) { i.driven->CommandE(i.player, false); }},
-    {CommandWord::MoveRight, [](Invocation& i) { i.driven->CommandE(i.player, true); }},
-    {CommandWord::MoveForward, [](Invocation& i) { i.driven->CommandC(i.player, -1, true); }},
-    {CommandWord::MoveBack, [](Invocation& i) { i.driven->CommandC(i.player, 1, true); }},
-    {CommandWord::TalkFirst, [](Invocation& i) { i.driven->CommandA(i.player); }},
-    {CommandWord::TalkSecond, [](Invocation& i) { i.driven->CommandD(i.player); }},
+    {CommandWord::UseItem, [](Invocation& i) { i.driven->Confirm(i.player); }},
+    {CommandWord::MoveLeft, [](Invocation& i) { i.driven->ShowOffers(i.player, false); }},
+    {CommandWord::MoveRight, [](Invocation& i) { i.driven->ShowOffers(i.player, true); }},
+    {CommandWord::MoveForward, [](Invocation& i) { i.driven->MoveSelection(i.player, -1); }},
+    {CommandWord::MoveBack, [](Invocation& i) { i.driven->MoveSelection(i.player, 1); }},
+    {CommandWord::TalkFirst, [](Invocation& i) { i.driven->Buy(i.player); }},
+    {CommandWord::TalkSecond, [](Invocation& i) { i.driven->Decline(); }},
 };
 
 const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {

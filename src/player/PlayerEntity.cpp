@@ -130,7 +130,7 @@ void PlayerEntity::BeginLevel() {
     } else if (level.characterControl) {
         Hud().CopyLevelViewVector(*this);
         Entity* character = World().FindNextByKind(2, ScriptedCharacterEntity::Kind);
-        if (character) static_cast<ScriptedCharacterEntity*>(character)->UpdateHudVisibility();
+        if (character) static_cast<ScriptedCharacterEntity*>(character)->BeginVisit();
     } else if (level.fallbackWeaponMap) {
         Commands().ToggleWeaponHolster(*this);
         if (level.chapter == 1) Story().SetStoryFlag(*this, 0x1000);

@@ -1,25 +1,11 @@
-#include "assets/TextureManager.h"
-#include "engine/Camera.h"
-#include "engine/drawing/gl/GlDevice.h"
-#include "engine/drawing/Picture.h"
-#include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Texture2D.h"
-#include "engine/GameObject.h"
-#include "engine/Host.h"
 #include "engine/Resources.h"
-#include "engine/Screen.h"
-#include "game/GameRoot.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
 #include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
-#include "render/WorldRenderer.h"
-#include "support/TestGame.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
+#include "support/DrawnLevel.h"
 
 #include <gtest/gtest.h>
 
@@ -59,52 +45,12 @@ MapSource OpenRoom() {
 
 class WorldPicture : public testing::Test {
 protected:
-    WorldPicture() : game("test") {}
-
     void SetUp() override {
-        device = engine::GlDevice::Open(nullptr);
-        if (!device) GTEST_SKIP() << "no OpenGL 4.5 here";
+        if (!level.CanDraw()) GTEST_SKIP() << "no OpenGL 4.5 here";
     }
+    Color At(float x, float y) const { return level.At(x, y); }
 
-    void Load(const MapSource& source) {
-        MapReader::Read(CompileMap(source, MapShape::Open), map);
-        for (MapTexInfo& info : map.texInfos)
-            info.textureId = Textures().surfaceTextures.ResolveMapTexture(info.name, info.flags, info.contents);
-        Collision().AttachMap(&map);
-        Renderer().SetMap(&map);
-        WorldRenderer::BuildLevelMeshes(map);
-        Renderer().LoadSkyTextures("test", "day", false, {}, 0);
-    }
-
-    void Draw(Vector3 eye, Vector3 angles) {
-        engine::Screen::SetResolution(target.Width(), target.Height(), engine::FullScreenMode::Windowed);
-        PlayerClient& client = game.Player().Client();
-        client.viewState.moveState.origin = client.prevMoveState.origin = eye;
-        client.viewState.viewAngles = angles;
-        engine::Camera& camera = engine::GameObject::Create("camera").AddComponent<engine::Camera>();
-        camera.targetTexture = &target;
-        Renderer().UpdateView(game.Player(), camera, 1);
-        Renderer().Render(game.Player(), camera, 1);
-        texels = device->ReadPixels(target);
-    }
-
-    // x and y from 0 to 1, from the upper left corner.
-    Color At(float x, float y) const {
-        const size_t texel = static_cast<size_t>(y * target.Height()) * target.Width() + static_cast<size_t>(x * target.Width());
-        return {texels[texel * 4], texels[texel * 4 + 1], texels[texel * 4 + 2], 1};
-    }
-    void Save(const std::string& path) const {
-        engine::Picture picture{target.Width(), target.Height(), {}};
-        for (float value : texels) picture.texels.push_back(static_cast<uint8_t>(value * 255));
-        picture.Save(path);
-    }
-
-    engine::Host host;
-    TestGame game;
-    std::unique_ptr<engine::GlDevice> device;
-    MapData map;
-    engine::RenderTexture target{{.width = 320, .height = 180}};
-    std::vector<float> texels;
+    DrawnLevel level{320, 180};
 };
 
 std::string Name(Color c) {
@@ -121,8 +67,8 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
         AddPlainPicture(std::string("sky/day") + side, Blue);
     for (int style : {0, 1}) {
         Settings().applied.display.renderStyle = style;
-        Load(OpenRoom());
-        Draw({-100, 0, 64}, {0, 0, 0});
+        level.Load(OpenRoom());
+        level.Draw({-100, 0, 64}, {0, 0, 0});
         EXPECT_EQ(Name(At(0.5f, 0.9f)), "r");  // the floor
         EXPECT_EQ(Name(At(0.05f, 0.5f)), "g"); // the left wall
         EXPECT_EQ(Name(At(0.5f, 0.05f)), "b"); // the sky
@@ -134,8 +80,8 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
 TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     for (const char* name : {"textures/floor", "textures/left", "textures/sign"})
         AddPlainPicture(name, {0.3f, 0.3f, 0.3f, 1});
-    Load(OpenRoom());
-    const auto draw = [&] { Draw({-100, 0, 64}, {0, 0, 0}); };
+    level.Load(OpenRoom());
+    const auto draw = [&] { level.Draw({-100, 0, 64}, {0, 0, 0}); };
     draw();
     const Color dimFloor = At(0.5f, 0.9f), dimSign = At(0.5f, 0.5f);
 
@@ -146,7 +92,7 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     EXPECT_FLOAT_EQ(At(0.5f, 0.5f).r, dimSign.r);
 
     lights.Clear();
-    lights.AddSpotlight(game.Player());
+    lights.AddSpotlight(level.game.Player());
     draw();
     EXPECT_GT(At(0.5f, 0.5f).r, dimSign.r * 1.1f);
     EXPECT_FLOAT_EQ(At(0.05f, 0.9f).r, dimFloor.r);

@@ -1,27 +1,136 @@
 #include "objects/story/ScriptedCharacterEntity.h"
 
-#include "foundation/Unbuilt.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "ui/HudController.h"
 
-void ScriptedCharacterEntity::UpdateHudVisibility() {
-    Unbuilt("ScriptedCharacterEntity::UpdateHudVisibility");
+namespace {
+
+constexpr int32_t MenuRows = 8;
+constexpr int32_t WayOut = MenuRows;            // the last category is the door
+constexpr int32_t EmptyCategory = MenuRows - 1; // and before it is nothing
+constexpr float OneStep = GameRoot::StepSeconds;
+
+int32_t Wrap(int32_t row) {
+    return row < 1 ? MenuRows : row > MenuRows ? 1 : row;
 }
 
-void ScriptedCharacterEntity::CommandA(Entity&) {
-    Unbuilt("ScriptedCharacterEntity::CommandA");
+} // namespace
+
+ScriptedCharacterEntity::ScriptedCharacterEntity(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    kindId = Kind;
+    if (count == 0) count = 1; // which of two shops
+    BuildScreen();
+    greetingTime = Level().levelTime + 2;
+    ScheduleThink(ThinkId::ScreenPartEntityThink, OneStep);
 }
 
-void ScriptedCharacterEntity::CommandB(Entity&) {
-    Unbuilt("ScriptedCharacterEntity::CommandB");
+void ScriptedCharacterEntity::BeginVisit() {
+    showsOffers = purchasePending = exitPending = false;
+    category = place = 1;
+    exitTime = 0;
+    greetingTime = Level().levelTime + 0.1f;
+    HudWidgets().SetHidden(true);
 }
 
-void ScriptedCharacterEntity::CommandC(Entity&, int32_t, bool) {
-    Unbuilt("ScriptedCharacterEntity::CommandC");
+void ScriptedCharacterEntity::Think() {
+    Entity& player = *Player();
+    float now = Level().levelTime;
+    if (greetingTime != 0 && now >= greetingTime) Greet(player);
+    if (exitTime != 0 && now >= exitTime) {
+        exitTime = 0;
+        if (category == WayOut) LeaveThroughExit();
+    }
+    if (announcementTime != 0 && now >= announcementTime) {
+        announcementTime = 0;
+        Items().GetByIndex(announcedItem)->Announce(player);
+    }
+    UpdateScreen();
+    ScheduleThink(ThinkId::ScreenPartEntityThink, 0.1f);
 }
 
-void ScriptedCharacterEntity::CommandD(Entity&) {
-    Unbuilt("ScriptedCharacterEntity::CommandD");
+bool ScriptedCharacterEntity::IsReady() const {
+    return Level().levelTime > busyUntil;
 }
 
-void ScriptedCharacterEntity::CommandE(Entity&, bool) {
-    Unbuilt("ScriptedCharacterEntity::CommandE");
+void ScriptedCharacterEntity::SetBusy(float seconds) {
+    busyUntil = Level().levelTime + seconds;
+    exitPending = false;
+}
+
+void ScriptedCharacterEntity::Click(Entity& player) const {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1483), &player, 2, 55);
+}
+
+void ScriptedCharacterEntity::DropPurchase() {
+    if (!purchasePending) return;
+    purchasePending = false;
+    Say(Sold, 3 + Random().RandomInt(3));
+}
+
+void ScriptedCharacterEntity::Buy(Entity& player) {
+    if (!purchasePending) return;
+    SetBusy(OneStep);
+    purchasePending = false;
+    int32_t& money = player.Client().persistent.money;
+    if (money < Selected().price) return Say(Reply, 11);
+    Say(Sold, Random().RandomInt(3));
+    money -= Selected().price;
+    GiveSelectedItem(player);
+}
+
+void ScriptedCharacterEntity::Decline() {
+    if (!IsReady()) return;
+    SetBusy(OneStep);
+    DropPurchase();
+}
+
+void ScriptedCharacterEntity::Confirm(Entity& player) {
+    if (!IsReady()) return;
+    Click(player);
+    if (category == WayOut) return ConfirmExit(player);
+    if (purchasePending) return Buy(player);
+    if (!showsOffers) return ShowOffers(player, true);
+    SetBusy(OneStep);
+    purchasePending = ValidateSelection(player);
+}
+
+// He says goodbye, and the door opens. Who asks twice goes at once.
+void ScriptedCharacterEntity::ConfirmExit(Entity&) {
+    constexpr float goodbye = 3.5f;
+    if (exitPending) return LeaveThroughExit();
+    exitTime = Level().levelTime + goodbye;
+    SetBusy(2);
+    Say(Reply, 6);
+    exitPending = true;
+}
+
+void ScriptedCharacterEntity::MoveSelection(Entity& player, int32_t step) {
+    if (!IsReady()) return;
+    Click(player);
+    int32_t& row = showsOffers ? place : category;
+    row = Wrap(row + step);
+    DropPurchase();
+}
+
+void ScriptedCharacterEntity::ShowOffers(Entity& player, bool show) {
+    if (!IsReady() || (show && category >= EmptyCategory)) return;
+    Click(player);
+    showsOffers = show;
+    if (show) place = 1;
+    DropPurchase();
+}
+
+void ScriptedCharacterEntity::LeaveThroughExit() {
+    constexpr int32_t door = 179;
+    if (Entity* exit = World().FindNextByKind(0, door)) exit->DispatchTouch(Player(), nullptr, nullptr);
 }

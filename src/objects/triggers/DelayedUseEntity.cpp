@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int32_t RecordId = 250;
-constexpr std::string_view ScriptedSequenceLabel = "sequence_actors";
+constexpr std::string_view ScriptedSequenceLabel = "film_cast";
 
 } // namespace
 

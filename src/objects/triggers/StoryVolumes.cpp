@@ -3,6 +3,8 @@
 #include "assets/ModelCache.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "persistence/SaveRecords.h"
@@ -94,6 +96,29 @@ void TriggerEntity14::Touch(Entity* other, const MapPlane* plane, const MapTexIn
     if (other->storyFlags & relayed) return;
     Story().SetStoryFlag(*other, relayed);
     if (Entity* relay = World().FindNextByLabel(2, "story_relay")) relay->DispatchTouch(other, plane, surface);
+}
+
+// --- 159
+
+ScriptedTrigger159::ScriptedTrigger159(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(159, TouchId::ScriptedTrigger159Touch, keys, scratch) {
+    positionA = (absBoundsMin + absBoundsMax) * 0.5f;
+    moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
+}
+
+void ScriptedTrigger159::Touch(Entity* other) {
+    constexpr int32_t front = 0x10, behind = 0x8, hasBeenInFront = 0x2000000;
+    if (!other->isPlayer) return;
+    other->zoneEnteredAt = Level().levelTime;
+    Vector3 way = other->position - positionA;
+    way.z = 0;
+    bool isInFront = Dot(way, moveDirection) > 0;
+    Story().SetStoryFlag(*other, isInFront ? front : behind);
+    // The next crossing is news again.
+    int32_t& flags = other->Client().persistent.storyFlags;
+    flags &= ~(isInFront ? behind : front);
+    other->storyFlags = flags;
+    if (isInFront) Story().SetStoryFlag(*other, hasBeenInFront);
 }
 
 // --- 59

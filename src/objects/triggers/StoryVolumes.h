@@ -43,6 +43,13 @@ public:
     void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
 };
 
+// Tells on which side of it the player is; its angle points to the front.
+class ScriptedTrigger159 : public StoryVolume {
+public:
+    ScriptedTrigger159(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Touch(Entity* other);
+};
+
 // Kind 59: leaves the touch to the story of the chapter.
 class StoryTouchVolume59 : public StoryVolume {
 public:

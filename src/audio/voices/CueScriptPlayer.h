@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstddef>
+
+class Entity;
+struct CueList;
+
+// Shows the lines of a long recording at their times. Some recordings also bring the story on when they begin or end.
+class CueScriptPlayer {
+public:
+    // The lines that go with the recording that a camera point or sound emitter has just started, if there are any.
+    void Start(Entity& emitter);
+    // At most one line in each step.
+    void Advance(float seconds);
+    void Reset() { current = nullptr; }
+
+private:
+    const CueList* current = nullptr;
+    float clock = 0;
+    size_t next = 0;
+};

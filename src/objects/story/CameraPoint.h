@@ -1,0 +1,21 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// A place from which a sequence is seen (kind 63). It may travel, turn or follow somebody with its view, and names the
+// next one.
+class CameraPoint : public Entity {
+public:
+    CameraPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    void Enter();
+    // A step of its way.
+    void Advance();
+    void PutBack();
+    float SecondsShown(float usual) const { return waitTime != 0 ? waitTime : usual; }
+
+private:
+    void ChangeSpeed();
+    void FaceLookTarget();
+    void ShowView() const;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+#include <memory>
+#include <string_view>
+
+class CameraPoint;
+class SoundInstance;
+
+// Films within a level, controlled by kinds 62 and 64: the player sees what a chain of camera points sees, hears the
+// recordings that they name, and can't move. Kind 62 starts when he touches it or, with a label, when it is used; kind
+// 64 only when it is used.
+class ScriptedSequence : public Entity {
+public:
+    ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    void Touch();
+    void Use(Entity* other, Entity* activator);
+    void Think();
+
+    // The player has seen enough: what it would have brought about happens at once.
+    void Skip();
+    // Ends it without any consequence, when its level or it itself goes away.
+    void Abort();
+    void OnFreed() override { Abort(); }
+
+    void Save(SaveRecordGroup& group) const override;
+    void Load(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+
+private:
+    void Start();
+    void TakePlayer();
+    void ReleasePlayer();
+    bool IsRunning() const;
+
+    CameraPoint* Point() const;
+    CameraPoint* FindPoint(std::string_view pointLabel) const;
+    void EnterPoint(CameraPoint& point, float usualSeconds);
+    void StartPointSound();
+    void StopPointSound();
+    void GoToNextPoint();
+    void PlayToEnd();
+    void ShowPlayerTheView(bool jumps) const;
+    static void FadeFromBlack(float seconds);
+
+    void ApplyOutcome();
+    void CleanUpGranite();
+
+    std::shared_ptr<SoundInstance> pointSound;
+    bool mustRestartSound = false; // after a load
+};

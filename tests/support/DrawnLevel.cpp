@@ -1,0 +1,75 @@
+#include "support/DrawnLevel.h"
+
+#include "assets/ModelCache.h"
+#include "assets/TextureManager.h"
+#include "engine/Camera.h"
+#include "engine/GameObject.h"
+#include "engine/Resources.h"
+#include "engine/Screen.h"
+#include "entities/EntityWorld.h"
+#include "game/LevelInstance.h"
+#include "game/Services.h"
+#include "mapcompiler/MapCompiler.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "render/lights/Lighting.h"
+#include "render/WorldRenderer.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapReader.h"
+#include "world/map/MapVisibility.h"
+
+#include <stdexcept>
+
+DrawnLevel::DrawnLevel(int width, int height, std::string mapName, const std::string& contentFolder)
+    : host({.headless = true, .content = contentFolder}), game(mapName), mapName(std::move(mapName)),
+      device(engine::GlDevice::Open(nullptr)), target({.width = width, .height = height}) {}
+
+void DrawnLevel::UseMap() {
+    for (MapTexInfo& info : map.texInfos)
+        info.textureId = Textures().surfaceTextures.ResolveMapTexture(info.name, info.flags, info.contents);
+    Collision().AttachMap(&map);
+    Models().SetMap(&map);
+    Renderer().SetMap(&map);
+    WorldRenderer::BuildLevelMeshes(map);
+    Renderer().LoadSkyTextures(mapName, "day", false, {}, 0);
+}
+
+void DrawnLevel::Load(const MapSource& source) {
+    MapReader::Read(CompileMap(source, MapShape::Open), map);
+    UseMap();
+}
+
+void DrawnLevel::LoadBuilt() {
+    const auto bytes = engine::Resources::ReadFile("maps/" + mapName + ".bytes");
+    if (!bytes) throw std::runtime_error("there is no built level " + mapName);
+    MapReader::Read(*bytes, map);
+    UseMap();
+    Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
+    Collision().Visibility().FloodAllAreas();
+    World().SpawnMapEntities(map.entityText);
+}
+
+void DrawnLevel::Draw(Vector3 eye, Vector3 angles) {
+    engine::Screen::SetResolution(target.Width(), target.Height(), engine::FullScreenMode::Windowed);
+    PlayerClient& client = game.Player().Client();
+    client.viewState.moveState.origin = client.prevMoveState.origin = eye;
+    client.viewState.viewAngles = angles;
+    engine::Camera& camera = engine::GameObject::Create("camera").AddComponent<engine::Camera>();
+    camera.targetTexture = &target;
+    Renderer().UpdateView(game.Player(), camera, 1);
+    Renderer().Render(game.Player(), camera, 1);
+    texels = device->ReadPixels(target);
+}
+
+Color DrawnLevel::At(float x, float y) const {
+    const auto column = static_cast<size_t>(x * static_cast<float>(target.Width()));
+    const auto row = static_cast<size_t>(y * static_cast<float>(target.Height()));
+    const float* texel = &texels[(row * target.Width() + column) * 4];
+    return {texel[0], texel[1], texel[2], 1};
+}
+
+engine::Picture DrawnLevel::TakePicture() const {
+    engine::Picture picture{target.Width(), target.Height(), {}};
+    for (float value : texels) picture.texels.push_back(static_cast<uint8_t>(value * 255));
+    return picture;
+}
