@@ -1,5 +1,6 @@
 #include "builder/BuildTextures.h"
 
+#include "texturewriter/EffectPainter.h"
 #include "texturewriter/SkyPainter.h"
 #include "texturewriter/TexturePainter.h"
 #include "texturewriter/TextureRecipe.h"
@@ -70,5 +71,11 @@ void BuildTextures(const std::filesystem::path& sources, const std::filesystem::
     std::vector<TextureRecipe> recipes = ReadRecipes(sources / "surfaces.txt");
     ForEachInParallel(recipes.size(),
                       [&](size_t i) { SaveTexture(PaintTexture(recipes[i]), recipes[i].name, output); });
+    ForEachInParallel(EffectCount(), [&](size_t i) {
+        const PaintedEffect effect = PaintEffect(i);
+        const std::string path = "textures/effects/" + std::string(effect.name) + ".png";
+        Save(effect.retro, output / path);
+        Save(effect.colours, output / "style1" / path);
+    });
     ForEachInParallel(std::size(SkyMoods), [&](size_t i) { BuildSky(SkyMoods[i], output); });
 }

@@ -1,0 +1,323 @@
+#include "texturewriter/EffectPainter.h"
+
+#include "foundation/Vector.h"
+#include "texturewriter/Noise.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// A point of a picture, -1 to 1 from its middle to its edges, y upwards, and the moment that is shown, 0 to 1.
+struct Point {
+    float x, y;
+    float time;
+
+    float Radius() const { return std::hypot(x, y); }
+    float Angle() const { return std::atan2(y, x); }
+    // Noise over the whole picture.
+    float Clouds(int cells, uint32_t seed, float shift = 0) const {
+        return CloudNoise(x * 0.5f + 0.5f, y * 0.5f + 0.5f - shift, cells, 4, seed);
+    }
+};
+
+float Smooth(float from, float to, float x) {
+    const float t = Mathf::Clamp01((x - from) / (to - from));
+    return t * t * (3 - 2 * t);
+}
+
+// Colours are added to what is behind as far as alpha is 0, and cover it as far as it is 1.
+Color Shine(Color colour, float strength) {
+    return {colour.r * strength, colour.g * strength, colour.b * strength, 0};
+}
+Color Cover(Color colour, float amount) {
+    return {colour.r * amount, colour.g * amount, colour.b * amount, amount};
+}
+
+// From black over red and yellow to white.
+Color Heat(float heat) {
+    return {Smooth(0, 0.45f, heat), Smooth(0.2f, 0.85f, heat) * 0.9f, Smooth(0.6f, 1.2f, heat) * 0.8f, 1};
+}
+
+constexpr Color Blood{0.36f, 0.02f, 0.02f, 1}, White{1, 1, 1, 1};
+
+// --- Marks on surfaces
+
+// Drops thrown outwards: the further they flew, the smaller they are.
+Color BloodSpray(Point p) {
+    constexpr int drops = 70;
+    const float ragged = (p.Clouds(12, 7) - 0.5f) * 0.12f;
+    float wet = 0;
+    for (int i = 0; i < drops; ++i) {
+        const float far = static_cast<float>(i) / drops, angle = static_cast<float>(i) * 2.4f;
+        const float away = far * (0.6f + 0.35f * CellNoise(i, 1, 5));
+        const float size = 0.22f * (1 - far) * (1 - far) + 0.015f + 0.03f * CellNoise(i, 2, 5);
+        const float distance = std::hypot(p.x - std::cos(angle) * away, p.y - std::sin(angle) * away);
+        wet = std::max(wet, Smooth(size, size * 0.7f, distance + ragged));
+    }
+    const float dark = 0.7f + p.Clouds(6, 9) * 0.6f;
+    return {Blood.r * dark, Blood.g * dark, Blood.b * dark, wet};
+}
+
+Color BloodPool(Point p) {
+    const float edge = 0.72f + 0.35f * (SmoothNoise(p.Angle() / 6.2831853f + 0.5f, 0.5f, 9, 15) - 0.5f);
+    const float shine = Smooth(0.62f, 0.8f, p.Clouds(4, 17)) * 0.25f;
+    return {Blood.r * 0.8f + shine, Blood.g + shine * 0.7f, Blood.b + shine * 0.7f,
+            Smooth(edge, edge - 0.08f, p.Radius())};
+}
+
+// A hole with a rim of burst plaster.
+Color BulletMark(Point p) {
+    const float r = p.Radius() + (p.Clouds(10, 21) - 0.5f) * 0.25f;
+    const float hole = Smooth(0.36f, 0.26f, r), rim = Smooth(0.75f, 0.5f, r);
+    const float light = Mathf::Lerp(0.42f + 0.25f * (p.y - p.x) * Smooth(0.3f, 0.5f, r), 0.03f, hole);
+    return {light, light * 0.96f, light * 0.9f, std::max(hole, rim * 0.75f)};
+}
+
+Color Ripple(Point p) {
+    const float ring = std::max(0.0f, std::cos((p.Radius() - 0.8f) * 22)) * Smooth(1, 0.85f, p.Radius());
+    return {0.85f, 0.95f, 1, ring * ring * Smooth(0.1f, 0.8f, p.Radius()) * 0.7f};
+}
+
+// --- What flies
+
+template <int number> Color Drop(Point p) {
+    constexpr uint32_t seed = 40 + number;
+    const float stretch = 1 + 0.12f * static_cast<float>(number % 4);
+    const float r = std::hypot(p.x * stretch, p.y) + (p.Clouds(4, seed) - 0.5f) * 0.9f;
+    const float light = 0.75f + 0.5f * (p.y - p.x) * 0.5f;
+    const float glint = Smooth(0.3f, 0.1f, std::hypot(p.x + 0.2f, p.y - 0.25f)) * 0.5f;
+    return {Blood.r * light * 1.5f + glint, Blood.g * light + glint * 0.7f, Blood.b * light + glint * 0.7f,
+            Smooth(0.72f, 0.62f, r)};
+}
+
+// Glowing splinters that burn down.
+Color Crumbs(Point p) {
+    const float size = 0.75f * (1 - p.time * 0.8f);
+    const float r =
+        std::max(std::fabs(p.x + p.y * 0.4f), std::fabs(p.y - p.x * 0.3f)) + (p.Clouds(5, 61) - 0.5f) * 0.5f;
+    Color colour = Heat(1 - p.time * 0.7f - r * 0.4f);
+    colour.a = r < size ? 1.0f : 0.0f;
+    return colour;
+}
+
+// By which the darkness in corners is spread over neighbouring points.
+Color Noise(Point p) {
+    const float value = CellNoise(static_cast<int>(p.x * 64), static_cast<int>(p.y * 64), 3);
+    return {value, value, value, 1};
+}
+
+Color Tracer(Point p) {
+    const float core = Smooth(1, 0, std::fabs(p.y));
+    return {1, 0.75f + core * 0.2f, 0.35f + core * 0.5f, 1};
+}
+
+Color Bubble(Point p) {
+    const float r = p.Radius();
+    const float rim = Smooth(0.55f, 0.85f, r) * Smooth(0.95f, 0.87f, r);
+    const float glint = Smooth(0.22f, 0.1f, std::hypot(p.x + 0.35f, p.y - 0.4f));
+    return Cover({0.8f, 0.93f, 1, 1}, std::min(1.0f, rim * 0.6f + glint * 0.9f + Smooth(0.9f, 0.8f, r) * 0.08f));
+}
+
+Color Rain(Point p) {
+    return Cover({0.75f, 0.8f, 0.88f, 1}, Smooth(1, 0, std::fabs(p.x)) * Smooth(1, 0.3f, std::fabs(p.y)) * 0.35f);
+}
+
+// --- Light
+
+float Halo(Point p, float sharpness) {
+    return std::pow(Mathf::Clamp01(1 - p.Radius()), sharpness);
+}
+
+Color Glow(Point p) {
+    return Shine({1, 0.82f, 0.55f, 1}, Halo(p, 2));
+}
+
+// Lamps as the eye sees them: a core, and with some of them rays.
+Color Corona(Point p, Color colour, float rayCount, float turn) {
+    const float rays = std::pow(std::fabs(std::cos(p.Angle() * rayCount * 0.5f + turn)), 40.0f) * Halo(p, 1.5f) * 0.5f;
+    const float core = Halo(p, 7);
+    Color light = Shine(colour, Halo(p, 2.6f) * 0.45f + (rayCount > 0 ? rays : 0));
+    return {light.r + core, light.g + core, light.b + core, 0};
+}
+Color LampCorona(Point p) {
+    return Corona(p, {1, 0.93f, 0.78f, 1}, 0, 0);
+}
+Color WarmCorona(Point p) {
+    return Corona(p, {1, 0.68f, 0.3f, 1}, 0, 0);
+}
+Color ColdCorona(Point p) {
+    return Corona(p, {0.6f, 0.8f, 1, 1}, 2, 0);
+}
+Color StarCorona(Point p) {
+    return Corona(p, {1, 0.9f, 0.7f, 1}, 4, 0.785f);
+}
+Color RedCorona(Point p) {
+    return Corona(p, {1, 0.2f, 0.12f, 1}, 0, 0);
+}
+
+Color Spark(Point p) {
+    const float cross = Smooth(0.12f, 0, std::fabs(p.x)) + Smooth(0.12f, 0, std::fabs(p.y));
+    return Shine({1, 0.85f, 0.5f, 1}, std::min(1.0f, Halo(p, 3) + cross * Halo(p, 1.5f) * 0.6f));
+}
+
+// Fire from a muzzle, which is at the left edge.
+template <int number> Color Flash(Point p) {
+    constexpr uint32_t seed = 70 + number;
+    const float along = p.x * 0.5f + 0.5f, ragged = p.Clouds(4, seed) - 0.5f;
+    const float length = 0.75f + 0.25f * CellNoise(number, 0, 71);
+    const float width = 0.75f * std::sqrt(std::min(along * 6, 1.0f)) * Mathf::Clamp01(1 - along / length);
+    const float side = std::fabs(p.y + ragged * along * 1.2f);
+    const float heat = Mathf::Clamp01(1 - side / (width + 0.01f)) * (0.75f + p.Clouds(9, seed + 10) * 0.6f);
+    return Shine(Heat(heat * 1.2f), std::min(1.0f, heat * 2));
+}
+
+// What a flamethrower spits; it is drawn along its way.
+Color Stream(Point p) {
+    const float side = std::fabs(p.y) + (p.Clouds(6, 81) - 0.5f) * 0.7f;
+    const float heat = Mathf::Clamp01(1 - side) * (0.5f + p.Clouds(10, 83) * 0.8f);
+    return Shine(Heat(heat * 1.15f), std::min(1.0f, heat * 2));
+}
+
+Color Spotlight(Point p) {
+    const float light = Smooth(0.98f, 0.55f, p.Radius()) * (0.85f + 0.15f * Smooth(0.3f, 0.5f, p.Radius()));
+    return {light, light, light, 1};
+}
+
+// --- Fire and smoke
+
+Color Puff(Point p) {
+    const float density = Smooth(1, 0.1f, p.Radius() + (p.Clouds(4, 91) - 0.5f) * 0.7f);
+    const float light = 0.5f + 0.35f * (p.Clouds(5, 93) - 0.5f) + 0.12f * p.y;
+    return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.75f * Smooth(1, 0.8f, p.Radius()));
+}
+
+// Tongues that lick upwards, grow out of nothing and come apart.
+Color Fire(Point p) {
+    const float life = std::sin((0.12f + p.time * 0.82f) * 3.1415927f);
+    const float rise = p.Clouds(4, 101, p.time * 1.5f), lick = (p.Clouds(6, 103, p.time * 2) - 0.5f) * 0.7f * (p.y + 1);
+    const float width = 0.75f * life * Smooth(1.05f, -0.7f, p.y) * Smooth(-1, -0.55f, p.y);
+    const float heat =
+        Smooth(width + 0.15f, width * 0.2f - 0.05f, std::fabs(p.x + lick)) * (0.55f + rise * 0.9f) * life;
+    const float seen = heat * 0.8f * Smooth(1, 0.8f, std::max(std::fabs(p.x), std::fabs(p.y)));
+    return Shine(Heat(seen), std::min(1.0f, seen * 1.6f));
+}
+
+// Flames before the eyes of somebody who burns: always in full blaze, each cell another one.
+Color ViewFlames(Point p) {
+    return Fire({p.x, p.y, 0.3f + p.time * 0.4f});
+}
+
+Color Smoke(Point p) {
+    const float size = 0.5f + 0.55f * std::sqrt(p.time);
+    const float density = Smooth(size, size * 0.2f, p.Radius() + (p.Clouds(4, 111, p.time * 0.15f) - 0.5f) * 0.7f);
+    const float light = 0.2f + 0.5f * (p.Clouds(6, 113, p.time * 0.1f) - 0.4f) + 0.08f * p.y;
+    return Cover({light, light * 0.97f, light * 0.93f, 1},
+                 density * 0.9f * (1 - p.time * p.time) * Smooth(1, 0.85f, p.Radius()));
+}
+
+// A ball of fire that swells, cools down and ends as smoke.
+Color Blast(Point p) {
+    const float size = 0.35f + 0.65f * std::pow(p.time, 0.4f);
+    const float r = p.Radius() + (p.Clouds(5, 121, p.time * 0.12f) - 0.5f) * 0.6f;
+    const float body = Smooth(size, size * 0.5f, r) * Smooth(1, 0.85f, p.Radius());
+    const float folds = std::fabs(p.Clouds(6, 123, p.time * 0.2f) - 0.5f) * 2; // dark between the billows
+    const float heat = body * (1.25f - p.time * 1.3f) * (0.55f + folds * 1.6f);
+    const Color fire = Shine(Heat(heat), std::min(1.0f, heat * 1.5f));
+    const float sooty = 0.08f + folds * 0.2f;
+    const Color smoke =
+        Cover({sooty, sooty, sooty, 1}, body * 0.85f * Smooth(0.05f, 0.5f, p.time) * Smooth(1, 0.65f, p.time));
+    return {fire.r + smoke.r, fire.g + smoke.g, fire.b + smoke.b, smoke.a};
+}
+
+Color Embers(Point p) {
+    const float grains = Smooth(0.62f, 0.72f, p.Clouds(12, 131)) * Halo(p, 0.6f);
+    return Shine({1, 0.5f, 0.15f, 1}, std::min(1.0f, grains + Halo(p, 2) * 0.35f));
+}
+
+// --- How pictures are made of these
+
+using Painter = Color (*)(Point);
+
+struct EffectRow {
+    std::string_view name;
+    int size; // of a picture, or of a cell where there are several
+    int frames;
+    Painter paint;
+};
+
+constexpr EffectRow Effects[] = {
+    {"blood_spray", 256, 1, BloodSpray},
+    {"bullet_mark", 64, 1, BulletMark},
+    {"ripple", 128, 1, Ripple},
+    {"blood_pool", 256, 1, BloodPool},
+    {"puff", 128, 1, Puff},
+    {"glow", 128, 1, Glow},
+    {"corona1", 128, 1, LampCorona},
+    {"corona2", 128, 1, WarmCorona},
+    {"corona3", 128, 1, ColdCorona},
+    {"corona4", 128, 1, StarCorona},
+    {"corona5", 128, 1, RedCorona},
+    {"rain", 32, 1, Rain},
+    {"drop1", 32, 1, Drop<1>},
+    {"drop2", 32, 1, Drop<2>},
+    {"drop3", 32, 1, Drop<3>},
+    {"drop4", 32, 1, Drop<4>},
+    {"drop5", 32, 1, Drop<5>},
+    {"drop6", 32, 1, Drop<6>},
+    {"drop7", 32, 1, Drop<7>},
+    {"drop8", 32, 1, Drop<8>},
+    {"drop9", 32, 1, Drop<9>},
+    {"spark", 64, 1, Spark},
+    {"flash1", 128, 1, Flash<1>},
+    {"flash2", 128, 1, Flash<2>},
+    {"flash3", 128, 1, Flash<3>},
+    {"flash4", 128, 1, Flash<4>},
+    {"flash5", 128, 1, Flash<5>},
+    {"flash6", 128, 1, Flash<6>},
+    {"stream", 128, 1, Stream},
+    {"fire", 128, 15, Fire},
+    {"smoke", 128, 16, Smoke},
+    {"blast", 128, 16, Blast},
+    {"embers", 128, 1, Embers},
+    {"view_flames", 128, 16, ViewFlames},
+    {"crumbs", 32, 6, Crumbs},
+    {"bubble", 64, 1, Bubble},
+    {"spotlight", 256, 1, Spotlight},
+    {"tracer", 32, 1, Tracer},
+    {"occlusion_normal", 64, 1, Noise},
+};
+
+constexpr int CellsPerRow = 4;
+
+void Put(engine::Picture& picture, int x, int y, Color colour) {
+    const float channels[] = {colour.r, colour.g, colour.b, colour.a};
+    for (int i = 0; i < 4; ++i)
+        picture.texels[static_cast<size_t>((y * picture.width + x) * 4 + i)] =
+            static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
+}
+
+engine::Picture Paint(const EffectRow& effect, int size) {
+    const int side = effect.frames > 1 ? size * CellsPerRow : size;
+    engine::Picture picture{side, side, std::vector<uint8_t>(static_cast<size_t>(side * side * 4))};
+    auto place = [&](int i) { return (static_cast<float>(i) + 0.5f) / static_cast<float>(size) * 2 - 1; };
+    for (int frame = 0; frame < effect.frames; ++frame) {
+        const float time = effect.frames > 1 ? static_cast<float>(frame) / static_cast<float>(effect.frames - 1) : 0;
+        const int left = frame % CellsPerRow * size, top = frame / CellsPerRow * size;
+        for (int y = 0; y < size; ++y)
+            for (int x = 0; x < size; ++x)
+                Put(picture, left + x, top + y, effect.paint({place(x), -place(y), time}));
+    }
+    return picture;
+}
+
+} // namespace
+
+size_t EffectCount() {
+    return std::size(Effects);
+}
+
+PaintedEffect PaintEffect(size_t number) {
+    const EffectRow& effect = Effects[number];
+    return {effect.name, Paint(effect, effect.size), Paint(effect, std::max(effect.size / 4, 16))};
+}
