@@ -1,11 +1,12 @@
 #include "builder/BuildModels.h"
 
+#include "builder/BuildSprites.h"
+#include "modelwriter/Materials.h"
 #include "modelwriter/ModelReader.h"
 #include "texturewriter/Noise.h"
-#include "texturewriter/TexturePainter.h"
+#include "texturewriter/Parallel.h"
 #include "texturewriter/TextureRecipe.h"
 
-#include <algorithm>
 #include <fstream>
 #include <stdexcept>
 
@@ -13,48 +14,14 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int FieldsPerRow = 4;
-
-// Puts a painted surface into its field at half its size.
-void Place(const engine::Picture& surface, int field, engine::Picture& picture) {
-    const int size = picture.width / FieldsPerRow, step = surface.width / size;
-    const int left = field % FieldsPerRow * size, top = field / FieldsPerRow * size;
-    for (int y = 0; y < size; ++y)
-        for (int x = 0; x < size; ++x)
-            for (int channel = 0; channel < 4; ++channel) {
-                int sum = 0;
-                for (int i = 0; i < step * step; ++i)
-                    sum += surface.texels[((y * step + i / step) * surface.width + x * step + i % step) * 4 + channel];
-                picture.texels[((top + y) * picture.width + left + x) * 4 + channel] =
-                    static_cast<uint8_t>(sum / (step * step));
-            }
-}
-
 void Save(const engine::Picture& picture, const fs::path& path) {
     fs::create_directories(path.parent_path());
     if (!picture.Save(path.string(), true)) throw std::runtime_error(path.string() + " can't be written");
 }
 
-// A picture in both visual styles.
-struct PaintedMaterials {
-    engine::Picture colours, retro;
-};
-
-PaintedMaterials PaintMaterials(const std::vector<TextureRecipe>& recipes, int size) {
-    if (recipes.size() > FieldsPerRow * FieldsPerRow) throw std::runtime_error("there are too many materials");
-    const engine::Picture empty{size, size, std::vector<uint8_t>(static_cast<size_t>(size) * size * 4)};
-    PaintedMaterials materials{empty, empty};
-    for (size_t field = 0; field < recipes.size(); ++field) {
-        const PaintedTexture painted = PaintTexture(recipes[field]);
-        Place(painted.colours, static_cast<int>(field), materials.colours);
-        Place(painted.retro, static_cast<int>(field), materials.retro);
-    }
-    return materials;
-}
-
-void Save(const PaintedMaterials& materials, const fs::path& output, const std::string& name) {
-    Save(materials.retro, output / (name + ".png"));
-    Save(materials.colours, output / "style1" / (name + ".png"));
+void Save(const Materials::Pictures& pictures, const fs::path& output, const std::string& name) {
+    Save(pictures.retro, output / (name + ".png"));
+    Save(pictures.colours, output / "style1" / (name + ".png"));
 }
 
 // Blood on that share of a picture.
@@ -72,27 +39,32 @@ void Stain(engine::Picture& picture, float share) {
         }
 }
 
-// What people wear, whole, hurt and torn. Each letter stands for kinds of people; their clothes take the place of the
-// materials of the same name.
-void BuildClothes(const fs::path& file, std::vector<TextureRecipe> materials, const fs::path& output) {
+// What people wear, whole, hurt and torn. Recipes are named `people/outfit/material`; they take the place of the material
+// of that name, and an outfit takes what it doesn't say from the plain one, which comes first.
+void BuildClothes(const fs::path& file, const Materials& materials, const fs::path& output) {
     constexpr int Size = 256;
-    std::map<char, std::vector<TextureRecipe>> clothes;
-    for (TextureRecipe recipe : ReadRecipes(file)) {
-        const char people = recipe.name.front();
-        recipe.name.erase(0, 2);
-        const auto replaced = std::ranges::find(materials, recipe.name, &TextureRecipe::name);
-        if (replaced == materials.end()) throw std::runtime_error("there is no material " + recipe.name);
-        std::vector<TextureRecipe>& worn = clothes.try_emplace(people, materials).first->second;
-        worn[replaced - materials.begin()] = recipe;
+    const std::vector<TextureRecipe> recipes = ReadRecipes(file);
+    const std::vector<PaintedTexture> painted = PaintAll(recipes);
+    std::map<std::string, Materials::Fields> clothes; // by people and outfit
+    for (size_t i = 0; i < recipes.size(); ++i) {
+        const fs::path name = recipes[i].name, outfit = name.parent_path();
+        const auto replaced = materials.Numbers().find(name.filename());
+        if (replaced == materials.Numbers().end()) throw std::runtime_error("there is no material for " + name.string());
+        const auto plain = clothes.find(outfit.parent_path() / "plain");
+        const auto worn = clothes.try_emplace(outfit, plain == clothes.end() ? materials.AllFields() : plain->second);
+        worn.first->second[replaced->second] = &painted[i];
     }
-    for (const auto& [people, worn] : clothes)
+    std::vector<std::pair<std::string, Materials::Fields>> outfits(clothes.begin(), clothes.end());
+    ForEachInParallel(outfits.size(), [&](size_t i) {
+        const std::string people = outfits[i].first.substr(0, 1), outfit = outfits[i].first.substr(2);
         for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.35f}, {"_torn", 0.5f}}) {
-            PaintedMaterials painted = PaintMaterials(worn, Size);
-            Stain(painted.colours, share);
-            Stain(painted.retro, share);
+            Materials::Pictures stained = Materials::Arrange(outfits[i].second, Size);
+            Stain(stained.colours, share);
+            Stain(stained.retro, share);
             for (const char* body : {"head", "legs", "torso", "body"})
-                Save(painted, output, std::string("models/characters/") + people + "_" + body + "_plain" + ending);
+                Save(stained, output, "models/characters/" + people + "_" + body + "_" + outfit + ending);
         }
+    });
 }
 
 void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
@@ -106,15 +78,14 @@ void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
 
 void BuildModels(const fs::path& sources, const fs::path& output) {
     constexpr int Size = 512;
-    const std::vector<TextureRecipe> recipes = ReadRecipes(sources / "materials.txt");
-    Save(PaintMaterials(recipes, Size), output, "models/materials");
-    BuildClothes(sources / "clothes.txt", recipes, output);
+    const Materials materials(sources / "materials.txt");
+    const Materials::Pictures pictures = Materials::Arrange(materials.AllFields(), Size);
+    Save(pictures, output, "models/materials");
+    BuildClothes(sources / "clothes.txt", materials, output);
 
-    std::map<std::string, int> materials;
-    for (const TextureRecipe& recipe : recipes) materials.emplace(recipe.name, static_cast<int>(materials.size()));
-    const Figures figures = ReadFigures(sources / "figures.txt");
-    std::vector<ModelSource> models;
-    for (const char* file : {"weapons", "items", "props", "characters"}) // in this order: who carries weapons uses them
-        ReadModels(sources / (std::string(file) + ".models"), materials, figures, models);
-    for (const ModelSource& model : models) WriteFile(output / (model.name + ".bytes"), WriteModel(model));
+    const Figures figures = ReadAllFigures(sources);
+    const std::vector<ModelSource> models = ReadAllModels(sources, materials.Numbers(), figures);
+    ForEachInParallel(models.size(),
+                      [&](size_t i) { WriteFile(output / (models[i].name + ".bytes"), WriteModel(models[i])); });
+    BuildSprites(models, pictures.colours, output);
 }

@@ -17,9 +17,11 @@ int main(int argumentCount, char** arguments) {
         BuildTextures(sources / "textures", output);
         BuildModels(sources / "models", output);
         BuildMaps(sources / "maps", output / "maps");
-        std::filesystem::copy(sources / "config", output / "config",
-                              std::filesystem::copy_options::recursive |
-                                  std::filesystem::copy_options::overwrite_existing);
+        for (const char* folder : {"config", "texts"}) { // are used as they stand
+            std::filesystem::copy(sources / folder, output / folder,
+                                  std::filesystem::copy_options::recursive |
+                                      std::filesystem::copy_options::overwrite_existing);
+        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -1,8 +1,7 @@
 #include "mapcompiler/LevelReader.h"
 
 #include "mapcompiler/BrushShapes.h"
-#include "mapcompiler/Expression.h"
-#include "mapcompiler/LevelText.h"
+#include "mapcompiler/LevelArguments.h"
 #include "mapcompiler/SourceError.h"
 
 #include <algorithm>
@@ -83,57 +82,7 @@ public:
     }
 
 private:
-    // The words of a statement, taken one after the other.
-    class Arguments {
-    public:
-        Arguments(const LevelStatement& statement, const LevelValues& values) : statement(statement), values(values) {}
-
-        bool IsEmpty() const { return next == statement.words.size(); }
-        std::string Word() {
-            if (IsEmpty()) throw std::invalid_argument("something is missing at the end of the line");
-            return statement.words[next++];
-        }
-        // With the values of all `<name>` in it.
-        std::string Text() {
-            std::string text = Word();
-            for (size_t at = text.find('<'); at != std::string::npos; at = text.find('<', at)) {
-                size_t end = text.find('>', at);
-                auto value = end == std::string::npos ? values.end() : values.find(text.substr(at + 1, end - at - 1));
-                if (value == values.end()) throw std::invalid_argument("nothing is named " + text.substr(at));
-                text.replace(at, end + 1 - at, value->second);
-            }
-            return text;
-        }
-        float Number() { return Evaluate(Word(), values); }
-        Vector3 Point() {
-            float x = Number(), y = Number();
-            return {x, y, Number()};
-        }
-        Bounds Box() {
-            Vector3 a = Point(), b = Point();
-            Bounds box;
-            box.Add(a);
-            box.Add(b);
-            return box;
-        }
-        Vector3 Direction() {
-            std::string name = Text();
-            auto direction = DirectionNamed(name);
-            if (!direction) throw std::invalid_argument(name + " is no direction");
-            return *direction;
-        }
-        bool Take(std::string_view word) {
-            if (IsEmpty() || statement.words[next] != word) return false;
-            ++next;
-            return true;
-        }
-
-    private:
-        const LevelStatement& statement;
-        const LevelValues& values;
-        size_t next = 1;
-    };
-
+    using Arguments = LevelArguments;
     using Form = void (LevelReader::*)(const LevelStatement&, Arguments&);
     struct FormRow {
         std::string_view word;
@@ -203,7 +152,7 @@ void LevelReader::Run(const std::vector<LevelStatement>& statements) {
 
 void LevelReader::RunForm(const LevelStatement& statement) {
     Arguments arguments(statement, values);
-    const std::string& word = statement.words.front();
+    const std::string word = arguments.Form();
     auto row = std::find_if(std::begin(forms), std::end(forms), [&](const FormRow& form) { return form.word == word; });
     if (row != std::end(forms)) (this->*row->form)(statement, arguments);
     else if (aliases.contains(word)) AddEntity(statement, arguments);
@@ -483,7 +432,7 @@ void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& argum
 
 void LevelReader::AddEntity(const LevelStatement& statement, Arguments& arguments) {
     if (target != 0) throw std::invalid_argument("an entity can't stand inside another one");
-    SourceEntity& entity = map.AddEntity(aliases.at(statement.words.front()), placement.offset);
+    SourceEntity& entity = map.AddEntity(aliases.at(arguments.Form()), placement.offset);
     entity.place = SiteOf(statement);
     TakeKeys(entity, arguments);
     if (!statement.hasBody) return;

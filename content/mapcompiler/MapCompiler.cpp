@@ -64,6 +64,9 @@ private:
     void AddVisibility(const MapTree& tree, const MapRegions& regions);
     void AddAreas(const MapRegions& regions);
     void AddModel(const ModelBrushes& brushes, const MapTree& tree, const MapRegions& regions);
+    std::vector<std::vector<int>> AddFaces(const ModelBrushes& brushes, const MapTree& tree, const MapRegions& regions);
+    void AddLeaf(const MapTree::Leaf& leaf, const std::vector<int>& faces, const std::vector<int>& brushNumbers,
+                 const MapRegions& regions);
     void AddEntityText(const SourceEntity& entity, const std::string& modelName);
 
     const MapSource& source;
@@ -79,9 +82,9 @@ MapCompiler::ModelBrushes MapCompiler::BuildBrushes(const SourceEntity& entity) 
             throw SourceError(brush.place.file, brush.place.line,
                               fmt::format("brush {}: {}", &brush - entity.brushes.data() + 1, what));
         };
-        std::vector<int> outward;
+        std::vector<int> outward; // from here on the entity's origin is the middle of the world
         for (const SourceSide& side : brush.sides)
-            outward.push_back(planes.Find({side.plane.normal, side.plane.DistanceTo(entity.origin) * -1}));
+            outward.push_back(planes.Find({side.plane.normal, -side.plane.DistanceTo(entity.origin)}));
         ConvexSolid solid(planes, outward);
         if (solid.IsEmpty()) fail("its sides enclose nothing");
         const Bounds& box = solid.Extent();
@@ -146,14 +149,7 @@ void MapCompiler::AddAreas(const MapRegions& regions) {
 void MapCompiler::AddModel(const ModelBrushes& brushes, const MapTree& tree, const MapRegions& regions) {
     MapLumps& lumps = builder.lumps;
     auto firstFace = static_cast<int32_t>(lumps.faces.size());
-    std::vector<std::vector<int>> leafFaces(tree.leaves.size());
-    for (const BuiltFace& face : BuildFaces(planes, brushes.shapes, tree, brushes.texInfos, lumps.texInfos)) {
-        if (IsOutside(face, tree, regions)) continue;
-        int index = builder.AddFace(face);
-        for (int leaf : face.leaves)
-            leafFaces[leaf].push_back(index);
-    }
-
+    std::vector<std::vector<int>> leafFaces = AddFaces(brushes, tree, regions);
     Bounds bounds;
     std::vector<int> brushNumbers;
     for (size_t i = 0; i < brushes.shapes.size(); ++i) {
@@ -161,6 +157,7 @@ void MapCompiler::AddModel(const ModelBrushes& brushes, const MapTree& tree, con
         bool isStored = brushes.shapes[i].contents != 0;
         brushNumbers.push_back(isStored ? builder.AddBrush(planes, brushes.shapes[i], brushes.texInfos[i]) : -1);
     }
+
     auto headNode = static_cast<int32_t>(lumps.nodes.size());
     auto firstLeaf = static_cast<int32_t>(lumps.leaves.size());
     for (const MapTree::Node& node : tree.nodes) {
@@ -168,31 +165,48 @@ void MapCompiler::AddModel(const ModelBrushes& brushes, const MapTree& tree, con
         lumps.nodes.push_back({node.plane, child(node.children[0]), child(node.children[1]),
                                RoundDown(node.bounds.mins), RoundUp(node.bounds.maxs), 0, 0});
     }
-    for (size_t i = 0; i < tree.leaves.size(); ++i) {
-        const MapTree::Leaf& leaf = tree.leaves[i];
-        bool isOpen = !(leaf.contents & ContentFlag::Solid) && regions.clusters[leaf.region] >= 0;
-        bool isOutside = !regions.isInline && regions.clusters[leaf.region] < 0;
-        MapFormat::Leaf record{.contents = static_cast<uint32_t>(leaf.contents | (isOutside ? ContentFlag::Solid : 0)),
-                               .cluster = static_cast<int16_t>(isOpen ? regions.clusters[leaf.region] : -1),
-                               .area = static_cast<int16_t>(isOpen ? regions.areas[leaf.region] : 0),
-                               .mins = RoundDown(leaf.bounds.mins),
-                               .maxs = RoundUp(leaf.bounds.maxs),
-                               .firstLeafFace = static_cast<uint16_t>(lumps.leafFaces.size()),
-                               .leafFaceCount = static_cast<uint16_t>(leafFaces[i].size()),
-                               .firstLeafBrush = static_cast<uint16_t>(lumps.leafBrushes.size()),
-                               .leafBrushCount = static_cast<uint16_t>(leaf.brushes.size())};
-        for (int face : leafFaces[i])
-            lumps.leafFaces.push_back(static_cast<uint16_t>(face));
-        for (int brush : leaf.brushes)
-            lumps.leafBrushes.push_back(static_cast<uint16_t>(brushNumbers[brush]));
-        lumps.leaves.push_back(record);
-    }
+    for (size_t i = 0; i < tree.leaves.size(); ++i)
+        AddLeaf(tree.leaves[i], leafFaces[i], brushNumbers, regions);
     lumps.models.push_back({.mins = {bounds.mins.x, bounds.mins.y, bounds.mins.z},
                             .maxs = {bounds.maxs.x, bounds.maxs.y, bounds.maxs.z},
                             .origin = {},
                             .headNode = headNode,
                             .firstFace = firstFace,
                             .faceCount = static_cast<int32_t>(lumps.faces.size()) - firstFace});
+}
+
+// Answers the numbers of the faces that each leaf sees.
+std::vector<std::vector<int>> MapCompiler::AddFaces(const ModelBrushes& brushes, const MapTree& tree,
+                                                    const MapRegions& regions) {
+    std::vector<std::vector<int>> leafFaces(tree.leaves.size());
+    for (const BuiltFace& face : BuildFaces(planes, brushes.shapes, tree, brushes.texInfos, builder.lumps.texInfos)) {
+        if (IsOutside(face, tree, regions)) continue;
+        int index = builder.AddFace(face);
+        for (int leaf : face.leaves)
+            leafFaces[leaf].push_back(index);
+    }
+    return leafFaces;
+}
+
+void MapCompiler::AddLeaf(const MapTree::Leaf& leaf, const std::vector<int>& faces,
+                          const std::vector<int>& brushNumbers, const MapRegions& regions) {
+    MapLumps& lumps = builder.lumps;
+    int cluster = regions.clusters[leaf.region];
+    bool isOpen = !(leaf.contents & ContentFlag::Solid) && cluster >= 0;
+    bool isFilled = !regions.isInline && cluster < 0; // nobody gets there
+    lumps.leaves.push_back({.contents = static_cast<uint32_t>(leaf.contents | (isFilled ? ContentFlag::Solid : 0)),
+                            .cluster = static_cast<int16_t>(isOpen ? cluster : -1),
+                            .area = static_cast<int16_t>(isOpen ? regions.areas[leaf.region] : 0),
+                            .mins = RoundDown(leaf.bounds.mins),
+                            .maxs = RoundUp(leaf.bounds.maxs),
+                            .firstLeafFace = static_cast<uint16_t>(lumps.leafFaces.size()),
+                            .leafFaceCount = static_cast<uint16_t>(faces.size()),
+                            .firstLeafBrush = static_cast<uint16_t>(lumps.leafBrushes.size()),
+                            .leafBrushCount = static_cast<uint16_t>(leaf.brushes.size())});
+    for (int face : faces)
+        lumps.leafFaces.push_back(static_cast<uint16_t>(face));
+    for (int brush : leaf.brushes)
+        lumps.leafBrushes.push_back(static_cast<uint16_t>(brushNumbers[brush]));
 }
 
 void MapCompiler::AddEntityText(const SourceEntity& entity, const std::string& modelName) {

@@ -35,15 +35,15 @@ MapFormat::TexInfo LayTexture(const SourceSide& side, const Polygon& shape, Vect
     Vector3 down = -Cross(normal, right);
 
     const SideLook& look = side.look;
-    Axis s{right / look.scale, look.shift.x}, t{down / look.scale, look.shift.y};
-    if (look.fits) {
-        s = Fit(shape, right);
-        t = Fit(shape, down);
-    }
+    auto lay = [&](Vector3 direction, float shift) {
+        if (look.fits) return Fit(shape, direction);
+        return Axis{direction / look.scale, shift + Dot(origin, direction) / look.scale};
+    };
+    Axis s = lay(right, look.shift.x), t = lay(down, look.shift.y);
     MapFormat::TexInfo texInfo{.sAxis = ToPoint(s.direction),
-                               .sOffset = s.offset + Dot(origin, s.direction),
+                               .sOffset = s.offset,
                                .tAxis = ToPoint(t.direction),
-                               .tOffset = t.offset + Dot(origin, t.direction),
+                               .tOffset = t.offset,
                                .flags = static_cast<uint32_t>(look.flags),
                                .value = look.value,
                                .name = {},

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <span>
 #include <string_view>
 
 namespace {
@@ -17,19 +18,28 @@ using FigurePose = std::array<Vector3, JointCount>;
 using PartialPose = std::array<std::optional<Vector3>, JointCount>;
 
 void Merge(FigurePose& pose, const PartialPose& with) {
-    for (size_t i = 0; i < JointCount; ++i) pose[i] = with[i].value_or(pose[i]);
+    for (size_t i = 0; i < JointCount; ++i)
+        pose[i] = with[i].value_or(pose[i]);
 }
 
 Matrix4x4 TurnAbout(Vector3 place, const Matrix4x4& turn) {
     return Matrix4x4::Translate(place) * turn * Matrix4x4::Translate(-place);
 }
 
-// Points by which a figure can lie on the ground.
+// Points by which somebody can stand or lie on the ground.
 struct Support {
     FigureMotion::Part part;
     Vector3 place;
 };
-constexpr Support Supports[] = {
+
+// Where somebody's joints are when he stands; of each pair the left one.
+struct Build {
+    Vector3 middle, waist, neck, hip, knee, shoulder, elbow;
+    float armsBend; // -1: forwards, 1: backwards, as legs do
+    std::span<const Support> supports;
+};
+
+constexpr Support PersonSupports[] = {
     {FigureMotion::LeftShin, {-3, 4.5f, -24}},   {FigureMotion::LeftShin, {7, 4.5f, -24}},
     {FigureMotion::RightShin, {-3, -4.5f, -24}}, {FigureMotion::RightShin, {7, -4.5f, -24}},
     {FigureMotion::LeftShin, {4, 4.5f, -6}},     {FigureMotion::RightShin, {4, -4.5f, -6}},
@@ -38,13 +48,28 @@ constexpr Support Supports[] = {
     {FigureMotion::Chest, {0, 10, 29}},          {FigureMotion::Chest, {0, -10, 29}},
     {FigureMotion::Head, {-5, 0, 41}},           {FigureMotion::Head, {5, 0, 41}},
 };
+constexpr Build Person{{0, 0, 12},    {0, 0, 15},    {0, 0, 35}, {0, 4.5f, 12}, {0, 4.5f, -6},
+                       {0, 9.5f, 32}, {0, 9.5f, 20}, -1,         PersonSupports};
 
-FigureMotion::Frame Place(const FigurePose& pose) {
-    constexpr Vector3 hip{0, 4.5f, 12}, knee{0, 4.5f, -6}, shoulder{0, 9.5f, 32}, elbow{0, 9.5f, 20};
-    constexpr Vector3 middle{0, 0, 12}, waist{0, 0, 15}, neck{0, 0, 35};
+constexpr Support BeastSupports[] = {
+    {FigureMotion::LeftShin, {-13, 4.5f, -24}},
+    {FigureMotion::RightShin, {-13, -4.5f, -24}},
+    {FigureMotion::LeftForearm, {12, 4.5f, -24}},
+    {FigureMotion::RightForearm, {12, -4.5f, -24}},
+    {FigureMotion::Hips, {-12, 0, -6}},
+    {FigureMotion::Hips, {-12, 5.5f, 0}},
+    {FigureMotion::Hips, {-12, -5.5f, 0}},
+    {FigureMotion::Chest, {8, 0, -7}},
+    {FigureMotion::Chest, {8, 6, 0}},
+    {FigureMotion::Chest, {8, -6, 0}},
+    {FigureMotion::Head, {20, 0, 7}},
+};
+constexpr Build Beast{{-10, 0, 0},    {-3, 0, 1},         {14, 0, 5}, {-13, 4.5f, -2}, {-14, 4.5f, -12},
+                      {11, 4.5f, -2}, {10.5f, 4.5f, -12}, 1,          BeastSupports};
+
+FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     constexpr float Ground = -24;
     const auto turn = [&](Joint joint) { return TurnMatrix(pose[joint].x, pose[joint].y, pose[joint].z); };
-    // Arms bend forward, legs backward.
     const auto limb = [&](const Matrix4x4& body, Joint joint, Vector3 root, Vector3 bend, float side, float way) {
         const Vector3 angles = pose[joint];
         root.y *= side;
@@ -53,23 +78,23 @@ FigureMotion::Frame Place(const FigurePose& pose) {
         return std::array{upper, upper * TurnAbout(bend, TurnMatrix(0, angles.z * way, 0))};
     };
     FigureMotion::Frame parts;
-    using enum FigureMotion::Part;
-    parts[FigureMotion::Hips] = TurnAbout(middle, turn(Body));
-    parts[FigureMotion::Chest] = parts[FigureMotion::Hips] * TurnAbout(waist, turn(Joint::Chest));
-    parts[FigureMotion::Head] = parts[FigureMotion::Chest] * TurnAbout(neck, turn(Joint::Head));
+    parts[FigureMotion::Hips] = TurnAbout(build.middle, turn(Body));
+    parts[FigureMotion::Chest] = parts[FigureMotion::Hips] * TurnAbout(build.waist, turn(Joint::Chest));
+    parts[FigureMotion::Head] = parts[FigureMotion::Chest] * TurnAbout(build.neck, turn(Joint::Head));
     const Matrix4x4 &hips = parts[FigureMotion::Hips], &chest = parts[FigureMotion::Chest];
     const auto put = [&](FigureMotion::Part first, const std::array<Matrix4x4, 2>& places) {
         std::ranges::copy(places, parts.begin() + first);
     };
-    put(FigureMotion::LeftArm, limb(chest, Joint::LeftArm, shoulder, elbow, 1, -1));
-    put(FigureMotion::RightArm, limb(chest, Joint::RightArm, shoulder, elbow, -1, -1));
-    put(FigureMotion::LeftThigh, limb(hips, LeftLeg, hip, knee, 1, 1));
-    put(FigureMotion::RightThigh, limb(hips, RightLeg, hip, knee, -1, 1));
+    put(FigureMotion::LeftArm, limb(chest, Joint::LeftArm, build.shoulder, build.elbow, 1, build.armsBend));
+    put(FigureMotion::RightArm, limb(chest, Joint::RightArm, build.shoulder, build.elbow, -1, build.armsBend));
+    put(FigureMotion::LeftThigh, limb(hips, LeftLeg, build.hip, build.knee, 1, 1));
+    put(FigureMotion::RightThigh, limb(hips, RightLeg, build.hip, build.knee, -1, 1));
 
     float lowest = 1000;
-    for (const Support& support : Supports)
+    for (const Support& support : build.supports)
         lowest = std::min(lowest, parts[support.part].TransformPoint(support.place).z);
-    for (Matrix4x4& part : parts) part = Matrix4x4::Translate({0, 0, Ground - lowest}) * part;
+    for (Matrix4x4& part : parts)
+        part = Matrix4x4::Translate({0, 0, Ground - lowest}) * part;
     return parts;
 }
 
@@ -79,21 +104,30 @@ public:
         const std::string& command = line.Word(0);
         if (command == "pose") AddPose(line);
         else if (command == "move") ReadMove(line);
-        else if (command == "figure") frames = &figures[static_cast<int>(line.Number(1))];
-        else ReadFrames(line);
+        else if (command == "figure" || command == "beast") {
+            DrawnFigure& figure = figures[static_cast<int>(line.Number(1))];
+            if (command == "beast") figure.build = &Beast;
+            frames = &figure.poses;
+        } else ReadFrames(line);
     }
 
     Figures TakeFigures() const {
         Figures result;
-        for (const auto& [number, poseOfFrame] : figures) {
+        for (const auto& [number, figure] : figures) {
             std::vector<FigureMotion::Frame> places;
-            for (const FigurePose& pose : poseOfFrame) places.push_back(Place(pose));
+            for (const FigurePose& pose : figure.poses)
+                places.push_back(Place(pose, *figure.build));
             result.emplace(number, FigureMotion(std::move(places)));
         }
         return result;
     }
 
 private:
+    struct DrawnFigure {
+        const Build* build = &Person;
+        std::vector<FigurePose> poses; // by frame
+    };
+
     void AddPose(const SourceLine& line) {
         PartialPose& pose = poses[line.Word(1)];
         for (size_t i = 2; i < line.WordCount(); i += 4) {
@@ -126,7 +160,8 @@ private:
         if (frames->size() <= to) frames->resize(to + 1, first);
         for (size_t frame = from; frame <= to; ++frame) {
             FigurePose& pose = (*frames)[frame];
-            pose = At(move->second, static_cast<float>(frame - from) / static_cast<float>(std::max<size_t>(to - from, 1)));
+            pose =
+                At(move->second, static_cast<float>(frame - from) / static_cast<float>(std::max<size_t>(to - from, 1)));
             if (line.WordCount() > 3) Merge(pose, FindPose(line, 3));
         }
     }
@@ -143,7 +178,7 @@ private:
 
     std::map<std::string, PartialPose> poses;
     std::map<std::string, std::vector<FigurePose>> moves;
-    std::map<int, std::vector<FigurePose>> figures;
+    std::map<int, DrawnFigure> figures;
     std::vector<FigurePose>* frames = nullptr;
     FigurePose first{};
 };
@@ -152,6 +187,7 @@ private:
 
 Figures ReadFigures(const std::filesystem::path& file) {
     FigureReader reader;
-    for (const SourceLine& line : SourceLine::ReadAll(file)) reader.Read(line);
+    for (const SourceLine& line : SourceLine::ReadAll(file))
+        reader.Read(line);
     return reader.TakeFigures();
 }

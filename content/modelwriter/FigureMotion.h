@@ -8,7 +8,7 @@
 #include <vector>
 
 // How a figure holds its limbs in each frame. Upright, its feet stand at -24, its hips are at 12 and its shoulders at 32,
-// and its arms hang down; whatever it does, it rests on the ground.
+// and its arms hang down; a beast stands along x. Whatever they do, they rest on the ground.
 class FigureMotion {
 public:
     // The parts of its models.
@@ -47,6 +47,7 @@ using Figures = std::map<int, FigureMotion>; // by number
 //     figure 18
 //     0 47 fall                                   what these frames show
 //     48 60 rest aim                              and a pose that other limbs keep meanwhile
+//     beast 20                                    the same for somebody on four legs; the arms are the front ones
 //
 // A pose takes what it doesn't say from the first one.
 Figures ReadFigures(const std::filesystem::path& file);

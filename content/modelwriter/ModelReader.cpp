@@ -4,6 +4,8 @@
 #include "modelwriter/WeaponMotion.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -25,6 +27,7 @@ public:
         else if (command == "ball") AddBall(line, shape);
         else if (command == "use") Use(line, shape);
         else if (command == "tag") AddTag(line, model);
+        else if (command == "turn") AddTurn(line, model);
         else line.Fail("nothing is called " + command);
     }
 
@@ -40,7 +43,13 @@ private:
             const auto found = figures.find(figure);
             if (found == figures.end()) line.Fail("nobody knows how this figure moves");
             model.frameCount = found->second.FrameCount();
-            model.pose = [&motion = found->second](int part, int frame) { return motion.Pose(part, frame); };
+            const float size = line.Value("size", 1), fullGround = -24,
+                        ground = line.Value("ground", fullGround * size);
+            const Matrix4x4 place =
+                Matrix4x4::Translate({0, 0, ground - fullGround * size}) * Matrix4x4::Scale({size, size, size});
+            model.pose = [&motion = found->second, place](int part, int frame) {
+                return place * motion.Pose(part, frame);
+            };
         }
     }
 
@@ -70,8 +79,26 @@ private:
         ModelShape other = found->shape;
         const auto part = static_cast<int>(line.Value("part", -1));
         if (part >= 0)
-            for (ModelShape::Vertex& vertex : other.vertices) vertex.part = part;
+            for (ModelShape::Vertex& vertex : other.vertices)
+                vertex.part = part;
         shape.Add(other, Matrix4x4::Translate(line.Point(2)) * turn * Matrix4x4::Scale({scale, scale, scale}));
+    }
+
+    // Adds to how the model moves already.
+    static void AddTurn(const SourceLine& line, ModelSource& model) {
+        const auto turned = static_cast<int>(line.Number(1)), frames = static_cast<int>(line.Value("frames", 1));
+        const Vector3 place = line.Point(2),
+                      angles{line.Value("yaw", 0), line.Value("pitch", 0), line.Value("roll", 0)};
+        const bool isSwinging = line.Value("swings", 0) != 0;
+        model.frameCount = std::max(model.frameCount, frames);
+        model.pose = [=, other = model.pose](int part, int frame) {
+            const Matrix4x4 before = other ? other(part, frame) : Matrix4x4();
+            if (part != turned) return before;
+            const float time = static_cast<float>(frame) / static_cast<float>(frames);
+            const Vector3 now = angles * (isSwinging ? std::sin(time * 2 * std::numbers::pi_v<float>) : time);
+            return before * Matrix4x4::Translate(place) * TurnMatrix(now.x, now.y, now.z) *
+                   Matrix4x4::Translate(-place);
+        };
     }
 
     static void AddTag(const SourceLine& line, ModelSource& model) {
@@ -87,8 +114,19 @@ private:
 
 } // namespace
 
-void ReadModels(const std::filesystem::path& file, const std::map<std::string, int>& materials, const Figures& figures,
-                std::vector<ModelSource>& models) {
+Figures ReadAllFigures(const std::filesystem::path& sources) {
+    Figures figures = ReadFigures(sources / "figures.txt");
+    figures.merge(ReadFigures(sources / "beasts.txt"));
+    return figures;
+}
+
+std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources,
+                                       const std::map<std::string, int>& materials, const Figures& figures) {
+    std::vector<ModelSource> models;
     ModelReader reader(materials, figures, models);
-    for (const SourceLine& line : SourceLine::ReadAll(file)) reader.Read(line);
+    for (const char* file :
+         {"weapons", "items", "props", "scenery", "characters", "beasts"}) // who carries weapons uses them
+        for (const SourceLine& line : SourceLine::ReadAll(sources / (std::string(file) + ".models")))
+            reader.Read(line);
+    return models;
 }

@@ -8,9 +8,13 @@
 #include <string>
 #include <vector>
 
-// Reads models from texts like this, a line for each body:
+// How people and beasts move.
+Figures ReadAllFigures(const std::filesystem::path& sources);
+
+// Reads the models from texts like this, a line for each body:
 //
-//     model characters/kind18/legs figure=18    its parts move like the limbs of this figure
+//     model characters/kind18/legs figure=18    its parts move like the limbs of this figure; size=0.5 ground=0: half
+//                                               as large, and standing at that height
 //     model weapons/weapon43/view weapon=43     a view model that moves like this weapon
 //       box steel  8 -7 -9  20 -5.6 -7.6 top=0.9
 //       rod dark   20 -6.3 -8  22 -6.3 -8 radius=0.5
@@ -18,8 +22,10 @@
 //       ball brass 12 -6.3 -7 radius=0.4
 //       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
 //                                               part=2 gives them all to that part
+//       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with
+//                                               swings=1 it turns that far to both sides
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
 //
-// The materials are numbered as they stand in their own file. Adds to the models that are there.
-void ReadModels(const std::filesystem::path& file, const std::map<std::string, int>& materials, const Figures& figures,
-                std::vector<ModelSource>& models);
+// The figures must outlive the models.
+std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, const std::map<std::string, int>& materials,
+                                       const Figures& figures);

@@ -43,23 +43,25 @@ struct Box {
     }
 };
 
-uint8_t NearestNormal(Vector3 normal) {
+uint8_t SearchNormal(Vector3 normal) {
     const auto& table = VertexNormals();
     const auto closeness = [&](Vector3 entry) { return Dot(entry, normal); };
     return static_cast<uint8_t>(std::ranges::max_element(table, {}, closeness) - table.begin());
 }
 
-std::vector<ModelShape::Vertex> Pose(const ModelSource& model, int frame) {
-    std::vector<ModelShape::Vertex> posed = model.shape.vertices;
-    if (!model.pose) return posed;
-    std::vector<Matrix4x4> parts;
-    for (ModelShape::Vertex& vertex : posed) {
-        while (static_cast<size_t>(vertex.part) >= parts.size())
-            parts.push_back(model.pose(static_cast<int>(parts.size()), frame));
-        vertex.position = parts[vertex.part].TransformPoint(vertex.position);
-        vertex.normal = Normalized(parts[vertex.part].TransformDirection(vertex.normal));
-    }
-    return posed;
+// Looked up by rounded directions, since people have tens of millions of normals in all their frames.
+uint8_t NearestNormal(Vector3 normal) {
+    constexpr int Half = 16, Steps = 2 * Half + 1;
+    static const std::vector<uint8_t> nearest = [] {
+        std::vector<uint8_t> found;
+        for (int x = -Half; x <= Half; ++x)
+            for (int y = -Half; y <= Half; ++y)
+                for (int z = -Half; z <= Half; ++z)
+                    found.push_back(SearchNormal({static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)}));
+        return found;
+    }();
+    const auto step = [](float value) { return static_cast<size_t>(std::lround(value * Half) + Half); };
+    return nearest[(step(normal.x) * Steps + step(normal.y)) * Steps + step(normal.z)];
 }
 
 void AddFrame(Bytes& out, const std::vector<ModelShape::Vertex>& vertices) {
@@ -107,6 +109,19 @@ void AddTrack(Bytes& out, const ModelTagSource& tag, int32_t index, int32_t vert
 
 } // namespace
 
+std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
+    std::vector<ModelShape::Vertex> posed = shape.vertices;
+    if (!pose) return posed;
+    std::vector<Matrix4x4> parts;
+    for (ModelShape::Vertex& vertex : posed) {
+        while (static_cast<size_t>(vertex.part) >= parts.size())
+            parts.push_back(pose(static_cast<int>(parts.size()), frame));
+        vertex.position = parts[vertex.part].TransformPoint(vertex.position);
+        vertex.normal = Normalized(parts[vertex.part].TransformDirection(vertex.normal));
+    }
+    return posed;
+}
+
 std::vector<std::byte> WriteModel(const ModelSource& source) {
     constexpr size_t WordsStart = 8, WordCount = 21, TagWords = 17;
     ModelSource model = source;
@@ -136,7 +151,7 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     std::vector<std::vector<Box>> boxes(meshCount); // by mesh and frame
     setWord(13, out.Size());
     for (int frame = 0; frame < model.frameCount; ++frame) {
-        const auto posed = Pose(model, frame);
+        const auto posed = model.Pose(frame);
         AddFrame(out, posed);
         for (auto& meshBoxes : boxes) meshBoxes.emplace_back();
         for (const ModelShape::Face& face : model.shape.faces)

@@ -23,6 +23,9 @@ struct ModelSource {
     // Where a part is in a frame; none: everything stays as it is.
     std::function<Matrix4x4(int part, int frame)> pose = {};
     std::vector<ModelTagSource> tags = {};
+
+    // The vertices where they are in a frame.
+    std::vector<ModelShape::Vertex> Pose(int frame) const;
 };
 
 // The bytes of an extended model file.

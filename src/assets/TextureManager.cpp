@@ -1,7 +1,6 @@
 #include "assets/TextureManager.h"
 
 #include "assets/TextureKey.h"
-#include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "foundation/Numbers.h"
@@ -56,8 +55,7 @@ std::string TextureKey(std::string_view name) {
 }
 
 TextureManager::TextureManager()
-    : surfaceTextures(*this), skins(*this), entityTextures(*this), effectTextures(*this),
-      hudSprites(std::make_shared<engine::Sprite>(MakePalette())) {
+    : surfaceTextures(*this), skins(*this), entityTextures(*this), effectTextures(*this) {
     for (TextureVariant& variant : defaultPair.variants)
         variant.texture = MakePalette();
 }

@@ -2,7 +2,6 @@
 
 #include "assets/EffectTextureRegistry.h"
 #include "assets/EntityTextureRegistry.h"
-#include "assets/HudSpriteRegistry.h"
 #include "assets/SkinRegistry.h"
 #include "assets/SurfaceTextureRegistry.h"
 #include "assets/TextureFilterSetting.h"
@@ -24,7 +23,6 @@ public:
     SkinRegistry skins;
     EntityTextureRegistry entityTextures;
     EffectTextureRegistry effectTextures;
-    HudSpriteRegistry hudSprites;
 
     // The visual style that the settings ask for: 0 or 1.
     static int32_t GetRenderStyle();

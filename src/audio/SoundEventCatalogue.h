@@ -3,7 +3,9 @@
 #include "engine/SoundEventId.h"
 
 #include <cstdint>
+#include <string>
 #include <string_view>
+#include <unordered_map>
 
 // The sound events of the game, by number and by name.
 class SoundEventCatalogue {
@@ -15,4 +17,7 @@ public:
     static SoundEventId Entry(int32_t number);
     // The empty event, and a line in the log, for a name that isn't there.
     static SoundEventId FindEvent(std::string_view name);
+
+    // Their numbers by the names that maps and characters use.
+    static const std::unordered_map<std::string, int32_t>& EventsByName();
 };

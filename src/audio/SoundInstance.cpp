@@ -1,29 +1,90 @@
 #include "audio/SoundInstance.h"
 
-#include "foundation/Unbuilt.h"
+#include "audio/SoundSystem.h"
+#include "entities/Entity.h"
+#include "foundation/SpaceConversions.h"
+#include "game/GameRoot.h"
+#include "game/MapHolder.h"
+#include "game/Services.h"
 
-SoundPlaybackState SoundInstance::GetPlaybackState() {
-    NoteUnbuilt("SoundInstance::GetPlaybackState");
-    return SoundPlaybackState::Stopped;
+namespace {
+
+// Not GetCurrentMapName: that still names the old map while a unit's maps are being filled.
+const std::string& AttachedLevelName() {
+    static const std::string none;
+    const MapHolder* level = Game().GetLevel();
+    return level ? level->descriptor.mapName : none;
 }
+
+} // namespace
+
+SoundInstance::SoundInstance(std::shared_ptr<engine::Sound> newSound)
+    : lengthSeconds(static_cast<float>(newSound->Event().lengthMs) / 1000), sound(std::move(newSound)) {}
+
+void SoundInstance::Start() {
+    if (GetPlaybackState() == SoundPlaybackState::Stopped) sound->Start();
+}
+
 void SoundInstance::Stop() {
-    Unbuilt("SoundInstance::Stop");
+    sound->Stop();
+    if (Event().isOneShot) Release();
 }
-void SoundInstance::SetVolume(float) {
-    Unbuilt("SoundInstance::SetVolume");
+
+SoundPlaybackState SoundInstance::GetPlaybackState() const {
+    return sound->State();
 }
-void SoundInstance::SetMaxDistance(float) {
-    Unbuilt("SoundInstance::SetMaxDistance");
+
+void SoundInstance::SetMaxDistance(float attenuation) {
+    constexpr float ownDistances = -1;
+    if (attenuation == ownDistances) return;
+    sound->staysAtListener = attenuation == 0;
+    if (attenuation != 0) sound->distances = {3, attenuation};
 }
-void SoundInstance::AttachToEntity(Entity*) {
-    Unbuilt("SoundInstance::AttachToEntity");
+
+void SoundInstance::ForgetLastStart() {
+    if (attachedEntity) AttachToEntity(nullptr);
+    sound->isPaused = pausedByLevel = false;
+    sound->volume = 1;
+    sound->staysAtListener = false;
+    sound->distances = Event().distances;
 }
-Entity* SoundInstance::GetAttachedEntity() const {
-    return Unbuilt<Entity*>("SoundInstance::GetAttachedEntity");
+
+void SoundInstance::AttachToEntity(Entity* entity) {
+    if (Entity* last = attachedEntity) {
+        levelName.clear();
+        // One of these may be the last to hold this sound.
+        auto self = shared_from_this();
+        if (last->loopSoundInstance == self) last->loopSoundInstance = nullptr;
+        if (last->voiceSoundInstance == self) last->voiceSoundInstance = nullptr;
+    }
+    attachedEntity = entity;
+    if (!entity) return;
+    levelName = AttachedLevelName();
 }
+
+void SoundInstance::Release() {
+    auto self = shared_from_this(); // the list may hold the last reference
+    if (attachedEntity) AttachToEntity(nullptr);
+    std::erase(Sound().instances, self);
+    sound->Release();
+}
+
 int32_t SoundInstance::GetTimelinePosition() const {
-    return Unbuilt<int32_t>("SoundInstance::GetTimelinePosition");
+    return sound->Timeline();
 }
-void SoundInstance::SetTimelinePosition(int32_t) {
-    Unbuilt("SoundInstance::SetTimelinePosition");
+void SoundInstance::SetTimelinePosition(int32_t milliseconds) {
+    sound->SetTimeline(milliseconds);
+}
+
+void SoundInstance::FollowEntity() {
+    if (attachedEntity && GetPlaybackState() != SoundPlaybackState::Stopped)
+        SetPosition(GameToEngineSpace(SoundSystem::PlaceOf(*attachedEntity), true));
+}
+
+// Sounds of another map wait until the player is back; a pause that somebody else wants stays.
+void SoundInstance::CheckLevel() {
+    if (!attachedEntity) return;
+    const bool isHere = levelName == AttachedLevelName();
+    if (isHere && pausedByLevel) sound->isPaused = pausedByLevel = false;
+    if (!isHere && !sound->isPaused) sound->isPaused = pausedByLevel = true;
 }

@@ -1,27 +1,55 @@
 #pragma once
 
-#include "foundation/Vector.h"
+#include "engine/audio/Sound.h"
+#include "entities/EntityRef.h"
 
-#include <cstdint>
+#include <memory>
+#include <string>
 
 class Entity;
 
-enum class SoundPlaybackState : int32_t { Playing = 0, Sustaining = 1, Stopped = 2, Starting = 3, Stopping = 4 };
+using SoundPlaybackState = engine::SoundPlaybackState;
 
-// One sound event that was started, and the entity it follows.
-class SoundInstance {
+// One sound event that was started, and the entity it follows. It serves for later starts of the same event, too.
+class SoundInstance : public std::enable_shared_from_this<SoundInstance> {
 public:
+    explicit SoundInstance(std::shared_ptr<engine::Sound> sound);
+
+    const engine::SoundEvent& Event() const { return sound->Event(); }
+    int32_t channel = 0;     // of its last start
     float lengthSeconds = 0; // 0 for an event without a fixed length
 
-    // Stopped also when the sound is gone.
-    SoundPlaybackState GetPlaybackState();
+    // Does nothing while it plays.
+    void Start();
     // At once, without a fade.
     void Stop();
-    void SetVolume(float volume);
-    void SetMaxDistance(float attenuation);
-    void AttachToEntity(Entity* entity);
-    Entity* GetAttachedEntity() const;
+    // Stopped also when the sound is gone.
+    SoundPlaybackState GetPlaybackState() const;
 
-    int32_t GetTimelinePosition() const; // milliseconds
+    void SetPaused(bool paused) { sound->isPaused = paused; }
+    void SetVolume(float volume) { sound->volume = volume; }
+    void SetPosition(Vector3 audioPosition) { sound->position = audioPosition; }
+    // See SoundSystem.
+    void SetMaxDistance(float attenuation);
+    // Back to what the event itself has, for the next start.
+    void ForgetLastStart();
+
+    // None: it follows nobody any more.
+    void AttachToEntity(Entity* entity);
+    Entity* GetAttachedEntity() const { return attachedEntity; }
+    // Lets go of the sound and of the entity.
+    void Release();
+
+    int32_t GetTimelinePosition() const; // milliseconds, -1 when it doesn't play
     void SetTimelinePosition(int32_t milliseconds);
+
+private:
+    friend class SoundSystem;
+    void FollowEntity();
+    void CheckLevel();
+
+    std::shared_ptr<engine::Sound> sound;
+    EntityRef attachedEntity;
+    std::string levelName; // where it was attached
+    bool pausedByLevel = false;
 };

@@ -1,50 +1,147 @@
 #include "audio/SoundSystem.h"
 
 #include "audio/SoundInstance.h"
-#include "foundation/Unbuilt.h"
+#include "engine/audio/AudioRuntime.h"
+#include "engine/Routine.h"
+#include "engine/Scene.h"
+#include "entities/Entity.h"
+#include "foundation/SpaceConversions.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "persistence/SettingsRecord.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
 
-std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtEntity(SoundEventId, Entity*, int32_t, float, float) {
-    return Unbuilt<std::shared_ptr<SoundInstance>>("SoundSystem::StartSoundAtEntity");
+using engine::AudioRuntime;
+using engine::SoundGroup;
+
+namespace {
+
+// The sound has been started and waits.
+engine::Routine ResumeLater(std::shared_ptr<SoundInstance> sound, float delay) {
+    co_await engine::WaitSeconds{delay};
+    sound->SetPaused(false);
 }
-std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtPosition(SoundEventId, Vector3, int32_t, float, float) {
-    return Unbuilt<std::shared_ptr<SoundInstance>>("SoundSystem::StartSoundAtPosition");
+
+bool IsHeardByPlayer(Vector3 position) {
+    const Entity* player = Player();
+    if (!player || !Game().GetLevel()) return true;
+    return Collision().Visibility().IsInHearableSet(position, player->position + player->Client().viewState.viewOffset);
 }
-void SoundSystem::Play2DInstance(SoundEventId) {
-    Unbuilt("SoundSystem::Play2DInstance");
+
+} // namespace
+
+SoundSystem::~SoundSystem() {
+    for (const auto& instance : instances)
+        AudioRuntime::StopAllOf(instance->Event().id);
+    if (current2D) current2D->Stop();
 }
-void SoundSystem::PauseInstance(bool) {
-    Unbuilt("SoundSystem::PauseInstance");
+
+Vector3 SoundSystem::PlaceOf(const Entity& entity) {
+    const bool isBrush = entity.collisionKind == CollisionKind::Brush;
+    return isBrush ? entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f : entity.position;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
+                                                               float attenuation, float delay) {
+    auto instance = StartSoundAtPosition(event, entity ? PlaceOf(*entity) : ZeroVector, channel, attenuation, delay);
+    if (instance && entity) instance->AttachToEntity(entity);
+    return instance;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel,
+                                                                 float attenuation, float delay) {
+    auto instance = StartSoundAt(event, position, channel, attenuation);
+    if (!instance || delay == 0) return instance;
+    instance->SetPaused(true);
+    engine::Scene::Routines().Start(ResumeLater(std::move(instance), delay));
+    return nullptr;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::StartSoundAt(SoundEventId event, Vector3 position, int32_t channel,
+                                                         float attenuation) {
+    auto instance = FindOrCreateInstance(event, attenuation);
+    if (!instance) return nullptr;
+    instance->SetPosition(GameToEngineSpace(position, true));
+    instance->SetMaxDistance(attenuation);
+    instance->channel = channel;
+    const bool isTested = !(channel & SoundChannel::NoHearingTest) && instance->Event().is3D && attenuation != 0;
+    if (isTested && !IsHeardByPlayer(position)) return nullptr;
+    instance->Start();
+    return instance;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, float attenuation) {
+    if (!event.IsSet()) return nullptr;
+    for (const auto& instance : instances) {
+        if (instance->Event().id != event) continue;
+        if (instance->GetPlaybackState() == SoundPlaybackState::Stopped) {
+            auto found = instance;
+            found->ForgetLastStart();
+            return found;
+        }
+        if (attenuation == 0 && !instance->Event().isOneShot) return instance;
+    }
+    auto sound = AudioRuntime::Create(event);
+    return sound ? instances.emplace_back(std::make_shared<SoundInstance>(std::move(sound))) : nullptr;
+}
+
+void SoundSystem::Play2DInstance(SoundEventId event) {
+    if (current2D) current2D->Stop();
+    current2D = event.IsSet() ? AudioRuntime::Create(event) : nullptr;
+    if (current2D) current2D->Start();
+}
+void SoundSystem::PauseInstance(bool paused) {
+    if (current2D) current2D->isPaused = paused;
 }
 void SoundSystem::ReleaseInstance() {
-    Unbuilt("SoundSystem::ReleaseInstance");
+    if (current2D) current2D->Release();
 }
 bool SoundSystem::Is2DPlaying() const {
-    return Unbuilt<bool>("SoundSystem::Is2DPlaying");
+    return current2D && current2D->State() != SoundPlaybackState::Stopped;
 }
 void SoundSystem::Stop2D() {
-    Unbuilt("SoundSystem::Stop2D");
+    if (current2D) current2D->FadeOut();
 }
-void SoundSystem::PauseBus(bool) {
-    Unbuilt("SoundSystem::PauseBus");
+
+void SoundSystem::PauseBus(bool paused) {
+    for (SoundGroup group : {SoundGroup::Effects, SoundGroup::Ambience, SoundGroup::Voices})
+        AudioRuntime::SetGroupPaused(group, paused);
 }
-void SoundSystem::SetGlobalParameter(float) {
-    Unbuilt("SoundSystem::SetGlobalParameter");
+
+void SoundSystem::SetGlobalParameter(float value) {
+    globalParameterValue = value;
+    AudioRuntime::SetEcho(value);
 }
-float SoundSystem::GetGlobalParameter() const {
-    return Unbuilt<float>("SoundSystem::GetGlobalParameter");
+
+void SoundSystem::SetVolumes(const VolumeSettings& volumes) {
+    AudioRuntime::SetVolume(volumes.volumeA);
+    for (SoundGroup group : {SoundGroup::Effects, SoundGroup::Ambience, SoundGroup::Interface})
+        AudioRuntime::SetGroupVolume(group, volumes.volumeB);
+    AudioRuntime::SetGroupVolume(SoundGroup::Voices, volumes.volumeC);
+    AudioRuntime::SetGroupVolume(SoundGroup::Music, volumes.volumeD);
 }
-void SoundSystem::PreloadSampleData(SoundEventId) {
-    Unbuilt("SoundSystem::PreloadSampleData");
+
+void SoundSystem::PreloadSampleData(SoundEventId event) {
+    if (event.IsSet()) AudioRuntime::Preload(event);
 }
+
 void SoundSystem::StopAll() {
-    Unbuilt("SoundSystem::StopAll");
+    while (!instances.empty()) {
+        auto last = instances.back();
+        AudioRuntime::StopAllOf(last->Event().id);
+        last->Release();
+    }
 }
+
 void SoundSystem::RunFrameUpdate() {
-    Unbuilt("SoundSystem::RunFrameUpdate");
+    for (const auto& instance : instances)
+        instance->FollowEntity();
 }
+
 void SoundSystem::NotifyLevelChanged() {
-    Unbuilt("SoundSystem::NotifyLevelChanged");
-}
-void SoundSystem::SetVolumes(const VolumeSettings&) {
-    Unbuilt("SoundSystem::SetVolumes");
+    for (const auto& instance : instances)
+        instance->CheckLevel();
 }

@@ -5,7 +5,11 @@
 
 #include <cstdint>
 #include <memory>
+#include <vector>
 
+namespace engine {
+class Sound;
+}
 class Entity;
 class SoundInstance;
 struct VolumeSettings;
@@ -21,6 +25,11 @@ inline constexpr int32_t NoHearingTest = 8;
 // which the event is heard. A start with a delay answers no instance.
 class SoundSystem {
 public:
+    SoundSystem() = default;
+    ~SoundSystem();
+    SoundSystem(const SoundSystem&) = delete;
+    SoundSystem& operator=(const SoundSystem&) = delete;
+
     // At the entity, or the centre of a brush entity, which the sound then follows. Without one at the map's origin.
     std::shared_ptr<SoundInstance> StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
                                                       float attenuation, float delay = 0);
@@ -30,14 +39,14 @@ public:
     // The one sound without a place: music and titles.
     void Play2DInstance(SoundEventId event);
     void PauseInstance(bool paused);
-    void ReleaseInstance();
+    void ReleaseInstance(); // it plays to its end
     bool Is2DPlaying() const;
     void Stop2D(); // fades out
 
     // Effects, ambience and voices, while the menu of a running game is open.
     void PauseBus(bool paused);
     void SetGlobalParameter(float value); // 1 indoors, 0 outside
-    float GetGlobalParameter() const;
+    float GetGlobalParameter() const { return globalParameterValue; }
     void SetVolumes(const VolumeSettings& volumes);
     void PreloadSampleData(SoundEventId event);
     void StopAll();
@@ -46,4 +55,17 @@ public:
     void RunFrameUpdate();
     // Sounds of other maps pause, those of the new current one go on.
     void NotifyLevelChanged();
+
+    // Where an entity sounds from.
+    static Vector3 PlaceOf(const Entity& entity);
+
+private:
+    friend class SoundInstance;
+    std::shared_ptr<SoundInstance> StartSoundAt(SoundEventId event, Vector3 position, int32_t channel,
+                                                float attenuation);
+    std::shared_ptr<SoundInstance> FindOrCreateInstance(SoundEventId event, float attenuation);
+
+    std::vector<std::shared_ptr<SoundInstance>> instances; // also stopped ones, for the next start of their event
+    std::shared_ptr<engine::Sound> current2D;
+    float globalParameterValue = 0;
 };

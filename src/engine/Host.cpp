@@ -1,6 +1,8 @@
 #include "engine/Host.h"
 
 #include "engine/Application.h"
+#include "engine/audio/AudioRuntime.h"
+#include "engine/audio/OpenAlOutput.h"
 #include "engine/Camera.h"
 #include "engine/Display.h"
 #include "engine/GameObject.h"
@@ -44,10 +46,12 @@ Host::Host(LaunchOptions launch) : options(std::move(launch)) {
     if (!options.headless) window = Window::Open("Shooter", 1280, 720);
     if (window) devices = std::make_unique<SdlInput>(*window);
     Screen::Reset(window.get(), nullptr);
+    AudioRuntime::Reset(options.headless ? nullptr : OpenAlOutput::Open());
 }
 
 Host::~Host() {
     Scene::Clear();
+    AudioRuntime::Reset(nullptr);
     InputSystem::Reset();
     Resources::Reset();
     Localization::Reset();
@@ -68,6 +72,7 @@ void Host::Frame(double seconds) {
     Scene::Update();
     Scene::Routines().Step(false);
     Scene::LateUpdate();
+    AudioRuntime::Update(Time::UnscaledDeltaTime());
     RenderCameras();
     Scene::Routines().Step(true);
     Scene::RemoveDestroyed();

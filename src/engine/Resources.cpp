@@ -1,6 +1,5 @@
 #include "engine/Resources.h"
 
-#include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
@@ -28,8 +27,7 @@ std::map<std::type_index, Shelf> shelves;
 auto& Readers() {
     static std::map<std::type_index, std::shared_ptr<void> (*)(const std::string&)> readers = {
         {typeid(TextAsset), [](const std::string& path) -> std::shared_ptr<void> { return ReadTextAsset(path); }},
-        {typeid(Texture2D), [](const std::string& path) -> std::shared_ptr<void> { return Texture2D::Load(path); }},
-        {typeid(Sprite), [](const std::string& path) -> std::shared_ptr<void> { return Sprite::Load(path); }}};
+        {typeid(Texture2D), [](const std::string& path) -> std::shared_ptr<void> { return Texture2D::Load(path); }}};
     return readers;
 }
 

@@ -1,6 +1,7 @@
 #include "game/Scenes.h"
 
 #include "combat/items/ItemTable.h"
+#include "engine/audio/AudioListener.h"
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "engine/LaunchOptions.h"
@@ -24,7 +25,9 @@ static std::string firstMap;
 static std::optional<uint64_t> randomSeed;
 
 static void BuildMainScene() {
-    GameObject::Create(std::string(SceneNames::GameCamera)).AddComponent<engine::Camera>();
+    GameObject& camera = GameObject::Create(std::string(SceneNames::GameCamera));
+    camera.AddComponent<engine::Camera>();
+    camera.AddComponent<engine::AudioListener>();
     GameObject::Create(std::string(SceneNames::MainController))
         .AddComponent<MainController>(MapUnitTable::Shipped(), firstMap, randomSeed);
 }

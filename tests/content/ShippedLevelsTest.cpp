@@ -1,5 +1,6 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "game/Services.h"
 #include "mapcompiler/LevelReader.h"
@@ -79,6 +80,7 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
         {"ember_2", 51, 35},   {"ember_2", 141, 34},  {"ember_2", 152, 34},  {"fjord_0", 103, 29},
         {"fjord_2", 222, 33},  {"fjord_3", 115, 180}, {"fjord_3", 167, 29},  {"fjord_4", 36, 34},
     };
+    LogCapture log; // of the many things that a level without its content lacks
     std::string loaded;
     std::unique_ptr<BoxLevel> level;
     for (const Row& row : rows) {

@@ -3,7 +3,6 @@
 #include "foundation/Vector.h"
 
 #include <memory>
-#include <string>
 
 namespace engine {
 
@@ -11,12 +10,6 @@ class Texture2D;
 
 // A part of a picture as the UI draws it. The border's left, bottom, right and top keep their size when it is stretched.
 struct Sprite {
-    Sprite() = default;
-    // The whole picture.
-    explicit Sprite(std::shared_ptr<Texture2D> picture);
-    // The whole of a picture file; none when there is none.
-    static std::shared_ptr<Sprite> Load(const std::string& path);
-
     std::shared_ptr<Texture2D> texture;
     Vector2 position, size; // in texels of the picture, from its first row
     Vector2 pivot{0.5f, 0.5f};

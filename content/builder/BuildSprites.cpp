@@ -1,0 +1,53 @@
+#include "builder/BuildSprites.h"
+
+#include "combat/items/ItemTable.h"
+#include "modelwriter/ModelPicture.h"
+#include "modelwriter/ModelWriter.h"
+#include "texturewriter/HudPainter.h"
+
+#include <algorithm>
+#include <set>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void Save(const engine::Picture& picture, int number, const fs::path& output) {
+    fs::create_directories(output);
+    const fs::path path = output / (std::to_string(number) + ".png");
+    if (!picture.Save(path.string(), true)) throw std::runtime_error(path.string() + " can't be written");
+}
+
+const ModelSource* ModelOf(const ItemDef& item, const std::vector<ModelSource>& models) {
+    const std::string number = std::to_string(item.index);
+    for (const std::string& name :
+         {"models/items/item" + number + "/main", "models/weapons/weapon" + number + "/pickup",
+          std::string("models/items/keys/key")}) {
+        const auto found = std::ranges::find(models, name, &ModelSource::name);
+        if (found != models.end()) return &*found;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+void BuildSprites(const std::vector<ModelSource>& models, const engine::Picture& materials, const fs::path& output) {
+    const fs::path plain = output / "sprite", other = output / "style1" / "sprite";
+    for (size_t i = 0; i < HudSpriteCount(); ++i) {
+        const PaintedSprite sprite = PaintHudSprite(i);
+        const bool isDigit = sprite.number >= 55 && sprite.number <= 65; // both styles read the same ones
+        Save(isDigit ? sprite.picture : MakeCoarse(sprite.picture), sprite.number, plain);
+        Save(sprite.picture, sprite.number, other);
+    }
+    std::set<int> drawn{0};
+    for (const ItemDef& item : ItemTable::items)
+        for (const int icon : {item.iconId, item.ammoIconId}) {
+            if (!drawn.insert(icon).second) continue;
+            const ModelSource* model = ModelOf(item, models);
+            if (!model) throw std::runtime_error("item " + std::to_string(item.index) + " has no model");
+            const engine::Picture picture = ModelPicture{}.Draw({model}, materials);
+            Save(MakeCoarse(picture), icon, plain);
+            Save(picture, icon, other);
+        }
+}

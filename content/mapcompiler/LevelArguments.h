@@ -1,0 +1,33 @@
+#pragma once
+
+#include "mapcompiler/Expression.h"
+#include "mapcompiler/LevelText.h"
+
+#include <string_view>
+
+// The words of a level's statement behind its first one, taken one after the other. What can't be read is a
+// std::invalid_argument with the reason.
+class LevelArguments {
+public:
+    LevelArguments(const LevelStatement& statement, const LevelValues& values) : statement(statement), values(values) {}
+
+    bool IsEmpty() const { return next == statement.words.size(); }
+    std::string Word();
+    // With the values of all `<name>` in it.
+    std::string Text() { return Resolved(Word()); }
+    // The first word, likewise.
+    std::string Form() const { return Resolved(statement.words.front()); }
+    float Number() { return Evaluate(Word(), values); }
+    Vector3 Point();
+    Bounds Box();
+    Vector3 Direction();
+    // Only if it comes next.
+    bool Take(std::string_view word);
+
+private:
+    std::string Resolved(std::string text) const;
+
+    const LevelStatement& statement;
+    const LevelValues& values;
+    size_t next = 1;
+};

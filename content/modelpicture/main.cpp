@@ -1,0 +1,76 @@
+#include "modelwriter/Materials.h"
+#include "modelwriter/ModelPicture.h"
+#include "modelwriter/ModelReader.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <exception>
+
+// Draws models without the game's renderer, each from two sides and in both visual styles: for looking at them while
+// their source is being written. Words joined by + are drawn together, and @12 shows frame 12:
+//
+//     model_picture content/sources/models out.png items/item7/main characters/kind18/head+characters/kind18/legs@335
+
+namespace {
+
+constexpr int Size = 192, ViewsPerModel = 4, ModelsPerRow = 3;
+
+std::vector<const ModelSource*> Find(const std::vector<ModelSource>& models, std::string names) {
+    std::vector<const ModelSource*> found;
+    for (size_t end; !names.empty(); names.erase(0, end == names.npos ? end : end + 1)) {
+        end = names.find('+');
+        const auto model = std::ranges::find(models, "models/" + names.substr(0, end), &ModelSource::name);
+        if (model == models.end()) throw std::runtime_error("there is no model " + names.substr(0, end));
+        found.push_back(&*model);
+    }
+    return found;
+}
+
+void Copy(const engine::Picture& from, engine::Picture& to, int left, int top) {
+    for (int y = 0; y < from.height; ++y)
+        for (int x = 0; x < from.width; ++x) {
+            const uint8_t* source = &from.texels[(static_cast<size_t>(y) * from.width + x) * 4];
+            uint8_t* target = &to.texels[(static_cast<size_t>(top + y) * to.width + left + x) * 4];
+            constexpr int ground[] = {62, 68, 80, 255};
+            for (int i = 0; i < 4; ++i)
+                target[i] = static_cast<uint8_t>((source[i] * source[3] + ground[i] * (255 - source[3])) / 255);
+            target[3] = 255;
+        }
+}
+
+engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vector<std::string>& wanted) {
+    const Materials materials(sources / "materials.txt");
+    const Materials::Pictures pictures = Materials::Arrange(materials.AllFields(), 512);
+    const Figures figures = ReadAllFigures(sources);
+    const std::vector<ModelSource> models = ReadAllModels(sources, materials.Numbers(), figures);
+
+    const int count = static_cast<int>(wanted.size()), rows = (count + ModelsPerRow - 1) / ModelsPerRow;
+    const int width = std::min(count, ModelsPerRow) * ViewsPerModel * Size, height = rows * Size;
+    engine::Picture sheet{width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
+    for (int i = 0; i < count; ++i) {
+        const size_t at = wanted[i].find('@');
+        const int frame = at == std::string::npos ? 0 : std::stoi(wanted[i].substr(at + 1));
+        const auto group = Find(models, wanted[i].substr(0, at));
+        for (int view = 0; view < ViewsPerModel; ++view) {
+            const ModelPicture picture{.size = Size, .yaw = view % 2 ? -35.0f : 125.0f, .pitch = 15, .frame = frame};
+            Copy(picture.Draw(group, view < 2 ? pictures.colours : pictures.retro), sheet,
+                 (i % ModelsPerRow * ViewsPerModel + view) * Size, i / ModelsPerRow * Size);
+        }
+    }
+    return sheet;
+}
+
+} // namespace
+
+int main(int argumentCount, char** arguments) {
+    if (argumentCount < 4) {
+        std::fputs("usage: model_picture SOURCES OUTPUT.png MODEL...\n", stderr);
+        return 2;
+    }
+    try {
+        return DrawSheet(arguments[1], {arguments + 3, arguments + argumentCount}).Save(arguments[2]) ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/drawing/Picture.h"
+
+#include <vector>
+
+struct ModelSource;
+
+// Draws models without the game's renderer: for icons, and to see what a text of models has become.
+struct ModelPicture {
+    int size = 128;
+    float yaw = 125, pitch = 25; // how the models are turned; from 0 they look at the viewer
+    int frame = 0;
+
+    // All in one picture, as large as fits, before nothing.
+    engine::Picture Draw(const std::vector<const ModelSource*>& models, const engine::Picture& materials) const;
+};

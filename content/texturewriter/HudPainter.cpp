@@ -1,0 +1,290 @@
+#include "texturewriter/HudPainter.h"
+
+#include "foundation/Vector.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr Color Ink{0.05f, 0.06f, 0.06f, 1}, Green{0.45f, 0.78f, 0.42f, 1}, Amber{0.93f, 0.68f, 0.22f, 1},
+    Red{0.85f, 0.22f, 0.16f, 1}, Steel{0.72f, 0.78f, 0.83f, 1}, Leather{0.66f, 0.45f, 0.27f, 1},
+    Paper{0.9f, 0.87f, 0.78f, 1}, Skin{0.86f, 0.68f, 0.53f, 1};
+
+// One point of a picture, from -1 to 1 across its shorter side, y upwards. Shapes are painted over each other; they
+// are given by how far away from them the point is, less than 0 inside.
+class Brush {
+public:
+    Brush(float x, float y, float softness) : place{x, y}, softness(softness) {}
+
+    void Fill(float distance, Color colour) {
+        const float amount = Mathf::Clamp01(0.5f - distance / softness) * colour.a;
+        const float alpha = amount + painted.a * (1 - amount);
+        if (alpha <= 0) return;
+        const auto mix = [&](float over, float under) {
+            return (over * amount + under * painted.a * (1 - amount)) / alpha;
+        };
+        painted = {mix(colour.r, painted.r), mix(colour.g, painted.g), mix(colour.b, painted.b), alpha};
+    }
+    void Line(float distance, float width, Color colour) { Fill(std::fabs(distance) - width, colour); }
+
+    float Disc(Vector2 centre, float radius) const { return Distance(place, centre) - radius; }
+    float Bar(Vector2 from, Vector2 to, float halfWidth) const {
+        const Vector2 way = to - from, out = place - from;
+        const float along = Mathf::Clamp01((out.x * way.x + out.y * way.y) / std::max(SqrLength(way), 1e-6f));
+        return Distance(out, way * along) - halfWidth;
+    }
+    float Box(Vector2 centre, Vector2 half, float round) const {
+        const float x = std::fabs(place.x - centre.x) - half.x + round,
+                    y = std::fabs(place.y - centre.y) - half.y + round;
+        return std::hypot(std::max(x, 0.0f), std::max(y, 0.0f)) + std::min(std::max(x, y), 0.0f) - round;
+    }
+
+    const Vector2 place;
+    Color painted{0, 0, 0, 0};
+
+private:
+    float softness;
+};
+
+// --- The player's body, whose parts show what they wear
+
+enum BodyPart { Head, Torso, Legs };
+
+float BodyPartAt(const Brush& at, int part) {
+    if (part == Head) return at.Disc({0, 0.7f}, 0.22f);
+    if (part == Torso)
+        return std::min({at.Box({0, 0.18f}, {0.26f, 0.27f}, 0.1f), at.Bar({-0.38f, 0.32f}, {-0.5f, -0.12f}, 0.09f),
+                         at.Bar({0.38f, 0.32f}, {0.5f, -0.12f}, 0.09f)});
+    return std::min(at.Bar({-0.14f, -0.25f}, {-0.2f, -0.85f}, 0.11f), at.Bar({0.14f, -0.25f}, {0.2f, -0.85f}, 0.11f));
+}
+
+void Body(Brush& brush, int) {
+    const float whole = std::min({BodyPartAt(brush, Head), BodyPartAt(brush, Torso), BodyPartAt(brush, Legs)});
+    brush.Fill(whole, {0.1f, 0.13f, 0.12f, 0.55f});
+    brush.Line(whole, 0.015f, {0.52f, 0.67f, 0.6f, 0.8f});
+}
+
+// What is left of the armour on a part: 0 little, 2 most of it.
+template <int level> void ArmourLevel(Brush& brush, int part) {
+    constexpr Color colours[] = {Red, Amber, Green};
+    brush.Fill(BodyPartAt(brush, part) + 0.03f, colours[level]);
+}
+
+void LightArmour(Brush& brush, int part) {
+    brush.Line(BodyPartAt(brush, part), 0.025f, Leather);
+}
+void HeavyArmour(Brush& brush, int part) {
+    brush.Line(BodyPartAt(brush, part), 0.05f, Ink);
+    brush.Line(BodyPartAt(brush, part), 0.035f, Steel);
+}
+
+// --- Digits, white because the HUD colours them; 10 is the minus sign
+
+void Digit(Brush& brush, int digit) {
+    //   0
+    // 5   1
+    //   6
+    // 4   2
+    //   3
+    constexpr uint8_t Lit[] = {0b0111111, 0b0000110, 0b1011011, 0b1001111, 0b1100110, 0b1101101,
+                               0b1111101, 0b0000111, 0b1111111, 0b1101111, 0b1000000};
+    constexpr Vector2 corners[] = {{-0.56f, 1.1f}, {0.56f, 1.1f},   {0.56f, 0},
+                                   {0.56f, -1.1f}, {-0.56f, -1.1f}, {-0.56f, 0}};
+    constexpr int ends[][2] = {{0, 1}, {1, 2}, {2, 3}, {3, 4}, {4, 5}, {5, 0}, {5, 2}};
+    const auto slant = [](Vector2 corner) { return Vector2{corner.x + corner.y * 0.1f, corner.y}; };
+    float nearest = 1;
+    for (int i = 0; i < 7; ++i) {
+        if (!(Lit[digit] >> i & 1)) continue;
+        const Vector2 from = slant(corners[ends[i][0]]), to = slant(corners[ends[i][1]]), gap = (to - from) * 0.04f;
+        nearest = std::min(nearest, brush.Bar(from + gap, to - gap, 0.17f));
+    }
+    brush.Fill(nearest - 0.08f, {0, 0, 0, 0.6f});
+    brush.Fill(nearest, Color::White);
+}
+
+// --- Who is with the player
+
+void Companion(Brush& brush, int step) {
+    constexpr int Steps = 10;
+    const float bust =
+        std::min(brush.Disc({0, 0.38f}, 0.33f), std::max(brush.Disc({0, -0.85f}, 0.75f), -0.85f - brush.place.y));
+    const float level = -0.85f + 1.6f * static_cast<float>(step) / Steps;
+    brush.Fill(bust - 0.07f, Ink);
+    brush.Fill(bust, {0.25f, 0.3f, 0.28f, 1});
+    brush.Fill(std::max(bust, brush.place.y - level), step < 3 ? Red : step < 6 ? Amber : Green);
+}
+void CompanionCalls(Brush& brush, int) {
+    const float sign = std::min(brush.Bar({0.72f, 0.8f}, {0.72f, 0.3f}, 0.1f), brush.Disc({0.72f, 0}, 0.11f));
+    brush.Fill(sign - 0.06f, Ink);
+    brush.Fill(sign, Color::White);
+}
+void CompanionWaits(Brush& brush, int) {
+    const float sign =
+        std::min(brush.Bar({0.6f, 0.75f}, {0.6f, 0.15f}, 0.08f), brush.Bar({0.86f, 0.75f}, {0.86f, 0.15f}, 0.08f));
+    brush.Fill(sign - 0.06f, Ink);
+    brush.Fill(sign, Color::White);
+}
+
+// --- Who talks: a face in four moods, its mouth in four steps
+
+void Speaker(Brush& brush, int frame) {
+    enum Mood { Angry, Afraid, Calm, Friendly };
+    const int mood = frame / 4;
+    constexpr float opened[] = {0.02f, 0.1f, 0.19f, 0.1f};
+    const float open = opened[frame % 4];
+    brush.Fill(brush.Disc({0, 0}, 0.92f), Ink);
+    brush.Fill(brush.Disc({0, 0}, 0.84f), mood == Angry ? Color{0.88f, 0.5f, 0.38f, 1} : Skin);
+    for (const float side : {-1.0f, 1.0f}) {
+        const float eye = mood == Afraid ? 0.17f : 0.12f;
+        brush.Fill(brush.Disc({0.32f * side, 0.2f}, eye), Color::White);
+        brush.Fill(brush.Disc({0.32f * side, 0.18f}, 0.07f), Ink);
+        const float inner = mood == Angry ? -0.14f : mood == Afraid ? 0.14f : 0;
+        brush.Fill(brush.Bar({0.16f * side, 0.44f + inner}, {0.5f * side, 0.46f - inner * 0.3f}, 0.05f), Ink);
+    }
+    const float bend = mood == Friendly ? 0.13f : mood == Calm ? 0 : -0.1f;
+    const float lift = bend * (brush.place.x * brush.place.x * 9 - 0.5f);
+    brush.Fill(
+        Brush(brush.place.x, brush.place.y - lift, 1).Box({0, -0.4f}, {0.34f, 0.035f + open}, 0.035f + open * 0.8f),
+        {0.3f, 0.08f, 0.07f, 1});
+}
+
+// --- Signs
+
+void Coin(Brush& brush, int) {
+    brush.Fill(brush.Disc({0, 0}, 0.9f), Ink);
+    brush.Fill(brush.Disc({0, 0}, 0.82f), Amber);
+    brush.Line(brush.Disc({0, 0}, 0.64f), 0.03f, {0.6f, 0.4f, 0.1f, 1});
+    brush.Fill(std::min({brush.Bar({-0.3f, 0.1f}, {0.3f, 0.1f}, 0.07f),
+                         brush.Bar({-0.3f, -0.12f}, {0.3f, -0.12f}, 0.07f), brush.Bar({0, 0.42f}, {0, -0.42f}, 0.07f)}),
+               {0.6f, 0.4f, 0.1f, 1});
+}
+
+void Notebook(Brush& brush, int) {
+    brush.Fill(brush.Box({0, 0}, {0.72f, 0.9f}, 0.1f), Ink);
+    brush.Fill(brush.Box({0.04f, 0}, {0.6f, 0.82f}, 0.06f), Paper);
+    brush.Fill(brush.Box({-0.56f, 0}, {0.1f, 0.82f}, 0.04f), Leather);
+    for (const float line : {0.5f, 0.25f, 0.0f, -0.25f})
+        brush.Fill(brush.Bar({-0.3f, line}, {line == 0 ? 0.2f : 0.48f, line}, 0.035f), {0.3f, 0.35f, 0.4f, 1});
+}
+
+void Refuses(Brush& brush, int) {
+    const float cross = std::min(brush.Bar({-0.45f, -0.45f}, {0.45f, 0.45f}, 0.17f),
+                                 brush.Bar({-0.45f, 0.45f}, {0.45f, -0.45f}, 0.17f));
+    brush.Fill(cross - 0.08f, Ink);
+    brush.Fill(cross, Red);
+}
+void Talks(Brush& brush, int) {
+    for (const float x : {-0.5f, 0.0f, 0.5f}) {
+        brush.Fill(brush.Disc({x, 0}, 0.22f), Ink);
+        brush.Fill(brush.Disc({x, 0}, 0.15f), Color::White);
+    }
+}
+void Agrees(Brush& brush, int) {
+    const float tick =
+        std::min(brush.Bar({-0.5f, 0}, {-0.12f, -0.42f}, 0.16f), brush.Bar({-0.12f, -0.42f}, {0.55f, 0.48f}, 0.16f));
+    brush.Fill(tick - 0.08f, Ink);
+    brush.Fill(tick, Green);
+}
+void SpeechBubble(Brush& brush, int) {
+    const float bubble =
+        std::min(brush.Box({0, 0.12f}, {0.92f, 0.74f}, 0.3f), brush.Bar({-0.3f, -0.55f}, {-0.55f, -0.88f}, 0.08f));
+    brush.Fill(bubble, {0.08f, 0.1f, 0.1f, 0.7f});
+    brush.Line(bubble, 0.03f, {0.52f, 0.67f, 0.6f, 1});
+}
+
+// --- Which number is which
+
+using Painter = void (*)(Brush&, int variant);
+
+struct SpriteRow {
+    int first, count; // numbers that follow each other show the variants that follow each other
+    Painter paint;
+    int variant = 0;
+    float height = 1; // in widths
+};
+
+constexpr SpriteRow Sprites[] = {
+    {1, 1, Body},
+    {2, 1, HeavyArmour, Head},
+    {3, 1, LightArmour, Head},
+    {4, 1, ArmourLevel<2>, Head},
+    {5, 1, ArmourLevel<1>, Head},
+    {8, 1, ArmourLevel<0>, Head},
+    {9, 1, HeavyArmour, Torso},
+    {10, 1, LightArmour, Torso},
+    {11, 1, ArmourLevel<2>, Torso},
+    {12, 1, ArmourLevel<1>, Torso},
+    {15, 1, ArmourLevel<0>, Torso},
+    {16, 1, HeavyArmour, Legs},
+    {17, 1, LightArmour, Legs},
+    {18, 1, ArmourLevel<2>, Legs},
+    {19, 1, ArmourLevel<1>, Legs},
+    {22, 1, ArmourLevel<0>, Legs},
+    {26, 16, Speaker},
+    {42, 1, CompanionCalls},
+    {43, 1, CompanionWaits},
+    {44, 11, Companion},
+    {55, 11, Digit, 0, 1.5f},
+    {99, 1, Coin},
+    {149, 1, Notebook},
+    {162, 1, Refuses},
+    {163, 1, Talks},
+    {164, 1, Agrees},
+    {165, 1, SpeechBubble},
+};
+
+void Put(engine::Picture& picture, int x, int y, Color colour) {
+    const float channels[] = {colour.r, colour.g, colour.b, colour.a};
+    for (int i = 0; i < 4; ++i)
+        picture.texels[(static_cast<size_t>(y) * picture.width + x) * 4 + i] =
+            static_cast<uint8_t>(Mathf::Clamp01(channels[i]) * 255 + 0.5f);
+}
+
+engine::Picture Paint(const SpriteRow& row, int variant) {
+    constexpr int Width = 128;
+    const int height = static_cast<int>(Width * row.height);
+    engine::Picture picture{Width, height, std::vector<uint8_t>(static_cast<size_t>(Width) * height * 4)};
+    constexpr float Texel = 2.0f / Width;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < Width; ++x) {
+            Brush brush((static_cast<float>(x) + 0.5f) * Texel - 1, row.height - (static_cast<float>(y) + 0.5f) * Texel,
+                        Texel * 1.5f);
+            row.paint(brush, variant);
+            Put(picture, x, y, brush.painted);
+        }
+    return picture;
+}
+
+} // namespace
+
+size_t HudSpriteCount() {
+    size_t count = 0;
+    for (const SpriteRow& row : Sprites)
+        count += static_cast<size_t>(row.count);
+    return count;
+}
+
+PaintedSprite PaintHudSprite(size_t index) {
+    const SpriteRow* row = Sprites;
+    for (; index >= static_cast<size_t>(row->count); ++row)
+        index -= static_cast<size_t>(row->count);
+    const auto step = static_cast<int>(index);
+    return {row->first + step, Paint(*row, row->variant + step)};
+}
+
+engine::Picture MakeCoarse(const engine::Picture& picture) {
+    constexpr int Block = 4, Levels = 7;
+    engine::Picture coarse = picture;
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            const int fromX = x / Block * Block + Block / 2, fromY = y / Block * Block + Block / 2;
+            const uint8_t* from = &picture.texels[(static_cast<size_t>(fromY) * picture.width + fromX) * 4];
+            const auto level = [](uint8_t value, int levels) {
+                return static_cast<float>((value * levels + 127) / 255) / static_cast<float>(levels);
+            };
+            Put(coarse, x, y,
+                {level(from[0], Levels), level(from[1], Levels), level(from[2], Levels), level(from[3], 2)});
+        }
+    return coarse;
+}

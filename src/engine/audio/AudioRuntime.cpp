@@ -1,0 +1,140 @@
+#include "engine/audio/AudioRuntime.h"
+
+#include "engine/audio/SoundOutput.h"
+#include "engine/Resources.h"
+#include "foundation/Log.h"
+#include "foundation/Quaternions.h"
+
+#include <array>
+#include <optional>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+constexpr const char* BankFile = "sounds/bank.json";
+
+struct Group {
+    float volume = 1;
+    bool isPaused = false;
+};
+
+struct Runtime {
+    std::unique_ptr<SoundOutput> output;
+    std::optional<SoundBank> bank; // read at its first use
+    std::vector<std::shared_ptr<Sound>> sounds;
+    std::array<Group, SoundGroupCount> groups;
+    float volume = 1, echo = 0;
+    Vector3 listenerPosition;
+    Quaternion listenerRotation;
+    std::vector<HeardSound> heard;
+};
+
+Runtime runtime;
+
+Group& GroupOf(SoundGroup group) {
+    return runtime.groups[static_cast<size_t>(group)];
+}
+
+SoundBank ReadBank() {
+    auto file = Resources::ReadFile(BankFile);
+    if (!file) {
+        LogOnce(LogLevel::Warning, fmt::format("{}: there is no sound bank, the game stays silent", BankFile));
+        return {};
+    }
+    try {
+        return SoundBank::Read(*file);
+    } catch (const std::runtime_error& error) {
+        LogError("{}: {}", BankFile, error.what());
+        return {};
+    }
+}
+
+std::shared_ptr<const SoundEvent> FindEvent(const SoundEventId& id) {
+    if (!runtime.bank) runtime.bank = ReadBank();
+    auto event = runtime.bank->Find(id);
+    if (!event && runtime.bank->Size() != 0)
+        LogOnce(LogLevel::Error, fmt::format("{}: the sound bank has no event {}", BankFile, ToText(id)));
+    return event;
+}
+
+} // namespace
+
+void AudioRuntime::Reset(std::unique_ptr<SoundOutput> output) {
+    runtime = {};
+    runtime.output = std::move(output);
+}
+
+void AudioRuntime::SetBank(SoundBank bank) {
+    runtime.bank = std::move(bank);
+}
+
+std::shared_ptr<Sound> AudioRuntime::Create(const SoundEventId& id) {
+    auto event = FindEvent(id);
+    if (!event) return nullptr;
+    return runtime.sounds.emplace_back(std::make_shared<Sound>(std::move(event)));
+}
+
+void AudioRuntime::Preload(const SoundEventId& id) {
+    auto event = FindEvent(id);
+    if (!event || !runtime.output) return;
+    for (const std::string& recording : event->recordings)
+        runtime.output->Load(recording);
+}
+
+void AudioRuntime::StopAllOf(const SoundEventId& event) {
+    for (const auto& sound : runtime.sounds) {
+        if (sound->Event().id != event) continue;
+        sound->Stop();
+        sound->Release();
+    }
+}
+
+void AudioRuntime::SetGroupPaused(SoundGroup group, bool paused) {
+    GroupOf(group).isPaused = paused;
+}
+void AudioRuntime::SetGroupVolume(SoundGroup group, float volume) {
+    GroupOf(group).volume = volume;
+}
+void AudioRuntime::SetVolume(float volume) {
+    runtime.volume = volume;
+}
+void AudioRuntime::SetEcho(float strength) {
+    runtime.echo = strength;
+}
+void AudioRuntime::PutListener(Vector3 position, Quaternion rotation) {
+    runtime.listenerPosition = position;
+    runtime.listenerRotation = rotation;
+}
+
+void AudioRuntime::Update(float seconds) {
+    constexpr float leastGain = 0.001f;
+    runtime.heard.clear();
+    for (const auto& sound : runtime.sounds) {
+        const SoundEvent& event = sound->Event();
+        const Group& group = GroupOf(event.group);
+        if (sound->State() == SoundPlaybackState::Stopped || sound->isPaused || group.isPaused) continue;
+        const auto begun = static_cast<float>(sound->seconds);
+        sound->Advance(seconds);
+        const float gain = sound->GainAt(runtime.listenerPosition) * group.volume * runtime.volume;
+        if (!sound->recording || gain < leastGain || sound->State() == SoundPlaybackState::Stopped) continue;
+
+        const bool hasPlace = event.is3D && !sound->staysAtListener;
+        const Vector3 way = sound->position - runtime.listenerPosition;
+        runtime.heard.push_back({.run = sound->run,
+                                 .recording = *sound->recording,
+                                 .loops = !event.isOneShot,
+                                 .seconds = begun,
+                                 .gain = gain,
+                                 .direction = hasPlace ? Rotate(Inverse(runtime.listenerRotation), way) : Vector3{},
+                                 .echoes = event.is3D && event.group != SoundGroup::Ambience});
+    }
+    if (runtime.output) runtime.output->Play(runtime.heard, runtime.echo);
+    // Nobody can start these again.
+    std::erase_if(runtime.sounds, [](const auto& sound) {
+        return sound->State() == SoundPlaybackState::Stopped && (!sound->IsValid() || sound.use_count() == 1);
+    });
+}
+
+} // namespace engine

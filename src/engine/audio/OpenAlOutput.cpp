@@ -1,0 +1,104 @@
+#define AL_ALEXT_PROTOTYPES
+#include "engine/audio/OpenAlOutput.h"
+
+#include "engine/audio/RecordingFile.h"
+#include "foundation/Log.h"
+
+#include <AL/al.h>
+#include <AL/efx.h>
+#include <algorithm>
+#include <stdexcept>
+
+namespace engine {
+
+std::unique_ptr<SoundOutput> OpenAlOutput::Open() {
+    ALCdevice* device = alcOpenDevice(nullptr);
+    ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        LogWarning("there is no sound device, the game stays silent");
+        if (context) alcDestroyContext(context);
+        if (device) alcCloseDevice(device);
+        return nullptr;
+    }
+    return std::unique_ptr<SoundOutput>(new OpenAlOutput(device, context));
+}
+
+OpenAlOutput::OpenAlOutput(ALCdevice* openDevice, ALCcontext* newContext) : device(openDevice), context(newContext) {
+    alDistanceModel(AL_NONE); // loudness comes with each sound
+    if (alcIsExtensionPresent(device, ALC_EXT_EFX_NAME)) SetUpRoom();
+}
+
+OpenAlOutput::~OpenAlOutput() {
+    for (const auto& [run, source] : sources)
+        alDeleteSources(1, &source);
+    for (const auto& [recording, buffer] : buffers)
+        if (buffer) alDeleteBuffers(1, &buffer);
+    if (room) alDeleteAuxiliaryEffectSlots(1, &room);
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+    alcCloseDevice(device);
+}
+
+// A hall of bare walls, as the game's houses are.
+void OpenAlOutput::SetUpRoom() {
+    ALuint effect = 0;
+    alGenEffects(1, &effect);
+    alEffecti(effect, AL_EFFECT_TYPE, AL_EFFECT_REVERB);
+    alEffectf(effect, AL_REVERB_DECAY_TIME, 1.3f);
+    alEffectf(effect, AL_REVERB_DECAY_HFRATIO, 0.6f);
+    alEffectf(effect, AL_REVERB_REFLECTIONS_GAIN, 0.12f);
+    alEffectf(effect, AL_REVERB_LATE_REVERB_GAIN, 0.5f);
+    alGenAuxiliaryEffectSlots(1, &room);
+    alAuxiliaryEffectSloti(room, AL_EFFECTSLOT_EFFECT, static_cast<ALint>(effect));
+    alDeleteEffects(1, &effect); // the slot keeps its settings
+    alGetError();
+}
+
+unsigned OpenAlOutput::BufferOf(const std::string& recording) {
+    auto [entry, isNew] = buffers.try_emplace(recording, 0);
+    if (!isNew) return entry->second;
+    try {
+        const RecordingFile file = RecordingFile::Read(recording);
+        alGenBuffers(1, &entry->second);
+        alBufferData(entry->second, file.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, file.samples.data(),
+                     static_cast<ALsizei>(file.samples.size() * sizeof(int16_t)), file.rate);
+    } catch (const std::runtime_error& error) {
+        LogError("the recording {} can't be read: {}", recording, error.what());
+    }
+    return entry->second;
+}
+
+unsigned OpenAlOutput::Begin(const HeardSound& sound) {
+    const ALuint buffer = BufferOf(sound.recording);
+    ALuint source = 0;
+    alGenSources(1, &source);
+    if (alGetError() != AL_NO_ERROR) return 0; // as many as the device can play already
+    alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
+    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcei(source, AL_LOOPING, sound.loops);
+    if (room && sound.echoes) alSource3i(source, AL_AUXILIARY_SEND_FILTER, static_cast<ALint>(room), 0, 0);
+    return source;
+}
+
+void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
+    std::erase_if(sources, [&](const auto& entry) {
+        if (std::ranges::find(sounds, entry.first, &HeardSound::run) != sounds.end()) return false;
+        alDeleteSources(1, &entry.second);
+        return true;
+    });
+    if (room) alAuxiliaryEffectSlotf(room, AL_EFFECTSLOT_GAIN, echo);
+    for (const HeardSound& sound : sounds) {
+        auto entry = sources.find(sound.run);
+        const bool isNew = entry == sources.end();
+        if (isNew) entry = sources.emplace(sound.run, Begin(sound)).first;
+        const ALuint source = entry->second;
+        alSourcef(source, AL_GAIN, std::min(sound.gain, 1.0f));
+        alSource3f(source, AL_POSITION, sound.direction.x, sound.direction.y, -sound.direction.z);
+        if (!isNew) continue;
+        alSourcef(source, AL_SEC_OFFSET, sound.seconds);
+        alSourcePlay(source);
+    }
+    alGetError(); // a sound that can't be played is no reason to stop
+}
+
+} // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/audio/SoundOutput.h"
+
+#include <AL/alc.h>
+#include <map>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// Plays through the system's usual sound device.
+class OpenAlOutput final : public SoundOutput {
+public:
+    // None, with the reason in the log, when there is no device.
+    static std::unique_ptr<SoundOutput> Open();
+    ~OpenAlOutput() override;
+
+    void Load(const std::string& recording) override { BufferOf(recording); }
+    void Play(std::span<const HeardSound> sounds, float echo) override;
+
+private:
+    OpenAlOutput(ALCdevice* device, ALCcontext* context);
+    void SetUpRoom();
+    unsigned BufferOf(const std::string& recording);
+    unsigned Begin(const HeardSound& sound);
+
+    ALCdevice* device;
+    ALCcontext* context;
+    std::map<std::string, unsigned, std::less<>> buffers; // 0 for a recording that can't be read
+    std::map<uint32_t, unsigned> sources;                 // by run
+    unsigned room = 0;                                    // the place that echoes; 0: the device knows none
+};
+
+} // namespace engine

@@ -1,0 +1,182 @@
+#include "audio/SoundSystem.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundInstance.h"
+#include "engine/audio/AudioRuntime.h"
+#include "engine/Routine.h"
+#include "engine/Scene.h"
+#include "engine/Time.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/Log.h"
+#include "game/GameRoot.h"
+#include "game/MapHolder.h"
+#include "game/Services.h"
+#include "support/SoundRecorder.h"
+#include "support/TestGame.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+namespace {
+
+const SoundEventId Shot = SoundEventCatalogue::Entry(1273), Hum = SoundEventCatalogue::Entry(1538),
+                   Song = SoundEventCatalogue::Entry(894);
+
+class SoundSystemTest : public testing::Test {
+protected:
+    SoundSystemTest() {
+        using engine::AudioRuntime;
+        auto recorder = std::make_unique<SoundRecorder>();
+        output = recorder.get();
+        AudioRuntime::Reset(std::move(recorder));
+        AudioRuntime::SetBank(engine::SoundBank(
+            {{.id = Shot, .lengthMs = 500, .recordings = {"shot"}},
+             {.id = Hum, .isOneShot = false, .lengthMs = 1000, .distances = {5, 30}, .recordings = {"hum"}},
+             {.id = Song,
+              .group = engine::SoundGroup::Music,
+              .is3D = false,
+              .lengthMs = 3000,
+              .recordings = {"song"}}}));
+        engine::Time::Reset();
+    }
+    ~SoundSystemTest() override { engine::AudioRuntime::Reset(nullptr); }
+
+    std::string HeardAfter(float seconds) {
+        engine::Time::Advance(seconds);
+        engine::Scene::Routines().Step(false);
+        engine::AudioRuntime::Update(engine::Time::UnscaledDeltaTime());
+        return output->Recordings();
+    }
+
+    TestGame game;
+    SoundRecorder* output;
+};
+
+} // namespace
+
+TEST_F(SoundSystemTest, SoundsFollowTheirEntities) {
+    Entity& box = *World().CreateRuntimeEntity(277);
+    box.collisionKind = CollisionKind::Brush;
+    box.boundsMin = {100, 0, 0};
+    box.boundsMax = {200, 0, 0};
+    auto sound = Sound().StartSoundAtEntity(Hum, &box, SoundChannel::NoHearingTest, -1);
+    ASSERT_TRUE(sound);
+    HeardAfter(0.1f);
+    EXPECT_EQ(output->sounds.at(0).direction, Vector3(15, 0, 0));
+    box.position = {0, 50, 0};
+    Sound().RunFrameUpdate();
+    HeardAfter(0.1f);
+    EXPECT_EQ(output->sounds.at(0).direction, Vector3(15, 0, 5));
+}
+
+TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
+    Entity& entity = *World().CreateRuntimeEntity(277);
+    entity.SetLoopSound(Hum);
+    auto held = Sound().StartSoundAtEntity(Shot, &entity, SoundChannel::NoHearingTest, 55);
+    held->SetPaused(true);
+    MapHolder* here = Game().GetLevel();
+    MapHolder other("other");
+    Game().SetLevel(&other);
+    Sound().NotifyLevelChanged();
+    EXPECT_EQ(HeardAfter(0.1f), "");
+    Game().SetLevel(here);
+    Sound().NotifyLevelChanged();
+    EXPECT_EQ(HeardAfter(0.1f), "hum") << "what others have paused stays so";
+}
+
+TEST_F(SoundSystemTest, LoopsBeginAgainAfterAMapChange) {
+    Entity& entity = *World().CreateRuntimeEntity(277);
+    entity.SetLoopSound(Hum);
+    Sound().StopAll();
+    EXPECT_EQ(HeardAfter(0.1f), "");
+    entity.SetLoopSound(Hum);
+    EXPECT_EQ(HeardAfter(0.1f), "hum");
+    entity.SetLoopSound({});
+    EXPECT_EQ(HeardAfter(0.1f), "");
+}
+
+TEST_F(SoundSystemTest, StoppedInstancesServeAgainAsNew) {
+    constexpr int32_t channel = SoundChannel::NoHearingTest;
+    Entity& entity = *World().CreateRuntimeEntity(277);
+    auto first = Sound().StartSoundAtEntity(Shot, &entity, channel, 0);
+    first->SetVolume(0.2f);
+    auto second = Sound().StartSoundAtPosition(Shot, {}, channel, 55);
+    EXPECT_NE(first, second);
+    HeardAfter(0.3f);
+    HeardAfter(0.3f);
+    auto third = Sound().StartSoundAtPosition(Shot, {600, 0, 0}, channel, 55);
+    EXPECT_EQ(third, first);
+    EXPECT_FALSE(third->GetAttachedEntity());
+    EXPECT_EQ(HeardAfter(0.1f), "") << "600 units are too far away";
+
+    auto loop = Sound().StartSoundAtPosition(Hum, {}, channel, 0);
+    EXPECT_EQ(loop, Sound().StartSoundAtPosition(Hum, {}, channel, 0)) << "one at the listener is enough";
+}
+
+TEST_F(SoundSystemTest, DelayedSoundsWaitInGameTime) {
+    EXPECT_FALSE(Sound().StartSoundAtPosition(Shot, {}, 0, 0, 0.2f));
+    engine::Time::SetTimeScale(0);
+    EXPECT_EQ(HeardAfter(0.3f), "");
+    engine::Time::SetTimeScale(1);
+    EXPECT_EQ(HeardAfter(0.1f), "");
+    EXPECT_EQ(HeardAfter(0.15f), "shot");
+
+    Sound().StartSoundAtPosition(Shot, {}, 0, 0, 0.2f);
+    Sound().StopAll();
+    EXPECT_EQ(HeardAfter(0.3f), "") << "the map has changed since";
+}
+
+TEST_F(SoundSystemTest, OneSoundHasNoPlaceAndOutlivesItsPage) {
+    Sound().Play2DInstance(Song);
+    Sound().StartSoundAtPosition(Shot, {}, 0, 0);
+    Sound().PauseBus(true);
+    EXPECT_EQ(HeardAfter(0.1f), "song");
+    Sound().ReleaseInstance();
+    EXPECT_EQ(HeardAfter(0.1f), "song");
+    Sound().Play2DInstance(Song);
+    HeardAfter(0.1f);
+    EXPECT_EQ(output->sounds.size(), 1u);
+    Sound().Stop2D();
+    HeardAfter(0.3f);
+    HeardAfter(0.3f);
+    EXPECT_FALSE(Sound().Is2DPlaying());
+}
+
+TEST_F(SoundSystemTest, UnknownEventsStaySilent) {
+    LogCapture log;
+    EXPECT_FALSE(Sound().StartSoundAtPosition({}, {}, 0, 0));
+    EXPECT_TRUE(log.Lines().empty());
+    for (int i = 0; i < 2; ++i)
+        EXPECT_FALSE(Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(5), {}, 0, 0));
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+}
+
+TEST(SoundEventCatalogueTest, HasDistinctEventsAndTheirNames) {
+    std::set<SoundEventId> events;
+    for (int32_t entry = 0; entry < SoundEventCatalogue::EntryCount; ++entry) {
+        SoundEventId id = SoundEventCatalogue::Entry(entry);
+        events.insert(id);
+        EXPECT_TRUE(!id.IsSet() || engine::ToText(id)[14] == '4') << entry;
+    }
+    EXPECT_EQ(events.size(), 1582u);
+    EXPECT_EQ(engine::ToText(SoundEventCatalogue::Entry(1580)), "fedd672c-1f84-4d86-abd2-8e90a9cd1d23");
+    EXPECT_FALSE(SoundEventCatalogue::Entry(1581).IsSet());
+
+    const auto& names = SoundEventCatalogue::EventsByName();
+    EXPECT_EQ(names.size(), 1622u);
+    std::map<int32_t, int> counts;
+    for (const auto& [name, entry] : names)
+        ++counts[entry];
+    EXPECT_EQ(counts.size(), 1546u);
+    EXPECT_EQ(std::ranges::count_if(counts, [](const auto& row) { return row.second > 1; }), 39);
+
+    LogCapture log;
+    EXPECT_EQ(SoundEventCatalogue::FindEvent("e0831b.snd"), SoundEventCatalogue::Entry(831));
+    EXPECT_EQ(SoundEventCatalogue::FindEvent("vendor_7_11"), SoundEventCatalogue::Entry(1518));
+    EXPECT_FALSE(SoundEventCatalogue::FindEvent("e1581.snd").IsSet());
+    EXPECT_TRUE(log.Lines().empty());
+    EXPECT_FALSE(SoundEventCatalogue::FindEvent("E0831.snd").IsSet());
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+}
