@@ -1,52 +1,141 @@
 #include "ui/HudController.h"
 
-#include "foundation/Unbuilt.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/GlobalState.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "ui/UiRoot.h"
+#include "ui/UiTexts.h"
 
-void HudController::ResetElements(bool) {
-    Unbuilt("HudController::ResetElements");
-}
-void HudController::SetHidden(bool) {
-    Unbuilt("HudController::SetHidden");
-}
-void HudController::ClearTransientUi() {
-    Unbuilt("HudController::ClearTransientUi");
-}
-void HudController::ClearInfoLine() {
-    Unbuilt("HudController::ClearInfoLine");
-}
-void HudController::SetCaptionText(std::string_view) {
-    Unbuilt("HudController::SetCaptionText");
-}
-void HudController::SetPromptText(std::string_view) {
-    Unbuilt("HudController::SetPromptText");
-}
-void HudController::SetCharacterControlReadout(std::string_view) {
-    Unbuilt("HudController::SetCharacterControlReadout");
-}
-void HudController::ShowTitleText(std::string_view, float, float, float) {
-    Unbuilt("HudController::ShowTitleText");
-}
-void HudController::ShowCollectiblePopup() {
-    Unbuilt("HudController::ShowCollectiblePopup");
-}
-void HudController::ShowPausedPrompt() {
-    Unbuilt("HudController::ShowPausedPrompt");
-}
-void HudController::ShowActionPrompt(bool) {
-    Unbuilt("HudController::ShowActionPrompt");
-}
-void HudController::RestartBusyIcon() {
-    Unbuilt("HudController::RestartBusyIcon");
-}
-void HudController::RestartMapChangeVideo() {
-    Unbuilt("HudController::RestartMapChangeVideo");
-}
-void HudController::StopMapChangeVideo() {
-    Unbuilt("HudController::StopMapChangeVideo");
+#include <cmath>
+
+using engine::Time;
+
+void HudController::SetHidden(bool hidden) {
+    if (hidden) {
+        weaponWheel.Deactivate();
+        commandPanel.Deactivate();
+    } else if (const Entity* player = Flow().GetPlayer()) {
+        const bool isWatched = HasLevel() && Level().characterControl;
+        if (player->Client().inSequence || isWatched || Game().GetSkill() == GameRoot::HighestSkill) return;
+    }
+    isHidden = hidden;
 }
 
 engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames) {
     for (int32_t frame = 0; frame <= frames; ++frame)
         co_await engine::NextFrame{};
     SetHidden(hidden);
+}
+
+void HudController::ClearTransientUi() {
+    titleText.Hide();
+    collectiblePopup.Hide();
+    SetCaptionText("");
+    SetPromptText("");
+    damageIndicators.HideAll();
+    subtitleLines.Clear();
+    StopMapChangeVideo();
+}
+
+bool HudController::IsGameplayInactive() {
+    if (!Flow().IsPlaying()) return true;
+    const PlayerClient& client = Flow().GetPlayer()->Client();
+    return client.inSequence || client.viewState.moveState.moveType == PlayerMoveType::Frozen;
+}
+
+static constexpr float LineFade = 0.15f;
+
+void HudController::SetCaptionText(std::string_view text) {
+    if (text == caption) return;
+    caption = text;
+    if (!caption.empty()) shownCaption = caption;
+    captionFade.To(caption.empty() ? 0 : 1, LineFade);
+}
+
+void HudController::SetPromptText(std::string_view text) {
+    if (text == prompt) return;
+    prompt = text;
+    if (prompt.empty()) return promptFade.To(0, 0);
+    SetCaptionText("");
+    promptFade.To(1, LineFade);
+}
+
+void HudController::ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut) {
+    titleText.Show(text, fadeIn, hold, fadeOut);
+}
+
+void HudController::ShowCollectiblePopup() {
+    if (Game().GetSkill() != GameRoot::HighestSkill) collectiblePopup.Show(UiText("COLLECTIBLE_FOUND"), 0.5f, 3, 0.5f);
+}
+
+void HudController::ShowPausedPrompt() {
+    pausedPromptActive = true;
+    if (Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad) engine::Screen::ShowCursor(true, false);
+}
+
+void HudController::ShowActionPrompt(bool show) {
+    constexpr int32_t SilentUnit = 7, SilentMap = 3; // where skipping would lose the thread
+    actionPromptShown = show && !(Flow().GetCurrentUnit() == SilentUnit && Flow().GetCurrentMapIndex() == SilentMap);
+    holdProgress = 0;
+}
+
+void HudController::RestartBusyIcon() {
+    busyStart = Time::UnscaledNow();
+}
+
+void HudController::UpdatePanels() {
+    weaponWheel.Update();
+    commandPanel.Update();
+    if (IsGameplayInactive() || Global().pausedFrameCaptured) return;
+    ButtonState& button = Input().Button(PlayerAction::HudPanel);
+    if (button.PressedThisFrame()) weaponWheel.Activate();
+    if (button.ReleasedThisFrame()) weaponWheel.ChooseHighlighted();
+}
+
+void HudController::Update() {
+    noticeQueue.Update();
+    objectivePopups.Update();
+    subtitleLines.Update();
+    damageIndicators.Update();
+    UpdateActionPrompt();
+    UpdateFrameRate();
+    if (!pausedPromptActive) return;
+    const auto& mouse = engine::InputSystem::Mouse();
+    const bool goesOn = Input().Button(PlayerAction::Menu).PressedThisFrame() ||
+                        Input().Button(UiAction::Confirm).PressedThisFrame() ||
+                        mouse.Find("left")->WasPressedThisFrame();
+    if (!goesOn) return;
+    pausedPromptActive = false;
+    engine::Screen::ShowCursor(false, true);
+    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", PlayerAction::SwitchVisualStyle), 0.2f, 7.3f, 0.75f, true);
+}
+
+// The prompt lives as long as a sequence holds the player. Holding the button fills it in a second.
+void HudController::UpdateActionPrompt() {
+    const float seconds = Time::DeltaTime();
+    if (!actionPromptShown) {
+        actionPromptAlpha = Mathf::Max(actionPromptAlpha - seconds, 0);
+        return;
+    }
+    const Entity* player = Flow().GetPlayer();
+    if (player && !player->Client().inSequence) ShowActionPrompt(false);
+    const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
+    holdProgress = Mathf::Clamp01(holdProgress + (isHeld ? seconds : -2 * seconds));
+    actionPromptAlpha = 0.2f + holdProgress;
+}
+
+void HudController::UpdateFrameRate() {
+    constexpr float Interval = 0.1f;
+    if (Time::UnscaledNow() < nextFrameRateTime) return;
+    nextFrameRateTime = Time::UnscaledNow() + Interval;
+    if (Time::UnscaledDeltaTime() > 0) frameRate = static_cast<int32_t>(std::ceil(1 / Time::UnscaledDeltaTime()));
 }

@@ -1,17 +1,32 @@
 #pragma once
 
+#include "assets/HudSpriteRegistry.h"
 #include "engine/Routine.h"
-#include "ui/HudWidgets.h"
+#include "engine/ui/Fade.h"
+#include "ui/hud/DamageIndicators.h"
+#include "ui/hud/HudNotices.h"
+#include "ui/hud/HudObjectivePopups.h"
+#include "ui/hud/HudReadouts.h"
+#include "ui/hud/HudScreen.h"
+#include "ui/hud/HudSubtitleLines.h"
+#include "ui/hud/TimedText.h"
 #include "ui/InventoryScreen.h"
 #include "ui/UiPanel.h"
 
 #include <string>
 #include <string_view>
 
-// The HUD: its parts, and the lines of text that it shows by itself.
+// The HUD: its parts, and the lines of text that it shows by itself. The game tells them what there is to show; they
+// are drawn anew in each frame.
 class HudController {
 public:
+    HudSpriteRegistry sprites;
+    HudScreenRows screenRows;
+    HudScreen screen;
     HudNumberDisplay numberDisplay;
+    HudHealthDisplay healthDisplay;
+    HudCompanionBars companionBars;
+    HudInventoryBar inventoryBar;
     HudIconNotice iconNotice;
     HudNoticeQueue noticeQueue;
     HudMessageIndicator messageIndicator;
@@ -22,34 +37,77 @@ public:
     CommandPanel commandPanel;
     InventoryScreen inventoryScreen;
 
-    void ResetElements(bool alternate);
+    // Each frame: the radial panels before the game reads its input, all else after its steps.
+    void UpdatePanels();
+    void Update();
+    void Draw(engine::Painter& painter) const;
+
+    // Takes over the visual style.
+    void ResetElements(bool alternate) { alternateStyle = alternate; }
+    bool IsAlternateStyle() const { return alternateStyle; }
+
     // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
     void SetHidden(bool hidden);
+    bool IsHidden() const { return isHidden; }
     // The same after some frames.
     engine::Routine SetHiddenAfterFrames(bool hidden, int32_t frames);
+    void SetSubtitlesHidden(bool hidden) { subtitlesHidden = hidden; }
+    bool AreSubtitlesHidden() const { return subtitlesHidden; }
     void ClearTransientUi();
-    void ClearInfoLine();
 
-    // What the view is on, and what to do now.
+    // What the view is on, and what to do now. A prompt takes the caption's place.
     void SetCaptionText(std::string_view text);
+    const std::string& GetCaptionText() const { return caption; }
     void SetPromptText(std::string_view text);
     const std::string& GetPromptText() const { return prompt; }
     // Health and money while the player steers a character. An empty text hides it.
-    void SetCharacterControlReadout(std::string_view text);
+    void SetCharacterControlReadout(std::string_view text) { characterControlReadout = text; }
 
     void ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut);
     void ShowCollectiblePopup();
+
+    // Explains the two visual styles and stops the game until the player goes on.
     void ShowPausedPrompt();
+    bool IsPausedPromptActive() const { return pausedPromptActive; }
+
     // To skip a sequence, by holding a button until the progress is 1.
     void ShowActionPrompt(bool show);
+    bool IsActionPromptShown() const { return actionPromptShown; }
     float GetHoldProgress() const { return holdProgress; }
 
     void RestartBusyIcon();
-    // The picture over a change of maps.
-    void RestartMapChangeVideo();
-    void StopMapChangeVideo();
+    // The picture over a change of maps, and a line of text on it.
+    void RestartMapChangeVideo() { mapChangeCover.To(1, 0); }
+    void StopMapChangeVideo() { mapChangeCover.To(0, 0.4f, true); }
+    void ClearInfoLine() { infoText.clear(); }
+
+    // No level is being played, or the player isn't his own master in it.
+    static bool IsGameplayInactive();
 
 private:
-    std::string prompt;
-    float holdProgress = 0;
+    void UpdateActionPrompt();
+    void UpdateFrameRate();
+    void DrawStatus(engine::Painter& painter) const;
+    void DrawLines(engine::Painter& painter) const;
+    void DrawActionPrompt(engine::Painter& painter) const;
+    void DrawPausedPrompt(engine::Painter& painter) const;
+    void DrawMapChange(engine::Painter& painter) const;
+
+    bool alternateStyle = true;
+    bool isHidden = true, subtitlesHidden = false;
+
+    std::string caption, prompt; // as they were set
+    std::string shownCaption;    // stays while it fades
+    engine::Fade captionFade, promptFade;
+    std::string characterControlReadout, infoText;
+    TimedText titleText, collectiblePopup, resumeHint;
+
+    bool pausedPromptActive = false;
+    bool actionPromptShown = false;
+    float holdProgress = 0, actionPromptAlpha = 0;
+
+    engine::Fade mapChangeCover;
+    float busyStart = -100; // real time
+    int32_t frameRate = 0;
+    float nextFrameRateTime = 0;
 };

@@ -1,13 +1,128 @@
 #include "ui/HudStatus.h"
 
-#include "foundation/Unbuilt.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "ui/HudController.h"
 
-void HudStatus::Update(Entity&) {
-    Unbuilt("HudStatus::Update");
+// Places in PlayerViewState::stats. Some are told only to whoever draws beside the HUD.
+namespace HudStat {
+constexpr int32_t Blinked = 0;
+constexpr int32_t NoticeText = 8;
+constexpr int32_t LevelCounter = 11;
+constexpr int32_t Layout = 12, LayoutFlags = 13;
+constexpr int32_t NoticeAlpha = 17;
+constexpr int32_t SpeechSign = 21, TalkSign = 22;
+constexpr int32_t SpeechAlpha = 23, TalkAlpha = 24;
+constexpr int32_t FixedView = 25;
+constexpr int32_t SequenceActive = 31;
+} // namespace HudStat
+
+static int32_t ArmourOf(const std::array<int32_t, 256>& inventory, int32_t lightItem) {
+    const int32_t heavy = inventory[lightItem + 1];
+    return heavy != 0 ? heavy + HudScreenRows::HeavyFlag : inventory[lightItem];
 }
-void HudStatus::CopyViewVectors(Entity&) {
-    Unbuilt("HudStatus::CopyViewVectors");
+
+static void ShowAmmunition(const PlayerClient& client, HudScreen& screen) {
+    const PlayerPersistent& carried = client.persistent;
+    const ItemDef* chosen = ItemTable::GetByIndex(client.ammoIndex);
+    if (Level().fallbackWeaponMap || !chosen) {
+        screen.SetItemIcon(0);
+        screen.SetItemCount(0);
+        return screen.SetAmmoCount(-1);
+    }
+    constexpr int32_t Fuel = 4;
+    screen.SetItemIcon(chosen->ammoIconId);
+    screen.SetItemCount(carried.inventory[chosen->index]);
+    screen.SetAmmoCount(chosen->index == Fuel || !carried.weapon ? -1 : carried.magazine[carried.weapon->weaponSlot]);
 }
-void HudStatus::CopyLevelViewVector(Entity&) {
-    Unbuilt("HudStatus::CopyLevelViewVector");
+
+// Full up to the last moments, then ever fainter.
+static int32_t AlphaUntil(float endTime, float fadeTime) {
+    const float left = endTime - Level().levelTime;
+    return left > fadeTime ? 255 : static_cast<int32_t>(255 * left / fadeTime);
+}
+
+static void FadeSigns(const PlayerClient& client, std::array<int32_t, 32>& stats) {
+    const float now = Level().levelTime;
+    if (now > client.speechTime) stats[HudStat::SpeechSign] = 0;
+    else stats[HudStat::SpeechAlpha] = AlphaUntil(client.speechTime, 1);
+    if (now > client.talkTime) stats[HudStat::TalkSign] = 0;
+    else stats[HudStat::TalkAlpha] = AlphaUntil(client.talkTime, 1);
+    if (now > client.messageTime) stats[HudStat::NoticeText] = stats[HudStat::NoticeAlpha] = 0;
+    else stats[HudStat::NoticeAlpha] = AlphaUntil(client.messageTime, 1.5f);
+}
+
+static bool IsFollower(const Entity& entity, const Entity& player) {
+    if (!entity.isActive || entity.leader != &player) return false;
+    const ActorRelation* relation = Pairs().FindRelation(entity, player);
+    return relation && relation->flags & RelationFlag::FollowsPlayer;
+}
+
+static CompanionState StateOf(const Entity& companion) {
+    if (companion.enemy && companion.enemy->health >= 1) return CompanionState::Fights;
+    const int32_t flags = companion.actorState.flags;
+    if (flags & (ActorFlag::AttackOrder | ActorFlag::StoryOrder)) return CompanionState::Sent;
+    return flags & ActorFlag::WaitOrder ? CompanionState::Waits : CompanionState::Follows;
+}
+
+static void ShowCompanions(const Entity& player, HudCompanionBars& companions) {
+    companions.bars = {};
+    size_t next = 0;
+    for (int32_t slot = 0; slot < World().GetEntityCount() && next < companions.bars.size(); ++slot) {
+        const Entity* entity = World().GetEntity(slot);
+        if (!entity || entity->health < 1 || !IsFollower(*entity, player)) continue;
+        companions.bars[next++] = {true, entity->health, entity->maxHealth, StateOf(*entity)};
+    }
+}
+
+void HudStatus::Update(Entity& player) {
+    PlayerClient& client = player.Client();
+    const PlayerPersistent& carried = client.persistent;
+    const MapDescriptor& level = Level();
+    auto& stats = client.viewState.stats;
+    HudController& hud = HudWidgets();
+
+    const int32_t notice = stats[HudStat::NoticeText];
+    if (notice < 1456 || notice > 1458) stats[HudStat::Blinked] = 0; // money lets it stand
+    hud.screenRows.SetValues(ArmourOf(carried.inventory, 8), ArmourOf(carried.inventory, 10),
+                             ArmourOf(carried.inventory, 12));
+    hud.healthDisplay.Set(static_cast<int32_t>(player.health), static_cast<int32_t>(player.maxHealth));
+    ShowAmmunition(client, hud.screen);
+    hud.numberDisplay.Set(carried.money);
+    hud.inventoryBar.SetInventory(carried.inventory);
+    ShowCompanions(player, hud.companionBars);
+
+    stats[HudStat::FixedView] = level.characterControl;
+    stats[HudStat::SequenceActive] = (level.sequenceStart != 0 || level.sequenceCountdown != 0) && level.sequenceActive;
+    FadeSigns(client, stats);
+    stats[HudStat::Layout] = carried.selectedItem;
+    stats[HudStat::LayoutFlags] =
+        (client.showItemPanel ? 1 : 0) | (client.showStatusPanel && carried.health >= 1 ? 2 : 0);
+    stats[HudStat::LevelCounter] = level.levelCounterA;
+}
+
+static void HoldView(PlayerClient& client) {
+    PlayerViewState& view = client.viewState;
+    view.moveState.moveType = PlayerMoveType::Frozen;
+    view.gunModelIndex = 0;
+    view.gunModel = nullptr;
+    view.blend.a = 0;
+    view.gunEffects &= ~1;
+}
+
+void HudStatus::CopyViewVectors(Entity& player) {
+    PlayerClient& client = player.Client();
+    player.position = Level().sequenceViewPosition;
+    client.viewState.moveState.origin = player.position;
+    client.viewState.viewAngles = Level().sequenceViewAngles;
+    HoldView(client);
+}
+
+void HudStatus::CopyLevelViewVector(Entity& player) {
+    player.Client().viewState.moveState.origin = Level().sequenceViewPosition;
+    HoldView(player.Client());
 }

@@ -1,16 +1,185 @@
 #include "ui/UiPanel.h"
 
-#include "foundation/Unbuilt.h"
+#include "characters/decisions/EntityPairTable.h"
+#include "combat/items/ItemTable.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+#include "foundation/Numbers.h"
+#include "game/flow/GameFlowController.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "objects/story/StoryScripts.h"
+#include "player/CommandWords.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "ui/UiStyle.h"
+#include "ui/UiTexts.h"
+
+#include <cmath>
+#include <fmt/format.h>
+#include <limits>
+#include <numbers>
+
+using engine::InputSystem;
+using engine::Time;
 
 void UiPanel::Activate() {
-    Unbuilt("UiPanel::Activate");
+    if (state == State::Closed) OnActivate();
+    state = State::Opening;
+    openness = 0;
+    highlightedId = NothingHighlighted;
+    pointer = {};
 }
+
 void UiPanel::Close() {
-    Unbuilt("UiPanel::Close");
+    if (state == State::Opening || state == State::Open) state = State::Closing;
 }
-int32_t CommandPanel::GetRowMask(Entity&) {
-    return Unbuilt<int32_t>("CommandPanel::GetRowMask");
+
+void UiPanel::Deactivate() {
+    if (state == State::Closed) return;
+    state = State::Closed;
+    OnDeactivate();
 }
-void CommandPanel::ShowRowsByMask(int32_t) {
-    Unbuilt("CommandPanel::ShowRowsByMask");
+
+void UiPanel::Choose(int32_t id) {
+    Close();
+    if (id != NothingHighlighted) OnChoose(id);
+}
+
+void UiPanel::Update() {
+    constexpr float FadeSpeed = 4.5f, MouseWeight = 0.1f, LeastPush = 0.2f;
+    if (state == State::Closed) return;
+    const float change = FadeSpeed * Time::UnscaledDeltaTime();
+    openness = Mathf::Clamp01(openness + (state == State::Closing ? -change : change));
+    if (state == State::Closing) return openness > 0 ? void() : Deactivate();
+    if (openness >= 1) state = State::Open;
+
+    const Vector2 push = Vector2{Input().GetLookX(), Input().GetLookY()} + InputSystem::MouseMovement() * MouseWeight;
+    if (Length(push) > LeastPush) Steer({push.x, -push.y});
+    const bool isClicked = InputSystem::Mouse().Find("left")->WasPressedThisFrame();
+    if (isClicked || Input().Button(PlayerAction::AltAttack).PressedThisFrame() || IsConfirmed()) Choose(highlightedId);
+}
+
+// Rows stand clockwise, the first one at the top. The ring's radius is 1 here.
+Vector2 UiPanel::PlaceOf(size_t row) const {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(row) / static_cast<float>(rows.size());
+    return {std::sin(angle), -std::cos(angle)};
+}
+
+void UiPanel::Steer(Vector2 direction) {
+    pointer = ClampLength(pointer + Normalized(direction), 1);
+    float nearest = std::numeric_limits<float>::max();
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const float distance = Distance(pointer, PlaceOf(i));
+        if (!rows[i].isInteractable || distance >= nearest) continue;
+        nearest = distance;
+        highlightedId = rows[i].id;
+    }
+}
+
+void UiPanel::Draw(engine::Painter& painter) const {
+    constexpr float Radius = 270, Width = 230, Height = 72;
+    if (state == State::Closed) return;
+    const Vector2 centre = painter.Canvas().Centre();
+    engine::Painter::Layer layer(painter, openness, centre, openness);
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const Row& row = rows[i];
+        const bool isHighlighted = row.id == highlightedId;
+        const engine::Rect plate =
+            engine::Rect::Around(centre + PlaceOf(i) * Radius, Width, Height).Grown(isHighlighted ? 12 : 0, isHighlighted ? 5 : 0);
+        const Color colour = !row.isInteractable ? UiStyle::Dim : isHighlighted ? UiStyle::Accent : Color::White;
+        painter.Fill(plate, {0, 0, 0, 0.65f});
+        painter.Fill({plate.x, plate.Bottom() - 3, plate.width, 3}, UiBlinkClock::WithAlpha(colour, isHighlighted ? 1 : 0.3f));
+        const auto draw = [&](const std::string& text, engine::Rect place, float size, Color textColour) {
+            painter.Draw(text, place, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
+        };
+        if (row.detail.empty()) {
+            draw(row.text, plate, UiStyle::Text, colour);
+        } else {
+            draw(row.text, plate.Part(0, 0.08f, 1, 0.55f), UiStyle::Text, colour);
+            draw(row.detail, plate.Part(0, 0.52f, 1, 0.92f), UiStyle::SmallText, UiStyle::Plain);
+        }
+    }
+}
+
+static void RunCommand(std::string_view line) {
+    UserCommand command;
+    Commands().Execute(*Flow().GetPlayer(), command, line);
+}
+
+int32_t CommandPanel::GetRowMask(Entity& character) {
+    constexpr int32_t Strangers = 6, Followers = 112, StoryFollowers = 120;
+    const ActorRelation* relation = Pairs().FindRelation(character, *Player());
+    if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return Strangers;
+    return Story().RunNpcReactionHookC(*Player(), character) ? StoryFollowers : Followers;
+}
+
+void CommandPanel::ShowRowsByMask(int32_t mask) {
+    // The last three rows are the same three commands as orders to a companion.
+    constexpr const char* Texts[] = {"TALK_FRIENDLY", "TALK_RUDE", "TALK_STORY", "ORDER_FOLLOW", "ORDER_WAIT", "ORDER_GO"};
+    constexpr int32_t CommandCount = 3;
+    if (Level().panelValue > Level().levelTime) return;
+    rows.clear();
+    for (int32_t i = 0; i < std::ssize(Texts); ++i)
+        if (mask & 2 << i) rows.push_back({i % CommandCount, UiText(Texts[i]), ""});
+    Activate();
+}
+
+bool CommandPanel::IsConfirmed() {
+    if (Input().Button(PlayerAction::Attack).PressedThisFrame()) return fireLatch = true;
+    return Input().Button(PlayerAction::Use).PressedThisFrame();
+}
+
+void CommandPanel::OnChoose(int32_t id) {
+    constexpr std::string_view Words[] = {CommandWord::TalkFirst, CommandWord::TalkSecond, CommandWord::TalkThird};
+    RunCommand(Words[id]);
+}
+
+static constexpr int32_t HolsterRow = -1;
+
+// Pockets and magazine, in colours that warn.
+static std::string DescribeRounds(const ItemDef& weapon, const PlayerPersistent& carried) {
+    const ItemDef* rounds = ItemTable::FindByPickupName(weapon.ammoName);
+    if (!rounds) return "";
+    const auto coloured = [](int32_t count, int32_t low) {
+        const Color colour = count <= 0 ? Color::Red : count <= low ? UiStyle::Accent : UiStyle::Readout;
+        return fmt::format("{}{}</color>", UiBlinkClock::ColourToHex(colour), count);
+    };
+    const int32_t reserve = carried.inventory[rounds->index];
+    if (weapon.magazineSize == 0) return coloured(reserve, 25);
+    return coloured(carried.magazine[weapon.weaponSlot], 0) + " / " + coloured(reserve, 1);
+}
+
+void WeaponWheelPanel::OnActivate() {
+    constexpr int32_t Weapons[] = {41, 42, 43, 45, 46, 47, 48, 49, 50};
+    constexpr float SlowMotion = 0.25f;
+    savedTimeScale = Time::TimeScale();
+    Time::SetTimeScale(SlowMotion);
+    const PlayerPersistent& carried = Player()->Client().persistent;
+    rows = {{HolsterRow, UiText("ACTION_HOLSTER"), ""}};
+    for (int32_t index : Weapons) {
+        const ItemDef& weapon = *ItemTable::GetByIndex(index);
+        if (carried.inventory[index] != 1) continue;
+        const bool isInHand = carried.weapon == &weapon && !carried.newWeapon;
+        rows.push_back({index, TextOf("InventoryTexts", ToUpper(weapon.displayNameKey)), DescribeRounds(weapon, carried),
+                        !isInHand});
+    }
+}
+
+void WeaponWheelPanel::OnDeactivate() {
+    Time::SetTimeScale(savedTimeScale);
+}
+
+void WeaponWheelPanel::ChooseHighlighted() {
+    if (state == State::Opening || state == State::Open) Choose(highlightedId);
+}
+
+void WeaponWheelPanel::OnChoose(int32_t id) {
+    choosingFromWheel = true;
+    if (id == HolsterRow) RunCommand(CommandWord::Holster);
+    else RunCommand(fmt::format("{} {}", CommandWord::Wield, ItemTable::GetByIndex(id)->pickupName));
+    choosingFromWheel = false;
 }

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/ui/Rect.h"
+#include "engine/ui/TextLayout.h"
+
+#include <memory>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Material;
+class Mesh;
+class Texture;
+struct Sprite;
+
+// Draws the UI over the finished frame: what comes later covers what came before. The canvas is measured in units that
+// have the same size on every screen.
+class Painter {
+public:
+    Painter();
+    ~Painter();
+
+    // A frame of so many pixels, with `scale` pixels in a unit.
+    void Begin(Vector2 pixels, float scale);
+    // Hands everything to the device.
+    void End();
+
+    Rect Canvas() const { return {0, 0, pixels.x / scale, pixels.y / scale}; }
+    Font& GetFont() { return font; }
+
+    void Fill(Rect place, Color colour) { Fill(place, colour, colour); }
+    // From one colour on the left to another on the right.
+    void Fill(Rect place, Color left, Color right);
+    void FillDown(Rect place, Color top, Color bottom);
+    void Outline(Rect place, float thickness, Color colour);
+    // A shape without dents, with smooth edges.
+    void FillPolygon(std::span<const Vector2> corners, Color colour);
+    void Line(Vector2 from, Vector2 to, float thickness, Color colour);
+
+    void Draw(const Sprite& sprite, Rect place, Color colour = Color::White);
+    // The largest place inside another one that has the picture's proportions.
+    static Rect Fit(const Sprite& sprite, Rect place);
+
+    // Stands in the middle of the place's height; only the place's width counts for the alignment.
+    void Draw(std::string_view text, Rect place, const TextStyle& style);
+    Vector2 Measure(std::string_view text, const TextStyle& style);
+
+private:
+    struct State {
+        float alpha = 1;
+        Rect clip{}; // in pixels
+        float zoom = 1;
+        Vector2 offset{};
+    };
+
+public:
+    // Changes everything that is drawn as long as it lives.
+    class Layer {
+    public:
+        Layer(Painter& painter, float alpha) : Layer(painter, alpha, painter.state.clip) {}
+        Layer(Painter& painter, float alpha, Rect clip);
+        // Also smaller or larger, seen from a point.
+        Layer(Painter& painter, float alpha, Vector2 centre, float zoom);
+        ~Layer() { painter.state = before; }
+        Layer(const Layer&) = delete;
+        Layer& operator=(const Layer&) = delete;
+
+    private:
+        Painter& painter;
+        const State before;
+    };
+
+private:
+    struct Vertex {
+        Vector2 position, texel; // in pixels of the frame, in parts of the texture
+        Color colour;
+        Rect clip;
+    };
+    struct Batch {
+        std::shared_ptr<Texture> texture;
+        std::vector<Vertex> vertices;
+        std::vector<int32_t> indices;
+    };
+
+    Vector2 ToPixels(Vector2 point) const;
+    Rect ToPixels(Rect place) const;
+    Batch& BatchOf(const std::shared_ptr<Texture>& texture);
+    void AddQuad(Batch& batch, Rect place, Rect texels, Color topLeft, Color topRight, Color bottomRight,
+                 Color bottomLeft);
+    void AddVertex(Batch& batch, Vector2 position, Vector2 texel, Color colour);
+    void DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style, bool asShadow);
+    void DrawSigns(const TextLine& line, Vector2 pen, const TextStyle& style);
+
+    Font font;
+    std::unique_ptr<Material> material;
+    std::vector<std::unique_ptr<Mesh>> meshes;
+    std::vector<Batch> batches;
+    Vector2 pixels{1280, 720};
+    float scale = 1;
+    State state;
+};
+
+} // namespace engine

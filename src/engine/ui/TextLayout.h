@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/Font.h"
+
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class TextAlign { Left, Centre, Right };
+
+// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`, and
+// `<glyph=south_letters>` is the sign of a gamepad's button.
+struct TextStyle {
+    float size = 26;
+    Color colour = Color::White;
+    TextAlign align = TextAlign::Left;
+    FontWeight weight = FontWeight::Regular;
+    float wrapWidth = 0; // 0: breaks only where the text does
+    bool hasShadow = false;
+};
+
+struct PlacedLetter {
+    char32_t letter = 0;
+    float x = 0;        // of the pen, from the start of the line
+    Color colour;       // its alpha counts beside that of the style
+    bool isSign = false; // stands on the sign of a gamepad's button
+};
+
+struct TextLine {
+    std::vector<PlacedLetter> letters;
+    float width = 0;
+};
+
+std::vector<TextLine> LayOutText(Font& font, std::string_view text, const TextStyle& style);
+
+} // namespace engine

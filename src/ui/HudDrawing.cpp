@@ -1,0 +1,138 @@
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+#include "game/flow/GameFlowController.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerEntity.h"
+#include "ui/HudController.h"
+#include "ui/UiRoot.h"
+#include "ui/UiStyle.h"
+#include "ui/UiTexts.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+using engine::FontWeight;
+using engine::Painter;
+using engine::Rect;
+using engine::TextAlign;
+using engine::Time;
+
+static constexpr auto WithAlpha = UiBlinkClock::WithAlpha;
+
+void HudController::Draw(Painter& painter) const {
+    if (!isHidden) DrawStatus(painter);
+    if (!Ui().IsMenuOpen()) DrawLines(painter);
+    if (pausedPromptActive) DrawPausedPrompt(painter);
+    DrawMapChange(painter);
+    if (!Settings().applied.general.extraHudElement) return;
+    painter.Draw(std::to_string(frameRate), {12, 8, 80, 24}, UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain));
+}
+
+static void DrawCrosshair(Painter& painter) {
+    constexpr float Gap = 6, Length = 8, Thickness = 2;
+    const Vector2 centre = painter.Canvas().Centre();
+    const Color colour = WithAlpha(UiStyle::Readout, 0.85f);
+    for (const Vector2 way : {Vector2{1, 0}, Vector2{-1, 0}, Vector2{0, 1}, Vector2{0, -1}}) {
+        const Vector2 middle = centre + way * (Gap + Length / 2);
+        const float width = way.x != 0 ? Length : Thickness, height = way.x != 0 ? Thickness : Length;
+        painter.Fill(Rect::Around(middle, width + 2, height + 2), {0, 0, 0, 0.35f});
+        painter.Fill(Rect::Around(middle, width, height), colour);
+    }
+}
+
+// What is hidden with the HUD.
+void HudController::DrawStatus(Painter& painter) const {
+    const Entity* player = Player();
+    if (!player) return;
+    if (player->health >= 1) DrawCrosshair(painter);
+    damageIndicators.Draw(painter);
+    healthDisplay.Draw(painter, alternateStyle);
+    screenRows.Draw(painter, alternateStyle);
+    numberDisplay.Draw(painter, alternateStyle);
+    inventoryBar.Draw(painter, alternateStyle);
+    screen.Draw(painter, alternateStyle);
+    companionBars.Draw(painter, alternateStyle);
+    iconNotice.Draw(painter, alternateStyle);
+    objectivePopups.Draw(painter, alternateStyle);
+    const Rect canvas = painter.Canvas();
+    painter.Draw(shownCaption, {0, canvas.height * 0.6f, canvas.width, 40},
+                 UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));
+}
+
+// What is shown without the HUD too, in sequences and at a trader's.
+void HudController::DrawLines(Painter& painter) const {
+    const Rect canvas = painter.Canvas();
+    const auto line = [&](const std::string& text, float part, float size, float alpha, FontWeight weight) {
+        painter.Draw(text, {0, canvas.height * part, canvas.width, size * 1.4f},
+                     UiStyle::OverGame(size, WithAlpha(Color::White, alpha), TextAlign::Centre, weight));
+    };
+    noticeQueue.Draw(painter, alternateStyle);
+    messageIndicator.Draw(painter);
+    if (!subtitlesHidden) subtitleLines.Draw(painter);
+    line(prompt, 0.65f, UiStyle::Text, promptFade.Alpha(), FontWeight::Regular);
+    line(titleText.Text(), 0.2f, UiStyle::TitleText, titleText.Alpha(), FontWeight::Bold);
+    line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
+    line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
+    painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 400, 40},
+                 UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
+    DrawActionPrompt(painter);
+    weaponWheel.Draw(painter);
+    commandPanel.Draw(painter);
+}
+
+void HudController::DrawActionPrompt(Painter& painter) const {
+    if (actionPromptAlpha <= 0) return;
+    const Rect canvas = painter.Canvas();
+    const Rect place{canvas.Right() - UiStyle::Margin - 360, canvas.Bottom() - UiStyle::Margin - 48, 360, 36};
+    const Color colour = WithAlpha(Color::White, Mathf::Clamp01(actionPromptAlpha));
+    painter.Draw(UiText("HOLD_TO_SKIP") + " " + Input().GetPromptText(Input().Button(PlayerAction::Jump)), place,
+                 UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
+    const Rect bar{place.x, place.Bottom() + 6, place.width, 4};
+    painter.Fill(bar, WithAlpha(UiStyle::Plate, UiStyle::Plate.a * colour.a));
+    painter.Fill(bar.Part(1 - holdProgress, 0, 1, 1), WithAlpha(UiStyle::Accent, colour.a));
+}
+
+void HudController::DrawPausedPrompt(Painter& painter) const {
+    const Rect canvas = painter.Canvas();
+    painter.Fill(canvas, {0, 0, 0, 0.6f});
+    painter.Draw(UiTextWithKey("STYLE_HINT", PlayerAction::SwitchVisualStyle), canvas,
+                 {.size = UiStyle::Text, .align = TextAlign::Centre, .wrapWidth = 900});
+    painter.Draw(UiTextWithKey("GO_ON", PlayerAction::Menu), {0, canvas.height * 0.7f, canvas.width, 40},
+                 {.size = UiStyle::Text, .colour = UiStyle::Accent, .align = TextAlign::Centre});
+}
+
+// Dots that run round, the last one fading.
+static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
+    constexpr int Dots = 8;
+    constexpr float Radius = 16;
+    for (int dot = 0; dot < Dots; ++dot) {
+        const float part = static_cast<float>(dot) / Dots, angle = part * 2 * std::numbers::pi_v<float>;
+        const float age = Mathf::Repeat(part - Time::UnscaledNow(), 1);
+        const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * Radius;
+        painter.Fill(Rect::Around(place, 6, 6), WithAlpha(UiStyle::Plain, alpha * age));
+    }
+}
+
+void HudController::DrawMapChange(Painter& painter) const {
+    const Rect canvas = painter.Canvas();
+    const Vector2 corner{canvas.Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
+    if (const float cover = mapChangeCover.Alpha(); cover > 0) {
+        painter.Fill(canvas, {0, 0, 0, cover});
+        const std::string& map = Flow().Position().targetMapName;
+        if (!map.empty())
+            painter.Draw(UiText(map), {0, canvas.height * 0.45f, canvas.width, 80},
+                         {.size = UiStyle::TitleText,
+                          .colour = WithAlpha(Color::White, cover),
+                          .align = TextAlign::Centre,
+                          .weight = FontWeight::Bold});
+        painter.Draw(infoText.empty() ? UiText("LOADING") : infoText, {0, canvas.height * 0.54f, canvas.width, 40},
+                     {.size = UiStyle::Text, .colour = WithAlpha(UiStyle::Plain, cover), .align = TextAlign::Centre});
+        return DrawBusySign(painter, corner, cover);
+    }
+    constexpr float BusyTime = 1.5f, FadeTime = 0.5f;
+    const float age = Time::UnscaledNow() - busyStart;
+    if (age < BusyTime + FadeTime) DrawBusySign(painter, corner, Mathf::Clamp01(1 - (age - BusyTime) / FadeTime));
+}

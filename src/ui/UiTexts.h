@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The interface's text for a key in the language in use, or the key itself when there is none.
+std::string UiText(std::string_view key);
+// The same of another table, such as `InventoryTexts`.
+std::string TextOf(std::string_view table, std::string_view key);
+// With `{key}` in it replaced by the controls that do an action.
+enum class PlayerAction;
+std::string UiTextWithKey(std::string_view key, PlayerAction action);

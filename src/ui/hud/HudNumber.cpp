@@ -1,0 +1,25 @@
+#include "ui/hud/HudNumber.h"
+
+#include "ui/UiStyle.h"
+
+#include <algorithm>
+#include <string>
+
+void HudNumber::Draw(engine::Painter& painter, int32_t value, bool richStyle) const {
+    if (!richStyle) return DrawDigits(painter, value);
+    painter.Draw(std::to_string(value), place, UiStyle::OverGame(size, colour, align, engine::FontWeight::Bold));
+}
+
+void HudNumber::DrawDigits(engine::Painter& painter, int32_t value) const {
+    constexpr int32_t Cells = 4, Smallest = -999, Largest = 9999;
+    const std::string digits = std::to_string(std::clamp(value, Smallest, Largest));
+    const float cell = size * 0.56f, width = cell * static_cast<float>(digits.size());
+    const float rest = place.width - width;
+    const float start = align == engine::TextAlign::Left ? 0 : align == engine::TextAlign::Right ? rest : rest / 2;
+    const auto style = UiStyle::OverGame(size, colour, engine::TextAlign::Centre, engine::FontWeight::Bold);
+    for (size_t i = 0; i < digits.size(); ++i) {
+        const float rise = slant * static_cast<float>(Cells - digits.size() + i) / (Cells - 1);
+        const engine::Rect box{place.x + start + cell * static_cast<float>(i), place.y - rise, cell, place.height};
+        painter.Draw(std::string_view(digits).substr(i, 1), box, style);
+    }
+}

@@ -1,0 +1,58 @@
+#include "ui/hud/HudObjectivePopups.h"
+
+#include "engine/Time.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "ui/hud/TextStack.h"
+#include "ui/UiStyle.h"
+#include "ui/UiTexts.h"
+
+using engine::Time;
+
+// After an outcome: a second to strike the line out, two to fade.
+static constexpr float StrikeTime = 1, FadeTime = 2;
+
+void HudObjectivePopups::ShowStarted(uint64_t objectiveBit, std::string_view entryKey) {
+    popups.push_back({objectiveBit, TextOf("ObjectiveTexts", entryKey), Time::Now()});
+}
+
+void HudObjectivePopups::ShowCompleted(uint64_t objectiveBit, bool succeeded) {
+    for (Popup& popup : popups) {
+        if (popup.objectiveBit != objectiveBit) continue;
+        popup.startTime = Time::Now();
+        popup.outcome = succeeded ? Outcome::Completed : Outcome::Failed;
+    }
+}
+
+void HudObjectivePopups::Update() {
+    std::erase_if(popups, [](const Popup& popup) {
+        return popup.outcome != Outcome::Open && Time::Now() - popup.startTime > StrikeTime + FadeTime;
+    });
+}
+
+static Color ColourOf(const HudObjectivePopups::Popup& popup) {
+    using Outcome = HudObjectivePopups::Outcome;
+    const float age = Time::Now() - popup.startTime;
+    if (popup.outcome == Outcome::Open) {
+        const Color& colour = UiBlinkClock::palette[18];
+        return age < 1 ? UiBlinkClock::WithAlpha(colour, UiBlinkClock::SlowBlink()) : colour;
+    }
+    return UiBlinkClock::WithAlpha(popup.outcome == Outcome::Completed ? Color::Green : Color::Red,
+                                   Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
+}
+
+void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
+    constexpr float Widest = 560;
+    const GeneralSettings& settings = Settings().applied.general;
+    if (!settings.objectivePopups) return;
+    TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), Widest);
+    for (const Popup& popup : popups) stack.Add(popup.text, ColourOf(popup));
+    const float right = painter.Canvas().Right() - stack.Size().x;
+    const Vector2 corner{richStyle ? right : 0, 0};
+    stack.Draw(corner, richStyle ? engine::TextAlign::Right : engine::TextAlign::Left, settings.popupBackdrop);
+    for (size_t i = 0; i < popups.size(); ++i) {
+        if (popups[i].outcome == Outcome::Open) continue;
+        const float width = Mathf::Clamp01((Time::Now() - popups[i].startTime) / StrikeTime);
+        painter.Fill(stack.PlaceOf(i, corner).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
+    }
+}

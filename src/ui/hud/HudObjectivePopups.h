@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+class Painter;
+}
+
+// What the player has to do, in a corner of the screen. What is done or has failed is struck out and goes.
+class HudObjectivePopups {
+public:
+    enum class Outcome { Open, Completed, Failed };
+
+    void ShowStarted(uint64_t objectiveBit, std::string_view entryKey);
+    void ShowCompleted(uint64_t objectiveBit, bool succeeded);
+    void Hide() { popups.clear(); }
+    void Update();
+    void Draw(engine::Painter& painter, bool richStyle) const;
+
+    struct Popup {
+        uint64_t objectiveBit;
+        std::string text;
+        float startTime; // game time, later that of the outcome
+        Outcome outcome = Outcome::Open;
+    };
+    const std::vector<Popup>& Popups() const { return popups; }
+
+private:
+    std::vector<Popup> popups;
+};

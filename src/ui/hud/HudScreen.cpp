@@ -1,0 +1,122 @@
+#include "ui/hud/HudScreen.h"
+
+#include "assets/HudSpriteRegistry.h"
+#include "combat/items/ItemTable.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "ui/HudController.h"
+#include "ui/hud/HudNumber.h"
+#include "ui/UiStyle.h"
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+
+using engine::Painter;
+using engine::Rect;
+using engine::TextAlign;
+
+namespace {
+
+constexpr int32_t FuelIcon = 114; // burns straight from the tank: no magazine
+
+// From when on a count warns, and from when on urgently.
+struct Warning {
+    int32_t low = -999, critical = -999;
+};
+struct WeaponWarnings {
+    int32_t weapon;
+    Warning loaded, carried;
+};
+constexpr WeaponWarnings warnings[] = {
+    {43, {4, 2}, {10, 5}},   {44, {4, 2}, {10, 5}}, {45, {4, 2}, {16, 8}}, {46, {10, 5}, {50, 25}},
+    {47, {10, 5}, {30, 15}}, {48, {2, 1}, {6, 3}},  {49, {2, 1}, {10, 5}}, {50, {20, 10}, {20, 10}},
+};
+
+Color ColourOf(int32_t count, Warning warning) {
+    if (count > warning.low) return UiStyle::Readout;
+    return UiBlinkClock::WithAlpha(Color::Red,
+                                   count > warning.critical ? UiBlinkClock::SlowBlink() : UiBlinkClock::FastBlink());
+}
+
+WeaponWarnings WarningsOf(const PlayerEntity& player) {
+    const ItemDef* weapon = player.Client().persistent.weapon;
+    const auto* row = std::ranges::find(warnings, weapon ? weapon->index : 0, &WeaponWarnings::weapon);
+    return row == std::end(warnings) ? WeaponWarnings{} : *row;
+}
+
+} // namespace
+
+void HudScreen::Draw(Painter& painter, bool richStyle) const {
+    const auto* player = static_cast<const PlayerEntity*>(Player());
+    if (currentIcon == 0 || !player) return;
+    const WeaponWarnings limits = WarningsOf(*player);
+    const Rect canvas = painter.Canvas();
+    const float right = canvas.Right() - UiStyle::Margin, bottom = canvas.Bottom() - UiStyle::Margin;
+    const Rect block{right - 300, bottom - 64, 300, 64};
+    const auto number = [&](Rect place, float size, int32_t count, Warning warning, TextAlign align) {
+        HudNumber{place, size, ColourOf(count, warning), align, 10}.Draw(painter, count, richStyle);
+    };
+
+    if (const engine::Sprite* icon = HudWidgets().sprites.Get(currentIcon, richStyle))
+        painter.Draw(*icon, Painter::Fit(*icon, {right - 96, block.y - 76, 96, 56}), UiStyle::Readout);
+    DrawExtraCount(painter, *player, richStyle);
+    if (currentIcon == FuelIcon || ammoCount < 0)
+        return number(block, UiStyle::NumberText, itemCount, limits.carried, TextAlign::Right);
+    const float middle = right - 112;
+    number({block.x, block.y, middle - 16 - block.x, block.height}, UiStyle::NumberText, ammoCount, limits.loaded,
+           TextAlign::Right);
+    painter.Line({middle + 5, block.y + 6}, {middle - 5, block.Bottom() - 6}, 3, UiStyle::Dim);
+    number({middle + 16, block.y + 12, 96, block.height - 12}, UiStyle::LargeText, itemCount, limits.carried,
+           TextAlign::Left);
+}
+
+// The second pistol wears out, and the rifle may have a drum.
+void HudScreen::DrawExtraCount(Painter& painter, const PlayerEntity& player, bool richStyle) const {
+    struct Extra {
+        int32_t weapon, item, icon;
+    };
+    constexpr Extra extras[] = {{44, 44, 133}, {47, 51, 118}};
+    const PlayerPersistent& carried = player.Client().persistent;
+    for (const Extra& extra : extras) {
+        const int32_t count = carried.inventory[extra.item];
+        if (!carried.weapon || carried.weapon->index != extra.weapon || count <= 0) continue;
+        const Rect canvas = painter.Canvas();
+        const Rect place{canvas.Right() - UiStyle::Margin - 300, canvas.Bottom() - UiStyle::Margin - 128, 72, 40};
+        if (const engine::Sprite* icon = HudWidgets().sprites.Get(extra.icon, richStyle))
+            painter.Draw(*icon, Painter::Fit(*icon, place), UiStyle::Readout);
+        HudNumber{place.Moved({84, 0}), UiStyle::Text, UiStyle::Readout}.Draw(painter, count, richStyle);
+    }
+}
+
+void HudScreenRows::SetValues(int32_t head, int32_t body, int32_t legs) {
+    values[0] = head;
+    values[1] = body;
+    values[2] = legs;
+}
+
+// A figure whose parts are the brighter the better they are protected. Heavy armour has an edge.
+void HudScreenRows::Draw(Painter& painter, bool richStyle) const {
+    constexpr float Heights[] = {18, 32, 36}, Widths[] = {18, 34, 28}, Gap = 3;
+    const Rect canvas = painter.Canvas();
+    float top = canvas.Bottom() - UiStyle::Margin - 92;
+    const float middle = UiStyle::Margin + 226;
+    for (int i = 0; i < 3; ++i) {
+        const bool isHeavy = values[i] >= HeavyFlag;
+        const int32_t shown = isHeavy ? values[i] - HeavyFlag : values[i];
+        const int32_t level = shown <= 33 ? 0 : shown <= 66 ? 1 : 2;
+        const float alpha = values[i] <= 0 ? 0.15f : 0.4f + 0.3f * static_cast<float>(level);
+        const Rect part{middle - Widths[i] / 2, top, Widths[i], Heights[i]};
+        const float taper = i == 2 ? 4 : 0;
+        const std::array corners{Vector2{part.x, part.y}, Vector2{part.Right(), part.y},
+                                 Vector2{part.Right() - taper, part.Bottom()}, Vector2{part.x + taper, part.Bottom()}};
+        painter.FillPolygon(corners, UiBlinkClock::WithAlpha(UiStyle::Readout, alpha));
+        if (isHeavy) painter.Outline(part.Grown(2, 1), 2, UiStyle::Readout);
+        if (values[i] > 0)
+            HudNumber{{middle + 28, top, 60, Heights[i]}, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown,
+                                                                                                   richStyle);
+        top += Heights[i] + Gap;
+    }
+}

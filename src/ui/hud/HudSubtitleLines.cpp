@@ -1,0 +1,39 @@
+#include "ui/hud/HudSubtitleLines.h"
+
+#include "engine/Time.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "ui/hud/TextStack.h"
+#include "ui/UiStyle.h"
+#include "ui/UiTexts.h"
+
+static constexpr float HoldTime = 4.2f, FadeTime = 2;
+
+float HudSubtitleLines::Line::Alpha() const {
+    return Mathf::Clamp01(1 - (engine::Time::Now() - startTime - HoldTime) / FadeTime);
+}
+
+void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
+                                std::optional<Color> nameColour) {
+    constexpr size_t MostLines = 4;
+    if (!Settings().applied.general.subtitles) return;
+    std::string text = UiBlinkClock::ColourToHex(nameColour.value_or(UiStyle::Dim));
+    text.append(speakerName).append(": ").append(UiBlinkClock::ColourToHex(Color::White));
+    lines.push_back({engine::Time::Now(), text + TextOf(tableName, entryKey)});
+    if (lines.size() > MostLines) lines.pop_front();
+}
+
+void HudSubtitleLines::Update() {
+    std::erase_if(lines, [](const Line& line) { return engine::Time::Now() - line.startTime > HoldTime + FadeTime; });
+}
+
+void HudSubtitleLines::Draw(engine::Painter& painter) const {
+    constexpr float Widest = 900, LowerEdge = 170;
+    const GeneralSettings& settings = Settings().applied.general;
+    TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), Widest);
+    for (const Line& line : lines)
+        stack.Add(line.text, UiBlinkClock::WithAlpha(Color::White, line.Alpha()));
+    const engine::Rect canvas = painter.Canvas();
+    stack.Draw({canvas.Centre().x - stack.Size().x / 2, canvas.Bottom() - LowerEdge - stack.Size().y},
+               engine::TextAlign::Centre, settings.subtitleBackdrop);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <deque>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+class Painter;
+}
+
+// What is being said, in words: the last four lines, each for a few seconds.
+class HudSubtitleLines {
+public:
+    // The line is looked up now and keeps its language.
+    void ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
+                  std::optional<Color> nameColour = {});
+    void Clear() { lines.clear(); }
+    void Update();
+    void Draw(engine::Painter& painter) const;
+
+    struct Line {
+        float startTime; // game time
+        std::string text;
+        float Alpha() const;
+    };
+    const std::deque<Line>& Lines() const { return lines; }
+
+private:
+    std::deque<Line> lines; // the oldest first
+};
