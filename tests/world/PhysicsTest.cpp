@@ -12,6 +12,7 @@
 #include "world/physics/EntityPhysics.h"
 
 #include <gtest/gtest.h>
+#include <map>
 
 namespace {
 
@@ -308,10 +309,17 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     EXPECT_EQ(body.burnTime, 3);
 
     Settings().applied.general.debrisLevel = 5;
-    int32_t before = World().GetEntityCount();
     EXPECT_TRUE(Physics().ShatterEntity(body, &level.Player(), 70));
     EXPECT_FALSE(body.isActive);
-    Entity* head = World().GetEntity(before);
+    std::map<int32_t, int> pieces;
+    Entity* head = nullptr;
+    for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot) {
+        Entity* entity = World().GetEntity(slot);
+        if (!entity) continue;
+        ++pieces[entity->kindId];
+        if (entity->kindId == 294) head = entity;
+    }
+    EXPECT_EQ(pieces[283], 16);
     ASSERT_NE(head, nullptr);
     EXPECT_GE(head->velocity.z, 240);
 
