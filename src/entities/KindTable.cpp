@@ -65,9 +65,7 @@ template <class T> std::unique_ptr<Entity> FromBlock(int32_t kind, const PairLis
 }
 
 template <class T> std::unique_ptr<Entity> Plain(int32_t kind) {
-    std::unique_ptr<Entity> made = Make<T>(kind);
-    made->kindId = kind;
-    return made;
+    return Make<T>(kind);
 }
 
 template <class T> std::unique_ptr<Entity> Dropped(int32_t kind, Entity& source, std::string_view className) {

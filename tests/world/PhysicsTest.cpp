@@ -2,6 +2,7 @@
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/attached/BodyPieces.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -12,7 +13,6 @@
 #include "world/physics/EntityPhysics.h"
 
 #include <gtest/gtest.h>
-#include <map>
 
 namespace {
 
@@ -311,15 +311,14 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     Settings().applied.general.debrisLevel = 5;
     EXPECT_TRUE(Physics().ShatterEntity(body, &level.Player(), 70));
     EXPECT_FALSE(body.isActive);
-    std::map<int32_t, int> pieces;
-    Entity* head = nullptr;
-    for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (!entity) continue;
-        ++pieces[entity->kindId];
-        if (entity->kindId == 294) head = entity;
+    int chunks = 0;
+    const RuntimeEntity294* head = nullptr;
+    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        const Entity* entity = World().GetEntity(slot);
+        chunks += dynamic_cast<const BodyChunkEntity*>(entity) != nullptr;
+        if (auto* found = dynamic_cast<const RuntimeEntity294*>(entity)) head = found;
     }
-    EXPECT_EQ(pieces[283], 16);
+    EXPECT_EQ(chunks, 16);
     ASSERT_NE(head, nullptr);
     EXPECT_GE(head->velocity.z, 240);
 
