@@ -2,7 +2,10 @@
 
 #include "foundation/GameMath.h"
 #include "game/Services.h"
+#include "engine/drawing/RenderTexture.h"
+#include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
+#include "render/WorldRenderer.h"
 
 #include <algorithm>
 
@@ -113,6 +116,7 @@ void SpriteLayer::DrawOpaque(const ViewShaderParams& view, int style) {
 }
 
 void SpriteLayer::DrawTranslucent(const ViewShaderParams& view, int style) {
+    material.SetTexture(ShaderProperty::SceneTexture3, Renderer().targets.GetTexture(ScreenTarget::Place));
     Draw(view, style, SpriteSet::Coronas, SpriteSet::Bubbles);
 }
 

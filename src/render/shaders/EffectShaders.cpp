@@ -120,11 +120,21 @@ uniform sampler2D MainTexture;
 // Pictures with premultiplied alpha: fire adds, smoke covers, with one way of blending. The colour is taken out, shown
 // like all others, and put back.
 constexpr std::string_view OverFragment = R"glsl(
+uniform sampler2D SceneTexture3;
 out vec4 Colour;
+#ifdef SOFT
+// Where it cuts through something solid it gets thinner.
+float Thickness() {
+    float behind = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0).w;
+    return behind > 0.0 ? clamp((behind - distance(place, ViewPosition.xyz)) / 12.0, 0.0, 1.0) : 1.0;
+}
+#else
+float Thickness() { return 1.0; }
+#endif
 void main() {
     vec4 c = texture(MainTexture, uv);
     float most = max(c.a, max(c.r, max(c.g, c.b)));
-    Colour = vec4(Shown(c.rgb / max(most, 1e-4), tint) * most, c.a) * opacity;
+    Colour = vec4(Shown(c.rgb / max(most, 1e-4), tint) * most, c.a) * opacity * Thickness();
 }
 )glsl";
 
@@ -161,7 +171,7 @@ constexpr ShaderPass SolidPass(int number, std::string_view vertex, std::string_
 using namespace EffectShaders;
 
 constexpr ShaderPass spritePasses[] = {
-    OverPass(SpritePass::Over, SpriteVertex),
+    OverPass(SpritePass::Over, SpriteVertex, "SOFT"),
     OverPass(SpritePass::OverAll, SpriteVertex, "", {.blend = Blend::Premultiplied}),
     SolidPass(SpritePass::Solid, SpriteVertex),
     SolidPass(SpritePass::Shining, SpriteVertex, "SHINING"),
