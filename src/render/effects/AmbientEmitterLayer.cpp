@@ -45,7 +45,8 @@ void AmbientEmitterLayer::Update(const Entity& player, float seconds) {
     for (size_t shape = 0; shape < LevelEmitters::ShapeCount; ++shape) {
         for (AmbientEmitter& emitter : level->byShape[shape]) {
             if (emitter.IsInSight(player, eye, forward)) emitter.visibility = 1;
-            else if (emitter.visibility > 0) emitter.visibility = std::max(0.0f, emitter.visibility - FadingSpeed * seconds);
+            else if (emitter.visibility > 0)
+                emitter.visibility = std::max(0.0f, emitter.visibility - FadingSpeed * seconds);
             if (emitter.visibility > 0) Show(emitter, shape, Distance(emitter.position, eye));
         }
     }

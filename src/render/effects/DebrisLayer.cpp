@@ -12,7 +12,8 @@ static constexpr size_t Room = 256;
 void DebrisLayer::SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin, Vector3 direction) {
     for (int32_t i = 0; i < burst.count && chunks.size() < Room; ++i) {
         Vector3 way = direction;
-        for (int axis = 0; axis < 3; ++axis) way[axis] += Random().RandomSpread(burst.spread);
+        for (int axis = 0; axis < 3; ++axis)
+            way[axis] += Random().RandomSpread(burst.spread);
         const float speed = burst.speed + Random().RandomScaled(burst.speedSpread);
         const float life = burst.life + Random().RandomScaled(burst.lifeSpread);
         chunks.push_back({origin, Normalized(way) * speed, life, burst.trail, burst.isLit});
@@ -34,23 +35,27 @@ bool DebrisLayer::Move(Chunk& chunk, float seconds) {
     return true;
 }
 
+void DebrisLayer::LeaveTrail(const Chunk& chunk) {
+    if (chunk.trail == DebrisBurst::Trail::Crumbs)
+        return sprites.Add(SpriteSet::Crumbs,
+                           {.position = chunk.position, .halfSize = {2, 2}, .lifetime = 6 * 0.04f, .pageCount = 6});
+    sprites.Add(SpriteSet::FireTrails, {.position = chunk.position,
+                                        .halfSize = {1, 1},
+                                        .growth = {6, 6},
+                                        .lifetime = 14 * 0.08f,
+                                        .pageCount = 14});
+}
+
 void DebrisLayer::Update(float seconds) {
     constexpr Vector3 GlowColour{1, 0.5f, 0.5f};
     constexpr float GlowRadius = 20;
-    std::erase_if(chunks, [&](Chunk& chunk) {
+    for (Chunk& chunk : chunks) {
         const Vector3 before = chunk.position;
         chunk.life -= seconds;
-        if (chunk.life <= 0 || !Move(chunk, seconds)) return true;
+        if (chunk.life > 0 && !Move(chunk, seconds)) chunk.life = 0;
+        if (chunk.life <= 0) continue;
         if (chunk.isLit) lights.AddEntityLightFromEffect(chunk.position, before, GlowColour, GlowRadius);
-        if (chunk.trail == DebrisBurst::Trail::Crumbs)
-            sprites.Add(SpriteSet::Crumbs,
-                        {.position = chunk.position, .halfSize = {2, 2}, .lifetime = 6 * 0.04f, .pageCount = 6});
-        else
-            sprites.Add(SpriteSet::FireTrails, {.position = chunk.position,
-                                                .halfSize = {1, 1},
-                                                .growth = {6, 6},
-                                                .lifetime = 14 * 0.08f,
-                                                .pageCount = 14});
-        return false;
-    });
+        LeaveTrail(chunk);
+    }
+    std::erase_if(chunks, [](const Chunk& chunk) { return chunk.life <= 0; });
 }

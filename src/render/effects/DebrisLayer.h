@@ -40,6 +40,7 @@ public:
 private:
     // False when the chunk is stuck.
     static bool Move(Chunk& chunk, float seconds);
+    void LeaveTrail(const Chunk& chunk);
 
     std::vector<Chunk> chunks;
     SpriteLayer& sprites;

@@ -52,7 +52,8 @@ void DecalLayer::BindLevel(LevelMarks* newLevel) {
     level = newLevel;
     ripples.clear();
     if (!level) return;
-    for (LevelMarks::Pool& pool : level->pools) pool.changed = true;
+    for (LevelMarks::Pool& pool : level->pools)
+        pool.changed = true;
 }
 
 void DecalLayer::AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
@@ -83,13 +84,15 @@ void DecalLayer::AddRipple(Vector3 position, Vector3 normal, Vector3 extent) {
 
 void DecalLayer::Update(float seconds) {
     if (level) level->Update(seconds);
-    for (SurfaceMark& ripple : ripples) ripple.age += seconds;
+    for (SurfaceMark& ripple : ripples)
+        ripple.age += seconds;
     std::erase_if(ripples, [](const SurfaceMark& ripple) { return ripple.age >= ripple.lifetime; });
 }
 
 void DecalLayer::SetMesh(engine::Mesh& mesh, const std::vector<SurfaceMark>& marks) {
     looks.clear();
-    for (const SurfaceMark& mark : marks) looks.push_back(mark.Look());
+    for (const SurfaceMark& mark : marks)
+        looks.push_back(mark.Look());
     EffectDrawing::SetPoints<MarkVertex>(mesh, looks);
 }
 

@@ -24,7 +24,8 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
     constexpr float StepsPerSecond = 60, Fall = 240;
     for (int i = 0; static_cast<float>(i) < count; ++i) {
         Vector3 way = event.direction;
-        for (int axis = 0; axis < 3; ++axis) way[axis] += Random().RandomSpread(spread);
+        for (int axis = 0; axis < 3; ++axis)
+            way[axis] += Random().RandomSpread(spread);
         Vector3 velocity = Normalized(way) * Random().RandomScaled(2);
         velocity.z += Random().RandomScaled(lift);
         sprites.AddDrop({.position = event.position,
@@ -41,8 +42,10 @@ void ThrowBodyChunks(const EffectEvent& event) {
     const auto spread = static_cast<float>(event.subKind);
     for (int i = 0; static_cast<float>(i) < event.count; ++i) {
         Vector3 position = event.position, way = event.direction;
-        for (int axis = 0; axis < 3; ++axis) position[axis] += Random().RandomSpread(spread);
-        for (int axis = 0; axis < 3; ++axis) way[axis] += Random().RandomSpread(0.25f);
+        for (int axis = 0; axis < 3; ++axis)
+            position[axis] += Random().RandomSpread(spread);
+        for (int axis = 0; axis < 3; ++axis)
+            way[axis] += Random().RandomSpread(0.25f);
         auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(ChunkKind));
         if (!chunk) return;
         chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
@@ -101,15 +104,29 @@ void EffectsManager::PlaceMark(const EffectEvent& event) {
 void EffectsManager::HandleEvent(const EffectEvent& event) {
     constexpr int32_t Boom = 1383, SmallBoom = 1384;
     static constexpr Explosion explosions[] = {
-        {EffectKind::BigExplosion, 10, 2, Boom,
+        {EffectKind::BigExplosion,
+         10,
+         2,
+         Boom,
          {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
-        {EffectKind::Explosion, 2, 2, Boom,
-         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f}, 10},
-        {EffectKind::SmallExplosion, 0.5f, 2, SmallBoom,
+        {EffectKind::Explosion,
+         2,
+         2,
+         Boom,
+         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+         10},
+        {EffectKind::SmallExplosion,
+         0.5f,
+         2,
+         SmallBoom,
          {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
         {EffectKind::Flash, 0.5f, 2},
-        {EffectKind::ShellExplosion, 0.75f, 3, SmallBoom,
-         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f}, 10},
+        {EffectKind::ShellExplosion,
+         0.75f,
+         3,
+         SmallBoom,
+         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+         10},
     };
     const Explosion* explosion = std::ranges::find(explosions, event.kind, &Explosion::kind);
     if (explosion != std::end(explosions)) return Explode(*explosion, event);

@@ -52,8 +52,8 @@ public:
     // Fire at the weapon in the player's hand.
     void SpawnViewWeaponEffect(int32_t kind, int32_t weaponFrame);
 
-    // Parts of a frame in the given visual style: together with the opaque models; onto the resolved picture; and before
-    // everything else, with the place of the weapon in the player's hand.
+    // Parts of a frame in the given visual style: together with the opaque models; onto the resolved picture; and
+    // before everything else, with the place of the weapon in the player's hand.
     void DrawOpaque(const ViewShaderParams& view, int style);
     void DrawTranslucent(const ViewShaderParams& view, int style);
     void DrawNearest(const ViewShaderParams& view, int style, const Matrix4x4& weapon);

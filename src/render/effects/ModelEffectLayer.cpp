@@ -31,7 +31,8 @@ static void BuildStream(engine::Mesh& mesh) {
                                        {{-HalfLength, y, z}, {0, 0}},
                                        {{HalfLength, -y, -z}, {1, 1}},
                                        {{-HalfLength, -y, -z}, {0, 1}}});
-        for (int32_t corner : {0, 1, 2, 2, 1, 3}) indices.push_back(first + corner);
+        for (int32_t corner : {0, 1, 2, 2, 1, 3})
+            indices.push_back(first + corner);
     }
     const engine::VertexAttributeDescriptor layout[] = {{.attribute = Position},
                                                         {.attribute = TexCoord0, .dimension = 2}};

@@ -10,8 +10,8 @@
 
 struct ModelTag;
 
-// What leaves the weapon in the player's hand: the fire at its muzzle or a stream of flames. There is one at a time, in the
-// space of the weapon: x is forward, z up.
+// What leaves the weapon in the player's hand: the fire at its muzzle or a stream of flames. There is one at a time, in
+// the space of the weapon: x is forward, z up.
 class ModelEffectLayer {
 public:
     // In each step in which the weapon's model shows the tag.

@@ -1,8 +1,8 @@
 #include "render/effects/SpriteLayer.h"
 
+#include "engine/drawing/RenderTexture.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
-#include "engine/drawing/RenderTexture.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"
@@ -29,23 +29,35 @@ constexpr SetRow Corona(int32_t picture) {
 }
 
 constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
-    Drop(12), Drop(13), Drop(14), Drop(15), Drop(16), Drop(17), Drop(18), Drop(19), Drop(20),
+    Drop(12),
+    Drop(13),
+    Drop(14),
+    Drop(15),
+    Drop(16),
+    Drop(17),
+    Drop(18),
+    Drop(19),
+    Drop(20),
     {.picture = 34, .room = 32768, .pass = SpritePass::Shining}, // Crumbs
-    Corona(6), Corona(7), Corona(8), Corona(9), Corona(10),
-    {.picture = 5, .room = 2048},                                     // Wisps
-    {.picture = 32, .room = 2048},                                    // Embers
-    {.picture = 29, .room = 16384},                                   // Flames
-    {.picture = 30, .room = 16384},                                   // Smoke
-    {.picture = 4, .room = 2048},                                     // Puffs
-    {.picture = 4, .room = 256},                                      // TagPuffs
-    {.picture = 29, .room = 1024},                                    // Fireballs
-    {.picture = 29, .room = 1024, .oneStep = true},                   // EntityFlames
-    {.picture = 30, .room = 1024},                                    // BlastSmoke
-    {.picture = 31, .room = 32},                                      // Blasts
-    {.picture = 21, .room = 64, .oneStep = true},                     // TagPoints
-    {.picture = 29, .room = 32768},                                   // FireTrails
-    {.picture = 35, .room = 1024},                                    // Bubbles
-    {.picture = 33, .room = 32, .pass = SpritePass::Screen},          // ScreenFlames
+    Corona(6),
+    Corona(7),
+    Corona(8),
+    Corona(9),
+    Corona(10),
+    {.picture = 5, .room = 2048},                            // Wisps
+    {.picture = 32, .room = 2048},                           // Embers
+    {.picture = 29, .room = 16384},                          // Flames
+    {.picture = 30, .room = 16384},                          // Smoke
+    {.picture = 4, .room = 2048},                            // Puffs
+    {.picture = 4, .room = 256},                             // TagPuffs
+    {.picture = 29, .room = 1024},                           // Fireballs
+    {.picture = 29, .room = 1024, .oneStep = true},          // EntityFlames
+    {.picture = 30, .room = 1024},                           // BlastSmoke
+    {.picture = 31, .room = 32},                             // Blasts
+    {.picture = 21, .room = 64, .oneStep = true},            // TagPoints
+    {.picture = 29, .room = 32768},                          // FireTrails
+    {.picture = 35, .room = 1024},                           // Bubbles
+    {.picture = 33, .room = 32, .pass = SpritePass::Screen}, // ScreenFlames
 }};
 
 } // namespace
@@ -82,7 +94,8 @@ void SpriteLayer::BeginTick() {
 
 void SpriteLayer::Update(float seconds) {
     for (Pool& pool : pools) {
-        for (Sprite& sprite : pool.sprites) sprite.age += seconds;
+        for (Sprite& sprite : pool.sprites)
+            sprite.age += seconds;
         std::erase_if(pool.sprites, [](const Sprite& sprite) { return sprite.age >= sprite.lifetime; });
     }
     constexpr float PageTime = 0.25f; // on average
@@ -91,14 +104,16 @@ void SpriteLayer::Update(float seconds) {
 }
 
 void SpriteLayer::Clear() {
-    for (Pool& pool : pools) pool.sprites.clear();
+    for (Pool& pool : pools)
+        pool.sprites.clear();
 }
 
 void SpriteLayer::BuildMesh(float secondsBefore) {
     for (Pool& pool : pools) {
         if (pool.sprites.empty() && pool.mesh.VertexCount() == 0) continue;
         looks.clear();
-        for (const Sprite& sprite : pool.sprites) looks.push_back(sprite.Look(secondsBefore));
+        for (const Sprite& sprite : pool.sprites)
+            looks.push_back(sprite.Look(secondsBefore));
         EffectDrawing::SetPoints<SpriteVertex>(pool.mesh, looks);
     }
 }

@@ -37,7 +37,8 @@ float OpacityOf(const EffectEvent& event) {
 
 void AddRisingPuff(SpriteLayer& layer, const EffectEvent& event) {
     const float size = static_cast<float>(event.subKind) / 2;
-    const float x = Random().RandomSpread(0.15f), up = 1 + Random().RandomSpread(0.2f), y = Random().RandomSpread(0.15f);
+    const float x = Random().RandomSpread(0.15f), up = 1 + Random().RandomSpread(0.2f),
+                y = Random().RandomSpread(0.15f);
     const float speed = AtLeast2(size), growth = AtLeast2(size);
     layer.Add(SpriteSet::Puffs, {.position = event.position,
                                  .velocity = Normalized({x, y, up}) * speed,

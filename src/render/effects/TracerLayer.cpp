@@ -48,16 +48,17 @@ void TracerLayer::Spawn(const EffectEvent& event) {
 }
 
 void TracerLayer::Update(float seconds) {
-    for (Tracer& tracer : tracers) tracer.age += seconds;
-    std::erase_if(tracers, [](const Tracer& tracer) {
-        return tracer.age >= std::min(tracer.lifetime, tracer.flightTime);
-    });
+    for (Tracer& tracer : tracers)
+        tracer.age += seconds;
+    std::erase_if(tracers,
+                  [](const Tracer& tracer) { return tracer.age >= std::min(tracer.lifetime, tracer.flightTime); });
 }
 
 void TracerLayer::BuildMesh(float secondsBefore) {
     if (tracers.empty() && mesh.VertexCount() == 0) return;
     looks.clear();
-    for (const Tracer& tracer : tracers) looks.push_back(tracer.Look(secondsBefore));
+    for (const Tracer& tracer : tracers)
+        looks.push_back(tracer.Look(secondsBefore));
     EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
 }
 
