@@ -17,7 +17,7 @@ int main(int argumentCount, char** arguments) {
         BuildTextures(sources / "textures", output);
         BuildModels(sources / "models", output);
         BuildMaps(sources / "maps", output / "maps");
-        for (const char* folder : {"config", "texts"}) { // are used as they stand
+        for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand
             std::filesystem::copy(sources / folder, output / folder,
                                   std::filesystem::copy_options::recursive |
                                       std::filesystem::copy_options::overwrite_existing);

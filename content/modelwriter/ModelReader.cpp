@@ -35,6 +35,7 @@ private:
     void Begin(const SourceLine& line) {
         ModelSource& model = models.emplace_back();
         model.name = "models/" + line.Word(1);
+        model.isPlain = line.Word(1).starts_with("items/");
         if (const auto weapon = static_cast<int>(line.Value("weapon", 0))) {
             model.frameCount = WeaponFrameCount(weapon);
             model.pose = [weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };

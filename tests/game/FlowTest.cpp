@@ -17,6 +17,7 @@
 #include "persistence/SaveFiles.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
+#include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <filesystem>
@@ -97,7 +98,7 @@ struct FlowTest : testing::Test {
         EXPECT_EQ(Level().mapName, map);
         EXPECT_EQ(Collision().Map(), Flow().Position().levels[Flow().GetCurrentMapIndex()]->mapData.get());
         EXPECT_TRUE(engine::Screen::CursorLocked());
-        ExpectTimeRuns();
+        EXPECT_EQ(engine::Time::TimeScale(), 1);
     }
     void ExpectNoGame() {
         EXPECT_FALSE(HasLevel());
@@ -106,9 +107,8 @@ struct FlowTest : testing::Test {
         EXPECT_EQ(Flow().GetCurrentUnit(), 0);
         for (const auto& level : Flow().Position().levels)
             EXPECT_EQ(level, nullptr);
-        ExpectTimeRuns();
+        EXPECT_TRUE(Ui().IsMenuOpen());
     }
-    void ExpectTimeRuns() { EXPECT_EQ(engine::Time::TimeScale(), 1); }
 };
 
 } // namespace
