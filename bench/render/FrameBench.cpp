@@ -22,11 +22,11 @@ void DrawHall(benchmark::State& state, void (*choose)(DisplaySettings&)) {
 }
 
 BENCHMARK_CAPTURE(DrawHall, first_style, [](DisplaySettings& display) { display.renderStyle = 0; })
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(DrawHall, second_style, [](DisplaySettings&) {})->Unit(benchmark::kMillisecond);
+    ->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK_CAPTURE(DrawHall, second_style, [](DisplaySettings&) {})->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(DrawHall, with_glow, [](DisplaySettings& display) { display.advancedToggle2 = true; })
-    ->Unit(benchmark::kMillisecond);
+    ->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(DrawHall, with_occlusion, [](DisplaySettings& display) { display.advancedChoice2 = 2; })
-    ->Unit(benchmark::kMillisecond);
+    ->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 } // namespace

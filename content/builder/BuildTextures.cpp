@@ -1,7 +1,7 @@
 #include "builder/BuildTextures.h"
 
-#include "texturewriter/Parallel.h"
 #include "texturewriter/EffectPainter.h"
+#include "texturewriter/Parallel.h"
 #include "texturewriter/SkyPainter.h"
 #include "texturewriter/TexturePainter.h"
 #include "texturewriter/TextureRecipe.h"

@@ -1,5 +1,6 @@
 #include "builder/BuildMaps.h"
 #include "builder/BuildModels.h"
+#include "builder/BuildSounds.h"
 #include "builder/BuildTextures.h"
 
 #include <cstdio>
@@ -16,6 +17,7 @@ int main(int argumentCount, char** arguments) {
     try {
         BuildTextures(sources / "textures", output);
         BuildModels(sources / "models", output);
+        BuildSounds(sources / "sounds", output / "sounds");
         BuildMaps(sources / "maps", output / "maps");
         for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand
             std::filesystem::copy(sources / folder, output / folder,

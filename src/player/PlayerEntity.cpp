@@ -136,6 +136,13 @@ void PlayerEntity::BeginLevel() {
         if (level.chapter == 1) Story().SetStoryFlag(*this, 0x1000);
         if (level.chapter == 2) Story().SetStoryFlag(*this, 0x2000);
     }
+    BeginView();
+}
+
+void PlayerEntity::BeginView() {
+    PlayerClient& client = Client();
+    client.viewState.moveState.origin = client.prevMoveState.origin = position;
+    shownEyeHeight = static_cast<float>(eyeHeight);
     UpdateView();
 }
 

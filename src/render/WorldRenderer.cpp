@@ -107,7 +107,10 @@ void WorldRenderer::UpdateView(Entity& player, engine::Camera& camera, float fra
     ListEntities();
     const int32_t leaf = Collision().LeafAtPoint(viewOrigin);
     Collision().Visibility().DecodeVisibleRow(leaf < 0 ? -1 : map->leaves[leaf].cluster);
+    viewArea = leaf < 0 ? 0 : map->leaves[leaf].area;
     ++frameStamp;
+    for (const auto* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
+        for (const auto& batch : *batches) batch->shown.clear();
     MarkVisibleNodes(map->models.front().headNode);
 }
 
@@ -153,14 +156,26 @@ void WorldRenderer::MarkVisibleNodes(int32_t node) {
     MarkVisibleNodes(split.children[inFront ? 0 : 1]);
 }
 
+// Faces that lie side by side in their mesh are drawn in one piece.
+static void Show(const MapFace& face) {
+    std::vector<engine::IndexRange>& shown = face.batch->shown;
+    const int count = 3 * (face.edgeCount - 2);
+    if (!shown.empty() && shown.back().first + shown.back().count == face.firstIndex) shown.back().count += count;
+    else shown.push_back({face.firstIndex, count});
+}
+
 void WorldRenderer::MarkVisibleFaces(int32_t leaf) {
     const MapLeafView& view = map->leafViews[leaf];
-    if (!Collision().Visibility().IsClusterVisible(map->leaves[leaf].cluster)) return;
+    const MapVisibility& visibility = Collision().Visibility();
+    if (!visibility.IsClusterVisible(map->leaves[leaf].cluster)) return;
+    // behind a closed door; who stands outside the map sees all of it
+    if (visibility.HasVisibleRow() && !visibility.AreasConnected(viewArea, map->leaves[leaf].area)) return;
     if (!mainView.BoxInFrustum(view.mins, view.maxs)) return;
     for (int32_t i = 0; i < view.leafFaceCount; ++i) {
         MapFace& face = map->faces[map->leafFaces[view.firstLeafFace + i]];
         if (face.visitStamp == frameStamp) continue;
         face.visitStamp = frameStamp;
+        if (face.batch) Show(face);
         if (face.ownMesh) (face.flags & SurfaceFlag::Translucent ? translucentFaces : warpFaces).push_back(&face);
     }
 }

@@ -129,6 +129,7 @@ private:
 
     // Found by the view update.
     Vector3 viewOrigin, viewAngles; // in the game's axes
+    int32_t viewArea = 0;
     int32_t frameStamp = 0;
     std::array<Entities, static_cast<size_t>(PassList::Count)> passEntityLists;
     std::vector<const MapFace*> translucentFaces, warpFaces; // the farthest first

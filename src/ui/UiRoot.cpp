@@ -152,6 +152,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
         if (menuPressed || Input().Button(UiAction::Back).PressedThisFrame()) return page->GoBack();
         return page->Update(input, canvas);
     }
+    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
     const bool isAllowed = Flow().IsPlaying() && !Level().characterControl;
     const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
     if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();

@@ -23,7 +23,7 @@ struct SoundDistances {
 
 // What is heard when the game names an event.
 struct SoundEvent {
-    SoundEventId id;
+    SoundEventId id{};
     SoundGroup group = SoundGroup::Effects;
     bool is3D = true;
     bool isOneShot = true; // else it goes on until it is stopped

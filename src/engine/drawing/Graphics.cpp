@@ -10,7 +10,12 @@ void Graphics::SetRenderTarget(const RenderTarget& target) {
 }
 
 void Graphics::DrawMeshNow(const Mesh& mesh) {
-    if (device && !mesh.Indices().empty()) device->DrawMesh(mesh);
+    const IndexRange whole[] = {{0, static_cast<int>(mesh.Indices().size())}};
+    if (whole->count > 0) DrawMeshNow(mesh, whole);
+}
+
+void Graphics::DrawMeshNow(const Mesh& mesh, std::span<const IndexRange> parts) {
+    if (device && !parts.empty()) device->DrawMesh(mesh, parts);
 }
 
 void Graphics::DrawProceduralIndexedNow(const GraphicsBuffer& indices, int indexCount) {

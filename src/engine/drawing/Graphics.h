@@ -23,6 +23,10 @@ struct RenderTarget {
     friend bool operator==(const RenderTarget&, const RenderTarget&) = default;
 };
 
+struct IndexRange {
+    int first = 0, count = 0;
+};
+
 // The side that carries draws out. One draws with OpenGL, one only notes what it is asked for.
 class GraphicsDevice {
 public:
@@ -31,7 +35,7 @@ public:
     // Clears nothing and makes the whole target the place to draw.
     virtual void SetRenderTarget(const RenderTarget& target) = 0;
     virtual void SetPass(const Material& material, int pass) = 0;
-    virtual void DrawMesh(const Mesh& mesh) = 0;
+    virtual void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) = 0;
     virtual void DrawIndexed(const GraphicsBuffer& indices, int indexCount) = 0;
     // Four floats for each texel, the top row first; nothing when the device has no picture.
     virtual std::vector<float> ReadPixels(const RenderTexture& texture) = 0;
@@ -48,8 +52,9 @@ public:
     static void SetRenderTarget(const RenderTexture* texture) { SetRenderTarget(RenderTarget{.colours = {texture}}); }
     static const RenderTarget& ActiveTarget() { return active; }
 
-    // Both draw with the pass that was set last.
+    // All draw with the pass that was set last.
     static void DrawMeshNow(const Mesh& mesh);
+    static void DrawMeshNow(const Mesh& mesh, std::span<const IndexRange> parts);
     static void DrawProceduralIndexedNow(const GraphicsBuffer& indices, int indexCount);
 
 private:

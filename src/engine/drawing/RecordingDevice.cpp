@@ -9,8 +9,10 @@ void RecordingDevice::SetPass(const Material& newMaterial, int newPass) {
     pass = newPass;
 }
 
-void RecordingDevice::DrawMesh(const Mesh& mesh) {
-    draws.push_back({material, pass, &mesh, static_cast<int>(mesh.Indices().size()), target});
+void RecordingDevice::DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) {
+    int indexCount = 0;
+    for (const IndexRange& part : parts) indexCount += part.count;
+    draws.push_back({material, pass, &mesh, indexCount, target});
 }
 
 void RecordingDevice::DrawIndexed(const GraphicsBuffer&, int indexCount) {

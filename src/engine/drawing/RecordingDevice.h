@@ -18,7 +18,7 @@ public:
 
     void SetRenderTarget(const RenderTarget& newTarget) override { target = newTarget; }
     void SetPass(const Material& newMaterial, int newPass) override;
-    void DrawMesh(const Mesh& mesh) override;
+    void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) override;
     void DrawIndexed(const GraphicsBuffer& indices, int indexCount) override;
     std::vector<float> ReadPixels(const RenderTexture&) override { return {}; }
 

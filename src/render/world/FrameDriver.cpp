@@ -107,10 +107,12 @@ void WorldRenderer::DrawWorldSurfaces() {
 void WorldRenderer::DrawBatches(Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
                                 int pass) const {
     for (const auto& batch : batches) {
+        if (batch->shown.empty()) continue;
         const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
         material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
         material.SetTexture(ShaderProperty::SecondaryTexture, textures.layer4 ? textures.layer4->texture : nullptr);
-        Draw(material, pass, batch->mesh);
+        material.SetPass(pass);
+        Graphics::DrawMeshNow(batch->mesh, batch->shown);
     }
 }
 

@@ -52,6 +52,7 @@ const Vector3& Corner(const MapData& map, const MapFace& face, int32_t index) {
 
 struct SurfaceBuilder::Batch {
     int32_t textureKey;
+    std::shared_ptr<SurfaceBatchMesh> result;
     std::vector<SurfaceVertex> vertices;
     std::vector<int32_t> indices;
 
@@ -91,12 +92,15 @@ void SurfaceBuilder::AddFace(MapFace& face) {
         ++(isTranslucent ? translucentFaceCount : warpFaceCount);
         BuildSurfaceMesh(face, info);
     } else {
-        AppendFace(face, info, FindBatch(info.flags & SurfaceFlag::Cutout ? withHoles : plain, info.textureId));
+        Batch& batch = FindBatch(info.flags & SurfaceFlag::Cutout ? withHoles : plain, info.textureId);
+        face.batch = batch.result.get();
+        face.firstIndex = static_cast<int32_t>(batch.indices.size());
+        AppendFace(face, info, batch);
     }
 }
 
 void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTexInfo& info) {
-    Batch single{info.textureId, {}, {}};
+    Batch single{info.textureId, {}, {}, {}};
     AppendFace(face, info, single);
     face.textureIndex = info.textureId;
     face.ownMesh = std::make_shared<engine::Mesh>();
@@ -105,7 +109,7 @@ void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTexInfo& info) {
 
 SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, int32_t textureKey) {
     auto found = std::ranges::find(batches, textureKey, &Batch::textureKey);
-    return found != batches.end() ? *found : batches.emplace_back(Batch{textureKey, {}, {}});
+    return found != batches.end() ? *found : batches.emplace_back(Batch{textureKey, std::make_shared<SurfaceBatchMesh>(), {}, {}});
 }
 
 float SurfaceBuilder::SurfaceGlow(const MapTexInfo& info, const TextureSet& textures) {
@@ -154,9 +158,10 @@ std::vector<std::shared_ptr<SurfaceBatchMesh>> SurfaceBuilder::Upload(std::vecto
     std::ranges::stable_sort(batches, std::greater{}, [](const Batch& batch) { return batch.vertices.size(); });
     std::vector<std::shared_ptr<SurfaceBatchMesh>> meshes;
     for (const Batch& batch : batches) {
-        meshes.push_back(std::make_shared<SurfaceBatchMesh>());
-        meshes.back()->textureKey = batch.textureKey;
-        batch.Upload(meshes.back()->mesh);
+        batch.result->textureKey = batch.textureKey;
+        batch.result->shown = {{0, static_cast<int>(batch.indices.size())}};
+        batch.Upload(batch.result->mesh);
+        meshes.push_back(batch.result);
     }
     batches.clear();
     return meshes;

@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 
+struct SurfaceBatchMesh;
 namespace engine {
 class Mesh;
 }
@@ -95,6 +96,8 @@ struct MapFace {
     int32_t textureIndex = 0;
     Vector3 normal, sAxis, tAxis;
     std::shared_ptr<engine::Mesh> ownMesh;
+    SurfaceBatchMesh* batch = nullptr; // or the mesh that it shares with others
+    int32_t firstIndex = 0;            // where its triangles begin in that
 };
 
 struct MapEdge {

@@ -118,13 +118,19 @@ void GlDevice::SetPass(const Material& material, int pass) {
     program->Use(material, objects, blackPicture, blackCube);
 }
 
-void GlDevice::DrawMesh(const Mesh& mesh) {
+void GlDevice::DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) {
     if (program && program->Clears()) return ClearTarget({});
     if (!program || !program->Draws()) return;
     glBindVertexArray(objects.VertexArray(mesh));
-    auto count = static_cast<GLsizei>(mesh.Indices().size());
-    if (mesh.Topology() == MeshTopology::Points) glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
-    else glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
+    if (mesh.Topology() == MeshTopology::Points)
+        return glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(mesh.Indices().size()));
+    counts.clear();
+    offsets.clear();
+    for (const IndexRange& part : parts) {
+        counts.push_back(part.count);
+        offsets.push_back(reinterpret_cast<const void*>(part.first * sizeof(uint32_t)));
+    }
+    glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(), static_cast<GLsizei>(parts.size()));
 }
 
 void GlDevice::DrawIndexed(const GraphicsBuffer& indices, int indexCount) {

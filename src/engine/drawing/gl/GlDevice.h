@@ -23,7 +23,7 @@ public:
 
     void SetRenderTarget(const RenderTarget& target) override;
     void SetPass(const Material& material, int pass) override;
-    void DrawMesh(const Mesh& mesh) override;
+    void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) override;
     void DrawIndexed(const GraphicsBuffer& indices, int indexCount) override;
     std::vector<float> ReadPixels(const RenderTexture& texture) override;
 
@@ -47,6 +47,8 @@ private:
     GLuint framebuffer = 0, emptyArray = 0, blackPicture = 0, blackCube = 0;
     int boundColours = 0;
     bool hasDepth = false;
+    std::vector<GLsizei> counts; // of the parts of a mesh being drawn
+    std::vector<const void*> offsets;
 };
 
 } // namespace engine

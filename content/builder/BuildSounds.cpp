@@ -1,0 +1,106 @@
+#include "builder/BuildSounds.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "texturewriter/Parallel.h"
+#include "soundwriter/SoundRecipe.h"
+
+#include <algorithm>
+#include <fstream>
+#include <set>
+#include <sndfile.h>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::vector<SoundRecipe> ReadRecipes(const fs::path& folder) {
+    std::set<fs::path> files; // in the same order everywhere
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (entry.path().extension() == ".sounds") files.insert(entry.path());
+    std::vector<SoundRecipe> recipes;
+    for (const fs::path& file : files)
+        std::ranges::move(SoundRecipe::ReadAll(file), std::back_inserter(recipes));
+    return recipes;
+}
+
+void SaveRecording(const Signal& signal, int channels, const fs::path& path) {
+    SF_INFO info{.frames = 0,
+                 .samplerate = SampleRate,
+                 .channels = channels,
+                 .format = SF_FORMAT_WAV | SF_FORMAT_PCM_16,
+                 .sections = 0,
+                 .seekable = 0};
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+    const auto count = static_cast<sf_count_t>(signal.size());
+    const bool isWritten = file && sf_write_float(file, signal.data(), count) == count;
+    if (file) sf_close(file);
+    if (!isWritten) throw std::runtime_error(path.string() + " can't be written");
+}
+
+int32_t Milliseconds(const Signal& signal, int channels) {
+    return static_cast<int32_t>(signal.size() * 1000 / static_cast<size_t>(SampleRate * channels));
+}
+
+// What a recipe gives its events, before they get identifiers.
+engine::SoundEvent MakeEvent(const SoundRecipe& recipe, int32_t longest) {
+    engine::SoundEvent event{.group = recipe.group,
+                             .is3D = recipe.Channels() == 1 && recipe.group != engine::SoundGroup::Interface,
+                             .isOneShot = !recipe.loops,
+                             .lengthMs = recipe.length > 0 ? static_cast<int32_t>(recipe.length * 1000) : longest,
+                             .volume = recipe.loudness,
+                             .distances = recipe.distances};
+    for (int take = 0; take < recipe.takes; ++take)
+        event.recordings.push_back(recipe.TakeName(take));
+    return event;
+}
+
+// Each event that no recipe names keeps one recording, so that the same words always sound alike.
+void FillUp(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& standard) {
+    for (size_t entry = 0; entry < events.size(); ++entry) {
+        if (!events[entry].recordings.empty()) continue;
+        events[entry] = standard;
+        events[entry].recordings = {standard.recordings[entry * 7 % standard.recordings.size()]};
+    }
+}
+
+} // namespace
+
+void BuildSounds(const fs::path& sources, const fs::path& output) {
+    struct Job {
+        size_t recipe;
+        int take;
+        int32_t length;
+    };
+    const std::vector<SoundRecipe> recipes = ReadRecipes(sources);
+    std::vector<Job> jobs;
+    for (size_t i = 0; i < recipes.size(); ++i) {
+        fs::create_directories((output / recipes[i].name).parent_path());
+        for (int take = 0; take < recipes[i].takes; ++take)
+            jobs.push_back({i, take, 0});
+    }
+    ForEachInParallel(jobs.size(), [&](size_t i) {
+        const SoundRecipe& recipe = recipes[jobs[i].recipe];
+        const Signal signal = recipe.Make(jobs[i].take);
+        SaveRecording(signal, recipe.Channels(), output / (recipe.TakeName(jobs[i].take) + ".wav"));
+        jobs[i].length = Milliseconds(signal, recipe.Channels());
+    });
+
+    std::vector<engine::SoundEvent> events(SoundEventCatalogue::EntryCount - 1); // without the empty one
+    engine::SoundEvent standard;
+    for (size_t i = 0; i < recipes.size(); ++i) {
+        int32_t longest = 0;
+        for (const Job& job : jobs)
+            if (job.recipe == i) longest = std::max(longest, job.length);
+        const engine::SoundEvent event = MakeEvent(recipes[i], longest);
+        if (recipes[i].servesOthers) standard = event;
+        for (int32_t entry : recipes[i].events)
+            events.at(static_cast<size_t>(entry)) = event;
+    }
+    if (!standard.recordings.empty()) FillUp(events, standard);
+    for (size_t entry = 0; entry < events.size(); ++entry)
+        events[entry].id = SoundEventCatalogue::Entry(static_cast<int32_t>(entry));
+    std::ofstream bank(output / "bank.json", std::ios::binary);
+    bank << engine::SoundBank::Write(events);
+    if (!bank.flush()) throw std::runtime_error("the sound bank can't be written");
+}

@@ -1,0 +1,330 @@
+#include "soundwriter/SoundMaker.h"
+
+#include "soundwriter/VoiceMaker.h"
+
+#include <algorithm>
+#include <array>
+#include <random>
+#include <string>
+
+namespace {
+
+using Random = std::mt19937;
+
+constexpr float LoopOverlap = 0.4f; // seconds in which a loop's end and beginning mix
+
+uint32_t SeedOf(std::string_view name) {
+    uint32_t hash = 2166136261u;
+    for (char c : name)
+        hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
+    return hash;
+}
+
+float Chance(Random& random, float from, float to) {
+    return std::uniform_real_distribution<float>(from, to)(random);
+}
+
+// No two steps sound the same.
+float Vary(Random& random, float value, float part = 0.06f) {
+    return value * Chance(random, 1 - part, 1 + part);
+}
+
+Envelope EnvelopeOf(const SourceLine& line, float length) {
+    return {.length = length,
+            .rise = line.Value("rise", 0.002f),
+            .hold = line.Value("hold", 0),
+            .fall = line.Value("fall", 0)};
+}
+
+// --- Air, water, fire and everything that scratches: `noise AT LENGTH from=HZ to=HZ`; `hiss` above, `rumble` below.
+
+void AddNoise(Signal& signal, const SourceLine& line, Random& random) {
+    const std::string& kind = line.Word(0);
+    const float start = line.Number(1), length = line.Number(2), gain = line.Value("gain", 1);
+    const float from = Vary(random, line.Value("from", 1000)), to = line.Value("to", 0);
+    const float quality = line.Value("q", 0.7f);
+    const float sway = line.Value("sway", 0), depth = line.Value("depth", 0.5f), swayStart = Chance(random, 0, 6);
+    const Envelope envelope = EnvelopeOf(line, length);
+    Filter filter, second;
+    const size_t first = SamplesIn(start);
+    for (size_t i = 0; i < SamplesIn(length) && first + i < signal.size(); ++i) {
+        const float time = static_cast<float>(i) / SampleRate;
+        // Two waves that never meet again seem like chance.
+        const float wave = sway > 0 ? 0.5f * std::sin(6.283f * sway * time + swayStart) +
+                                          0.5f * std::sin(6.283f * sway * 0.618f * time + 2 * swayStart)
+                                    : 0;
+        if (i % 32 == 0) {
+            const float frequency = to > 0 ? from * std::pow(to / from, time / length) : from;
+            filter.Tune(frequency * (1 + 0.3f * depth * wave), quality);
+            second.Tune(frequency * (1 + 0.3f * depth * wave), 0.7f);
+        }
+        filter.Feed(Chance(random, -1, 1));
+        float sample = filter.band;
+        if (kind == "hiss") sample = filter.high;
+        if (kind == "rumble") {
+            second.Feed(filter.low);
+            sample = second.low * 2;
+        }
+        signal[first + i] += sample * gain * envelope.At(time) * (1 + depth * wave);
+    }
+}
+
+// --- What swings: `tone AT LENGTH from=HZ to=HZ bright=0..1`.
+
+// One swing with overtones; 0 is a pure tone, 1 a saw.
+std::array<float, 2049> Wave(float bright) {
+    std::array<float, 2049> wave{};
+    for (int partial = 1; partial <= 24; ++partial) {
+        const float strength = partial == 1 ? 1 : bright / static_cast<float>(partial) * (partial % 2 ? 1 : 0.7f);
+        for (size_t i = 0; i < wave.size(); ++i)
+            wave[i] += strength * std::sin(6.2831853f * static_cast<float>(partial) * static_cast<float>(i) / 2048);
+    }
+    return wave;
+}
+
+struct Tone {
+    float from = 440, to = 440;
+    float wobble = 0, depth = 0; // of the pitch
+    Envelope envelope{};
+};
+
+void AddTone(Signal& signal, float start, const Tone& tone, const std::array<float, 2049>& wave, float gain,
+             float phase) {
+    const size_t first = SamplesIn(start);
+    const float ratio = tone.to / tone.from;
+    float pitch = tone.from;
+    for (size_t i = 0; i < SamplesIn(tone.envelope.length) && first + i < signal.size(); ++i) {
+        const float time = static_cast<float>(i) / SampleRate;
+        if (i % 32 == 0)
+            pitch = tone.from * std::pow(ratio, time / tone.envelope.length) *
+                    (1 + tone.depth * std::sin(6.2831853f * tone.wobble * time));
+        phase += pitch / SampleRate;
+        phase -= std::floor(phase);
+        const float place = phase * 2048;
+        const auto index = static_cast<size_t>(place);
+        signal[first + i] +=
+            std::lerp(wave[index], wave[index + 1], place - static_cast<float>(index)) * gain * tone.envelope.At(time);
+    }
+}
+
+void AddTones(Signal& signal, const SourceLine& line, Random& random) {
+    const float part = line.Value("vary", 0.03f), from = Vary(random, line.Value("from", 440), part);
+    const float to = line.Value("to", 0) > 0 ? Vary(random, line.Value("to", 0), part) : from;
+    AddTone(signal, line.Number(1),
+            {from, to, line.Value("wobble", 0), line.Value("depth", 0.02f), EnvelopeOf(line, line.Number(2))},
+            Wave(line.Value("bright", 0)), line.Value("gain", 1), Chance(random, 0, 1));
+}
+
+// --- Struck things ring in several tones at once: `strike AT HZ HZ ... fall=SECONDS`.
+
+void AddStrike(Signal& signal, const SourceLine& line, Random& random) {
+    static const auto wave = Wave(0);
+    const float fall = line.Value("fall", 0.05f), gain = line.Value("gain", 1), lowest = line.Number(2);
+    const float size = Vary(random, 1, 0.05f);
+    for (size_t i = 2; i < line.WordCount(); ++i) {
+        const float frequency = Vary(random, line.Number(i) * size, 0.01f);
+        const float ownFall = fall * std::sqrt(lowest / line.Number(i));
+        AddTone(
+            signal, line.Number(1),
+            {.from = frequency, .to = frequency, .envelope = {.length = ownFall * 6, .rise = 0.0008f, .fall = ownFall}},
+            wave, Vary(random, gain / static_cast<float>(i), 0.4f), Chance(random, 0, 1));
+    }
+}
+
+// --- Many small ones by chance: `grains AT LENGTH rate=COUNT from=HZ to=HZ fall=SECONDS`; `drops` ring.
+// They grow fewer, but not in a loop.
+
+void AddGrains(Signal& signal, const SourceLine& line, bool loops, Random& random) {
+    static const auto wave = Wave(0);
+    const bool rings = line.Word(0) == "drops";
+    const float start = line.Number(1), length = line.Number(2), gain = line.Value("gain", 1);
+    const float from = line.Value("from", 500), to = line.Value("to", 4000), fall = line.Value("fall", 0.01f);
+    const Envelope whole{
+        .length = length, .rise = line.Value("rise", 0.002f), .fall = line.Value("fade", loops ? 0 : length / 3)};
+    const Envelope grain{.length = fall * 5, .rise = 0.0005f, .fall = fall};
+    const int count = static_cast<int>(line.Value("rate", 20) * length);
+    for (int n = 0; n < count; ++n) {
+        const float time = Chance(random, 0, length), frequency = from * std::pow(to / from, Chance(random, 0, 1));
+        const float strength = gain * whole.At(time) * std::pow(Chance(random, 0, 1), 2.0f);
+        if (rings) {
+            const float bend = line.Value("bend", 1);
+            AddTone(signal, start + time, {.from = frequency, .to = frequency * bend, .envelope = grain}, wave,
+                    strength, 0);
+            continue;
+        }
+        Filter filter;
+        filter.Tune(frequency, line.Value("q", 2));
+        const size_t first = SamplesIn(start + time);
+        for (size_t i = 0; i < SamplesIn(grain.length) && first + i < signal.size(); ++i) {
+            filter.Feed(Chance(random, -1, 1));
+            signal[first + i] += filter.band * strength * grain.At(static_cast<float>(i) / SampleRate);
+        }
+    }
+}
+
+// --- Throats: `cry AT LENGTH VOWELS pitch=HZ end=HZ` and `talk AT LENGTH pitch=HZ`.
+
+void AddCry(Signal& signal, const SourceLine& line, Random& random) {
+    const float pitch = Vary(random, line.Value("pitch", 130));
+    AddVoice(signal, line.Number(1),
+             {.vowels = line.Word(3),
+              .pitch = pitch,
+              .endPitch = Vary(random, line.Value("end", pitch)),
+              .breath = line.Value("breath", 0.15f),
+              .rough = line.Value("rough", 0.02f),
+              .size = line.Value("size", 1),
+              .envelope = EnvelopeOf(line, line.Number(2))},
+             line.Value("gain", 1), random);
+}
+
+void AddSpeech(Signal& signal, const SourceLine& line, Random& random) {
+    AddTalk(signal, line.Number(1),
+            {line.Number(2), Vary(random, line.Value("pitch", 120), line.Value("vary", 0.1f)), line.Value("size", 1),
+             line.Value("force", 0.3f)},
+            line.Value("gain", 1), random);
+}
+
+// --- Music: `notes AT TIMES A2+E3 . C4 ...`, each of `step` seconds; a point is a rest, a minus holds the last one.
+
+float FrequencyOf(const SourceLine& line, std::string_view note) {
+    constexpr std::array<int, 7> steps{0, 2, 3, 5, 7, 8, 10}; // of A to G
+    if (note.size() < 2 || note[0] < 'A' || note[0] > 'G') line.Fail(std::string(note) + " is no note");
+    int semitones = steps[static_cast<size_t>(note[0] - 'A')] + (note[1] == '#');
+    const int octave = note.back() - '0' - (note[0] >= 'C' ? 1 : 0); // octaves begin with C
+    return 27.5f * std::exp2(static_cast<float>(octave) + static_cast<float>(semitones) / 12);
+}
+
+void AddNotes(Signal& signal, const SourceLine& line, Random& random) {
+    const auto wave = Wave(line.Value("bright", 0.3f));
+    const float step = line.Value("step", 0.5f), gain = line.Value("gain", 1);
+    const int times = static_cast<int>(line.Number(2));
+    float time = line.Number(1);
+    for (int round = 0; round < times; ++round) {
+        for (size_t i = 3; i < line.WordCount(); ++i, time += step) {
+            std::string_view chord = line.Word(i);
+            if (chord == "." || chord == "-") continue;
+            int steps = 1;
+            while (i + static_cast<size_t>(steps) < line.WordCount() &&
+                   line.Word(i + static_cast<size_t>(steps)) == "-")
+                ++steps;
+            const Envelope envelope = EnvelopeOf(line, step * static_cast<float>(steps) * line.Value("legato", 1));
+            while (!chord.empty()) {
+                const size_t end = std::min(chord.find('+'), chord.size());
+                const float frequency = Vary(random, FrequencyOf(line, chord.substr(0, end)), 0.003f);
+                AddTone(signal, time,
+                        {frequency, frequency, line.Value("wobble", 0), line.Value("depth", 0.003f), envelope}, wave,
+                        Vary(random, gain, 0.15f), Chance(random, 0, 1));
+                chord.remove_prefix(std::min(end + 1, chord.size()));
+            }
+        }
+    }
+}
+
+// --- What happens to all that stands above.
+
+void AddRoom(Signal& signal, const SourceLine& line) {
+    const float seconds = line.Number(1), gain = line.Value("gain", 0.3f);
+    const Signal dry = signal;
+    for (float delay : {0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0553f, 0.0613f}) {
+        const size_t length = SamplesIn(delay);
+        const float back = std::pow(0.001f, delay / seconds);
+        Signal echo(length, 0);
+        float dull = 0;
+        for (size_t i = 0; i < signal.size(); ++i) {
+            float& place = echo[i % length];
+            signal[i] += place * gain * 0.4f;
+            dull += (place - dull) * 0.55f;
+            place = dry[i] + dull * back;
+        }
+    }
+}
+
+void Drive(Signal& signal, float strength) {
+    for (float& sample : signal)
+        sample = std::tanh(sample * strength);
+}
+
+void Dull(Signal& signal, float frequency) {
+    Filter filter;
+    filter.Tune(frequency, 0.7f);
+    for (float& sample : signal) {
+        filter.Feed(sample);
+        sample = filter.low;
+    }
+}
+
+void Apply(Signal& signal, const SourceLine& line, bool loops, Random& random) {
+    const std::string& kind = line.Word(0);
+    if (kind == "noise" || kind == "hiss" || kind == "rumble") AddNoise(signal, line, random);
+    else if (kind == "tone") AddTones(signal, line, random);
+    else if (kind == "strike") AddStrike(signal, line, random);
+    else if (kind == "grains" || kind == "drops") AddGrains(signal, line, loops, random);
+    else if (kind == "cry") AddCry(signal, line, random);
+    else if (kind == "talk") AddSpeech(signal, line, random);
+    else if (kind == "notes") AddNotes(signal, line, random);
+    else if (kind == "room") AddRoom(signal, line);
+    else if (kind == "drive") Drive(signal, line.Number(1));
+    else if (kind == "dull") Dull(signal, line.Number(1));
+    else line.Fail("a sound can't have a part " + kind);
+}
+
+// Where the last part ends.
+float LengthOf(const SourceLine& line) {
+    const std::string& kind = line.Word(0);
+    if (kind == "room") return line.Number(1) * 0.6f; // goes on after all others
+    if (kind == "drive" || kind == "dull") return 0;
+    if (kind == "strike") return line.Number(1) + line.Value("fall", 0.05f) * 6;
+    if (kind == "notes")
+        return line.Number(1) + line.Number(2) * line.Value("step", 0.5f) * static_cast<float>(line.WordCount() - 3) *
+                                    std::max(1.0f, line.Value("legato", 1));
+    return line.Number(1) + line.Number(2);
+}
+
+float LengthOf(std::span<const SourceLine> parts) {
+    float length = 0, after = 0;
+    for (const SourceLine& line : parts)
+        (line.Word(0) == "room" ? after : length) = std::max(line.Word(0) == "room" ? after : length, LengthOf(line));
+    return length + after;
+}
+
+void JoinEnds(Signal& signal) {
+    const size_t overlap = std::min(SamplesIn(LoopOverlap), signal.size() / 3), length = signal.size() - overlap;
+    for (size_t i = 0; i < overlap; ++i) {
+        const float t = static_cast<float>(i) / static_cast<float>(overlap);
+        signal[i] = signal[i] * std::sqrt(t) + signal[length + i] * std::sqrt(1 - t);
+    }
+    signal.resize(length);
+}
+
+// All sounds are equally loud where they are loudest; their events say how loud they are heard. Ears hardly notice what
+// is very low.
+void Level(Signal& signal) {
+    constexpr float wanted = 0.2f, highestPeak = 1.3f;
+    const size_t window = SamplesIn(0.05f);
+    Filter ear;
+    ear.Tune(220, 0.7f);
+    std::vector<float> squares;
+    float loudest = 1e-9f, sum = 0, peak = 1e-5f;
+    for (size_t i = 0; i < signal.size(); ++i) {
+        ear.Feed(signal[i]);
+        squares.push_back(ear.high * ear.high);
+        sum += squares[i] - (i >= window ? squares[i - window] : 0);
+        loudest = std::max(loudest, sum / static_cast<float>(window));
+        peak = std::max(peak, std::fabs(signal[i]));
+    }
+    const float gain = std::min(wanted / std::sqrt(loudest), highestPeak / peak);
+    for (float& sample : signal) // bends what is too high instead of cutting it
+        sample = 0.95f * std::tanh(sample * gain / 0.95f);
+}
+
+} // namespace
+
+Signal MakeSound(std::span<const SourceLine> parts, std::string_view name, bool loops) {
+    Random random(SeedOf(name));
+    Signal signal(SamplesIn(LengthOf(parts)) + 1, 0);
+    for (const SourceLine& line : parts)
+        Apply(signal, line, loops, random);
+    if (loops) JoinEnds(signal);
+    Level(signal);
+    return signal;
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "modelwriter/SourceLine.h"
+#include "soundwriter/Signal.h"
+
+#include <span>
+#include <string_view>
+
+// Makes a sound from the lines of its recipe. The name decides all chance in it. A loop's end leads into its beginning.
+Signal MakeSound(std::span<const SourceLine> parts, std::string_view name, bool loops);

@@ -1,0 +1,58 @@
+#include "mapcompiler/SourceError.h"
+#include "soundwriter/SoundRecipe.h"
+
+#include <algorithm>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace {
+
+std::vector<SoundRecipe> Read(const std::string& text) {
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "test.sounds";
+    std::ofstream(file) << text;
+    return SoundRecipe::ReadAll(file);
+}
+
+float Loudest(const Signal& signal, size_t from, size_t to) {
+    float loudest = 0;
+    for (size_t i = from; i < to; ++i)
+        loudest = std::max(loudest, std::fabs(signal.at(i)));
+    return loudest;
+}
+
+} // namespace
+
+TEST(SoundWriterTest, TakesDifferAndStayTheSame) {
+    const auto recipes = Read("effect steps/stone 839 wind takes=2 loud=0.5\n  noise 0 0.2 fall=0.05 # the heel\n"
+                              "music song music_calm\n  notes 0 2 A3 . step=0.1\n");
+    ASSERT_EQ(recipes.size(), 2u);
+    EXPECT_EQ(recipes[0].events, (std::vector<int32_t>{839, 1532}));
+    EXPECT_EQ(recipes[0].TakeName(1), "steps/stone2");
+    const Signal first = recipes[0].Make(0);
+    EXPECT_EQ(first, recipes[0].Make(0));
+    EXPECT_NE(first, recipes[0].Make(1));
+    EXPECT_GT(Loudest(first, 0, 1000), 5 * Loudest(first, first.size() - 1000, first.size()));
+    EXPECT_LT(Loudest(first, 0, first.size()), 1);
+    EXPECT_EQ(recipes[1].Make(0).size() / 2, SamplesIn(0.4f) + 1) << "for both ears";
+}
+
+TEST(SoundWriterTest, LoopsHaveNoSeam) {
+    const Signal hum = Read("ambience hum hum loop=1\n  tone 0 2 from=100\n")[0].Make(0);
+    float step = 0;
+    for (size_t i = 1; i < hum.size(); ++i)
+        step = std::max(step, std::fabs(hum[i] - hum[i - 1]));
+    EXPECT_LE(std::fabs(hum.front() - hum.back()), step * 1.5f);
+    EXPECT_GT(Loudest(hum, 0, 441), 0.1f);
+}
+
+TEST(SoundWriterTest, MistakesNameTheirLine) {
+    for (const char* text : {"\nnoise 0 1\n", "\neffect a no_such_event\n", "\neffect a 1\n"}) {
+        try {
+            for (const SoundRecipe& recipe : Read(std::string(text) + "  howl 0 1\n"))
+                recipe.Make(0);
+            FAIL() << text;
+        } catch (const SourceError& error) {
+            EXPECT_NE(std::string(error.what()).find("test.sounds"), std::string::npos) << error.what();
+        }
+    }
+}
