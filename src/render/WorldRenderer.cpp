@@ -75,20 +75,25 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
 }
 
-void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, float fraction) {
+// Where the eye's height counts from: the view climbs a stair more slowly than the feet.
+static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
     constexpr float StepSeconds = 0.2f;
+    Vector3 origin = state.origin;
+    const float sinceStep = engine::Time::Now() - state.stepTime;
+    if (sinceStep >= 0 && sinceStep < StepSeconds)
+        origin.z -= state.stepHeight * (StepSeconds - sinceStep) / StepSeconds;
+    return origin;
+}
+
+void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, float fraction) {
     constexpr Vector3 CharacterEye{0, 0, -27}, CrouchingCharacterEye{0, 0, -9};
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
 
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.clientVectorA, view.kickAngles, fraction);
-    viewOrigin = GameMath::LerpVector(client.prevMoveState.origin, view.moveState.origin, fraction) +
+    viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.clientVectorB, view.viewOffset, fraction);
-    // the view climbs a stair more slowly than the feet
-    const float sinceStep = engine::Time::Now() - view.moveState.stepTime;
-    if (sinceStep >= 0 && sinceStep < StepSeconds)
-        viewOrigin.z -= view.moveState.stepHeight * (StepSeconds - sinceStep) / StepSeconds;
     if (Level().characterControl) viewOrigin += Global().crouchActive ? CrouchingCharacterEye : CharacterEye;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
