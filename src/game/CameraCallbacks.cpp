@@ -16,7 +16,7 @@ void MainController::AfterCameraRender(engine::Camera& camera) {
     if (global.screenshotPending) TakeScreenshot();
     if (Flow().GetState() != FlowState::Playing) return;
     if (global.pausedFrameCaptured) Blur().PresentPausedFrame();
-    else if (Flow().IsPlaying()) Renderer().Render(*Player(), camera, 1);
+    else if (Flow().IsPlaying()) Renderer().Render(*Player(), camera, ShownFraction());
 }
 
 // The first name that is still free.

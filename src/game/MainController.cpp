@@ -27,6 +27,7 @@
 #include "render/WorldRenderer.h"
 #include "services/Achievements.h"
 #include "ui/HudController.h"
+#include "ui/UiBlinkClock.h"
 #include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -59,22 +60,32 @@ void MainController::Awake() {
 void MainController::Update() {
     if (global.startupPending) return CountDownToStart();
     Ui().Update();
+    HudWidgets().UpdatePanels();
     UpdatePause();
     HandlePanelKeys();
     if (global.pausedFrameCaptured) return BlurPausedFrame();
 
+    int steps = 0;
     if (Flow().GetState() != FlowState::Playing) AdvanceFlow();
-    else if (Flow().IsPlaying()) RunSteps(Time::DeltaTime());
+    else if (Flow().IsPlaying()) steps = RunSteps(Time::DeltaTime());
     if (!Flow().GetPlayer()) return;
     HandlePictureKeys();
-    UpdatePlayer(Time::DeltaTime());
+    UpdatePlayer(Time::DeltaTime(), steps);
+    if (Flow().IsPlaying() && gameCamera) Renderer().UpdateView(*Player(), *gameCamera, ShownFraction());
+}
+
+// How far between the last two states of the world the picture stands: it runs a step behind, so that everything moves
+// evenly at every frame rate.
+float MainController::ShownFraction() const {
+    return global.frameAccumulator / GameRoot::StepSeconds;
 }
 
 // The first frames belong to the engine: window and targets find their size.
 void MainController::CountDownToStart() {
     if (--global.startupCountdown > 0) return;
     global.startupPending = false;
-    if (!firstMap.empty()) Flow().StartNewGame(firstMap);
+    if (firstMap.empty()) Ui().titleScreen.SetActive(true);
+    else Flow().StartNewGame(firstMap);
 }
 
 void MainController::RequestPauseCapture() {
@@ -115,9 +126,10 @@ void MainController::AdvanceFlow() {
     RunStep();
 }
 
-void MainController::RunSteps(float seconds) {
+int MainController::RunSteps(float seconds) {
+    int steps = 0;
     global.frameAccumulator += seconds;
-    while (global.frameAccumulator >= GameRoot::StepSeconds) {
+    for (; global.frameAccumulator >= GameRoot::StepSeconds; ++steps) {
         global.frameAccumulator -= GameRoot::StepSeconds;
         Effects().BeginTick();
         Effects().Update(*Player(), GameRoot::StepSeconds);
@@ -126,12 +138,12 @@ void MainController::RunSteps(float seconds) {
         // The step has asked for another map: what is left of the frame belongs to nobody.
         if (!Flow().IsPlaying()) {
             global.frameAccumulator = 0;
-            return;
+            return 0;
         }
     }
-    Effects().BuildMeshes();
-    if (gameCamera) Renderer().UpdateView(*Player(), *gameCamera, 1);
+    Effects().BuildMeshes((1 - ShownFraction()) * GameRoot::StepSeconds);
     Lights().Animate(seconds);
+    return steps;
 }
 
 void MainController::RunStep() {
@@ -177,11 +189,11 @@ void MainController::HandlePictureKeys() {
     }
 }
 
-void MainController::UpdatePlayer(float seconds) {
+void MainController::UpdatePlayer(float seconds, int steps) {
     PlayerEntity& player = *Flow().GetPlayer();
     if (Flow().IsPlaying() && !player.Client().inSequence) {
         UpdateInteractionPrompt();
-        playerInput.BuildUserCommand(player, seconds);
+        playerInput.BuildUserCommand(player, seconds, steps);
         return;
     }
     HudWidgets().SetCaptionText("");
@@ -193,7 +205,8 @@ void MainController::LateUpdate() {
     constexpr float RoofHeight = 256;
     constexpr int32_t OpenSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
     constexpr int32_t DetailContents = 0x8000000; // beams and pipes are no roof
-    Ui().GetBlinkValue();
+    UiBlinkClock::Update();
+    HudWidgets().Update();
     if (!global.indoorUpdatePending || !Flow().IsPlaying()) return;
     const PlayerEntity& player = *Flow().GetPlayer();
     if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
