@@ -110,7 +110,6 @@ void PlayerEntity::BeginLevel() {
     PlayerClient& client = Client();
     Global().aimAssistTarget = nullptr;
     storyFlags = client.persistent.storyFlags;
-    shownEyeHeight = static_cast<float>(eyeHeight);
 
     float now = level.levelTime;
     client.kickOrigin = client.kickAngles = client.oldVelocity = {};
@@ -138,6 +137,13 @@ void PlayerEntity::BeginLevel() {
         if (level.chapter == 1) Story().SetStoryFlag(*this, 0x1000);
         if (level.chapter == 2) Story().SetStoryFlag(*this, 0x2000);
     }
+    BeginView();
+}
+
+void PlayerEntity::BeginView() {
+    PlayerClient& client = Client();
+    client.viewState.moveState.origin = client.prevMoveState.origin = position;
+    shownEyeHeight = static_cast<float>(eyeHeight);
     UpdateView();
 }
 

@@ -21,6 +21,8 @@ public:
     void ResetForNewGame();
     // Each time the player has been placed into a level.
     void BeginLevel();
+    // Shows the world from where he is now, as if he had always been there.
+    void BeginView();
     void UpdateWeaponModel();
 
     void RunCommand(const UserCommand& command);

@@ -22,8 +22,8 @@ struct TextStyle {
 
 struct PlacedLetter {
     char32_t letter = 0;
-    float x = 0;        // of the pen, from the start of the line
-    Color colour;       // its alpha counts beside that of the style
+    float x = 0;         // of the pen, from the start of the line
+    Color colour;        // with the alpha of the style and of the tag around it
     bool isSign = false; // stands on the sign of a gamepad's button
 };
 

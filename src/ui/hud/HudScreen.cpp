@@ -6,12 +6,11 @@
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "ui/HudController.h"
 #include "ui/hud/HudNumber.h"
+#include "ui/HudController.h"
 #include "ui/UiStyle.h"
 
 #include <algorithm>
-#include <array>
 #include <iterator>
 
 using engine::Painter;
@@ -61,7 +60,7 @@ void HudScreen::Draw(Painter& painter, bool richStyle) const {
     };
 
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(currentIcon, richStyle))
-        painter.Draw(*icon, Painter::Fit(*icon, {right - 96, block.y - 76, 96, 56}), UiStyle::Readout);
+        painter.Draw(*icon, Painter::Fit(*icon, {right - 96, block.y - 76, 96, 56}));
     DrawExtraCount(painter, *player, richStyle);
     if (currentIcon == FuelIcon || ammoCount < 0)
         return number(block, UiStyle::NumberText, itemCount, limits.carried, TextAlign::Right);
@@ -86,7 +85,7 @@ void HudScreen::DrawExtraCount(Painter& painter, const PlayerEntity& player, boo
         const Rect canvas = painter.Canvas();
         const Rect place{canvas.Right() - UiStyle::Margin - 300, canvas.Bottom() - UiStyle::Margin - 128, 72, 40};
         if (const engine::Sprite* icon = HudWidgets().sprites.Get(extra.icon, richStyle))
-            painter.Draw(*icon, Painter::Fit(*icon, place), UiStyle::Readout);
+            painter.Draw(*icon, Painter::Fit(*icon, place));
         HudNumber{place.Moved({84, 0}), UiStyle::Text, UiStyle::Readout}.Draw(painter, count, richStyle);
     }
 }
@@ -97,26 +96,26 @@ void HudScreenRows::SetValues(int32_t head, int32_t body, int32_t legs) {
     values[2] = legs;
 }
 
-// A figure whose parts are the brighter the better they are protected. Heavy armour has an edge.
+// A figure, over which lie the state of each part's armour and the armour itself.
 void HudScreenRows::Draw(Painter& painter, bool richStyle) const {
-    constexpr float Heights[] = {18, 32, 36}, Widths[] = {18, 34, 28}, Gap = 3;
-    const Rect canvas = painter.Canvas();
-    float top = canvas.Bottom() - UiStyle::Margin - 92;
-    const float middle = UiStyle::Margin + 226;
-    for (int i = 0; i < 3; ++i) {
-        const bool isHeavy = values[i] >= HeavyFlag;
-        const int32_t shown = isHeavy ? values[i] - HeavyFlag : values[i];
-        const int32_t level = shown <= 33 ? 0 : shown <= 66 ? 1 : 2;
-        const float alpha = values[i] <= 0 ? 0.15f : 0.4f + 0.3f * static_cast<float>(level);
-        const Rect part{middle - Widths[i] / 2, top, Widths[i], Heights[i]};
-        const float taper = i == 2 ? 4 : 0;
-        const std::array corners{Vector2{part.x, part.y}, Vector2{part.Right(), part.y},
-                                 Vector2{part.Right() - taper, part.Bottom()}, Vector2{part.x + taper, part.Bottom()}};
-        painter.FillPolygon(corners, UiBlinkClock::WithAlpha(UiStyle::Readout, alpha));
-        if (isHeavy) painter.Outline(part.Grown(2, 1), 2, UiStyle::Readout);
-        if (values[i] > 0)
-            HudNumber{{middle + 28, top, 60, Heights[i]}, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown,
-                                                                                                   richStyle);
-        top += Heights[i] + Gap;
+    struct Pictures {
+        int32_t light, heavy, levels[3];
+    };
+    constexpr int32_t Figure = 1;
+    constexpr Pictures pictures[] = {{3, 2, {8, 5, 4}}, {10, 9, {15, 12, 11}}, {17, 16, {22, 19, 18}}};
+    constexpr float Size = 128, TextHeight = 30;
+    const Rect place{UiStyle::Margin + 196, painter.Canvas().Bottom() - UiStyle::Margin - Size + 12, Size, Size};
+    const auto draw = [&](int32_t number) {
+        if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle)) painter.Draw(*sprite, place);
+    };
+    draw(Figure);
+    for (int row = 0; row < 3; ++row) {
+        if (values[row] <= 0) continue;
+        const bool isHeavy = values[row] >= HeavyFlag;
+        const int32_t shown = isHeavy ? values[row] - HeavyFlag : values[row];
+        draw(pictures[row].levels[shown <= 33 ? 0 : shown <= 66 ? 1 : 2]);
+        draw(isHeavy ? pictures[row].heavy : pictures[row].light);
+        const Rect text{place.Right() - 8, place.y + 8 + static_cast<float>(row) * (TextHeight + 6), 60, TextHeight};
+        HudNumber{text, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown, richStyle);
     }
 }
