@@ -75,6 +75,10 @@ int WeaponFrameCount(int weapon) {
     return WeaponRowOf(weapon).deactivateLast + 1;
 }
 
+int WeaponShotFrame(int weapon) {
+    return WeaponRowOf(weapon).fireFrames.front();
+}
+
 Matrix4x4 WeaponPose(int weapon, int part, int frame) {
     constexpr Vector3 Grip{8, -6, -9};
     constexpr Vector3 Reach{6, 0.8f, 2.2f}; // the arm is stretched so far that the hand is seen
