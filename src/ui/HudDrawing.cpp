@@ -23,7 +23,7 @@ using engine::Time;
 static constexpr auto WithAlpha = UiBlinkClock::WithAlpha;
 
 void HudController::Draw(Painter& painter) const {
-    if (!isHidden) DrawStatus(painter);
+    if (!isHidden && !inventoryScreen.IsOpen()) DrawStatus(painter);
     if (!Ui().IsMenuOpen()) DrawLines(painter);
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);

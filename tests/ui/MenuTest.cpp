@@ -32,6 +32,7 @@ struct MenuTest : testing::Test {
         std::filesystem::remove_all(folder);
         game.global.saveFileManager->folderOverride = folder;
         game.global.saveSlot = 1;
+        game.global.debugMenusEnabled = true;
         Ui().BuildPages();
         engine::Screen::ShowCursor(false, true);
     }
@@ -104,7 +105,7 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
 
 TEST_F(MenuTest, LookingAtPagesChangesNothing) {
     const SettingsRecord before = Settings().pending;
-    for (int32_t page = 0; page <= static_cast<int32_t>(UiPage::Text); ++page) {
+    for (int32_t page = 0; page <= static_cast<int32_t>(UiPage::DebugCommands); ++page) {
         Ui().OpenPage(static_cast<UiPage>(page), false);
         Frame();
         EXPECT_TRUE(Settings().pending == before) << page;
