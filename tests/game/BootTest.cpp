@@ -5,6 +5,7 @@
 #include "game/boot/BootLoader.h"
 #include "game/SceneNames.h"
 
+#include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -15,10 +16,12 @@ static bool hasBegun;
 static int FramesOfStart(std::vector<IntroVideo> videos, std::vector<int> keyPresses) {
     films = std::move(videos);
     hasBegun = false;
-    const std::string folder = testing::TempDir();
+    const std::string folder = testing::TempDir() + "boot/";
+    std::filesystem::create_directories(folder);
     std::ofstream(folder + "long.json") << R"({"seconds": 60})";
     std::ofstream(folder + "short.json") << R"({"seconds": 0.5})";
     std::ofstream keys(folder + "keys.txt");
+    keys << "# frame, key\n";
     for (int frame : keyPresses) keys << frame << " keyboard/space down\n" << frame + 2 << " keyboard/space up\n";
     keys.close();
     engine::Host host({.headless = true, .input = folder + "keys.txt", .content = folder, .data = folder});
