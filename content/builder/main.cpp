@@ -19,7 +19,7 @@ int main(int argumentCount, char** arguments) {
         BuildModels(sources / "models", output);
         BuildSounds(sources / "sounds", output / "sounds");
         BuildMaps(sources / "maps", output / "maps");
-        for (const char* folder : {"config", "texts"}) { // are used as they stand
+        for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand
             std::filesystem::copy(sources / folder, output / folder,
                                   std::filesystem::copy_options::recursive |
                                       std::filesystem::copy_options::overwrite_existing);

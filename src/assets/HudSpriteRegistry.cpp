@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
+#include "engine/ui/Painter.h"
 
 #include <fmt/format.h>
 
@@ -13,8 +14,7 @@ static engine::Sprite LoadSprite(int32_t number, bool richStyle) {
     if (!texture) return {};
     texture->SetWrapMode(engine::TextureWrapMode::Clamp);
     texture->SetFilterMode(engine::FilterMode::Trilinear);
-    const Vector2 size{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
-    return {.texture = std::move(texture), .size = size};
+    return engine::Painter::Whole(std::move(texture));
 }
 
 const engine::Sprite* HudSpriteRegistry::Get(int32_t number, bool richStyle) {

@@ -27,6 +27,7 @@
 #include "render/WorldRenderer.h"
 #include "services/Achievements.h"
 #include "ui/HudController.h"
+#include "ui/UiBlinkClock.h"
 #include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -59,6 +60,7 @@ void MainController::Awake() {
 void MainController::Update() {
     if (global.startupPending) return CountDownToStart();
     Ui().Update();
+    HudWidgets().UpdatePanels();
     UpdatePause();
     HandlePanelKeys();
     if (global.pausedFrameCaptured) return BlurPausedFrame();
@@ -74,7 +76,8 @@ void MainController::Update() {
 void MainController::CountDownToStart() {
     if (--global.startupCountdown > 0) return;
     global.startupPending = false;
-    if (!firstMap.empty()) Flow().StartNewGame(firstMap);
+    if (firstMap.empty()) Ui().titleScreen.SetActive(true);
+    else Flow().StartNewGame(firstMap);
 }
 
 void MainController::RequestPauseCapture() {
@@ -193,7 +196,8 @@ void MainController::LateUpdate() {
     constexpr float RoofHeight = 256;
     constexpr int32_t OpenSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
     constexpr int32_t DetailContents = 0x8000000; // beams and pipes are no roof
-    Ui().GetBlinkValue();
+    UiBlinkClock::Update();
+    HudWidgets().Update();
     if (!global.indoorUpdatePending || !Flow().IsPlaying()) return;
     const PlayerEntity& player = *Flow().GetPlayer();
     if (player.Client().inSequence) return Sound().SetGlobalParameter(0);

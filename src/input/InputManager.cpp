@@ -55,7 +55,6 @@ void InputManager::SetCurrentDevice(engine::InputDevice& device) {
     bool locked = engine::Screen::CursorLocked();
     if (chosen.Kind() == DeviceKind::Gamepad) engine::Screen::ShowCursor(false, locked);
     else if (!locked) engine::Screen::ShowCursor(true, false);
-    Ui().BuildNavigationHints();
 }
 
 bool InputManager::HadInputThisFrame() const {

@@ -96,3 +96,25 @@ std::string SaveFiles::FindNewest(int32_t slot) {
     }
     return newest;
 }
+
+bool SaveFiles::Exists(int32_t slot, std::string_view saveName) {
+    return Store().ReadFile(SavePath(slot, saveName)).has_value();
+}
+
+std::optional<SaveSummary> SaveFiles::ReadSummary(int32_t slot, std::string_view saveName) {
+    const std::string path = SummaryPath(slot, saveName);
+    if (!Store().ReadFile(path)) return {};
+    try {
+        return ReadRecord<SaveSummary>(ReadText(path));
+    } catch (const SaveError& error) {
+        LogError("{} can't be read: {}", path, error.what());
+        return {};
+    }
+}
+
+bool SaveFiles::DeleteSlot(int32_t slot) {
+    std::error_code error;
+    std::filesystem::remove_all(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), error);
+    if (error) LogError("the saves of slot {} can't be deleted: {}", slot, error.message());
+    return !error;
+}

@@ -23,5 +23,10 @@ std::optional<SavedGame> Read(int32_t slot, std::string_view saveName);
 bool Copy(int32_t slot, std::string_view from, std::string_view to);
 // Empty when the slot has no save.
 std::string FindNewest(int32_t slot);
+bool Exists(int32_t slot, std::string_view saveName);
+// None when there is none, or when it is damaged, which the log then tells.
+std::optional<SaveSummary> ReadSummary(int32_t slot, std::string_view saveName);
+// False, with the reason in the log, when something of it is left.
+bool DeleteSlot(int32_t slot);
 
 } // namespace SaveFiles

@@ -14,7 +14,6 @@
 #include "persistence/SaveRecords.h"
 #include "render/WorldRenderer.h"
 #include "ui/HudController.h"
-#include "ui/UiRoot.h"
 
 #include <algorithm>
 #include <utility>
@@ -106,7 +105,6 @@ void SettingsManager::ApplyGeneral() {
     if (applied.general.gameplayOption != before.gameplayOption)
         HudWidgets().ResetElements(!applied.general.gameplayOption);
     if (!applied.general.subtitles) HudWidgets().subtitleLines.Clear();
-    Ui().ApplyUiScale();
     SelectLocale(false);
 }
 
@@ -135,7 +133,6 @@ void SettingsManager::SelectLocale(bool usePending) {
     const auto& locales = engine::Localization::AvailableLocales();
     if (language < 0 || language >= std::ssize(locales)) return;
     engine::Localization::SelectLocale(locales[language].code);
-    Ui().RefreshLabels();
 }
 
 float SettingsManager::GetTableValue() const {

@@ -1,5 +1,9 @@
 #pragma once
 
+namespace engine {
+class Painter;
+}
+
 enum class InventoryPage { Journal, Items };
 
 // Journal and carried items, opened over the running game.
@@ -11,6 +15,7 @@ public:
 
     bool IsPageShown(InventoryPage page) const;
     void ClickTab(InventoryPage page);
+    void Draw(engine::Painter&) const {}
 
 private:
     bool isOpen = false;

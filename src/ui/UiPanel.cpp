@@ -88,11 +88,12 @@ void UiPanel::Draw(engine::Painter& painter) const {
     for (size_t i = 0; i < rows.size(); ++i) {
         const Row& row = rows[i];
         const bool isHighlighted = row.id == highlightedId;
-        const engine::Rect plate =
-            engine::Rect::Around(centre + PlaceOf(i) * Radius, Width, Height).Grown(isHighlighted ? 12 : 0, isHighlighted ? 5 : 0);
+        const engine::Rect plate = engine::Rect::Around(centre + PlaceOf(i) * Radius, Width, Height)
+                                       .Grown(isHighlighted ? 12 : 0, isHighlighted ? 5 : 0);
         const Color colour = !row.isInteractable ? UiStyle::Dim : isHighlighted ? UiStyle::Accent : Color::White;
         painter.Fill(plate, {0, 0, 0, 0.65f});
-        painter.Fill({plate.x, plate.Bottom() - 3, plate.width, 3}, UiBlinkClock::WithAlpha(colour, isHighlighted ? 1 : 0.3f));
+        painter.Fill({plate.x, plate.Bottom() - 3, plate.width, 3},
+                     UiBlinkClock::WithAlpha(colour, isHighlighted ? 1 : 0.3f));
         const auto draw = [&](const std::string& text, engine::Rect place, float size, Color textColour) {
             painter.Draw(text, place, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
         };
@@ -119,7 +120,8 @@ int32_t CommandPanel::GetRowMask(Entity& character) {
 
 void CommandPanel::ShowRowsByMask(int32_t mask) {
     // The last three rows are the same three commands as orders to a companion.
-    constexpr const char* Texts[] = {"TALK_FRIENDLY", "TALK_RUDE", "TALK_STORY", "ORDER_FOLLOW", "ORDER_WAIT", "ORDER_GO"};
+    constexpr const char* Texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
+                                     "ORDER_FOLLOW",  "ORDER_WAIT", "ORDER_GO"};
     constexpr int32_t CommandCount = 3;
     if (Level().panelValue > Level().levelTime) return;
     rows.clear();
@@ -164,8 +166,8 @@ void WeaponWheelPanel::OnActivate() {
         const ItemDef& weapon = *ItemTable::GetByIndex(index);
         if (carried.inventory[index] != 1) continue;
         const bool isInHand = carried.weapon == &weapon && !carried.newWeapon;
-        rows.push_back({index, TextOf("InventoryTexts", ToUpper(weapon.displayNameKey)), DescribeRounds(weapon, carried),
-                        !isInHand});
+        rows.push_back({index, TextOf("InventoryTexts", ToUpper(weapon.displayNameKey)),
+                        DescribeRounds(weapon, carried), !isInHand});
     }
 }
 

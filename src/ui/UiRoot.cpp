@@ -1,46 +1,180 @@
 #include "ui/UiRoot.h"
 
-#include "foundation/Unbuilt.h"
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "engine/Application.h"
+#include "engine/Display.h"
+#include "engine/Screen.h"
+#include "engine/ui/Painter.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GlobalState.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "ui/HudController.h"
+#include "ui/pages/ControlPages.h"
+#include "ui/pages/GamePages.h"
+#include "ui/pages/OptionPages.h"
+#include "ui/pages/SavePages.h"
+#include "ui/pages/TextPage.h"
+
+#include <algorithm>
+
+using engine::Screen;
+
+UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {}
+
+UiRoot::~UiRoot() {
+    engine::Display::Overlay.Remove(overlayListener);
+}
 
 void UiRoot::BuildPages() {
-    Unbuilt("UiRoot::BuildPages");
+    const auto put = [this]<class Page>(UiPage place, std::unique_ptr<Page> page) {
+        pages[static_cast<size_t>(place)] = std::move(page);
+    };
+    put(UiPage::FrontEnd, std::make_unique<MainMenuPage>());
+    put(UiPage::InGameMenu, std::make_unique<InGameMenuPage>());
+    put(UiPage::NewGame, std::make_unique<NewGamePage>());
+    put(UiPage::SaveSlot, std::make_unique<SaveSlotPage>());
+    put(UiPage::Options, std::make_unique<OptionsMenuPage>());
+    put(UiPage::SaveSlotList, std::make_unique<SaveSlotListPage>());
+    put(UiPage::AudioOptions, std::make_unique<AudioOptionsPage>());
+    put(UiPage::KeyboardControls, std::make_unique<KeyboardControlsPage>());
+    put(UiPage::GamepadControls, std::make_unique<GamepadControlsPage>());
+    put(UiPage::GeneralOptions, std::make_unique<GeneralOptionsPage>());
+    put(UiPage::VideoOptions, std::make_unique<VideoOptionsPage>());
+    put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
+    put(UiPage::Text, std::make_unique<TextPage>());
+    overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
-void UiRoot::Update() {
-    Unbuilt("UiRoot::Update");
+
+// In a window that is wider or higher than usual, everything keeps its size and stays inside.
+float UiRoot::Scale() const {
+    constexpr float Width = 1920, Height = 1080;
+    const float fit =
+        std::min(static_cast<float>(Screen::Width()) / Width, static_cast<float>(Screen::Height()) / Height);
+    return fit * Settings().applied.general.uiScale;
 }
-void UiRoot::OpenPage(UiPage, bool) {
-    Unbuilt("UiRoot::OpenPage");
+
+void UiRoot::OpenPage(UiPage page, bool keepHistory) {
+    const auto index = static_cast<int32_t>(page);
+    if (!pages.at(index)) return;
+    PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
+    Screen::ShowCursor(Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad, false);
+    Input().GetActions().GetMenuMap().Enable();
+    if (keepHistory && openPage >= 0) backStack.push_back(openPage);
+    CloseOpenPage();
+    openPage = index;
+    pages[index]->OnOpen();
 }
-void UiRoot::OpenInGameMenu() {
-    Unbuilt("UiRoot::OpenInGameMenu");
+
+void UiRoot::CloseOpenPage() {
+    const int32_t closed = std::exchange(openPage, -1);
+    if (closed >= 0) pages[closed]->OnClose();
 }
+
 void UiRoot::GoBack() {
-    Unbuilt("UiRoot::GoBack");
+    PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
+    if (Global().flowTextPageOpen) {
+        Global().flowTextPageOpen = false;
+        Flow().SetState(FlowState::FrontEnd);
+        return OpenPage(UiPage::FrontEnd, false);
+    }
+    if (openPage < 0) return;
+    const int32_t left = openPage;
+    CloseOpenPage();
+    Settings().Save();
+    Sound().ReleaseInstance();
+    if (!backStack.empty()) {
+        const int32_t next = backStack.back();
+        backStack.pop_back();
+        OpenPage(static_cast<UiPage>(next), false);
+        // a page of a lower number is a step on the way from the one that opened it: both are left at once
+        if (next > left) GoBack();
+    } else if (left == static_cast<int32_t>(UiPage::FrontEnd)) {
+        titleScreen.SetActive(true);
+    } else {
+        CloseAll();
+        HudWidgets().SetHidden(false);
+    }
 }
+
 void UiRoot::CloseAll() {
-    Unbuilt("UiRoot::CloseAll");
+    CloseOpenPage();
+    backStack.clear();
+    titleScreen.Close();
+    Screen::ShowCursor(false, true);
+    Sound().PauseBus(false);
 }
+
+void UiRoot::OpenInGameMenu() {
+    if (HudWidgets().inventoryScreen.IsOpen()) HudWidgets().inventoryScreen.SetOpen(false);
+    HudWidgets().SetHidden(true);
+    Sound().PauseBus(true);
+    PlayUiSound(SoundEventCatalogue::Entry(OpenMenuSound));
+    OpenPage(UiPage::InGameMenu, false);
+}
+
 bool UiRoot::IsMenuOpen() const {
-    return Unbuilt<bool>("UiRoot::IsMenuOpen");
+    return openPage >= 0 || titleScreen.IsActive() || dialog.IsOpen() || HudWidgets().IsPausedPromptActive();
 }
+
 bool UiRoot::IsActive() const {
-    return Unbuilt<bool>("UiRoot::IsActive");
+    return HudWidgets().weaponWheel.IsActiveAndEnabled() || HudWidgets().commandPanel.IsActiveAndEnabled();
 }
+
 void UiRoot::PauseOnDeviceLost() {
-    Unbuilt("UiRoot::PauseOnDeviceLost");
+    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !Flow().IsPlaying() || Level().characterControl) return;
+    OpenInGameMenu();
 }
-void UiRoot::PlayUiSound(SoundEventId) {
-    Unbuilt("UiRoot::PlayUiSound");
+
+void UiRoot::PlayUiSound(SoundEventId event) {
+    Sound().StartSoundAtEntity(event, nullptr, 0, 0);
 }
-float UiRoot::GetBlinkValue() {
-    return Unbuilt<float>("UiRoot::GetBlinkValue");
+
+void UiRoot::Update() {
+    const float scale = Scale();
+    const engine::UiInput input = inputReader.Read(scale);
+    const engine::Rect canvas{0, 0, static_cast<float>(Screen::Width()) / scale,
+                              static_cast<float>(Screen::Height()) / scale};
+    if (HudWidgets().IsPausedPromptActive()) return;
+    if (dialog.IsOpen()) return dialog.Update(input, canvas);
+    if (titleScreen.IsActive()) return titleScreen.Update();
+    UpdateMenus(input, canvas);
 }
-void UiRoot::ApplyUiScale() {
-    Unbuilt("UiRoot::ApplyUiScale");
+
+void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
+    const bool menuPressed = Input().Button(PlayerAction::Menu).PressedThisFrame();
+    if (MenuPage* page = GetOpenPage()) {
+        if (menuPressed || Input().Button(UiAction::Back).PressedThisFrame()) return page->GoBack();
+        return page->Update(input, canvas);
+    }
+    const bool isAllowed = Flow().IsPlaying() && !Level().characterControl;
+    const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
+    if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();
+    HandleHudToggle();
 }
-void UiRoot::RefreshLabels() {
-    Unbuilt("UiRoot::RefreshLabels");
+
+void UiRoot::HandleHudToggle() {
+    HudController& hud = HudWidgets();
+    if (!Flow().IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
+    if (Flow().GetPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
+    hud.SetSubtitlesHidden(!hud.IsHidden());
+    hud.SetHidden(!hud.IsHidden());
 }
-void UiRoot::BuildNavigationHints() {
-    Unbuilt("UiRoot::BuildNavigationHints");
+
+void UiRoot::Draw() {
+    painter->Begin({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}, Scale());
+    HudWidgets().Draw(*painter);
+    HudWidgets().inventoryScreen.Draw(*painter);
+    if (titleScreen.IsActive()) titleScreen.Draw(*painter);
+    if (MenuPage* page = GetOpenPage()) {
+        if (!Flow().IsPlaying()) TitleScreen::DrawPicture(*painter);
+        page->Draw(*painter);
+    }
+    dialog.Draw(*painter);
+    painter->End();
 }

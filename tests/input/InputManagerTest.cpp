@@ -7,7 +7,9 @@
 #include "engine/Screen.h"
 #include "foundation/Log.h"
 #include "persistence/SaveFileManager.h"
+#include "game/Services.h"
 #include "support/TestGame.h"
+#include "ui/UiRoot.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -100,6 +102,7 @@ TEST_F(InputManagerTest, NothingStaysHeldWhenNobodyHearsTheRelease) {
 TEST_F(InputManagerTest, TheDeviceUsedLastNamesThePrompts) {
     auto prompt = [&] { return input.GetPromptText(Jump()); };
     LogCapture log; // there are no texts here
+    Ui().BuildPages();
     EXPECT_EQ(prompt(), "[Space]");
     Frame("1 gamepad/leftStick/x 1");
     EXPECT_EQ(prompt(), "[Space]") << "a stick isn't a button";
@@ -110,7 +113,7 @@ TEST_F(InputManagerTest, TheDeviceUsedLastNamesThePrompts) {
     EXPECT_FALSE(engine::Screen::CursorVisible());
     Frame("1 gamepad removed");
     EXPECT_EQ(prompt(), "<glyph=south_letters>") << "the lost device stays until another one is used";
-    EXPECT_TRUE(log.Contains("PauseOnDeviceLost"));
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::InGameMenu));
     Frame("1 mouse/left down");
     EXPECT_EQ(prompt(), "[Space]");
     EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::Attack)), "[Left Mouse Button]");

@@ -2,6 +2,7 @@
 
 #include "engine/input/ControlTable.h"
 #include "engine/input/InputSystem.h"
+#include "engine/ScreenCapture.h"
 #include "foundation/Numbers.h"
 
 #include <algorithm>
@@ -13,7 +14,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::string_view GamepadPlug = "gamepad";
+constexpr std::string_view GamepadPlug = "gamepad", PictureWord = "picture";
 constexpr std::string_view mouseMoves[] = {"mouse/x", "mouse/y", "mouse/pointerX", "mouse/pointerY"};
 
 InputDevice& Gamepad() {
@@ -56,6 +57,7 @@ WrittenInput::Line WrittenInput::ParseLine(std::string_view text) {
         throw std::invalid_argument("a line needs a frame, a control and a value");
     int number = ParseInt32(frame).value_or(0);
     if (number < 1) throw std::invalid_argument("there is no frame " + frame);
+    if (control == PictureWord) return {number, control, 0, value};
     if (!IsKnown(control)) throw std::invalid_argument("there is no control " + control);
     auto amount = ParseValue(value);
     if (!amount) throw std::invalid_argument("a value is down, up or a number, not " + value);
@@ -96,6 +98,7 @@ void WrittenInput::Play(int frame) {
 }
 
 void WrittenInput::Play(const Line& line) {
+    if (line.control == PictureWord) return ScreenCapture::CaptureScreenshot(line.file);
     Vector2 pointer = InputSystem::PointerPosition();
     if (line.control == "mouse/x") InputSystem::MoveMouse({line.value, 0});
     else if (line.control == "mouse/y") InputSystem::MoveMouse({0, line.value});

@@ -17,7 +17,7 @@ namespace engine {
 //
 // `mouse/x` and `mouse/y` move the mouse by pixels, `mouse/pointerX` and `mouse/pointerY` place the pointer, counted
 // from the lower left corner. `gamepad connected` and `gamepad removed` stand for the plug; the first event of a
-// gamepad connects one by itself.
+// gamepad connects one by itself. `400 picture menu.png` writes the picture of that frame.
 class WrittenInput {
 public:
     // Throws std::invalid_argument with the number of the line when the text has a mistake.
@@ -32,6 +32,7 @@ private:
         int frame = 0;
         std::string control{};
         float value = 0;
+        std::string file{}; // of a picture
     };
     static Line ParseLine(std::string_view text);
     static void Play(const Line& line);

@@ -55,7 +55,8 @@ const Font::Glyph& Font::Find(char32_t letter, FontWeight weight, int pixels) {
 
 Font::Glyph Font::Draw(FT_Face face, char32_t letter, int pixels) {
     constexpr int Gap = 1;
-    if (FT_Set_Pixel_Sizes(face, 0, pixels) != 0 || FT_Load_Char(face, letter, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0)
+    if (FT_Set_Pixel_Sizes(face, 0, pixels) != 0 ||
+        FT_Load_Char(face, letter, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0)
         return {};
     const FT_Bitmap& picture = face->glyph->bitmap;
     const int width = static_cast<int>(picture.width), height = static_cast<int>(picture.rows);

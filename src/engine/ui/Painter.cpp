@@ -87,7 +87,8 @@ void Painter::End() {
     static const int targetSize = Shader::PropertyToID("TargetSize"), mainTexture = Shader::PropertyToID("MainTexture");
     font.Texture(); // has the letters of this frame from here on
     material->SetVector(targetSize, {pixels.x, pixels.y, 0, 0});
-    while (meshes.size() < batches.size()) meshes.push_back(std::make_unique<Mesh>());
+    while (meshes.size() < batches.size())
+        meshes.push_back(std::make_unique<Mesh>());
     for (size_t i = 0; i < batches.size(); ++i) {
         Mesh& mesh = *meshes[i];
         mesh.SetVertexBufferParams(static_cast<int>(batches[i].vertices.size()), layout);
@@ -126,7 +127,8 @@ void Painter::AddQuad(Batch& batch, Rect place, Rect texels, Color topLeft, Colo
     AddVertex(batch, {place.Right(), place.y}, {texels.Right(), texels.y}, topRight);
     AddVertex(batch, {place.Right(), place.Bottom()}, {texels.Right(), texels.Bottom()}, bottomRight);
     AddVertex(batch, {place.x, place.Bottom()}, {texels.x, texels.Bottom()}, bottomLeft);
-    for (int32_t corner : {0, 1, 2, 0, 2, 3}) batch.indices.push_back(first + corner);
+    for (int32_t corner : {0, 1, 2, 0, 2, 3})
+        batch.indices.push_back(first + corner);
 }
 
 // The middle of the font's white corner.
@@ -186,11 +188,17 @@ void Painter::Line(Vector2 from, Vector2 to, float thickness, Color colour) {
 
 void Painter::Draw(const Sprite& sprite, Rect place, Color colour) {
     if (!sprite.texture) return;
-    const auto width = static_cast<float>(sprite.texture->Width()), height = static_cast<float>(sprite.texture->Height());
+    const auto width = static_cast<float>(sprite.texture->Width()),
+               height = static_cast<float>(sprite.texture->Height());
     // a picture's lowest row is its texture's first
     const Rect texels{sprite.position.x / width, (sprite.position.y + sprite.size.y) / height, sprite.size.x / width,
                       -sprite.size.y / height};
     AddQuad(BatchOf(sprite.texture), ToPixels(place), texels, colour, colour, colour, colour);
+}
+
+Sprite Painter::Whole(std::shared_ptr<Texture2D> picture) {
+    const Vector2 size{static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
+    return {.texture = std::move(picture), .size = size};
 }
 
 Rect Painter::Fit(const Sprite& sprite, Rect place) {
@@ -201,7 +209,8 @@ Rect Painter::Fit(const Sprite& sprite, Rect place) {
 Vector2 Painter::Measure(std::string_view text, const TextStyle& style) {
     float width = 0;
     const auto lines = LayOutText(font, text, style);
-    for (const TextLine& line : lines) width = Mathf::Max(width, line.width);
+    for (const TextLine& line : lines)
+        width = Mathf::Max(width, line.width);
     return {width, static_cast<float>(lines.size()) * style.size * Font::LineHeight};
 }
 
@@ -235,7 +244,9 @@ void Painter::DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style
         const Vector2 corner = ToPixels(pen + Vector2{letter.x, 0});
         const Rect place{std::round(corner.x) + glyph.offset.x, std::round(corner.y) + glyph.offset.y, glyph.size.x,
                          glyph.size.y};
-        const Color colour = Faded(asShadow ? Shadow : letter.isSign ? OnSign : letter.colour,
+        const Color colour = Faded(asShadow        ? Shadow
+                                   : letter.isSign ? OnSign
+                                                   : letter.colour,
                                    asShadow || letter.isSign ? letter.colour.a : 1);
         AddQuad(BatchOf(texture), place,
                 {glyph.texel.x / width, glyph.texel.y / height, glyph.size.x / width, glyph.size.y / height}, colour,
@@ -248,7 +259,8 @@ void Painter::DrawSigns(const TextLine& line, Vector2 pen, const TextStyle& styl
     for (size_t i = 0; i < line.letters.size(); ++i) {
         if (!line.letters[i].isSign) continue;
         const size_t first = i;
-        while (i + 1 < line.letters.size() && line.letters[i + 1].isSign) ++i;
+        while (i + 1 < line.letters.size() && line.letters[i + 1].isSign)
+            ++i;
         const float end = line.letters[i].x + font.Advance(line.letters[i].letter, style.weight) * style.size;
         const float height = style.size * Font::CapHeight;
         const Rect letters{pen.x + line.letters[first].x, pen.y - height, end - line.letters[first].x, height};

@@ -13,6 +13,7 @@ namespace engine {
 class Material;
 class Mesh;
 class Texture;
+class Texture2D;
 struct Sprite;
 
 // Draws the UI over the finished frame: what comes later covers what came before. The canvas is measured in units that
@@ -40,6 +41,8 @@ public:
     void Line(Vector2 from, Vector2 to, float thickness, Color colour);
 
     void Draw(const Sprite& sprite, Rect place, Color colour = Color::White);
+    // All of a picture.
+    static Sprite Whole(std::shared_ptr<Texture2D> picture);
     // The largest place inside another one that has the picture's proportions.
     static Rect Fit(const Sprite& sprite, Rect place);
 

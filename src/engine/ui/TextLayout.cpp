@@ -13,22 +13,14 @@ struct SignRow {
 };
 
 constexpr SignRow signs[] = {
-    {"south", "A", "Cross", "B"},
-    {"east", "B", "Circle", "A"},
-    {"west", "X", "Square", "Y"},
-    {"north", "Y", "Triangle", "X"},
-    {"leftShoulder", "LB", "L1", "L"},
-    {"rightShoulder", "RB", "R1", "R"},
-    {"leftTrigger", "LT", "L2", "ZL"},
-    {"rightTrigger", "RT", "R2", "ZR"},
-    {"leftStickPress", "LS", "L3", "LS"},
-    {"rightStickPress", "RS", "R3", "RS"},
-    {"start", "Menu", "Options", "+"},
-    {"select", "View", "Create", "-"},
-    {"dpad_up", "Up", "Up", "Up"},
-    {"dpad_down", "Down", "Down", "Down"},
-    {"dpad_left", "Left", "Left", "Left"},
-    {"dpad_right", "Right", "Right", "Right"},
+    {"south", "A", "Cross", "B"},          {"east", "B", "Circle", "A"},
+    {"west", "X", "Square", "Y"},          {"north", "Y", "Triangle", "X"},
+    {"leftShoulder", "LB", "L1", "L"},     {"rightShoulder", "RB", "R1", "R"},
+    {"leftTrigger", "LT", "L2", "ZL"},     {"rightTrigger", "RT", "R2", "ZR"},
+    {"leftStickPress", "LS", "L3", "LS"},  {"rightStickPress", "RS", "R3", "RS"},
+    {"start", "Menu", "Options", "+"},     {"select", "View", "Create", "-"},
+    {"dpad_up", "Up", "Up", "Up"},         {"dpad_down", "Down", "Down", "Down"},
+    {"dpad_left", "Left", "Left", "Left"}, {"dpad_right", "Right", "Right", "Right"},
 };
 
 std::string_view SignOf(std::string_view glyph) {
@@ -56,7 +48,9 @@ char32_t TakeLetter(std::string_view& text) {
 
 class Layout {
 public:
-    Layout(Font& font, const TextStyle& style) : font(font), style(style), colour(style.colour) { lines.emplace_back(); }
+    Layout(Font& font, const TextStyle& style) : font(font), style(style), colour(style.colour) {
+        lines.emplace_back();
+    }
 
     std::vector<TextLine> Run(std::string_view text) {
         while (!text.empty()) {
@@ -97,7 +91,8 @@ private:
     void AppendSign(std::string_view label) {
         const float margin = style.size * 0.25f;
         lines.back().width += margin;
-        for (char letter : label) Append(static_cast<char32_t>(letter), true);
+        for (char letter : label)
+            Append(static_cast<char32_t>(letter), true);
         lines.back().width += margin;
     }
 
@@ -111,14 +106,14 @@ private:
     // Takes the last word over to a new line; a word as long as the line stays whole.
     void WrapLastWord() {
         std::vector<PlacedLetter>& letters = lines.back().letters;
-        const auto blank = std::find_if(letters.rbegin(), letters.rend(), [](const PlacedLetter& one) {
-            return one.letter == ' ' && !one.isSign;
-        });
+        const auto blank = std::find_if(letters.rbegin(), letters.rend(),
+                                        [](const PlacedLetter& one) { return one.letter == ' ' && !one.isSign; });
         if (blank == letters.rend()) return;
         const auto start = blank.base();
         const float shift = start == letters.end() ? lines.back().width : start->x;
         TextLine next{{start, letters.end()}, lines.back().width - shift};
-        for (PlacedLetter& letter : next.letters) letter.x -= shift;
+        for (PlacedLetter& letter : next.letters)
+            letter.x -= shift;
         lines.back().width = std::prev(start)->x;
         letters.erase(std::prev(start), letters.end());
         lines.push_back(std::move(next));

@@ -9,7 +9,8 @@ namespace engine {
 
 enum class TextAlign { Left, Centre, Right };
 
-// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`, and
+// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`,
+// and
 // `<glyph=south_letters>` is the sign of a gamepad's button.
 struct TextStyle {
     float size = 26;
@@ -22,8 +23,8 @@ struct TextStyle {
 
 struct PlacedLetter {
     char32_t letter = 0;
-    float x = 0;        // of the pen, from the start of the line
-    Color colour;       // its alpha counts beside that of the style
+    float x = 0;         // of the pen, from the start of the line
+    Color colour;        // its alpha counts beside that of the style
     bool isSign = false; // stands on the sign of a gamepad's button
 };
 

@@ -100,6 +100,7 @@ bool GameFlowController::StartNewGame(std::string_view request) {
         LogWarning("no new game now: another map is being entered");
         return false;
     }
+    if (Ui().IsMenuOpen()) Ui().CloseAll();
     HudWidgets().ClearTransientUi();
     ResetSession();
     return GoToMap(request.empty() ? units.Unit(MapUnitTable::StartUnit).maps.front().name : request);

@@ -4,6 +4,7 @@
 #include "combat/items/ItemTable.h"
 #include "engine/ui/Painter.h"
 #include "engine/Time.h"
+#include "engine/ui/Painter.h"
 #include "foundation/Numbers.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
@@ -60,7 +61,7 @@ void HudNoticeQueue::Draw(Painter& painter, bool richStyle) const {
     const float left = WidthLoss * frames, right = StartSize - WidthLoss * frames;
     const float height = StartSize - HeightLoss * frames;
     painter.Draw(*sprite, Painter::Fit(*sprite, box.Part(left, 1 - height, right, 1)),
-                 UiBlinkClock::WithAlpha(UiStyle::Readout, 1 - AlphaLoss * frames));
+                 UiBlinkClock::WithAlpha(Color::White, 1 - AlphaLoss * frames));
 }
 
 namespace {
@@ -125,7 +126,10 @@ void HudMessageIndicator::Draw(Painter& painter) const {
         const Mood mood = RemarkOf(status.kind).status;
         const Vector2 centre = middle - Vector2{40, 0};
         DrawBubble(painter, centre, UiBlinkClock::WithAlpha(ColourOf(mood), alpha));
-        painter.Draw(mood == Mood::Angry ? "!" : mood == Mood::Friendly ? "+" : "...", Rect::Around(centre, 56, 38),
+        painter.Draw(mood == Mood::Angry      ? "!"
+                     : mood == Mood::Friendly ? "+"
+                                              : "...",
+                     Rect::Around(centre, 56, 38),
                      {.size = UiStyle::Text,
                       .colour = UiBlinkClock::WithAlpha(ColourOf(mood), alpha),
                       .align = TextAlign::Centre,
@@ -137,7 +141,8 @@ void HudMessageIndicator::Draw(Painter& painter) const {
         const Color colour = UiBlinkClock::WithAlpha(ColourOf(RemarkOf(speaker.kind).speaker), alpha);
         const auto& heights = Heights[static_cast<int>(Time::Now() / FrameTime) % 4];
         for (int bar = 0; bar < 3; ++bar)
-            painter.Fill(Rect::Around(middle + Vector2{28.0f + 12 * static_cast<float>(bar), 0}, 6, heights[bar]), colour);
+            painter.Fill(Rect::Around(middle + Vector2{28.0f + 12 * static_cast<float>(bar), 0}, 6, heights[bar]),
+                         colour);
     }
 }
 
@@ -151,9 +156,8 @@ void HudIconNotice::Draw(Painter& painter, bool richStyle) const {
     constexpr int32_t JournalIcon = 149;
     const float blink = UiBlinkClock::SlowBlink();
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
-    const Color colour = UiBlinkClock::WithAlpha(richStyle ? UiStyle::Readout : Color::White, blink);
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(JournalIcon, richStyle))
-        painter.Draw(*icon, Painter::Fit(*icon, place), colour);
+        painter.Draw(*icon, Painter::Fit(*icon, place), UiBlinkClock::WithAlpha(Color::White, blink));
     painter.Draw(Input().GetPromptText(Input().Button(PlayerAction::ConversationPage2)), place.Moved({80, 0}),
                  UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Readout, blink)));
 }

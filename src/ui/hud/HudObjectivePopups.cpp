@@ -46,7 +46,8 @@ void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
     const GeneralSettings& settings = Settings().applied.general;
     if (!settings.objectivePopups) return;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), Widest);
-    for (const Popup& popup : popups) stack.Add(popup.text, ColourOf(popup));
+    for (const Popup& popup : popups)
+        stack.Add(popup.text, ColourOf(popup));
     const float right = painter.Canvas().Right() - stack.Size().x;
     const Vector2 corner{richStyle ? right : 0, 0};
     stack.Draw(corner, richStyle ? engine::TextAlign::Right : engine::TextAlign::Left, settings.popupBackdrop);

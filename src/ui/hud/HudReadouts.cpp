@@ -3,8 +3,8 @@
 #include "assets/HudSpriteRegistry.h"
 #include "combat/items/ItemTable.h"
 #include "game/Services.h"
-#include "ui/HudController.h"
 #include "ui/hud/HudNumber.h"
+#include "ui/HudController.h"
 #include "ui/UiStyle.h"
 
 #include <algorithm>
@@ -17,7 +17,7 @@ void HudNumberDisplay::Draw(Painter& painter, bool richStyle) const {
     const Color colour = richStyle ? UiStyle::Readout : UiBlinkClock::palette[8];
     painter.Draw("$", {UiStyle::Margin, top, 24, 32}, UiStyle::OverGame(UiStyle::Text, UiStyle::Dim));
     HudNumber{{UiStyle::Margin + 24, top, 160, 32}, 32, colour, engine::TextAlign::Left, -10}.Draw(painter, value,
-                                                                                                richStyle);
+                                                                                                   richStyle);
 }
 
 void HudHealthDisplay::Set(int32_t newHealth, int32_t newMaximum) {
@@ -33,8 +33,11 @@ void HudHealthDisplay::Draw(Painter& painter, bool richStyle) const {
     const Vector2 cross{place.x + Arm, place.Centre().y};
     painter.Fill(Rect::Around(cross, 2 * Arm, 2 * HalfWidth), colour);
     painter.Fill(Rect::Around(cross, 2 * HalfWidth, 2 * Arm), colour);
-    HudNumber{{place.x + 44, place.y, place.width - 44, place.height}, UiStyle::NumberText, colour,
-              engine::TextAlign::Left, -10}
+    HudNumber{{place.x + 44, place.y, place.width - 44, place.height},
+              UiStyle::NumberText,
+              colour,
+              engine::TextAlign::Left,
+              -10}
         .Draw(painter, std::max(health, LowestShown), richStyle);
     // how much of it is left, under the number
     const float part = maximum > 0 ? Mathf::Clamp01(static_cast<float>(health) / static_cast<float>(maximum)) : 0;
@@ -57,13 +60,14 @@ void HudCompanionBars::Draw(Painter& painter, bool richStyle) const {
         for (int32_t step = 0; step < Steps; ++step) {
             const float from = static_cast<float>(step) / Steps, to = static_cast<float>(step + 1) / Steps;
             const Rect cell = place.Part(from, 0, to, 1);
-            painter.Fill({cell.x, cell.y, cell.width - 2, cell.height}, step < filled ? UiStyle::Readout : UiStyle::Plate);
+            painter.Fill({cell.x, cell.y, cell.width - 2, cell.height},
+                         step < filled ? UiStyle::Readout : UiStyle::Plate);
         }
         const Rect mark{place.x, place.y - 30, place.width, 26};
         const Color alarm = richStyle ? Color::Red : Color::White;
         const auto draw = [&](const char* sign, Color colour) {
-            painter.Draw(sign, mark, UiStyle::OverGame(UiStyle::Text, colour, engine::TextAlign::Centre,
-                                                       engine::FontWeight::Bold));
+            painter.Draw(sign, mark,
+                         UiStyle::OverGame(UiStyle::Text, colour, engine::TextAlign::Centre, engine::FontWeight::Bold));
         };
         if (bar.state == CompanionState::Sent) draw("!", alarm);
         if (bar.state == CompanionState::Fights) draw("!", UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
@@ -82,7 +86,7 @@ void HudInventoryBar::Draw(Painter& painter, bool richStyle) const {
     for (size_t i = 0; i < slots.size(); ++i) {
         if (!isCarried[i]) continue;
         const engine::Sprite* icon = HudWidgets().sprites.Get(ItemTable::GetByIndex(slots[i])->iconId, richStyle);
-        if (icon) painter.Draw(*icon, Painter::Fit(*icon, place), UiStyle::Readout);
+        if (icon) painter.Draw(*icon, Painter::Fit(*icon, place));
         place.x += Cell;
     }
 }

@@ -6,8 +6,8 @@
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "ui/HudController.h"
 #include "ui/hud/HudNumber.h"
+#include "ui/HudController.h"
 #include "ui/UiStyle.h"
 
 #include <algorithm>
@@ -61,7 +61,7 @@ void HudScreen::Draw(Painter& painter, bool richStyle) const {
     };
 
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(currentIcon, richStyle))
-        painter.Draw(*icon, Painter::Fit(*icon, {right - 96, block.y - 76, 96, 56}), UiStyle::Readout);
+        painter.Draw(*icon, Painter::Fit(*icon, {right - 96, block.y - 76, 96, 56}));
     DrawExtraCount(painter, *player, richStyle);
     if (currentIcon == FuelIcon || ammoCount < 0)
         return number(block, UiStyle::NumberText, itemCount, limits.carried, TextAlign::Right);
@@ -86,7 +86,7 @@ void HudScreen::DrawExtraCount(Painter& painter, const PlayerEntity& player, boo
         const Rect canvas = painter.Canvas();
         const Rect place{canvas.Right() - UiStyle::Margin - 300, canvas.Bottom() - UiStyle::Margin - 128, 72, 40};
         if (const engine::Sprite* icon = HudWidgets().sprites.Get(extra.icon, richStyle))
-            painter.Draw(*icon, Painter::Fit(*icon, place), UiStyle::Readout);
+            painter.Draw(*icon, Painter::Fit(*icon, place));
         HudNumber{place.Moved({84, 0}), UiStyle::Text, UiStyle::Readout}.Draw(painter, count, richStyle);
     }
 }
@@ -116,7 +116,7 @@ void HudScreenRows::Draw(Painter& painter, bool richStyle) const {
         if (isHeavy) painter.Outline(part.Grown(2, 1), 2, UiStyle::Readout);
         if (values[i] > 0)
             HudNumber{{middle + 28, top, 60, Heights[i]}, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown,
-                                                                                                   richStyle);
+                                                                                                     richStyle);
         top += Heights[i] + Gap;
     }
 }

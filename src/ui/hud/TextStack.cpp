@@ -14,13 +14,15 @@ void TextStack::Add(std::string text, Color colour) {
 Vector2 TextStack::Size() const {
     if (lines.empty()) return {};
     Vector2 size;
-    for (const Line& line : lines) size = {Mathf::Max(size.x, line.size.x), size.y + line.size.y};
+    for (const Line& line : lines)
+        size = {Mathf::Max(size.x, line.size.x), size.y + line.size.y};
     return size + Vector2{2 * Padding, Padding};
 }
 
 engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner) const {
     float top = corner.y + Padding / 2;
-    for (size_t i = 0; i < line; ++i) top += lines[i].size.y;
+    for (size_t i = 0; i < line; ++i)
+        top += lines[i].size.y;
     return {corner.x + Padding, top, Size().x - 2 * Padding, lines[line].size.y};
 }
 

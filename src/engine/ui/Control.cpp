@@ -1,0 +1,85 @@
+#include "engine/ui/Control.h"
+
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+namespace engine {
+
+void Control::Draw(Painter& painter, State state) {
+    const Color target = !isInteractable    ? colours.disabled
+                         : state.isPressed  ? colours.pressed
+                         : state.isSelected ? colours.selected
+                                            : colours.normal;
+    const float change = colours.fadeDuration > 0 ? Time::UnscaledDeltaTime() / colours.fadeDuration : 1;
+    tint = isDrawn ? Lerp(tint, target, change) : target;
+    isDrawn = true;
+    Draw(painter, tint, state);
+}
+
+void Button::Draw(Painter& painter, Color tint, State state) const {
+    TextStyle style = textStyle;
+    style.colour = tint;
+    painter.Draw(text, place, style);
+    if (!state.isSelected || !isInteractable) return;
+    // a line under the selected one, as long as its text
+    const float width = painter.Measure(text, style).x + 24;
+    const float start = style.align == TextAlign::Left ? place.x : place.Centre().x - width / 2;
+    painter.Fill({start, place.Bottom() - 2, width, 2}, tint);
+}
+
+void Toggle::SetIsOn(bool on) {
+    if (on == isOn) return;
+    isOn = on;
+    if (onValueChanged) onValueChanged(isOn);
+}
+
+void Toggle::Draw(Painter& painter, Color tint, State) const {
+    constexpr float Size = 26, Thickness = 2, Gap = 6;
+    const Rect box{place.x, place.Centre().y - Size / 2, Size, Size};
+    painter.Outline(box, Thickness, tint);
+    if (isOn) painter.Fill(box.Grown(-Gap, -Gap), tint);
+}
+
+void Slider::SetValueWithoutNotify(float newValue) {
+    value = Mathf::Clamp(wholeNumbers ? std::round(newValue) : newValue, minValue, maxValue);
+}
+
+void Slider::SetValue(float newValue) {
+    const float before = value;
+    SetValueWithoutNotify(newValue);
+    if (value != before && onValueChanged) onValueChanged(value);
+}
+
+bool Slider::Step(int direction) {
+    constexpr float Steps = 10;
+    SetValue(value + static_cast<float>(direction) * (wholeNumbers ? 1 : (maxValue - minValue) / Steps));
+    return true;
+}
+
+Rect Slider::Track() const {
+    constexpr float Width = 240, Height = 4;
+    return {place.x, place.Centre().y - Height / 2, Width, Height};
+}
+
+void Slider::Drag(Vector2 pointer) {
+    const Rect track = Track();
+    SetValue(Mathf::Lerp(minValue, maxValue, (pointer.x - track.x) / track.width));
+}
+
+void Slider::Draw(Painter& painter, Color tint, State) const {
+    constexpr float KnobWidth = 10, KnobHeight = 24;
+    const Rect track = Track();
+    const float part = (value - minValue) / (maxValue - minValue);
+    painter.Fill(track, {tint.r, tint.g, tint.b, tint.a * 0.3f});
+    painter.Fill(track.Part(0, 0, part, 1), tint);
+    painter.Fill(Rect::Around({track.x + track.width * part, track.Centre().y}, KnobWidth, KnobHeight), tint);
+    TextStyle style = textStyle;
+    style.colour = tint;
+    style.align = TextAlign::Left;
+    painter.Draw(fmt::format("{:.{}f}", value, decimals), {track.Right() + 20, place.y, 80, place.height}, style);
+}
+
+} // namespace engine

@@ -1,0 +1,123 @@
+#include "ui/pages/GamePages.h"
+
+#include "audio/SoundEventCatalogue.h"
+#include "engine/Application.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Time.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/GlobalState.h"
+#include "game/SaveNames.h"
+#include "game/Services.h"
+#include "persistence/ProfileRecord.h"
+#include "persistence/SaveFiles.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "ui/HudController.h"
+#include "ui/pages/SavePages.h"
+#include "ui/UiRoot.h"
+#include "ui/UiTexts.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+static auto Opens(UiPage page) {
+    return [page] { Ui().OpenPage(page, true); };
+}
+
+MainMenuPage::MainMenuPage() : MenuPage("MAIN_MENU") {
+    const auto openSlots = [](bool forNewGame) {
+        return [forNewGame] {
+            SaveSlotListPage::newGameMode = forNewGame;
+            Ui().OpenPage(UiPage::SaveSlotList, true);
+        };
+    };
+    continueItem = &AddButton("CONTINUE", openSlots(false));
+    AddButton("NEW_GAME", openSlots(true));
+    AddButton("OPTIONS", Opens(UiPage::Options));
+    AddButton("CREDITS", Opens(UiPage::Text));
+    AddButton("QUIT", [this] { Ui().dialog.Show("ASK_SURE", "YES", "NO", [this] { BeginQuit(); }); });
+}
+
+void MainMenuPage::OnOpen() {
+    Ui().ForgetHistory();
+    continueItem->isInteractable =
+        std::ranges::any_of(SaveSlotListPage::Slots, [](int32_t slot) { return !SaveFiles::FindNewest(slot).empty(); });
+    MenuPage::OnOpen();
+}
+
+// Leaves a second for the sound.
+void MainMenuPage::BeginQuit() {
+    Ui().PlayUiSound(SoundEventCatalogue::Entry(UiRoot::OpenMenuSound));
+    for (const MenuRow& row : Rows())
+        row.control->isInteractable = false;
+    quitTime = engine::Time::UnscaledNow() + 1;
+}
+
+void MainMenuPage::Update(const engine::UiInput& input, engine::Rect canvas) {
+    MenuPage::Update(input, canvas);
+    if (quitTime > 0 && engine::Time::UnscaledNow() > quitTime) engine::Application::Quit();
+}
+
+void MainMenuPage::GoBack() {
+    if (quitTime < 0) MenuPage::GoBack();
+}
+
+static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};
+
+InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
+    constexpr const char* LoadKeys[] = {"LOAD_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
+    backKey = "BACK_TO_GAME";
+    saveItem = &AddButton("SAVE_GAME", [this] { Save(); });
+    for (size_t i = 0; i < std::size(LoadKeys); ++i)
+        loadItems[i] = &AddButton(LoadKeys[i], [save = SaveOfItem[i]] { Flow().LoadFromSlot(save); });
+    AddButton("OPTIONS", Opens(UiPage::Options));
+    AddButton("RETURN_TO_TITLE",
+              [] { Ui().dialog.Show("ASK_RETURN", "YES", "NO", [] { Flow().ReturnToFrontEnd(UiPage::FrontEnd); }); });
+}
+
+void InGameMenuPage::OnOpen() {
+    const PlayerEntity* player = Flow().GetPlayer();
+    saveItem->isInteractable = player && !player->Client().inSequence && player->deathState == 0;
+    for (size_t i = 0; i < std::size(SaveOfItem); ++i)
+        loadItems[i]->isInteractable = SaveFiles::Exists(Global().saveSlot, SaveOfItem[i]);
+    MenuPage::OnOpen();
+}
+
+void InGameMenuPage::Save() {
+    if (!Flow().SaveToSlot(SaveNames::Quick)) return;
+    Ui().CloseAll();
+    HudWidgets().ShowTitleText(UiText("GAME_SAVED"), 0.1f, 2, 1);
+    HudWidgets().SetHidden(false);
+}
+
+NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
+    for (int32_t skill = 0; skill <= GameRoot::HighestSkill; ++skill)
+        topSkillItem = &AddButton(fmt::format("SKILL_{}", skill), [this, skill] { ChooseSkill(skill); });
+}
+
+// The last skill is a reward.
+void NewGamePage::OnOpen() {
+    RowOf(*topSkillItem).isHidden = Profile().finishedHardSkill == 0;
+    MenuPage::OnOpen();
+}
+
+void NewGamePage::ChooseSkill(int32_t skill) {
+    Game().SetSkill(skill);
+    if (skill == GameRoot::HighestSkill) HudWidgets().SetHidden(true);
+    Global().sequenceOption = !SaveSlotListPage::newGameMode || skill == GameRoot::HighestSkill;
+    Flow().StartNewGame();
+}
+
+OptionsMenuPage::OptionsMenuPage() : MenuPage("OPTIONS") {
+    AddButton("GAMEPLAY", Opens(UiPage::GeneralOptions));
+    AddButton("VIDEO", Opens(UiPage::VideoOptions));
+    AddButton("AUDIO", Opens(UiPage::AudioOptions));
+    AddButton("KEYBOARD_CONTROLS", Opens(UiPage::KeyboardControls));
+    gamepadControlsItem = &AddButton("GAMEPAD_CONTROLS", Opens(UiPage::GamepadControls));
+}
+
+void OptionsMenuPage::OnOpen() {
+    gamepadControlsItem->isInteractable = engine::InputSystem::GamepadCount() > 0;
+    MenuPage::OnOpen();
+}
