@@ -28,6 +28,8 @@ public:
         else if (command == "use") Use(line, shape);
         else if (command == "tag") AddTag(line, model);
         else if (command == "turn") AddTurn(line, model);
+        else if (command == "slide") AddSlide(line, model);
+        else if (command == "show") AddShow(line, model);
         else line.Fail("nothing is called " + command);
     }
 
@@ -35,9 +37,11 @@ private:
     void Begin(const SourceLine& line) {
         ModelSource& model = models.emplace_back();
         model.name = "models/" + line.Word(1);
-        if (const auto weapon = static_cast<int>(line.Value("weapon", 0))) {
+        model.isPlain = line.Word(1).starts_with("items/");
+        weapon = static_cast<int>(line.Value("weapon", 0));
+        if (weapon != 0) {
             model.frameCount = WeaponFrameCount(weapon);
-            model.pose = [weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };
+            model.pose = [weapon = weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };
         }
         if (const auto figure = static_cast<int>(line.Value("figure", 0))) {
             const auto found = figures.find(figure);
@@ -84,32 +88,56 @@ private:
         shape.Add(other, Matrix4x4::Translate(line.Point(2)) * turn * Matrix4x4::Scale({scale, scale, scale}));
     }
 
+    using Motion = std::function<Matrix4x4(int frame)>;
+
     // Adds to how the model moves already.
-    static void AddTurn(const SourceLine& line, ModelSource& model) {
-        const auto turned = static_cast<int>(line.Number(1)), frames = static_cast<int>(line.Value("frames", 1));
-        const Vector3 place = line.Point(2),
-                      angles{line.Value("yaw", 0), line.Value("pitch", 0), line.Value("roll", 0)};
-        const bool isSwinging = line.Value("swings", 0) != 0;
+    static void AddMotion(ModelSource& model, int moved, int frames, const Motion& motion) {
         model.frameCount = std::max(model.frameCount, frames);
         model.pose = [=, other = model.pose](int part, int frame) {
             const Matrix4x4 before = other ? other(part, frame) : Matrix4x4();
-            if (part != turned) return before;
-            const float time = static_cast<float>(frame) / static_cast<float>(frames);
-            const Vector3 now = angles * (isSwinging ? std::sin(time * 2 * std::numbers::pi_v<float>) : time);
-            return before * Matrix4x4::Translate(place) * TurnMatrix(now.x, now.y, now.z) *
-                   Matrix4x4::Translate(-place);
+            return part == moved ? before * motion(frame) : before;
         };
     }
 
-    static void AddTag(const SourceLine& line, ModelSource& model) {
-        const int first = static_cast<int>(line.Value("first", 0));
-        const int last = static_cast<int>(line.Value("last", static_cast<float>(model.frameCount - 1)));
-        model.tags.push_back({static_cast<int>(line.Number(1)), line.Point(2), model.shape.part, first, last});
+    static void AddTurn(const SourceLine& line, ModelSource& model) {
+        const auto frames = static_cast<int>(line.Value("frames", 1));
+        const Vector3 place = line.Point(2),
+                      angles{line.Value("yaw", 0), line.Value("pitch", 0), line.Value("roll", 0)};
+        const bool isSwinging = line.Value("swings", 0) != 0;
+        AddMotion(model, static_cast<int>(line.Number(1)), frames, [=](int frame) {
+            const float time = static_cast<float>(frame) / static_cast<float>(frames);
+            const Vector3 now = angles * (isSwinging ? std::sin(time * 2 * std::numbers::pi_v<float>) : time);
+            return Matrix4x4::Translate(place) * TurnMatrix(now.x, now.y, now.z) * Matrix4x4::Translate(-place);
+        });
+    }
+
+    static void AddSlide(const SourceLine& line, ModelSource& model) {
+        const auto frames = static_cast<int>(line.Value("frames", 1));
+        const Vector3 way = line.Point(2) / static_cast<float>(frames);
+        AddMotion(model, static_cast<int>(line.Number(1)), frames,
+                  [way](int frame) { return Matrix4x4::Translate(way * static_cast<float>(frame)); });
+    }
+
+    static void AddShow(const SourceLine& line, ModelSource& model) {
+        const auto first = static_cast<int>(line.Number(2)), last = static_cast<int>(line.Number(3));
+        AddMotion(model, static_cast<int>(line.Number(1)), last + 1, [=](int frame) {
+            return frame >= first && frame <= last ? Matrix4x4() : Matrix4x4::Scale({0, 0, 0});
+        });
+    }
+
+    void AddTag(const SourceLine& line, ModelSource& model) const {
+        const int usualFirst = weapon ? WeaponShotFrame(weapon) : 0;
+        const int usualLast = weapon ? usualFirst + 1 : model.frameCount - 1;
+        const int first = static_cast<int>(line.Value("first", static_cast<float>(usualFirst)));
+        const int last = static_cast<int>(line.Value("last", static_cast<float>(usualLast)));
+        model.tags.push_back({static_cast<int>(line.Number(1)), line.Point(2), model.shape.part, first, last,
+                              line.Value("width", 10), line.Value("jitter", 1)});
     }
 
     const std::map<std::string, int>& materials;
     const Figures& figures;
     std::vector<ModelSource>& models;
+    int weapon = 0; // that the model is in the player's hand; 0: none
 };
 
 } // namespace
@@ -125,7 +153,7 @@ std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources,
     std::vector<ModelSource> models;
     ModelReader reader(materials, figures, models);
     for (const char* file :
-         {"weapons", "items", "props", "scenery", "characters", "beasts"}) // who carries weapons uses them
+         {"weapons", "items", "props", "scenery", "characters", "beasts", "story"}) // who carries weapons uses them
         for (const SourceLine& line : SourceLine::ReadAll(sources / (std::string(file) + ".models")))
             reader.Read(line);
     return models;

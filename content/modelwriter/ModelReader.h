@@ -24,6 +24,8 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //                                               part=2 gives them all to that part
 //       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with
 //                                               swings=1 it turns that far to both sides
+//       slide 1  0 0 -40 frames=20              it moves that far meanwhile
+//       show 1 12 15                            it is seen in these frames only
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
 //
 // The figures must outlive the models.

@@ -81,11 +81,11 @@ void AddFrame(Bytes& out, const std::vector<ModelShape::Vertex>& vertices) {
     }
 }
 
-void AddCommands(Bytes& out, const ModelShape& shape) {
+void AddCommands(Bytes& out, const ModelShape& shape, bool hasMeshes) {
     for (const ModelShape::Face& face : shape.faces) {
         const auto count = static_cast<int32_t>(face.corners.size());
         out.Add(face.isFan ? -count : count);
-        out.Add(face.mesh);
+        if (hasMeshes) out.Add(face.mesh);
         for (const ModelShape::Corner& corner : face.corners) {
             out.Add(corner.place.x);
             out.Add(corner.place.y);
@@ -107,6 +107,29 @@ void AddTrack(Bytes& out, const ModelTagSource& tag, int32_t index, int32_t vert
     }
 }
 
+// Only one mesh, no tags, and no boxes to strike.
+std::vector<std::byte> WritePlainModel(const ModelSource& model) {
+    constexpr size_t WordsStart = 8, WordCount = 15;
+    const auto vertexCount = static_cast<int32_t>(model.shape.vertices.size());
+    Bytes out;
+    out.Add(uint32_t{0x32504449}); // "IDP2"
+    out.Add(uint32_t{8});
+    for (size_t i = 0; i < WordCount; ++i) out.Add(int32_t{0});
+    const auto setWord = [&](size_t word, int32_t value) { out.SetWord(WordsStart + word * 4, value); };
+    setWord(2, 40 + 4 * vertexCount);
+    setWord(3, 1);
+    setWord(4, vertexCount);
+    setWord(8, model.frameCount);
+    setWord(9, out.Size());
+    out.AddText(model.skin, 64);
+    setWord(12, out.Size());
+    for (int frame = 0; frame < model.frameCount; ++frame) AddFrame(out, model.Pose(frame));
+    setWord(13, out.Size());
+    AddCommands(out, model.shape, false);
+    setWord(14, out.Size());
+    return out.Take();
+}
+
 } // namespace
 
 std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
@@ -123,6 +146,7 @@ std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
 }
 
 std::vector<std::byte> WriteModel(const ModelSource& source) {
+    if (source.isPlain) return WritePlainModel(source);
     constexpr size_t WordsStart = 8, WordCount = 21, TagWords = 17;
     ModelSource model = source;
     const auto firstTagVertex = static_cast<int32_t>(model.shape.vertices.size());
@@ -159,12 +183,15 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     }
 
     setWord(14, out.Size());
-    AddCommands(out, model.shape);
+    AddCommands(out, model.shape, true);
 
     setWord(16, out.Size());
     for (const ModelTagSource& tag : model.tags) {
+        std::array<float, TagWords> values{};
+        values[7] = values[8] = tag.width;
+        values[9] = tag.jitter;
         out.Add(tag.kind);
-        for (size_t i = 1; i < TagWords; ++i) out.Add(int32_t{0});
+        for (size_t i = 1; i < TagWords; ++i) out.Add(values[i]);
     }
     setWord(17, out.Size());
     for (int32_t i = 0; i < tagCount; ++i) AddTrack(out, model.tags[i], i, firstTagVertex + i, model.frameCount);

@@ -13,12 +13,14 @@ struct ModelTagSource {
     Vector3 place;
     int part = 0;
     int firstFrame = 0, lastFrame = 0;
+    float width = 0, jitter = 0; // of what is seen there
 };
 
 struct ModelSource {
     std::string name; // its path below the content folder, without an ending
     std::string skin = "models/materials";
     ModelShape shape;
+    bool isPlain = false; // for the smaller kind of file: all one mesh, without tags, and never shot at
     int frameCount = 1;
     // Where a part is in a frame; none: everything stays as it is.
     std::function<Matrix4x4(int part, int frame)> pose = {};
@@ -28,5 +30,5 @@ struct ModelSource {
     std::vector<ModelShape::Vertex> Pose(int frame) const;
 };
 
-// The bytes of an extended model file.
+// The bytes of a model file.
 std::vector<std::byte> WriteModel(const ModelSource& model);

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
+#include <utility>
 
 namespace {
 
@@ -72,7 +74,8 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     float body = Smooth(0.002f, 0.008f, side);
     float tone = CellNoise(cell.column, 7, 1) - 0.5f;
     float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
-    float grain = CloudNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v * 0.12f, 48, 3, 21 + static_cast<uint32_t>(cell.column));
+    float grain = CloudNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v * 0.12f, 48, 3,
+                             21 + static_cast<uint32_t>(cell.column));
     Color wood = recipe.Colour("colour", {0.45f, 0.3f, 0.18f, 1});
     SurfacePoint point;
     point.colour = Scale(wood, 0.75f + grain * 0.5f + tone * recipe.Number("vary", 0.25f));
@@ -115,6 +118,34 @@ SurfacePoint Grate(const TextureRecipe& recipe, float u, float v) {
     point.colour = recipe.Colour("colour", {0.35f, 0.35f, 0.37f, 1});
     point.height = 1 - Smooth(0, bar, inside);
     if (inside > bar) point.colour = {0, 0, 0, 0};
+    return point;
+}
+
+// Leaves over each other, with holes between them.
+SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
+    const int count = static_cast<int>(recipe.Number("count", 9));
+    const float size = recipe.Number("size", 0.75f);
+    SurfacePoint point;
+    point.colour = {0, 0, 0, 0};
+    const int left = static_cast<int>(u * static_cast<float>(count)),
+              top = static_cast<int>(v * static_cast<float>(count));
+    for (int column = left - 1; column <= left + 1; ++column)
+        for (int row = top - 1; row <= top + 1; ++row) {
+            const int i = (column + count) % count, j = (row + count) % count;
+            const float height = CellNoise(i, j, 141);
+            if (height < recipe.Number("holes", 0.2f) || height < point.height) continue;
+            const float x =
+                u * static_cast<float>(count) - static_cast<float>(column) - 0.2f - 0.6f * CellNoise(i, j, 143);
+            const float y =
+                v * static_cast<float>(count) - static_cast<float>(row) - 0.2f - 0.6f * CellNoise(i, j, 147);
+            const float turn = CellNoise(i, j, 149) * 6.2831853f;
+            const float along = x * std::cos(turn) + y * std::sin(turn),
+                        across = y * std::cos(turn) - x * std::sin(turn);
+            if (std::hypot(along, across * 2.2f) > size) continue;
+            point.height = height;
+            point.colour = Scale(recipe.Colour("colour", {0.3f, 0.42f, 0.18f, 1}),
+                                 0.5f + height * 0.6f + std::fabs(across) * 0.5f);
+        }
     return point;
 }
 
@@ -199,6 +230,35 @@ SurfacePoint Door(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// Whether a sign or screen shows something at this point.
+bool IsWritten(const TextureRecipe& recipe, float x, float y) {
+    const auto seed = static_cast<uint32_t>(recipe.Number("seed", 0)) + 101;
+    if (recipe.Has("text")) // rows of words, as they look from afar
+        return CellNoise(static_cast<int>(x * 24), static_cast<int>(y * 12), seed) > 0.45f &&
+               std::fmod(y * 12, 1.0f) > 0.4f;
+    if (recipe.Has("bars"))
+        return y > 0.9f - 0.75f * CellNoise(static_cast<int>(x * 10), 1, seed) && y < 0.9f &&
+               std::fmod(x * 10, 1.0f) > 0.3f;
+    if (recipe.Has("wave")) {
+        const float wave =
+            0.5f + 0.3f * std::sin(x * recipe.Number("wave", 3) * 6.2831853f) * SmoothNoise(x, 0.5f, 5, seed);
+        return std::fabs(y - wave) < 0.02f || std::fmod(x * 8, 1.0f) < 0.05f || std::fmod(y * 6, 1.0f) < 0.04f;
+    }
+    if (recipe.Has("plan")) { // walls of rooms
+        const float column = x * 6, row = y * 6;
+        const bool hasSide = CellNoise(static_cast<int>(column), static_cast<int>(row), seed) > 0.4f;
+        const bool hasTop = CellNoise(static_cast<int>(column), static_cast<int>(row), seed + 1) > 0.4f;
+        return (hasSide && std::fmod(column, 1.0f) < 0.12f) || (hasTop && std::fmod(row, 1.0f) < 0.12f);
+    }
+    if (recipe.Has("arrow")) { // 1: up, 2: right, 3: down, 4: left
+        for (int turns = static_cast<int>(recipe.Number("arrow", 1)); turns > 1; --turns)
+            std::tie(x, y) = std::pair(y, 1 - x);
+        const bool isHead = y > 0.16f && y < 0.52f && std::fabs(x - 0.5f) < (y - 0.16f) * 0.7f;
+        return isHead || (y >= 0.52f && y < 0.84f && std::fabs(x - 0.5f) < 0.09f);
+    }
+    return false;
+}
+
 // Something bright behind bars or glass: lamps, windows, screens and signs.
 SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     float width = recipe.Number("frame", 0.1f);
@@ -210,17 +270,7 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     float glass = Smooth(0.012f, 0.022f, pane.edge) * frame.inner;
     float middle = 1 - std::hypot(u - 0.5f, v - 0.5f) * recipe.Number("falloff", 0.7f);
     float lines = 1 - recipe.Number("lines", 0) * (0.5f + 0.5f * std::sin(v * 6.2831853f * 32));
-    float text = 0;
-    if (recipe.Number("text", 0) != 0) // rows of words, as they look from afar
-        text = pane.v > 0 && CellNoise(static_cast<int>(x * 24), static_cast<int>(y * 12), 101) > 0.45f &&
-                       std::fmod(y * 12, 1.0f) > 0.4f
-                   ? 1.0f
-                   : 0.0f;
-    if (recipe.Number("arrow", 0) != 0) { // straight on
-        bool isHead = y > 0.16f && y < 0.52f && std::fabs(x - 0.5f) < (y - 0.16f) * 0.7f;
-        bool isShaft = y >= 0.52f && y < 0.84f && std::fabs(x - 0.5f) < 0.09f;
-        text = isHead || isShaft ? 1.0f : 0.0f;
-    }
+    float text = IsWritten(recipe, x, y) ? 1.0f : 0.0f;
     Color light = recipe.Colour("colour", {1, 0.95f, 0.8f, 1});
     Color lit = Lerp(Scale(light, (0.65f + middle * 0.4f) * lines), recipe.Colour("textcolour", light), text);
     SurfacePoint point;
@@ -228,6 +278,45 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     point.height = 0.9f - glass * 0.5f;
     point.glow = glass * Mathf::Clamp01(recipe.Number("glow", 1) * (text > 0 ? 1 : middle * lines));
     point.wear = 1 - glass;
+    return point;
+}
+
+// Rows of gauges, lamps and keys on a metal front.
+SurfacePoint Console(const TextureRecipe& recipe, float u, float v) {
+    const auto seed = static_cast<uint32_t>(recipe.Number("seed", 0)) + 131;
+    const int columns = static_cast<int>(recipe.Number("columns", 4)),
+              rows = static_cast<int>(recipe.Number("rows", 4));
+    const Frame frame = FrameAt(u, v, 0.06f);
+    const Cell cell = FindCell(Mathf::Clamp((u - 0.08f) / 0.84f, 0, 0.999f),
+                               Mathf::Clamp((v - 0.08f) / 0.84f, 0, 0.999f), columns, rows, 0);
+    const auto most = static_cast<float>(std::max(columns, rows)); // or round things would be stretched
+    const float x = (cell.u - 0.5f) * most / static_cast<float>(columns),
+                y = (cell.v - 0.5f) * most / static_cast<float>(rows);
+    const float radius = std::hypot(x, y);
+    const float sort = CellNoise(cell.column, cell.row, seed);
+    SurfacePoint point;
+    point.colour =
+        Scale(recipe.Colour("colour", {0.4f, 0.43f, 0.45f, 1}), 0.85f + CloudNoise(u, v, 12, 3, 133) * 0.25f);
+    point.height = 0.9f - frame.inner * 0.2f;
+    if (frame.inner < 0.5f || sort < 0.12f) return point;
+    if (sort < 0.4f && radius < 0.4f) { // a gauge with its needle
+        const float turn = CellNoise(cell.column, cell.row, seed + 1) * 3 - 1.5f;
+        const bool isNeedle =
+            std::fabs(x * std::cos(turn) + y * std::sin(turn)) < 0.04f && x * std::sin(turn) - y * std::cos(turn) > 0;
+        point.colour = radius > 0.34f ? Color{0.1f, 0.1f, 0.11f, 1}
+                       : isNeedle     ? Color{0.7f, 0.1f, 0.08f, 1}
+                                      : Color{0.88f, 0.86f, 0.78f, 1};
+        point.height = radius > 0.34f ? 1.0f : 0.6f;
+    } else if (sort >= 0.4f && sort < 0.72f && radius < 0.24f) { // a lamp
+        constexpr Color lamps[] = {{0.95f, 0.25f, 0.15f, 1}, {0.3f, 0.9f, 0.4f, 1}, {0.98f, 0.72f, 0.2f, 1}};
+        const float light = 1.1f - radius * 2;
+        point.colour = Scale(lamps[static_cast<int>(CellNoise(cell.column, cell.row, seed + 2) * 2.99f)], light);
+        point.glow = recipe.Number("glow", 0.8f) * light;
+        point.wear = 0;
+    } else if (sort >= 0.72f && std::fabs(x) < 0.3f && std::fabs(y) < 0.3f) { // a key
+        point.colour = recipe.Colour("keys", {0.16f, 0.17f, 0.18f, 1});
+        point.height = 1;
+    }
     return point;
 }
 
@@ -264,8 +353,9 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks}, {"planks", Planks}, {"plain", Plain}, {"grate", Grate}, {"stripes", Stripes},
-    {"liquid", Liquid}, {"crate", Crate},   {"door", Door},   {"lit", Lit},     {"books", Books},
+    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain},     {"grate", Grate},
+    {"stripes", Stripes}, {"liquid", Liquid}, {"crate", Crate},     {"door", Door},
+    {"lit", Lit},         {"books", Books},   {"console", Console}, {"leaves", Leaves},
 };
 
 } // namespace

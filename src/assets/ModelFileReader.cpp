@@ -102,16 +102,16 @@ void ModelFileReader::CheckLayout() const {
 }
 
 void ModelFileReader::ReadCommands() {
-    constexpr size_t MostVertices = 16777216; // in all frames
+    constexpr int64_t MostUses = 64; // of one vertex; or a small file could ask for any amount of memory
     reader.Seek(layout.commands);
-    size_t total = 0;
+    int64_t total = 0;
     while (const auto count = reader.Read<int32_t>()) {
         const int32_t mesh = layout.isExtended ? reader.Read<int32_t>() : 0;
         const int64_t cornerCount = std::abs(int64_t{count});
         if (mesh < 0 || mesh >= layout.meshCount || cornerCount < 3 || cornerCount * CornerSize > reader.Left())
             throw DamagedFile("a list of triangles is damaged");
         total += cornerCount;
-        if (total * std::max(layout.frameCount, 1) > MostVertices) throw DamagedFile("the model is too large");
+        if (total > MostUses * layout.vertexCount) throw DamagedFile("its triangles repeat themselves");
 
         MeshCorners& target = corners[mesh];
         const auto first = static_cast<int32_t>(target.packedVertices.size());

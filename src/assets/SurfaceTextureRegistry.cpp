@@ -1,5 +1,6 @@
 #include "assets/SurfaceTextureRegistry.h"
 
+#include "assets/SurfaceTextureTable.h"
 #include "assets/TextureKey.h"
 #include "assets/TextureManager.h"
 #include "foundation/Log.h"
@@ -8,37 +9,13 @@
 
 namespace {
 
-// Surface classes, which say how a surface gives off light.
-constexpr int32_t Lamp = 1;
-constexpr int32_t Molten = 2;
-constexpr int32_t Screen = 4;
-constexpr int32_t DimScreen = 8;
-
-// Textures that glow by themselves, and how strongly. A negative strength leaves the amount to the map.
-struct GlowRow {
-    std::string_view name;
-    int32_t surfaceClass;
-    float strength;
-};
-
-constexpr GlowRow GlowTable[] = {
-    {"light/lamp", Lamp, 4},    {"light/panel", Lamp, 3},      {"light/warm", Lamp, 3.5f},
-    {"light/tube", Lamp, 4},    {"light/spot", Lamp, 5},       {"liquid/lava", Molten, 4.5f},
-    {"window/lit", Screen, 2},  {"sign/exit", Screen, 2.5f},   {"screen/wall", Screen, -2},
-    {"screen/map", Screen, -2}, {"screen/off", DimScreen, -2}, {"sign/arrow", DimScreen, -2.5f},
-};
-
-const GlowRow* FindGlow(std::string_view key) {
-    for (const GlowRow& row : GlowTable)
-        if (row.name == key) return &row;
-    return nullptr;
-}
+using namespace SurfaceClass;
 
 // A set that another surface uses too may turn out to glow.
 void UpdateClass(TextureSet& set, int32_t surfaceFlags, int32_t contents) {
     if (set.surfaceClass == Lamp) return;
     if (contents & ContentFlag::Lava) set.surfaceClass = Molten;
-    else if (set.surfaceClass == 0 && (surfaceFlags & SurfaceFlag::Light)) set.surfaceClass = Screen;
+    else if (set.surfaceClass == Plain && (surfaceFlags & SurfaceFlag::Light)) set.surfaceClass = Screen;
     else if (set.surfaceClass & Screen) set.surfaceClass = DimScreen;
 }
 
@@ -46,15 +23,15 @@ void UpdateClass(TextureSet& set, int32_t surfaceFlags, int32_t contents) {
 
 TextureSet SurfaceTextureRegistry::MakeSet(std::string key, int32_t hash, int32_t mode) const {
     constexpr float mapDecides = -3;
-    const GlowRow* glow = FindGlow(key);
+    const SurfaceTextureDescriptor* descriptor = FindSurfaceTexture(key, mode);
     TextureSet set;
     set.name = std::move(key);
     set.nameHash = hash;
     set.mode = mode;
     set.layerMask = TextureSet::LayersForMode(mode);
-    set.surfaceClass = glow ? glow->surfaceClass : 0;
-    set.scrollSpeed = glow ? glow->strength : mapDecides;
-    set.LoadLayers(textures);
+    set.surfaceClass = descriptor ? descriptor->initialClass : Plain;
+    set.scrollSpeed = descriptor ? descriptor->scrollSpeed : mapDecides;
+    set.LoadLayers(textures, descriptor ? descriptor->layer8Name : "");
     return set;
 }
 

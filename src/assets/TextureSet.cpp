@@ -29,22 +29,21 @@ void TextureSet::SetLayer8Params() {
                                                : Vector4{0, 0, 0, 1};
 }
 
-void TextureSet::LoadLayers(const TextureManager& textures) {
-    const std::string path = "textures/" + name;
-    const std::string otherPath = "style1/" + path;
-    auto pairOf = [&](const char* suffix) {
+void TextureSet::LoadLayers(const TextureManager& textures, std::string_view layer8Name) {
+    const std::string folder = "textures/", otherFolder = "style1/textures/";
+    auto pairOf = [&](std::string file) {
         TexturePair pair;
-        pair.variants[0].path = path + suffix;
-        pair.variants[1].path = otherPath + suffix;
+        pair.variants[0].path = folder + file;
+        pair.variants[1].path = otherFolder + file;
         return pair;
     };
-    auto variantOf = [&](const char* suffix) { return TextureVariant{.path = otherPath + suffix}; };
+    auto variantOf = [&](const char* suffix) { return TextureVariant{.path = otherFolder + name + suffix}; };
 
-    if (layerMask & TextureLayer::Colour) textures.LoadPair(layer1.emplace(pairOf("")));
+    if (layerMask & TextureLayer::Colour) textures.LoadPair(layer1.emplace(pairOf(name)));
     if (layerMask & TextureLayer::Normals) textures.LoadVariantOrFlatB(layer2.emplace(variantOf("_normal")));
     if (layerMask & TextureLayer::Glow) textures.LoadVariantOrFlat(layer4.emplace(variantOf("_glow")));
     if (layerMask & TextureLayer::Warp) {
-        textures.LoadFlatPair(layer8.emplace(pairOf("_warp")));
+        textures.LoadFlatPair(layer8.emplace(pairOf((layer8Name.empty() ? name : std::string(layer8Name)) + "_warp")));
         SetLayer8Params();
     }
     if (layerMask & TextureLayer::Distortion) textures.LoadVariantOrFlatB(layer16.emplace(variantOf("_distort")));

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 class TextureManager;
 struct TextureFilterSetting;
@@ -48,7 +49,7 @@ struct TextureSet {
     static int32_t ComputeMode(int32_t surfaceFlags, int32_t contents);
     static int32_t LayersForMode(int32_t mode);
     void SetLayer8Params();
-    // Loads what the layer mask asks for from the pictures of the set's name.
-    void LoadLayers(const TextureManager& textures);
+    // Loads what the layer mask asks for from the pictures of the set's name; waves perhaps from those of another one.
+    void LoadLayers(const TextureManager& textures, std::string_view layer8Name = {});
     void ApplyFilter(const TextureFilterSetting& filter) const;
 };

@@ -141,7 +141,7 @@ int MainController::RunSteps(float seconds) {
             return 0;
         }
     }
-    Effects().BuildMeshes();
+    Effects().BuildMeshes((1 - ShownFraction()) * GameRoot::StepSeconds);
     Lights().Animate(seconds);
     return steps;
 }

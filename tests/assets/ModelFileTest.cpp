@@ -1,15 +1,22 @@
+#include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/TextureManager.h"
 #include "assets/VertexNormalTable.h"
 #include "engine/drawing/GraphicsBuffer.h"
 #include "engine/Host.h"
+#include "engine/Resources.h"
 #include "foundation/ByteReader.h"
+#include "foundation/Log.h"
 #include "game/Services.h"
 #include "modelwriter/ModelWriter.h"
 #include "support/TestGame.h"
 
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <random>
 
 namespace {
 
@@ -67,20 +74,64 @@ TEST_F(ModelFileTest, TurnsTrianglesOutwardsAlsoWithSmoothedNormals) {
     }
 }
 
+TEST_F(ModelFileTest, PlainFilesHoldOneMeshWithoutBoxesToStrike) {
+    ModelSource source;
+    source.isPlain = true;
+    source.shape.AddBox(0, {-8, -4, 0}, {8, 4, 6});
+    const ModelFile model(WriteModel(source), ModelFile::Normals::FromFile);
+    ASSERT_EQ(model.meshes.size(), 1u);
+    EXPECT_EQ(model.meshes[0].indexCount, 36);
+    EXPECT_NEAR(model.boundsMax.x, 8, 0.1f);
+    EXPECT_TRUE(Identical(model.GetFrame(0, 0)->minOffset, {}));
+    EXPECT_EQ(model.GetSkinIndex(5), model.GetSkinIndex(0));
+}
+
+// MODEL_DAMAGE_ROUNDS asks for a longer run, best with the sanitizers.
 TEST_F(ModelFileTest, ADamagedFileIsRefusedOrReadButNeverLeft) {
-    const std::vector<std::byte> whole = WriteModel(BoxWithRod());
-    const auto read = [](std::span<const std::byte> file) {
+    const char* asked = std::getenv("MODEL_DAMAGE_ROUNDS");
+    const int rounds = asked ? std::atoi(asked) : 3000;
+    ModelSource plain;
+    plain.isPlain = true;
+    plain.shape.AddRod(1, {0, 0, 0}, {0, 0, 9}, 2, 1);
+    const std::vector<std::byte> intact[] = {WriteModel(BoxWithRod()), WriteModel(plain)};
+    std::mt19937 random(5);
+    LogCapture log;
+    int refused = 0;
+    for (int i = 0; i < rounds; ++i) {
+        std::vector<std::byte> file = intact[i % 2];
+        constexpr size_t headerSize = 92;
+        const size_t reach = random() % 2 ? headerSize : file.size(); // the header does the most harm
+        for (size_t hits = random() % 4 + 1; hits > 0; --hits) file[random() % reach] = static_cast<std::byte>(random());
+        if (random() % 8 == 0) file.resize(random() % file.size());
         try {
-            ModelFile(file, ModelFile::Normals::Smoothed);
+            const ModelFile model(file, i % 3 ? ModelFile::Normals::FromFile : ModelFile::Normals::Smoothed);
+            Vector3 place;
+            model.GetTag(1, place);
+            model.GetFrame(1, 0);
         } catch (const DamagedFile&) {
+            ++refused;
         }
-    };
-    for (size_t length = 0; length < whole.size(); length += 7) read(std::span(whole).first(length));
-    for (size_t i = 0; i < whole.size(); i += 3) {
-        std::vector<std::byte> file = whole;
-        file[i] ^= std::byte{0xFF};
-        read(file);
     }
+    EXPECT_GT(refused, rounds / 10);
+    EXPECT_LT(refused, rounds);
+}
+
+TEST_F(ModelFileTest, ADamagedModelOrPictureIsNamedOnceAndCountsAsMissing) {
+    const std::string folder = testing::TempDir() + "damaged";
+    std::filesystem::create_directories(folder + "/models");
+    std::ofstream(folder + "/models/broken.bytes") << "IDP2 and nothing else";
+    std::ofstream(folder + "/models/broken.png") << "\x89PNG\r\n\x1a\n, but no picture";
+    engine::Resources::SetContentFolder(folder);
+    LogCapture log;
+    std::shared_ptr<ModelCacheEntry> entry;
+    EXPECT_EQ(Models().GetModelIndexAndEntry("models/broken.tri", entry), -1);
+    EXPECT_EQ(Models().GetModelIndexAndEntry("models/broken.tri", entry), -1);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+    EXPECT_TRUE(log.Contains("models/broken"));
+    const int32_t skin = Textures().skins.Register("models/broken");
+    EXPECT_EQ(Textures().skins.Get(skin)->variants[0].width, 16); // the stand-in
+    EXPECT_TRUE(log.Contains("models/broken:"));
+    engine::Resources::SetContentFolder("");
 }
 
 TEST(VertexNormals, AreThoseOfTheFormat) {

@@ -10,10 +10,15 @@ namespace engine {
 namespace {
 
 Picture DecodePng(std::span<const std::byte> file) {
+    constexpr size_t MostTexelsPerByte = 8 * 1032; // that the format can pack
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     Picture picture;
     if (png_image_begin_read_from_memory(&image, file.data(), file.size())) {
+        if (size_t{image.width} * image.height > file.size() * MostTexelsPerByte) {
+            png_image_free(&image);
+            throw std::runtime_error("the picture is too large for its file");
+        }
         image.format = PNG_FORMAT_RGBA;
         picture.width = static_cast<int>(image.width);
         picture.height = static_cast<int>(image.height);
