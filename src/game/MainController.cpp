@@ -194,7 +194,7 @@ void MainController::UpdatePlayer(float seconds) {
 // Indoors sounds different. The eyes decide: is there a roof above them that isn't the sky?
 void MainController::LateUpdate() {
     constexpr float RoofHeight = 256;
-    constexpr int32_t OpenSurfaces = SurfaceFlag::Sky | SurfaceFlag::Wood | SurfaceFlag::Soil;
+    constexpr int32_t OpenSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
     constexpr int32_t DetailContents = 0x8000000; // beams and pipes are no roof
     UiBlinkClock::Update();
     HudWidgets().Update();

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fmt/format.h>
+#include <future>
 
 static std::string FilePath(int32_t slot, std::string_view saveName, std::string_view ending) {
     return fmt::format("slot{}/{}{}", slot, saveName, ending);
@@ -47,10 +48,14 @@ static void Check(const WorldStateSnapshot& level) {
     if (!hasWorld || !fits) throw SaveError("a level of it can't be one");
 }
 
+// A save is there as soon as its main file is; so that one comes last. The disk writes the summary while the rest
+// becomes text, because the game stands still meanwhile.
 bool SaveFiles::Write(int32_t slot, std::string_view saveName, const SavedGame& game) {
+    const std::string summary = WriteRecord(game.summary, JsonLayout::Compact);
+    auto summaryWritten =
+        std::async(std::launch::async, [&] { return WriteText(SummaryPath(slot, saveName), summary); });
     const std::string secret = TextCipher::OfTheGame().Encrypt(WriteRecord(game.root, JsonLayout::Compact));
-    return WriteText(SavePath(slot, saveName), secret) &&
-           WriteText(SummaryPath(slot, saveName), WriteRecord(game.summary, JsonLayout::Compact));
+    return summaryWritten.get() && WriteText(SavePath(slot, saveName), secret);
 }
 
 std::optional<SavedGame> SaveFiles::Read(int32_t slot, std::string_view saveName) {
@@ -69,8 +74,8 @@ std::optional<SavedGame> SaveFiles::Read(int32_t slot, std::string_view saveName
 
 bool SaveFiles::Copy(int32_t slot, std::string_view from, std::string_view to) {
     try {
-        return WriteText(SavePath(slot, to), ReadText(SavePath(slot, from))) &&
-               WriteText(SummaryPath(slot, to), ReadText(SummaryPath(slot, from)));
+        return WriteText(SummaryPath(slot, to), ReadText(SummaryPath(slot, from))) &&
+               WriteText(SavePath(slot, to), ReadText(SavePath(slot, from)));
     } catch (const SaveError& error) {
         LogError("the save {} can't be copied: {}", from, error.what());
         return false;

@@ -7,9 +7,11 @@
 #include "persistence/SettingsRecord.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <concepts>
 #include <nlohmann/json.hpp>
+#include <utility>
 
 // Keys keep their order, and fractions are as short as single precision allows.
 using Json = nlohmann::basic_json<nlohmann::ordered_map, std::vector, std::string, bool, int64_t, uint64_t, float>;
@@ -253,51 +255,64 @@ template <class Visit> void Members(Is<SettingsRecord> auto& r, const Visit& mem
     member("General", r.general);
 }
 
-// --- Writing
+// --- Writing: straight to text, since a save holds some hundred thousand numbers and the game waits for it.
 
-template <class T> static Json ToJson(const T& value);
+template <class T> static void Write(std::string& text, const T& value);
 
-// The JSON library refuses what isn't finite.
-static Json ToJson(float value) {
-    return std::isfinite(value) ? value : 0.0f;
+static void Write(std::string& text, float value) {
+    if (!std::isfinite(value)) value = 0; // JSON has no word for it
+    char digits[32];
+    const std::string_view written(digits, std::to_chars(digits, std::end(digits), value).ptr);
+    text += written;
+    if (written.find_first_of(".e") == written.npos) text += ".0";
 }
 
-static Json ToJson(const std::string& value) {
-    return value;
+// Texts of maps can hold anything; nearly all are plain.
+static void Write(std::string& text, const std::string& value) {
+    const auto isPlain = [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; };
+    if (std::ranges::all_of(value, isPlain)) text.append(1, '"').append(value).append(1, '"');
+    else text += Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+template <class T, class WriteEntry> static void WriteList(std::string& text, const T& values, WriteEntry writeEntry) {
+    char before = '[';
+    for (const auto& value : values) {
+        text += std::exchange(before, ',');
+        writeEntry(value);
+    }
+    text += before == '[' ? "[]" : "]";
+}
+template <class T> static void Write(std::string& text, const std::vector<T>& values) {
+    WriteList(text, values, [&](const T& value) { Write(text, value); });
+}
+template <class T, size_t size> static void Write(std::string& text, const std::array<T, size>& values) {
+    WriteList(text, values, [&](const T& value) { Write(text, value); });
 }
 
 // Two lists, since the order of a map's block matters.
-static Json ToJson(const std::shared_ptr<const PairListMap>& value) {
-    Json keys = Json::array(), values = Json::array();
-    if (value) {
-        for (const auto& [key, text] : *value) {
-            keys.push_back(key);
-            values.push_back(text);
-        }
-    }
-    return {{"Keys", keys}, {"Values", values}};
+static void Write(std::string& text, const std::shared_ptr<const PairListMap>& value) {
+    static const PairListMap none;
+    const PairListMap& pairs = value ? *value : none;
+    text += R"({"Keys":)";
+    WriteList(text, pairs, [&](const auto& pair) { Write(text, pair.first); });
+    text += R"(,"Values":)";
+    WriteList(text, pairs, [&](const auto& pair) { Write(text, pair.second); });
+    text += '}';
 }
 
-template <class T> static Json ListToJson(const T& values) {
-    Json list = Json::array();
-    for (const auto& value : values)
-        list.push_back(ToJson(value));
-    return list;
-}
-template <class T> static Json ToJson(const std::vector<T>& values) {
-    return ListToJson(values);
-}
-template <class T, size_t size> static Json ToJson(const std::array<T, size>& values) {
-    return ListToJson(values);
-}
-
-template <class T> static Json ToJson(const T& value) {
-    if constexpr (std::is_arithmetic_v<T>) {
-        return value;
+template <class T> static void Write(std::string& text, const T& value) {
+    if constexpr (std::same_as<T, bool>) {
+        text += value ? "true" : "false";
+    } else if constexpr (std::integral<T>) {
+        char digits[24];
+        text.append(digits, std::to_chars(digits, std::end(digits), value).ptr);
     } else {
-        Json object = Json::object();
-        Members(value, [&](const char* key, const auto& member) { object[key] = ToJson(member); });
-        return object;
+        char before = '{';
+        Members(value, [&](const char* key, const auto& member) {
+            text.append(1, std::exchange(before, ',')).append(1, '"').append(key).append("\":");
+            Write(text, member);
+        });
+        text += '}';
     }
 }
 
@@ -343,8 +358,9 @@ template <class T> static void FromJson(const Json& json, T& value) {
 }
 
 template <class Record> std::string WriteRecord(const Record& record, JsonLayout layout) {
-    // Texts of maps can hold anything.
-    return ToJson(record).dump(layout == JsonLayout::Indented ? 4 : -1, ' ', false, Json::error_handler_t::replace);
+    std::string text;
+    Write(text, record);
+    return layout == JsonLayout::Indented ? Json::parse(text).dump(4) : text;
 }
 
 template <class Record> Record ReadRecord(std::string_view text) {

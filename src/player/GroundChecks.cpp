@@ -17,9 +17,9 @@ int32_t SurfaceKindOf(const TraceResult& ground) {
         int32_t flag;
         int32_t kind;
     } Kinds[] = {
-        {SurfaceFlag::Stone, 0}, {SurfaceFlag::Wood, 1},  {SurfaceFlag::Soil, 2},
+        {SurfaceFlag::Stone, 0}, {SurfaceFlag::Cloth, 1}, {SurfaceFlag::Soil, 2},
         {SurfaceFlag::Metal, 3}, {SurfaceFlag::Grate, 4}, {SurfaceFlag::SheetMetal, 5},
-        {SurfaceFlag::Cloth, 6}, {SurfaceFlag::Glass, 7}, {SurfaceFlag::Wet, LiquidSurfaceKind},
+        {SurfaceFlag::Glass, 6}, {SurfaceFlag::Wood, 7},  {SurfaceFlag::Wet, LiquidSurfaceKind},
     };
     if (ground.contents & ContentFlag::Liquids) return LiquidSurfaceKind;
     for (const auto& row : Kinds) {

@@ -47,7 +47,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
         client.viewState.gunParts[3].modelIndex = -1;
     }
     eulerAngles.x = eulerAngles.z = 0;
-    SetLoopSound({});
+    if (isFirstDeath) SetLoopSound({}); // what hurts a dead body burns on
     client.loopSound = {};
     boundsMax.z = -8;
     worldFlags |= WorldFlag::Body;

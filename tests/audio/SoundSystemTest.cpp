@@ -11,6 +11,8 @@
 #include "game/GameRoot.h"
 #include "game/MapHolder.h"
 #include "game/Services.h"
+#include "player/PlayerEntity.h"
+#include "support/BoxLevel.h"
 #include "support/SoundRecorder.h"
 #include "support/TestGame.h"
 
@@ -24,9 +26,10 @@ namespace {
 const SoundEventId Shot = SoundEventCatalogue::Entry(1273), Hum = SoundEventCatalogue::Entry(1538),
                    Song = SoundEventCatalogue::Entry(894);
 
-class SoundSystemTest : public testing::Test {
+// Hears what plays.
+class HearingTest : public testing::Test {
 protected:
-    SoundSystemTest() {
+    HearingTest() {
         using engine::AudioRuntime;
         auto recorder = std::make_unique<SoundRecorder>();
         output = recorder.get();
@@ -41,7 +44,7 @@ protected:
               .recordings = {"song"}}}));
         engine::Time::Reset();
     }
-    ~SoundSystemTest() override { engine::AudioRuntime::Reset(nullptr); }
+    ~HearingTest() override { engine::AudioRuntime::Reset(nullptr); }
 
     std::string HeardAfter(float seconds) {
         engine::Time::Advance(seconds);
@@ -50,8 +53,11 @@ protected:
         return output->Recordings();
     }
 
-    TestGame game;
     SoundRecorder* output;
+};
+
+class SoundSystemTest : public HearingTest {
+    TestGame game;
 };
 
 } // namespace
@@ -142,6 +148,22 @@ TEST_F(SoundSystemTest, OneSoundHasNoPlaceAndOutlivesItsPage) {
     HeardAfter(0.3f);
     HeardAfter(0.3f);
     EXPECT_FALSE(Sound().Is2DPlaying());
+}
+
+TEST_F(HearingTest, WallsKeepSoundsOut) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {256, 256, 128}, "wall");
+    source.AddRoom({512, 0, 0}, {768, 256, 128}, "wall");
+    source.AddEntity("player_start_point_cj8bjf4", {128, 128, 64});
+    source.AddEntity("player_start_point_cj8bjf4", {640, 128, 64});
+    BoxLevel level(source, MapShape::Closed);
+    Player()->position = {128, 128, 64};
+    constexpr Vector3 here{60, 60, 64}, behindTheWall{640, 128, 64};
+    EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, here, 0, 55));
+    EXPECT_FALSE(Sound().StartSoundAtPosition(Shot, behindTheWall, 0, 55));
+    EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, behindTheWall, SoundChannel::NoHearingTest, 55));
+    EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, behindTheWall, 0, 0)) << "heard at the listener";
+    EXPECT_TRUE(Sound().StartSoundAtPosition(Song, behindTheWall, 0, 55)) << "has no place";
 }
 
 TEST_F(SoundSystemTest, UnknownEventsStaySilent) {

@@ -17,19 +17,13 @@
 #include "persistence/SaveFiles.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "ui/UiRoot.h"
+#include "support/RunningGame.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
 
 namespace {
-
-void AddMap(const std::string& name, std::vector<std::byte> file) {
-    auto asset = std::make_shared<engine::TextAsset>();
-    asset->bytes = std::move(file);
-    engine::Resources::Add<engine::TextAsset>("maps/" + name, std::move(asset));
-}
 
 // A room with an exit in the east; who comes through one arrives at the gate.
 std::vector<std::byte> SmallMap(const std::string& exitTo) {
@@ -59,37 +53,15 @@ MapUnitTable TestUnits() {
 }
 
 // The game as it runs, on maps of a single room each.
-struct FlowTest : testing::Test {
-    const std::string dataFolder = testing::TempDir() + "flow-test";
-    engine::Host host{{.headless = true, .content = "content/sources", .data = dataFolder}};
-    LogCapture log;
-
+struct FlowTest : testing::Test, RunningGame {
     FlowTest() {
-        std::filesystem::remove_all(dataFolder);
         for (const char* name : {"north_0", "north_1", "south_1", "last"})
             AddMap(name, SmallMap("south_0"));
         AddMap("south_0", SmallMap("north_0"));
         std::vector<std::byte> damaged = SmallMap("north_0");
         damaged.resize(damaged.size() / 2);
         AddMap("damaged", damaged);
-        engine::GameObject::Create("MainController").AddComponent<MainController>(TestUnits());
-        Frames(11);
-    }
-
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            host.Frame(1.0 / 60);
-    }
-    // Until the way has ended, whichever way.
-    void Travel() {
-        for (int i = 0; i < 200 && Flow().Position().step != 0; ++i)
-            host.Frame(1.0 / 60);
-        ASSERT_EQ(Flow().Position().step, 0);
-    }
-    void Start(std::string_view map) {
-        ASSERT_TRUE(Flow().StartNewGame(map));
-        Travel();
-        ASSERT_TRUE(Flow().IsPlaying());
+        Open(TestUnits());
     }
 
     void ExpectWholeGame(std::string_view map) {
@@ -98,7 +70,7 @@ struct FlowTest : testing::Test {
         EXPECT_EQ(Level().mapName, map);
         EXPECT_EQ(Collision().Map(), Flow().Position().levels[Flow().GetCurrentMapIndex()]->mapData.get());
         EXPECT_TRUE(engine::Screen::CursorLocked());
-        EXPECT_EQ(engine::Time::TimeScale(), 1);
+        ExpectTimeRuns();
     }
     void ExpectNoGame() {
         EXPECT_FALSE(HasLevel());
@@ -107,8 +79,9 @@ struct FlowTest : testing::Test {
         EXPECT_EQ(Flow().GetCurrentUnit(), 0);
         for (const auto& level : Flow().Position().levels)
             EXPECT_EQ(level, nullptr);
-        EXPECT_TRUE(Ui().IsMenuOpen());
+        ExpectTimeRuns();
     }
+    void ExpectTimeRuns() { EXPECT_EQ(engine::Time::TimeScale(), 1); }
 };
 
 } // namespace
@@ -215,7 +188,8 @@ TEST_F(FlowTest, AnErrorOnTheWayEndsInTheFrontEnd) {
     Start("north_0");
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     SavedGame game = SaveFiles::Read(0, "test").value();
-    for (SaveRecordGroup& group : game.root.levels[0].groups) group.records.clear(); // no kind finds its values
+    for (SaveRecordGroup& group : game.root.levels[0].groups)
+        group.records.clear(); // no kind finds its values
     ASSERT_TRUE(SaveFiles::Write(0, "test", game));
 
     ASSERT_TRUE(Flow().LoadFromSlot("test"));

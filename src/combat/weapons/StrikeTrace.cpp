@@ -23,9 +23,9 @@ int32_t ImpactSound(int32_t surface) {
         int32_t material, sound;
     };
     constexpr Row rows[] = {
-        {SurfaceFlag::Stone, 1276}, {SurfaceFlag::Wood, 1274},
+        {SurfaceFlag::Stone, 1276}, {SurfaceFlag::Cloth, 1274},
         {SurfaceFlag::Soil, 1277},  {SurfaceFlag::Metal | SurfaceFlag::Grate | SurfaceFlag::SheetMetal, 1280},
-        {SurfaceFlag::Cloth, 1279}, {SurfaceFlag::Glass, 1281},
+        {SurfaceFlag::Glass, 1279}, {SurfaceFlag::Wood, 1281},
     };
     for (const Row& row : rows)
         if (surface & row.material) return row.sound;

@@ -5,6 +5,7 @@
 #include "foundation/Log.h"
 #include "foundation/Quaternions.h"
 
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <vector>
@@ -25,7 +26,8 @@ struct Runtime {
     std::optional<SoundBank> bank; // read at its first use
     std::vector<std::shared_ptr<Sound>> sounds;
     std::array<Group, SoundGroupCount> groups;
-    float volume = 1, echo = 0;
+    float volume = 1;
+    float echo = 0, wantedEcho = 0;
     Vector3 listenerPosition;
     Quaternion listenerRotation;
     std::vector<HeardSound> heard;
@@ -101,7 +103,7 @@ void AudioRuntime::SetVolume(float volume) {
     runtime.volume = volume;
 }
 void AudioRuntime::SetEcho(float strength) {
-    runtime.echo = strength;
+    runtime.wantedEcho = strength;
 }
 void AudioRuntime::PutListener(Vector3 position, Quaternion rotation) {
     runtime.listenerPosition = position;
@@ -109,7 +111,8 @@ void AudioRuntime::PutListener(Vector3 position, Quaternion rotation) {
 }
 
 void AudioRuntime::Update(float seconds) {
-    constexpr float leastGain = 0.001f;
+    constexpr float leastGain = 0.001f, echoChange = 2; // in a second
+    runtime.echo += std::clamp(runtime.wantedEcho - runtime.echo, -seconds * echoChange, seconds * echoChange);
     runtime.heard.clear();
     for (const auto& sound : runtime.sounds) {
         const SoundEvent& event = sound->Event();

@@ -27,7 +27,7 @@ struct PartRow {
 constexpr PartRow Rows[] = {
     {253, { -80, -160,  -38}, { 80, 160,  38}, true,  1, ".trx", DrawKind::AnimatedSlots,  64, SurfaceFlag::Metal},
     {254, {-188,  -16, -188}, {188,  16, 188}, false, 0, ".tri", DrawKind::Model,           0, 0},
-    {255, { -42,  -18,  -38}, { 42,  18,  38}, true,  1, ".tri", DrawKind::AnimatedSlots, 128, SurfaceFlag::Glass},
+    {255, { -42,  -18,  -38}, { 42,  18,  38}, true,  1, ".tri", DrawKind::AnimatedSlots, 128, SurfaceFlag::Wood},
     {256, { -18,  -42,  -38}, { 18,  42,  38}, false, 3, ".trx", DrawKind::AnimatedSlots,   0, 0},
     {257, {  -5,   -7,   -7}, {  5,   7,  12}, false, 1, ".trx", DrawKind::Slots,         100, SurfaceFlag::Metal},
     {258, {  -4,   -9,   -3}, {  4,   9,   8}, false, 1, ".trx", DrawKind::Slots,         128, SurfaceFlag::Metal},

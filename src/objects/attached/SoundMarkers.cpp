@@ -69,8 +69,8 @@ void RuntimeEntity286::Start(Vector3 place, int32_t surface, int32_t variant, fl
 void RuntimeEntity286::Think() {
     // Two sounds for each: the first impact and the second. Whatever isn't here sounds like stone.
     constexpr int32_t FirstEntry = 1302;
-    constexpr std::array Materials{SurfaceFlag::Wood,       SurfaceFlag::Soil,  SurfaceFlag::Metal, SurfaceFlag::Grate,
-                                   SurfaceFlag::SheetMetal, SurfaceFlag::Cloth, SurfaceFlag::Glass};
+    constexpr std::array Materials{SurfaceFlag::Cloth,      SurfaceFlag::Soil,  SurfaceFlag::Metal, SurfaceFlag::Grate,
+                                   SurfaceFlag::SheetMetal, SurfaceFlag::Glass, SurfaceFlag::Wood};
     int32_t row = 0;
     for (size_t i = 0; i < Materials.size() && row == 0; ++i)
         if (pieceSurfaceFlags & Materials[i]) row = static_cast<int32_t>(i) + 1;

@@ -71,7 +71,7 @@ ShatterPropBase::ShatterPropBase(int32_t kind, const PairListMap& keys, SpawnKey
     if (health < 1) health = 25;
     BeDestroyedBy(*this, DeathId::ShatterPropBaseDie);
     renderFlags |= isLarge ? RenderFlag::KeepLitToo : RenderFlag::KeepLit;
-    surfaceFlags = isLarge ? SurfaceFlag::Wood : SurfaceFlag::Cloth;
+    surfaceFlags = isLarge ? SurfaceFlag::Cloth : SurfaceFlag::Glass;
     Collision().LinkEntity(*this);
 }
 
@@ -169,7 +169,7 @@ BreakablePropBase::BreakablePropBase(int32_t kind, const PairListMap& keys, Spaw
     BeDestroyedBy(*this, DeathId::BreakablePropBaseDie);
     if (health < 1) health = 50;
     renderFlags |= RenderFlag::KeepLit;
-    surfaceFlags = SurfaceFlag::Wood;
+    surfaceFlags = SurfaceFlag::Cloth;
     HoldItem(*this, scratch.itemClassName);
     Collision().LinkEntity(*this);
     if (!isTall) return;
@@ -227,7 +227,7 @@ BreakableProp69::BreakableProp69(const PairListMap& keys, SpawnKeyScratch& scrat
     BeDestroyedBy(*this, DeathId::BreakableProp69Die);
     countdown = 26;
     HoldItem(*this, scratch.itemClassName);
-    surfaceFlags = SurfaceFlag::Glass;
+    surfaceFlags = SurfaceFlag::Wood;
     renderFlags |= RenderFlag::KeepLitToo;
     ScheduleThink(ThinkId::BreakableProp69Think3, 2 * GameRoot::StepSeconds);
     Collision().LinkEntity(*this);

@@ -54,7 +54,7 @@ BreakableCrateBase::BreakableCrateBase(int32_t kind, const PairListMap& keys, Sp
     boundsMin = -boundsMax;
 
     const bool isSturdy = kind == 77 && (spawnOptions & CrateOption::Unbreakable);
-    surfaceFlags = (spawnOptions & CrateOption::StaysBroken) && !isSturdy ? SurfaceFlag::Wood : SurfaceFlag::Glass;
+    surfaceFlags = (spawnOptions & CrateOption::StaysBroken) && !isSturdy ? SurfaceFlag::Cloth : SurfaceFlag::Wood;
     ShowModel(isSturdy ? "part0_16"
                        : VariantOf("part0", spawnOptions, {CrateOption::StaysBroken, CrateOption::OtherModel}, "_"));
     drawKind = DrawKind::Slots;

@@ -131,7 +131,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
     case 133:
-        surfaceFlags = SurfaceFlag::Wood;
+        surfaceFlags = SurfaceFlag::Cloth;
         SetBox({-24, -24, -32}, {24, 24, 32});
         break;
     default:

@@ -206,13 +206,13 @@ inline constexpr int32_t Alpha66 = 0x8000;
 // The material decides on footsteps and impacts; none counts as stone.
 inline constexpr int32_t Wet = 0x80000;
 inline constexpr int32_t Stone = 0x100000;
-inline constexpr int32_t Wood = 0x200000;
+inline constexpr int32_t Cloth = 0x200000;
 inline constexpr int32_t Soil = 0x400000;
 inline constexpr int32_t Metal = 0x800000;
 inline constexpr int32_t Grate = 0x1000000;
 inline constexpr int32_t SheetMetal = 0x2000000;
-inline constexpr int32_t Cloth = 0x4000000;
-inline constexpr int32_t Glass = 0x8000000;
+inline constexpr int32_t Glass = 0x4000000;
+inline constexpr int32_t Wood = 0x8000000;
 
 inline constexpr int32_t NeverDrawn = Sky | NoDraw | Hint | Skip;
 } // namespace SurfaceFlag

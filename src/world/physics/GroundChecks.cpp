@@ -28,9 +28,9 @@ void LoseGround(Entity& entity) {
 // Footsteps sound by this number.
 int32_t MaterialOf(const TraceResult& ground) {
     constexpr int32_t wet = 8;
-    constexpr std::array<int32_t, 8> materials{SurfaceFlag::Stone, SurfaceFlag::Wood,  SurfaceFlag::Soil,
+    constexpr std::array<int32_t, 8> materials{SurfaceFlag::Stone, SurfaceFlag::Cloth, SurfaceFlag::Soil,
                                                SurfaceFlag::Metal, SurfaceFlag::Grate, SurfaceFlag::SheetMetal,
-                                               SurfaceFlag::Cloth, SurfaceFlag::Glass};
+                                               SurfaceFlag::Glass, SurfaceFlag::Wood};
     if (ground.contents & ContentFlag::Liquids) return wet;
     int32_t flags = ground.surface->flags;
     auto found = std::ranges::find_if(materials, [&](int32_t material) { return (flags & material) != 0; });

@@ -1,0 +1,160 @@
+#include "engine/Resources.h"
+#include "entities/EntityWorld.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/GlobalState.h"
+#include "game/Services.h"
+#include "persistence/SaveFileManager.h"
+#include "persistence/SaveFiles.h"
+#include "persistence/SaveFormat.h"
+#include "persistence/TextCipher.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "support/FullMap.h"
+#include "support/RunningGame.h"
+#include "support/TestGame.h"
+
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <random>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void OpenUnit(RunningGame& game, int mapCount, int entityCount) {
+    std::vector<MapUnit> units(2);
+    const std::vector<std::byte> map = FullMap(entityCount);
+    for (int i = 0; i < mapCount; ++i) {
+        units[1].maps.push_back({.name = "full_" + std::to_string(i)});
+        RunningGame::AddMap(units[1].maps.back().name, map);
+    }
+    game.Open(MapUnitTable(std::move(units)));
+}
+
+std::string TextOf(const fs::path& save) {
+    std::ifstream file(save, std::ios::binary);
+    return TextCipher::OfTheGame().Decrypt(std::string(std::istreambuf_iterator<char>(file), {}));
+}
+
+// Saves by number: each level of one says which it is.
+struct NumberedSaves : testing::Test {
+    TestGame game;
+
+    NumberedSaves() {
+        engine::Resources::SetContentFolder("content/sources");
+        Global().saveFileManager->folderOverride = testing::TempDir() + "numbered-saves";
+        fs::remove_all(Global().saveFileManager->GetSaveFolder());
+    }
+
+    static bool Save(int number) {
+        SavedGame save;
+        save.root.mapName = "test";
+        save.root.levels.resize(9);
+        for (WorldStateSnapshot& level : save.root.levels) {
+            level.stepCount = number;
+            level.lightStyles.assign(50, {.values = std::vector<float>(100, static_cast<float>(number))});
+        }
+        return SaveFiles::Write(1, "test", save);
+    }
+    // -1: it is none, or not all of one.
+    static int Number() {
+        const auto save = SaveFiles::Read(1, "test");
+        if (!save || save->root.levels.size() != 9) return -1;
+        const int number = save->root.levels[0].stepCount;
+        for (const WorldStateSnapshot& level : save->root.levels)
+            if (level.stepCount != number || level.lightStyles.at(49).values.at(99) != number) return -1;
+        return number;
+    }
+};
+
+} // namespace
+
+TEST(SaveTest, AUnitOfNineMapsComesBackEqual) {
+    RunningGame game;
+    OpenUnit(game, 9, 100);
+    game.Start("full_3");
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    const SavedGame save = SaveFiles::Read(0, "test").value();
+    ASSERT_EQ(save.root.levels.size(), 9u);
+    for (const WorldStateSnapshot& level : save.root.levels)
+        EXPECT_GE(level.groups.size(), 100u);
+    EXPECT_EQ(WriteRecord(save.root, JsonLayout::Compact), TextOf(game.dataFolder + "/slot0/test.save"));
+}
+
+// These were written long ago. Whoever changes how entities are saved must still be able to load them.
+TEST(SaveTest, StoredSavesLoad) {
+    RunningGame game;
+    OpenUnit(game, 2, 30);
+    fs::create_directories(game.dataFolder);
+    fs::copy("tests/persistence/saves", game.dataFolder + "/slot0");
+    for (const char* name : {"revision6", "revision7"}) {
+        SCOPED_TRACE(name);
+        ASSERT_TRUE(Flow().LoadFromSlot(name));
+        game.Travel();
+        ASSERT_TRUE(Flow().IsPlaying());
+        EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
+        EXPECT_EQ(Player()->health, 73);
+        EXPECT_EQ(Player()->Client().persistent.money, 250);
+        EXPECT_EQ(Player()->Client().viewState.strikeCount, name == std::string("revision7") ? 5 : 0);
+        EXPECT_GE(World().GetEntityCount(), 30);
+    }
+    const fs::path newest = "tests/persistence/saves/revision7.save";
+    const SaveGameRoot root = SaveFiles::Read(0, "revision7").value().root;
+    EXPECT_EQ(WriteRecord(root, JsonLayout::Compact), TextOf(newest)) << "the format has changed";
+}
+
+// `tests/persistence/kill_saves` does it more often.
+TEST_F(NumberedSaves, AKillAtAnyMomentLeavesAWholeSave) {
+    const char* wanted = std::getenv("SAVE_KILLS");
+    const int kills = wanted ? std::atoi(wanted) : 20;
+    std::mt19937 random(std::random_device{}());
+    ASSERT_TRUE(Save(0));
+    for (int kill = 0, last = 0; kill < kills; ++kill) {
+        int finished[2];
+        ASSERT_EQ(pipe(finished), 0);
+        const pid_t saver = fork();
+        if (saver == 0) {
+            for (int number = last + 1; Save(number); ++number)
+                if (write(finished[1], &number, sizeof number) < 0) break;
+            _exit(1);
+        }
+        close(finished[1]);
+        usleep(random() % 60000);
+        ASSERT_EQ(::kill(saver, SIGKILL), 0);
+        int status = 0;
+        waitpid(saver, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status)) << "a save failed by itself";
+        while (read(finished[0], &last, sizeof last) > 0) {
+        } // the last one that was whole for sure
+        close(finished[0]);
+        const int found = Number();
+        ASSERT_TRUE(found == last || found == last + 1) << found << " after " << last << ", kill " << kill;
+        last = found;
+    }
+}
+
+TEST_F(NumberedSaves, AFullDiskLeavesTheOldSave) {
+    ASSERT_TRUE(Save(1));
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, SIG_IGN);
+    LogCapture log;
+    for (rlim_t room : {0, 100, 50000}) {
+        const rlimit full{room, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        const bool isSaved = Save(2);
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_FALSE(isSaved);
+        EXPECT_EQ(Number(), 1);
+    }
+    EXPECT_TRUE(log.Contains("test.save can't be written"));
+    EXPECT_TRUE(Save(2));
+    EXPECT_EQ(Number(), 2);
+}

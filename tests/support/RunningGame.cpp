@@ -1,0 +1,44 @@
+#include "support/RunningGame.h"
+
+#include "engine/GameObject.h"
+#include "engine/Resources.h"
+#include "game/flow/GameFlowController.h"
+#include "game/MainController.h"
+#include "game/Services.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+RunningGame::RunningGame()
+    : dataFolder(testing::TempDir() + "running-game"),
+      host({.headless = true, .content = "content/sources", .data = dataFolder}) {
+    std::filesystem::remove_all(dataFolder);
+}
+
+void RunningGame::AddMap(const std::string& name, std::vector<std::byte> file) {
+    auto asset = std::make_shared<engine::TextAsset>();
+    asset->bytes = std::move(file);
+    engine::Resources::Add<engine::TextAsset>("maps/" + name, std::move(asset));
+}
+
+void RunningGame::Open(MapUnitTable units) {
+    engine::GameObject::Create("MainController").AddComponent<MainController>(std::move(units));
+    Frames(11);
+}
+
+void RunningGame::Frames(int count) {
+    for (int i = 0; i < count; ++i)
+        host.Frame(1.0 / 60);
+}
+
+void RunningGame::Travel() {
+    for (int i = 0; i < 200 && Flow().Position().step != 0; ++i)
+        host.Frame(1.0 / 60);
+    ASSERT_EQ(Flow().Position().step, 0);
+}
+
+void RunningGame::Start(std::string_view map) {
+    ASSERT_TRUE(Flow().StartNewGame(map));
+    Travel();
+    ASSERT_TRUE(Flow().IsPlaying());
+}

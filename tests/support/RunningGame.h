@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Host.h"
+#include "foundation/Log.h"
+#include "game/flow/MapUnitTable.h"
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The whole program without a window, on maps that a test makes, with a data folder of its own.
+class RunningGame {
+public:
+    RunningGame();
+
+    const std::string dataFolder;
+    engine::Host host;
+    LogCapture log;
+
+    static void AddMap(const std::string& name, std::vector<std::byte> file);
+    // Once all maps are there: up to the front end.
+    void Open(MapUnitTable units);
+    void Frames(int count);
+    // Until the way has ended, whichever way.
+    void Travel();
+    void Start(std::string_view map);
+};
