@@ -46,7 +46,9 @@ void BuildSprites(const std::vector<ModelSource>& models, const engine::Picture&
             if (!drawn.insert(icon).second) continue;
             const ModelSource* model = ModelOf(item, models);
             if (!model) throw std::runtime_error("item " + std::to_string(item.index) + " has no model");
-            const engine::Picture picture = ModelPicture{}.Draw({model}, materials);
+            const bool liesFlat = item.behaviour == ItemBehaviour::Weapon;
+            const ModelPicture view = liesFlat ? ModelPicture{.yaw = -75, .pitch = 70} : ModelPicture{};
+            const engine::Picture picture = view.Draw({model}, materials);
             Save(MakeCoarse(picture), icon, plain);
             Save(picture, icon, other);
         }

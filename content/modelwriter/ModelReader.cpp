@@ -38,9 +38,10 @@ private:
         ModelSource& model = models.emplace_back();
         model.name = "models/" + line.Word(1);
         model.isPlain = line.Word(1).starts_with("items/");
-        if (const auto weapon = static_cast<int>(line.Value("weapon", 0))) {
+        weapon = static_cast<int>(line.Value("weapon", 0));
+        if (weapon != 0) {
             model.frameCount = WeaponFrameCount(weapon);
-            model.pose = [weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };
+            model.pose = [weapon = weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };
         }
         if (const auto figure = static_cast<int>(line.Value("figure", 0))) {
             const auto found = figures.find(figure);
@@ -124,15 +125,19 @@ private:
         });
     }
 
-    static void AddTag(const SourceLine& line, ModelSource& model) {
-        const int first = static_cast<int>(line.Value("first", 0));
-        const int last = static_cast<int>(line.Value("last", static_cast<float>(model.frameCount - 1)));
-        model.tags.push_back({static_cast<int>(line.Number(1)), line.Point(2), model.shape.part, first, last});
+    void AddTag(const SourceLine& line, ModelSource& model) const {
+        const int usualFirst = weapon ? WeaponShotFrame(weapon) : 0;
+        const int usualLast = weapon ? usualFirst + 1 : model.frameCount - 1;
+        const int first = static_cast<int>(line.Value("first", static_cast<float>(usualFirst)));
+        const int last = static_cast<int>(line.Value("last", static_cast<float>(usualLast)));
+        model.tags.push_back({static_cast<int>(line.Number(1)), line.Point(2), model.shape.part, first, last,
+                              line.Value("width", 10), line.Value("jitter", 1)});
     }
 
     const std::map<std::string, int>& materials;
     const Figures& figures;
     std::vector<ModelSource>& models;
+    int weapon = 0; // that the model is in the player's hand; 0: none
 };
 
 } // namespace

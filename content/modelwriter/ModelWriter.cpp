@@ -198,9 +198,12 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
 
     setWord(16, out.Size());
     for (const ModelTagSource& tag : model.tags) {
+        std::array<float, TagWords> values{};
+        values[7] = values[8] = tag.width;
+        values[9] = tag.jitter;
         out.Add(tag.kind);
         for (size_t i = 1; i < TagWords; ++i)
-            out.Add(int32_t{0});
+            out.Add(values[i]);
     }
     setWord(17, out.Size());
     for (int32_t i = 0; i < tagCount; ++i)

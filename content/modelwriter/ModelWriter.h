@@ -13,6 +13,7 @@ struct ModelTagSource {
     Vector3 place;
     int part = 0;
     int firstFrame = 0, lastFrame = 0;
+    float width = 0, jitter = 0; // of what is seen there
 };
 
 struct ModelSource {

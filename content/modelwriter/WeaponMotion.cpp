@@ -76,6 +76,10 @@ int WeaponFrameCount(int weapon) {
     return WeaponRowOf(weapon).deactivateLast + 1;
 }
 
+int WeaponShotFrame(int weapon) {
+    return WeaponRowOf(weapon).fireFrames.front();
+}
+
 Matrix4x4 WeaponPose(int weapon, int part, int frame) {
     constexpr Vector3 Grip{8, -6, -9};
     const WeaponRow& row = WeaponRowOf(weapon);

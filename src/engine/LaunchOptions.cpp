@@ -43,7 +43,7 @@ LaunchOptions LaunchOptions::Parse(std::span<char* const> arguments) {
 const char* LaunchOptions::Usage() {
     return "Options:\n"
            "  --headless     run the same frames without a window and sound device\n"
-           "  --draw         draw in a headless run too, so that screenshots show something\n"
+           "  --draw         draw the frames of screenshots in a headless run\n"
            "  --frames N     end after N frames\n"
            "  --input FILE   play written device events: `120 keyboard/w down` is a frame, a control and a value\n"
            "  --map NAME     start in this map\n"

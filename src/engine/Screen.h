@@ -11,6 +11,9 @@ enum class FullScreenMode { ExclusiveFullScreen, FullScreenWindow, MaximizedWind
 // The picture's size and how it is shown. A headless run keeps what it is told and has a fixed list of resolutions.
 class Screen {
 public:
+    // False in a headless run, where only screenshots show a frame.
+    static bool IsShown() { return window; }
+
     static int Width() { return width; }
     static int Height() { return height; }
     static FullScreenMode Mode() { return mode; }

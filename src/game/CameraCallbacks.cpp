@@ -1,3 +1,4 @@
+#include "engine/Screen.h"
 #include "engine/ScreenCapture.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
@@ -15,8 +16,9 @@ void MainController::AfterCameraRender(engine::Camera& camera) {
     if (&camera != gameCamera) return;
     if (global.screenshotPending) TakeScreenshot();
     if (Flow().GetState() != FlowState::Playing) return;
+    if (!engine::Screen::IsShown() && !engine::ScreenCapture::IsPending()) return; // nobody sees this frame
     if (global.pausedFrameCaptured) Blur().PresentPausedFrame();
-    else if (Flow().IsPlaying()) Renderer().Render(*Player(), camera, 1);
+    else if (Flow().IsPlaying()) Renderer().Render(*Player(), camera, ShownFraction());
 }
 
 // The first name that is still free.

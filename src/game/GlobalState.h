@@ -30,9 +30,10 @@ struct GlobalState {
 
     // --- The game in progress
     bool gameStarted = false;
-    int32_t saveSlot = 0;          // 1 to 3
-    bool sequenceOption = true;    // chosen with the new game; scripted sequences read it
-    bool flowTextPageOpen = false; // the end of the game is being told
+    int32_t saveSlot = 0;           // 1 to 3
+    bool sequenceOption = true;     // chosen with the new game; scripted sequences read it
+    bool flowTextPageOpen = false;  // the end of the game is being told
+    bool debugMenusEnabled = false; // before the menus are built; nothing in the game sets it
 
     // --- Fixed steps
     float frameAccumulator = 0; // seconds that no step has used yet

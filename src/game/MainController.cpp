@@ -65,11 +65,19 @@ void MainController::Update() {
     HandlePanelKeys();
     if (global.pausedFrameCaptured) return BlurPausedFrame();
 
+    int steps = 0;
     if (Flow().GetState() != FlowState::Playing) AdvanceFlow();
-    else if (Flow().IsPlaying()) RunSteps(Time::DeltaTime());
+    else if (Flow().IsPlaying()) steps = RunSteps(Time::DeltaTime());
     if (!Flow().GetPlayer()) return;
     HandlePictureKeys();
-    UpdatePlayer(Time::DeltaTime());
+    UpdatePlayer(Time::DeltaTime(), steps);
+    if (Flow().IsPlaying() && gameCamera) Renderer().UpdateView(*Player(), *gameCamera, ShownFraction());
+}
+
+// How far between the last two states of the world the picture stands: it runs a step behind, so that everything moves
+// evenly at every frame rate.
+float MainController::ShownFraction() const {
+    return global.frameAccumulator / GameRoot::StepSeconds;
 }
 
 // The first frames belong to the engine: window and targets find their size.
@@ -118,9 +126,10 @@ void MainController::AdvanceFlow() {
     RunStep();
 }
 
-void MainController::RunSteps(float seconds) {
+int MainController::RunSteps(float seconds) {
+    int steps = 0;
     global.frameAccumulator += seconds;
-    while (global.frameAccumulator >= GameRoot::StepSeconds) {
+    for (; global.frameAccumulator >= GameRoot::StepSeconds; ++steps) {
         global.frameAccumulator -= GameRoot::StepSeconds;
         Effects().BeginTick();
         Effects().Update(*Player(), GameRoot::StepSeconds);
@@ -129,12 +138,12 @@ void MainController::RunSteps(float seconds) {
         // The step has asked for another map: what is left of the frame belongs to nobody.
         if (!Flow().IsPlaying()) {
             global.frameAccumulator = 0;
-            return;
+            return 0;
         }
     }
-    Effects().BuildMeshes();
-    if (gameCamera) Renderer().UpdateView(*Player(), *gameCamera, 1);
+    Effects().BuildMeshes((1 - ShownFraction()) * GameRoot::StepSeconds);
     Lights().Animate(seconds);
+    return steps;
 }
 
 void MainController::RunStep() {
@@ -180,11 +189,11 @@ void MainController::HandlePictureKeys() {
     }
 }
 
-void MainController::UpdatePlayer(float seconds) {
+void MainController::UpdatePlayer(float seconds, int steps) {
     PlayerEntity& player = *Flow().GetPlayer();
     if (Flow().IsPlaying() && !player.Client().inSequence) {
         UpdateInteractionPrompt();
-        playerInput.BuildUserCommand(player, seconds);
+        playerInput.BuildUserCommand(player, seconds, steps);
         return;
     }
     HudWidgets().SetCaptionText("");

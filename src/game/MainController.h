@@ -34,10 +34,11 @@ private:
     void HandlePanelKeys();
     void BlurPausedFrame();
     void AdvanceFlow();
-    void RunSteps(float seconds);
+    int RunSteps(float seconds);
     void RunStep();
     void HandlePictureKeys();
-    void UpdatePlayer(float seconds);
+    void UpdatePlayer(float seconds, int steps);
+    float ShownFraction() const;
     void SkipSequence(PlayerEntity& player);
     void TakeScreenshot();
 

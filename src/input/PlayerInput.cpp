@@ -40,7 +40,7 @@ static void UpdateToggleOrHold(bool& state, bool toggles, PlayerAction action) {
     else if (Pressed(action)) state = !state;
 }
 
-void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds) {
+void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int steps) {
     lookDelta = {};
     if (!Ui().IsMenuOpen() && !HudWidgets().inventoryScreen.IsOpen()) {
         ReadActionButtons(player, seconds);
@@ -59,7 +59,7 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds) {
             Global().reloadRequested = true;
         command = {.angles = command.angles};
     }
-    RunCommands(player, seconds);
+    RunCommands(player, steps);
     command = {.angles = command.angles};
 }
 
@@ -79,17 +79,13 @@ void PlayerInput::Turn(PlayerEntity& player) {
     command.upMove *= 2;
 }
 
-void PlayerInput::RunCommands(PlayerEntity& player, float seconds) {
+void PlayerInput::RunCommands(PlayerEntity& player, int count) {
     constexpr uint8_t PlayerLight = 97;
     command.duration = GameRoot::StepSeconds;
     command.lightLevel = PlayerLight;
-    accumulator += seconds;
-    while (accumulator >= GameRoot::StepSeconds) {
-        accumulator -= GameRoot::StepSeconds;
+    // Through an exit the rest of the frame's time belongs to neither map.
+    for (; count > 0 && Flow().IsPlaying(); --count)
         player.RunCommand(command);
-        // Through an exit: the rest of the frame's time belongs to neither map.
-        if (!Flow().IsPlaying()) accumulator = 0;
-    }
 }
 
 void PlayerInput::SendOnPress(PlayerAction action, PlayerEntity& player, std::string_view line) {

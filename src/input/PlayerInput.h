@@ -11,8 +11,8 @@ enum class PlayerAction;
 // Turns what the player does on his devices into commands for his body, 60 a second, and into command lines.
 class PlayerInput {
 public:
-    // Once a frame while the player is his own master.
-    void BuildUserCommand(PlayerEntity& player, float seconds);
+    // Once a frame while the player is his own master; his body gets a command for each step that the frame has run.
+    void BuildUserCommand(PlayerEntity& player, float seconds, int steps);
 
 private:
     void ReadActionButtons(PlayerEntity& player, float seconds);
@@ -24,9 +24,8 @@ private:
     void ReadQuickSaves(const PlayerEntity& player);
     void SendOnPress(PlayerAction action, PlayerEntity& player, std::string_view line);
     void Turn(PlayerEntity& player);
-    void RunCommands(PlayerEntity& player, float seconds);
+    void RunCommands(PlayerEntity& player, int count);
 
-    UserCommand command;   // that of this frame
-    Vector3 lookDelta;     // what this frame takes off the view angles
-    float accumulator = 0; // seconds that no command has used yet
+    UserCommand command; // that of this frame
+    Vector3 lookDelta;   // what this frame takes off the view angles
 };

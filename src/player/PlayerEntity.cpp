@@ -4,7 +4,6 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "characters/decisions/EntityPairTable.h"
-#include "objects/story/StoryScripts.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
@@ -13,6 +12,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
+#include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
@@ -25,6 +25,7 @@
 namespace {
 
 constexpr Vector3 StandingMins{-16, -16, -24}, StandingMaxs{16, 16, 48};
+constexpr float LongestPush = 32;  // that something gives the player between two commands
 constexpr int32_t BodyGunPart = 3; // the part of the weapon view that stands for the body
 
 bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
@@ -135,6 +136,13 @@ void PlayerEntity::BeginLevel() {
         if (level.chapter == 1) Story().SetStoryFlag(*this, 0x1000);
         if (level.chapter == 2) Story().SetStoryFlag(*this, 0x2000);
     }
+    BeginView();
+}
+
+void PlayerEntity::BeginView() {
+    PlayerClient& client = Client();
+    client.viewState.moveState.origin = client.prevMoveState.origin = position;
+    shownEyeHeight = static_cast<float>(eyeHeight);
     UpdateView();
 }
 
@@ -146,6 +154,8 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     moving.state.moveType = ChooseMoveType();
     moving.state.gravity = 800;
     client.prevMoveState = moving.state;
+    // The picture slides from one place to the next, but not after a teleport.
+    if (Distance(position, moving.state.origin) > LongestPush) client.prevMoveState.origin = position;
     moving.state.origin = position;
     moving.state.velocity = velocity;
     moving.command = command;

@@ -21,6 +21,8 @@ public:
     void ResetForNewGame();
     // Each time the player has been placed into a level.
     void BeginLevel();
+    // Shows the world from where he is now, as if he had always been there.
+    void BeginView();
     void UpdateWeaponModel();
 
     void RunCommand(const UserCommand& command);
@@ -68,6 +70,7 @@ private:
 
     int32_t deathAnimIndex = 0; // which of the four deaths comes next
     Axes view;                  // of the look angles, since the start of the running UpdateView
+    float shownEyeHeight = 0;   // follows the eyes of a player who crouches or gets up
     float xySpeed = 0;          // horizontal
     float bobMove = 0;
     int32_t bobCycle = 0;

@@ -103,8 +103,11 @@ void PlayerMove::Move() {
 // The view climbs a stair more slowly than the body; a second step within this time adds to what is left of the first.
 void PlayerMove::RecordStairStep() {
     constexpr float CatchUpTime = 0.2f;
-    int32_t step = ToInt32(locals.origin.z - locals.previousOrigin.z);
-    if (step <= 0 || !HasFlag(PlayerMoveFlag::Grounded)) return;
+    float rise = locals.origin.z - locals.previousOrigin.z;
+    int32_t step = ToInt32(rise);
+    // In the air or on a ladder it is a stair when he got higher than his speed takes him.
+    bool isStair = HasFlag(PlayerMoveFlag::Grounded) || rise - locals.velocity.z * locals.deltaTime > 4;
+    if (step <= 0 || !isStair) return;
 
     PlayerMoveState& state = record->state;
     float now = engine::Time::Now();

@@ -125,8 +125,10 @@ void PlayerEntity::UpdateViewOffset() {
         shown.viewAngles = {-15, client.deathYaw, 40};
     }
 
+    constexpr float LongestEyeStep = 3; // crouching takes a tenth of a second
+    shownEyeHeight += std::clamp(static_cast<float>(eyeHeight) - shownEyeHeight, -LongestEyeStep, LongestEyeStep);
     Vector3 offset = client.kickOrigin * weaponKick;
-    offset.z += static_cast<float>(eyeHeight) - landing * 0.4f;
+    offset.z += shownEyeHeight - landing * 0.4f;
     if (isAlive) offset.z += std::min(bobFraction * xySpeed * 0.03f * sway, 6.0f);
     // The eye stays inside the player's box.
     shown.viewOffset = {std::clamp(offset.x, -14.0f, 14.0f), std::clamp(offset.y, -14.0f, 14.0f),

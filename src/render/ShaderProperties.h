@@ -18,6 +18,7 @@ inline const int LightStyleValues = Id("LightStyleValues");
 inline const int Gamma = Id("Gamma");
 inline const int BillboardMatrix = Id("BillboardMatrix");
 inline const int UprightBillboardMatrix = Id("UprightBillboardMatrix");
+inline const int FallVector = Id("FallVector");
 
 inline const int MainTexture = Id("MainTexture");
 inline const int SecondaryTexture = Id("SecondaryTexture");

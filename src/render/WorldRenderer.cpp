@@ -32,9 +32,9 @@ using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()
     : ramps(std::make_unique<ColourRampTextures>()), fullScreenQuad(BuildFullScreenQuad()),
-      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()),
-      skyFaceMeshes(BuildSkyBoxMeshes()) {
-    for (int i = 0; i < 2; ++i) materialSets[i] = std::make_unique<MaterialSet>(i);
+      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()) {
+    for (int i = 0; i < 2; ++i)
+        materialSets[i] = std::make_unique<MaterialSet>(i);
 }
 WorldRenderer::~WorldRenderer() = default;
 
@@ -46,7 +46,8 @@ void WorldRenderer::BuildLevelMeshes(MapData& level) {
 }
 
 void WorldRenderer::ResetFrameLists() {
-    for (Entities& list : passEntityLists) list.clear();
+    for (Entities& list : passEntityLists)
+        list.clear();
     translucentFaces.clear();
     warpFaces.clear();
 }
@@ -74,20 +75,25 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
 }
 
-void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, float fraction) {
+// Where the eye's height counts from: the view climbs a stair more slowly than the feet.
+static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
     constexpr float StepSeconds = 0.2f;
+    Vector3 origin = state.origin;
+    const float sinceStep = engine::Time::Now() - state.stepTime;
+    if (sinceStep >= 0 && sinceStep < StepSeconds)
+        origin.z -= state.stepHeight * (StepSeconds - sinceStep) / StepSeconds;
+    return origin;
+}
+
+void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, float fraction) {
     constexpr Vector3 CharacterEye{0, 0, -27}, CrouchingCharacterEye{0, 0, -9};
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
 
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.clientVectorA, view.kickAngles, fraction);
-    viewOrigin = GameMath::LerpVector(client.prevMoveState.origin, view.moveState.origin, fraction) +
+    viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.clientVectorB, view.viewOffset, fraction);
-    // the view climbs a stair more slowly than the feet
-    const float sinceStep = engine::Time::Now() - view.moveState.stepTime;
-    if (sinceStep >= 0 && sinceStep < StepSeconds)
-        viewOrigin.z -= view.moveState.stepHeight * (StepSeconds - sinceStep) / StepSeconds;
     if (Level().characterControl) viewOrigin += Global().crouchActive ? CrouchingCharacterEye : CharacterEye;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
@@ -127,7 +133,8 @@ void WorldRenderer::ListEntities() {
             break;
         case 5: add(PassList::CharacterModelSlots, *entity); break;
         case 6:
-            if (!entity->model->subMeshes.empty() || !entity->model->altSubMeshes.empty()) add(PassList::BrushModels, *entity);
+            if (!entity->model->subMeshes.empty() || !entity->model->altSubMeshes.empty())
+                add(PassList::BrushModels, *entity);
             if (entity->model->translucentFaceCount > 0) add(PassList::TranslucentBrushModels, *entity);
             if (entity->model->warpFaceCount > 0) add(PassList::WarpBrushModels, *entity);
             break;
@@ -176,7 +183,8 @@ void WorldRenderer::MarkVisibleFaces(int32_t leaf) {
 Matrix4x4 WorldRenderer::MatrixFromAngles(Vector3 angles, Vector3 origin, float scale) {
     constexpr float Radians = 0.017453292f;
     const float p = -angles.x * Radians, y = -angles.y * Radians, r = -angles.z * Radians;
-    const float sp = std::sin(p), cp = std::cos(p), sy = std::sin(y), cy = std::cos(y), sr = std::sin(r), cr = std::cos(r);
+    const float sp = std::sin(p), cp = std::cos(p), sy = std::sin(y), cy = std::cos(y), sr = std::sin(r),
+                cr = std::cos(r);
     Matrix4x4 m;
     m.m00 = scale * (cy * cp);
     m.m10 = scale * (cp * sr * sy + cr * sp);

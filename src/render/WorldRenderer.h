@@ -106,6 +106,7 @@ private:
     void DrawModels(PassList list, engine::Material& material);
     void DrawOpaqueModels();
     void DrawTranslucentModels();
+    Matrix4x4 PlaceOfViewModel(const Entity& player) const;
     void DrawViewModel(const Entity& player);
 
     void PlaceBrushModel(const Entity& entity, engine::Material& material) const;

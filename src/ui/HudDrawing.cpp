@@ -23,7 +23,7 @@ using engine::Time;
 static constexpr auto WithAlpha = UiBlinkClock::WithAlpha;
 
 void HudController::Draw(Painter& painter) const {
-    if (!isHidden) DrawStatus(painter);
+    if (!isHidden && !inventoryScreen.IsOpen()) DrawStatus(painter);
     if (!Ui().IsMenuOpen()) DrawLines(painter);
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
@@ -70,7 +70,7 @@ void HudController::DrawLines(Painter& painter) const {
                      UiStyle::OverGame(size, WithAlpha(Color::White, alpha), TextAlign::Centre, weight));
     };
     noticeQueue.Draw(painter, alternateStyle);
-    messageIndicator.Draw(painter);
+    messageIndicator.Draw(painter, alternateStyle);
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     line(prompt, 0.65f, UiStyle::Text, promptFade.Alpha(), FontWeight::Regular);
     line(titleText.Text(), 0.2f, UiStyle::TitleText, titleText.Alpha(), FontWeight::Bold);

@@ -1,16 +1,227 @@
 #include "ui/InventoryScreen.h"
 
-#include "foundation/Unbuilt.h"
+#include "audio/SoundEventCatalogue.h"
+#include "combat/items/ItemTable.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/UiInput.h"
+#include "foundation/Numbers.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "objects/story/StoryScripts.h"
+#include "player/CommandWords.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "ui/HudController.h"
+#include "ui/UiRoot.h"
+#include "ui/UiStyle.h"
+#include "ui/UiTexts.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+using engine::FontWeight;
+using engine::Painter;
+using engine::Rect;
+using engine::TextAlign;
+
+static constexpr int32_t PageSound = 1418;
+
+static std::string NameOf(const ItemDef& item) {
+    return TextOf("InventoryTexts", ToUpper(item.displayNameKey));
+}
+
+static const PlayerPersistent& Carried() {
+    return Flow().GetPlayer()->Client().persistent;
+}
 
 void InventoryScreen::Initialise() {
-    Unbuilt("InventoryScreen::Initialise");
+    constexpr std::array Weapons{41, 42, 43, 45, 46, 47, 48, 49, 50};
+    for (size_t i = 0; i < Weapons.size(); ++i) {
+        weaponSlots[i].item = ItemTable::GetByIndex(Weapons[i]);
+        weaponSlots[i].colours = UiStyle::ControlColours;
+    }
+    for (engine::Button* button : {&journalTab, &itemsTab, &previousEntry, &nextEntry}) {
+        button->colours = UiStyle::ControlColours;
+        button->textStyle = {.size = UiStyle::Text, .align = TextAlign::Centre};
+    }
+    journalTab.onClick = [this] { ClickTab(InventoryPage::Journal); };
+    itemsTab.onClick = [this] { ClickTab(InventoryPage::Items); };
+    previousEntry.text = "<";
+    nextEntry.text = ">";
+    previousEntry.onClick = [this] { SelectEntry(selectedEntry - 1); };
+    nextEntry.onClick = [this] { SelectEntry(selectedEntry + 1); };
 }
-void InventoryScreen::SetOpen(bool) {
-    Unbuilt("InventoryScreen::SetOpen");
+
+void InventoryScreen::SetOpen(bool open) {
+    if (open && Game().GetSkill() == GameRoot::HighestSkill) return;
+    isOpen = open;
+    const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+    selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
+    if (!usesGamepad) {
+        const bool isFree = isOpen || Ui().IsMenuOpen() || (HasLevel() && Level().characterControl);
+        engine::Screen::ShowCursor(isFree, !isFree);
+    }
+    if (!isOpen) return;
+    selectedEntry = -1;
+    const auto entries = Story().GetVariantFlags();
+    const auto marked = std::ranges::find_if(entries, &StoryLine::isCurrent);
+    SelectEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
 }
-bool InventoryScreen::IsPageShown(InventoryPage) const {
-    return Unbuilt<bool>("InventoryScreen::IsPageShown");
+
+void InventoryScreen::SelectEntry(int32_t index) {
+    const auto entries = Story().GetVariantFlags();
+    const auto count = static_cast<int32_t>(entries.size());
+    if (count == 0) return;
+    const int32_t known = Carried().storyFlags, step = index < selectedEntry ? -1 : 1;
+    const auto wrapped = [count](int32_t place) { return (place % count + count) % count; };
+    for (int32_t i = 0; i < count; ++i) {
+        const int32_t candidate = wrapped(index + i * step), needed = entries[candidate].flagMask;
+        if (needed != 0 && !(known & needed)) continue;
+        selectedEntry = candidate;
+        return Ui().PlayUiSound(SoundEventCatalogue::Entry(PageSound));
+    }
+    selectedEntry = 0;
 }
-void InventoryScreen::ClickTab(InventoryPage) {
-    Unbuilt("InventoryScreen::ClickTab");
+
+void InventoryScreen::LayOut(Rect canvas) {
+    constexpr float SlotHeight = 68, TabWidth = 220;
+    plate = Rect::Around(canvas.Centre(), 1480, 860);
+    pagePlace = {plate.x + 620, plate.y + 120, plate.width - 620 - 48, plate.height - 260};
+    float top = plate.y + 112;
+    for (WeaponSlot& slot : weaponSlots) {
+        slot.SetPlace({plate.x + 40, top, 520, SlotHeight});
+        slot.isInteractable = Carried().inventory[slot.item->index] > 0;
+        top += SlotHeight;
+    }
+    journalTab.SetPlace({pagePlace.x, plate.y + 40, TabWidth, 48});
+    itemsTab.SetPlace({pagePlace.x + TabWidth, plate.y + 40, TabWidth, 48});
+    journalTab.text = UiText("JOURNAL");
+    itemsTab.text = UiText("ITEMS");
+    previousEntry.isActive = nextEntry.isActive = page == InventoryPage::Journal;
+    previousEntry.SetPlace({pagePlace.x, pagePlace.Bottom() - 48, 60, 48});
+    nextEntry.SetPlace({pagePlace.Right() - 60, pagePlace.Bottom() - 48, 60, 48});
+}
+
+std::vector<engine::Control*> InventoryScreen::Controls() {
+    std::vector<engine::Control*> controls{&journalTab, &itemsTab, &previousEntry, &nextEntry};
+    for (WeaponSlot& slot : weaponSlots)
+        controls.push_back(&slot);
+    return controls;
+}
+
+void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
+    const PlayerEntity* player = Flow().GetPlayer();
+    if (!player || player->health < 1 || player->Client().inSequence) return SetOpen(false);
+    LayOut(canvas);
+    if (page == InventoryPage::Journal && input.moveX != 0) SelectEntry(selectedEntry + std::exchange(input.moveX, 0));
+    if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad())
+        if (gamepad->Find("leftTrigger")->WasPressedThisFrame() || gamepad->Find("rightTrigger")->WasPressedThisFrame())
+            ClickTab(page == InventoryPage::Journal ? InventoryPage::Items : InventoryPage::Journal);
+    selection.Update(input, Controls(), &weaponSlots.front());
+}
+
+void WeaponSlot::Submit() {
+    UserCommand command;
+    Commands().Execute(*Flow().GetPlayer(), command, fmt::format("{} {}", CommandWord::Wield, item->pickupName));
+}
+
+void WeaponSlot::Draw(Painter& painter, Color tint, State) const {
+    const PlayerPersistent& carried = Carried();
+    const bool isInHand = carried.weapon == item;
+    if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
+    if (const engine::Sprite* icon = HudWidgets().sprites.Get(item->iconId, true))
+        painter.Draw(*icon, Painter::Fit(*icon, place.Part(0, 0.05f, 0.14f, 0.95f)),
+                     {1, 1, 1, isInteractable ? 1 : 0.2f});
+    engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
+    painter.Draw(NameOf(*item), place.Part(0.18f, 0, 0.7f, 1), style);
+    const ItemDef* rounds = ItemTable::FindByPickupName(item->ammoName);
+    if (!rounds || !isInteractable) return;
+    const int32_t reserve = carried.inventory[rounds->index];
+    style.align = TextAlign::Right;
+    painter.Draw(item->magazineSize == 0 ? std::to_string(reserve)
+                                         : fmt::format("{} / {}", carried.magazine[item->weaponSlot], reserve),
+                 place, style);
+}
+
+void InventoryScreen::DrawJournal(Painter& painter) const {
+    const auto entries = Story().GetVariantFlags();
+    const bool hasEntry = selectedEntry >= 0 && selectedEntry < std::ssize(entries);
+    const std::string key = fmt::format("objective_{}_{}", Level().chapter, selectedEntry);
+    painter.Draw(hasEntry ? TextOf("JournalTexts", key) : UiText("JOURNAL_EMPTY"), pagePlace.Part(0, 0.1f, 1, 0.8f),
+                 {.size = 36, .align = TextAlign::Centre, .wrapWidth = pagePlace.width - 80});
+}
+
+void InventoryScreen::DrawItems(Painter& painter) const {
+    constexpr int Columns = 4;
+    constexpr float Height = 150, Icon = 88;
+    const float width = pagePlace.width / Columns;
+    int place = 0;
+    for (const ItemDef& item : ItemTable::items) {
+        const int32_t count = Carried().inventory[item.index];
+        const bool isListed =
+            item.itemFlags & (ItemFlag::Key | ItemFlag::Kept) || item.behaviour == ItemBehaviour::Upgrade;
+        if (!isListed || count <= 0) continue;
+        const Rect cell{pagePlace.x + static_cast<float>(place % Columns) * width,
+                        pagePlace.y + static_cast<float>(place / Columns) * Height, width, Height};
+        ++place;
+        if (const engine::Sprite* icon = HudWidgets().sprites.Get(item.iconId, true))
+            painter.Draw(*icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + Icon / 2}, Icon, Icon)));
+        painter.Draw(NameOf(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
+                     {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
+        // what wears out, and how much of it is left
+        const bool wearsOut = item.behaviour == ItemBehaviour::Upgrade && item.amount > 1;
+        if (!wearsOut) continue;
+        const Rect gauge{cell.Centre().x - 50, cell.y + Icon + 40, 100, 4};
+        painter.Fill(gauge, UiStyle::Dim);
+        painter.Fill(gauge.Part(0, 0, Mathf::Clamp01(static_cast<float>(count) / static_cast<float>(item.amount)), 1),
+                     UiStyle::Accent);
+    }
+}
+
+void InventoryScreen::DrawStatus(Painter& painter) const {
+    const PlayerEntity& player = *Flow().GetPlayer();
+    const PlayerClient& client = player.Client();
+    const std::pair<const char*, std::string> values[] = {
+        {"HEALTH", fmt::format("{}/{:.0f}", static_cast<int32_t>(player.health), player.maxHealth)},
+        {"MONEY", std::to_string(client.persistent.money)},
+        {"ARMOUR_HEAD", std::to_string(client.HeadArmourTotal())},
+        {"ARMOUR_BODY", std::to_string(client.TorsoArmourTotal())},
+        {"ARMOUR_LEGS", std::to_string(client.LegArmourTotal())},
+    };
+    const float width = (plate.width - 80) / static_cast<float>(std::size(values));
+    Rect cell{plate.x + 40, plate.Bottom() - 112, width, 84};
+    painter.Fill({plate.x + 40, cell.y - 8, plate.width - 80, 1}, UiStyle::Dim);
+    for (const auto& [key, value] : values) {
+        painter.Draw(value, cell.Part(0, 0, 1, 0.6f),
+                     {.size = UiStyle::LargeText,
+                      .colour = UiStyle::Readout,
+                      .align = TextAlign::Centre,
+                      .weight = FontWeight::Bold});
+        painter.Draw(UiText(key), cell.Part(0, 0.6f, 1, 1),
+                     {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
+        cell.x += width;
+    }
+}
+
+void InventoryScreen::Draw(Painter& painter) {
+    if (!isOpen || !Flow().IsPlaying()) return;
+    LayOut(painter.Canvas());
+    painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f});
+    painter.Fill(plate, {0.04f, 0.04f, 0.04f, 0.88f});
+    painter.Fill({plate.x, plate.y, plate.width, 3}, UiStyle::Accent);
+    painter.Draw(UiText("WEAPONS"), {plate.x + 40, plate.y + 40, 400, 48},
+                 {.size = UiStyle::LargeText, .weight = FontWeight::Bold});
+    const engine::Button& shown = page == InventoryPage::Journal ? journalTab : itemsTab;
+    painter.Fill({shown.place.x + 30, shown.place.Bottom() + 2, shown.place.width - 60, 3}, UiStyle::Accent);
+    if (page == InventoryPage::Journal) DrawJournal(painter);
+    else DrawItems(painter);
+    DrawStatus(painter);
+    for (engine::Control* control : Controls())
+        if (control->isActive) selection.Draw(painter, *control);
 }

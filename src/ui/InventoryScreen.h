@@ -1,10 +1,30 @@
 #pragma once
 
+#include "engine/ui/Control.h"
+#include "engine/ui/Selection.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+struct ItemDef;
+
 namespace engine {
-class Painter;
+struct UiInput;
 }
 
 enum class InventoryPage { Journal, Items };
+
+// A weapon in the inventory: its name, its rounds, and a click draws it.
+class WeaponSlot : public engine::Control {
+public:
+    const ItemDef* item = nullptr;
+
+    void Submit() override;
+
+protected:
+    void Draw(engine::Painter& painter, Color tint, State state) const override;
+};
 
 // Journal and carried items, opened over the running game.
 class InventoryScreen {
@@ -13,10 +33,29 @@ public:
     bool IsOpen() const { return isOpen; }
     void SetOpen(bool open);
 
-    bool IsPageShown(InventoryPage page) const;
-    void ClickTab(InventoryPage page);
-    void Draw(engine::Painter&) const {}
+    bool IsPageShown(InventoryPage wanted) const { return isOpen && page == wanted; }
+    void ClickTab(InventoryPage wanted) { page = wanted; }
+
+    // To the next entry of the journal that the player knows, in the direction from the last one.
+    void SelectEntry(int32_t index);
+    int32_t GetSelectedEntry() const { return selectedEntry; }
+
+    void Update(engine::UiInput input, engine::Rect canvas);
+    void Draw(engine::Painter& painter);
 
 private:
+    void LayOut(engine::Rect canvas);
+    std::vector<engine::Control*> Controls();
+    void DrawJournal(engine::Painter& painter) const;
+    void DrawItems(engine::Painter& painter) const;
+    void DrawStatus(engine::Painter& painter) const;
+
     bool isOpen = false;
+    InventoryPage page = InventoryPage::Journal;
+    int32_t selectedEntry = -1;
+
+    std::array<WeaponSlot, 9> weaponSlots;
+    engine::Button journalTab, itemsTab, previousEntry, nextEntry;
+    engine::Selection selection;
+    engine::Rect plate, pagePlace;
 };

@@ -11,6 +11,7 @@
 #include "engine/ui/Painter.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
+#include "ui/pages/MusicPlayerPage.h"
 #include "ui/UiRoot.h"
 #include "ui/UiStyle.h"
 #include "ui/UiTexts.h"
@@ -23,7 +24,7 @@ void TitleScreen::SetActive(bool active) {
     isActive = active;
     engine::Screen::ShowCursor(true, false);
     if (!isActive) return Ui().OpenPage(UiPage::FrontEnd, true);
-    if (!Sound().Is2DPlaying()) Sound().Play2DInstance(SoundEventCatalogue::Entry(TitleMusic));
+    if (!Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse()) Sound().Play2DInstance(SoundEventCatalogue::Entry(TitleMusic));
 }
 
 void TitleScreen::Update() {

@@ -81,7 +81,7 @@ void UiPanel::Steer(Vector2 direction) {
 }
 
 void UiPanel::Draw(engine::Painter& painter) const {
-    constexpr float Radius = 270, Width = 230, Height = 72;
+    constexpr float Radius = 240, Width = 230, Height = 72;
     if (state == State::Closed) return;
     const Vector2 centre = painter.Canvas().Centre();
     engine::Painter::Layer layer(painter, openness, centre, openness);

@@ -16,7 +16,9 @@
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
 #include "ui/pages/ControlPages.h"
+#include "ui/pages/DebugPages.h"
 #include "ui/pages/GamePages.h"
+#include "ui/pages/MusicPlayerPage.h"
 #include "ui/pages/OptionPages.h"
 #include "ui/pages/SavePages.h"
 #include "ui/pages/TextPage.h"
@@ -47,7 +49,12 @@ void UiRoot::BuildPages() {
     put(UiPage::GeneralOptions, std::make_unique<GeneralOptionsPage>());
     put(UiPage::VideoOptions, std::make_unique<VideoOptionsPage>());
     put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
+    put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
     put(UiPage::Text, std::make_unique<TextPage>());
+    if (Global().debugMenusEnabled) {
+        put(UiPage::StartGame, std::make_unique<StartGamePage>());
+        put(UiPage::DebugCommands, std::make_unique<DebugCommandsPage>());
+    }
     overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
 
@@ -91,7 +98,10 @@ void UiRoot::GoBack() {
     if (!backStack.empty()) {
         const int32_t next = backStack.back();
         backStack.pop_back();
+        engine::Selection& selection = pages[next]->GetSelection();
+        engine::Control* selected = selection.Selected(); // the way to the page that is left
         OpenPage(static_cast<UiPage>(next), false);
+        selection.Select(selected);
         // a page of a lower number is a step on the way from the one that opened it: both are left at once
         if (next > left) GoBack();
     } else if (left == static_cast<int32_t>(UiPage::FrontEnd)) {
@@ -152,6 +162,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
         if (menuPressed || Input().Button(UiAction::Back).PressedThisFrame()) return page->GoBack();
         return page->Update(input, canvas);
     }
+    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
     const bool isAllowed = Flow().IsPlaying() && !Level().characterControl;
     const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
     if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();

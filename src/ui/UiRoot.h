@@ -20,6 +20,7 @@ enum class UiPage : int32_t {
     FrontEnd = 0,
     InGameMenu = 1,
     NewGame = 2,
+    StartGame = 3,
     SaveSlot = 4,
     Options = 6,
     SaveSlotList = 7,
@@ -31,6 +32,7 @@ enum class UiPage : int32_t {
     DisplayOptions = 13,
     MusicPlayer = 14,
     Text = 15,
+    DebugCommands = 16,
 };
 
 // The menus, and all drawing of the UI. One page is open at a time; the way to it is remembered.
@@ -65,7 +67,7 @@ public:
     void PlayUiSound(SoundEventId event);
 
 private:
-    static constexpr int32_t PageCount = 16;
+    static constexpr int32_t PageCount = 17;
 
     float Scale() const;
     void CloseOpenPage();

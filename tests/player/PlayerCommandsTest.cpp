@@ -1,7 +1,9 @@
 #include "player/PlayerCommands.h"
+#include "characters/decisions/EntityPairTable.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
@@ -13,12 +15,15 @@
 
 namespace {
 
-// A room with a locked door to the east and a button to the north, a little more than an arm's length from the middle.
+// A room with a locked door to the east, a little more than an arm's length from the middle, and a man for hire.
 MapSource RoomWithDoor() {
     MapSource map = BoxLevel::Room();
     SourceEntity& door = map.AddEntity("sliding_door_a5rhdp7", {});
     door.keys = {{"classname", "sliding_door_a5rhdp7"}, {"key", "3"}};
     door.brushes.push_back(SourceBrush::Box({64, -48, 0}, {72, 48, 112}, SideLook{"wood"}));
+    SourceEntity& man = map.AddEntity("character_18_ef9cwks", {-100, 0, 25});
+    man.keys.emplace_back("team_bdz4bwt", "1");
+    man.keys.emplace_back("carried_amount_dg4ryx2", "-40");
     return map;
 }
 
@@ -151,4 +156,41 @@ TEST_F(Commands, KillThePlayerOnlyAfterAWhile) {
     client.respawnTime = 0;
     Send("killself");
     EXPECT_EQ(player.deathState, 2);
+}
+
+TEST_F(Commands, HireAFriendAndGiveHimOrders) {
+    Entity& hand = *World().FindNextByKind(2, 18);
+    const auto talk = [&](const char* line) {
+        Vector3 way = hand.position - player.position;
+        command.angles = client.lookAngles = client.viewState.viewAngles = {0, GameMath::VectorToYaw(way), 0};
+        Send(line);
+    };
+    const auto wait = [&](int steps) {
+        for (; steps > 0; --steps) {
+            player.RunCommand({.duration = 1 / 60.0f, .angles = command.angles, .lightLevel = 97});
+            BoxLevel::RunSteps(1);
+        }
+    };
+    Pairs().Register(player);
+    carried.money = 100;
+    wait(90);
+    for (int followers : {0, 0, 1}) { // his price, the offer, the bargain
+        talk("talkfirst");
+        EXPECT_EQ(carried.followerCount, followers);
+        wait(90);
+    }
+    EXPECT_EQ(carried.money, 60);
+
+    const auto distance = [&] { return Distance(hand.position, player.position); };
+    player.position = {-300, 300, 24};
+    wait(300);
+    EXPECT_LT(distance(), 200);
+    talk("talksecond"); // wait here
+    wait(60);
+    player.position = {0, 300, 24};
+    wait(300);
+    EXPECT_GT(distance(), 220);
+    talk("talkfirst"); // come along
+    wait(180);
+    EXPECT_LT(distance(), 200);
 }

@@ -138,9 +138,11 @@ TEST_F(PlayerInLevel, WalksTheSameWayAtEveryFrameRate) {
             for (; next != std::end(events) && next->time * rate <= frame; ++next) {
                 engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(next->control), next->value);
             }
-            for (owed += 60.0f / rate; owed >= 1; --owed)
-                BoxLevel::RunSteps(1);
-            input.BuildUserCommand(player, 1.0f / rate);
+            owed += 60.0f / rate;
+            int steps = static_cast<int>(owed);
+            owed -= static_cast<float>(steps);
+            BoxLevel::RunSteps(steps);
+            input.BuildUserCommand(player, 1.0f / rate, steps);
         }
         if (rate == 60) end = player.position;
         EXPECT_LT(Distance(player.position, end), 12) << rate;

@@ -77,6 +77,49 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
     }
 }
 
+TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
+    constexpr Vector3 Sign{239, 0, 64}, ToRoom{-1, 0, 0}, InAir{120, 0, 64}, Up{0, 0, 1};
+    struct Row {
+        const char* what;
+        EffectEvent event;
+        int steps = 1; // until it is seen best
+    };
+    const Row rows[] = {
+        {"blood in the air", {.kind = 2, .position = InAir, .direction = ToRoom, .magnitude = 60}, 2},
+        {"blood on a wall", {.kind = 43, .position = Sign, .normal = ToRoom, .extent = {40, 40, 0}}},
+        {"a bullet mark", {.kind = 43, .position = Sign, .normal = ToRoom, .subKind = 1}},
+        {"a ripple", {.kind = 43, .position = Sign, .normal = ToRoom, .extent = {40, 40, 0}, .subKind = 2}},
+        {"sparks", {.kind = 11, .position = InAir, .direction = Up}, 2},
+        {"smoke", {.kind = 33, .position = InAir, .intensity = 10, .subKind = 40}, 100},
+        {"fire", {.kind = 34, .position = InAir, .intensity = 50}, 10},
+        {"an explosion", {.kind = 45, .position = InAir, .direction = Up, .magnitude = 20}, 10},
+        {"rain", {.kind = 38, .position = InAir + Up * 60, .extent = {20, 20, 0}, .count = 1000}, 10},
+        {"a shot's way", {.kind = 60, .position = InAir - Up * 40, .endPosition = InAir + Up * 40, .normal = {1, 1, 1},
+                          .magnitude = 1, .count = 20, .subKind = 3}},
+    };
+    AddPlainPicture("textures/sign", {0.2f, 0.2f, 0.2f, 1});
+    level.Load(OpenRoom());
+    LevelEffectState effects;
+    for (const Row& row : rows) {
+        effects = {};
+        Effects().BindLevelState(&effects);
+        Effects().ResetTransient();
+        const auto draw = [&] {
+            Effects().BuildMeshes(0);
+            level.Draw({-100, 0, 64}, {0, 0, 0});
+        };
+        draw();
+        const Color centre = At(0.5f, 0.5f), corner = At(0.05f, 0.05f);
+        Effects().HandleEvent(row.event);
+        for (int i = 0; i < row.steps; ++i) Effects().Update(level.game.Player(), 1 / 60.0f);
+        draw();
+        const auto change = [](Color a, Color b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b); };
+        EXPECT_GT(change(At(0.5f, 0.5f), centre), 0.02f) << row.what;
+        EXPECT_LT(change(At(0.05f, 0.05f), corner), 0.01f) << row.what;
+    }
+    Effects().BindLevelState(nullptr);
+}
+
 TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     for (const char* name : {"textures/floor", "textures/left", "textures/sign"})
         AddPlainPicture(name, {0.3f, 0.3f, 0.3f, 1});

@@ -30,6 +30,7 @@ void DrawnLevel::UseMap() {
     Collision().AttachMap(&map);
     Models().SetMap(&map);
     Renderer().SetMap(&map);
+    Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
     WorldRenderer::BuildLevelMeshes(map);
     Renderer().LoadSkyTextures(mapName, "day", false, {}, 0);
 }
@@ -44,7 +45,6 @@ void DrawnLevel::LoadBuilt() {
     if (!bytes) throw std::runtime_error("there is no built level " + mapName);
     MapReader::Read(*bytes, map);
     UseMap();
-    Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
     Collision().Visibility().FloodAllAreas();
     World().SpawnMapEntities(map.entityText);
 }

@@ -2,6 +2,7 @@
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/attached/BodyPieces.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -308,10 +309,16 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     EXPECT_EQ(body.burnTime, 3);
 
     Settings().applied.general.debrisLevel = 5;
-    int32_t before = World().GetEntityCount();
     EXPECT_TRUE(Physics().ShatterEntity(body, &level.Player(), 70));
     EXPECT_FALSE(body.isActive);
-    Entity* head = World().GetEntity(before);
+    int chunks = 0;
+    const RuntimeEntity294* head = nullptr;
+    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        const Entity* entity = World().GetEntity(slot);
+        chunks += dynamic_cast<const BodyChunkEntity*>(entity) != nullptr;
+        if (auto* found = dynamic_cast<const RuntimeEntity294*>(entity)) head = found;
+    }
+    EXPECT_EQ(chunks, 16);
     ASSERT_NE(head, nullptr);
     EXPECT_GE(head->velocity.z, 240);
 

@@ -66,7 +66,7 @@ void WeaponSystem::FireStep5(HeldWeapon& gun) {
         bool skips = gun.Carries(FastRecoil);
         bool isStrong = gun.Carries(DoubleDamage);
         gun.frame += skips ? 2 : 1;
-        Effects().SpawnViewWeaponEffect(isStrong ? 2 : 1, skips, 6, gun.frame);
+        Effects().SpawnViewWeaponEffect(isStrong ? 2 : 1, gun.frame);
         FireWeapon43Round(gun, (Game().GetGameplayOptionFlag() ? 10 : 17) * (isStrong ? 2 : 1));
         EjectPiece(gun.player, 295);
         return;

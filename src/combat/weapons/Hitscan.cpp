@@ -70,7 +70,7 @@ int32_t StruckSurface(const TraceResult& trace) {
 
 void RingSurface(const Shot& shot, bool isPellet) {
     if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate)) {
-        Effects().SpawnWeaponFlashAt(1, shot.start);
+        Effects().SpawnWeaponFlashAt(shot.start);
     } else if (shot.surfaceFlags & SurfaceFlag::Wood) {
         constexpr int32_t impactSound = 1259;
         auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(impactSound), &shot.shooter, 2, 55);

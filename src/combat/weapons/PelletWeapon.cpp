@@ -98,7 +98,7 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
     else FirePellets(gun.player, start, aim.forward, 5, 50, 600, 420, 12, DamageCause::PelletShot, ShotStyle::Weapon45);
     gun.client.kickOrigin = aim.forward * -2;
     Effects().SpawnWeaponFlash(2, gun.player.position);
-    Effects().SpawnViewWeaponEffect(3, false, 6, 7);
+    Effects().SpawnViewWeaponEffect(3, 7);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     if (gun.IsStillHeld()) ++gun.frame;

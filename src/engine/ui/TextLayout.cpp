@@ -69,7 +69,7 @@ private:
         if (end == text.npos) return false;
         const std::string_view tag = text.substr(1, end - 1);
         if (tag.starts_with("color=#")) SetColour(tag.substr(7));
-        else if (tag.starts_with("alpha=#")) colour.a = Byte(tag.substr(7));
+        else if (tag.starts_with("alpha=#")) colour.a = style.colour.a * Byte(tag.substr(7));
         else if (tag.starts_with("glyph=")) AppendSign(SignOf(tag.substr(6)));
         else if (tag == "/color") colour = {style.colour.r, style.colour.g, style.colour.b, colour.a};
         else if (tag == "/alpha") colour.a = style.colour.a;

@@ -9,8 +9,7 @@ namespace engine {
 
 enum class TextAlign { Left, Centre, Right };
 
-// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`,
-// and
+// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`, and
 // `<glyph=south_letters>` is the sign of a gamepad's button.
 struct TextStyle {
     float size = 26;
@@ -24,7 +23,7 @@ struct TextStyle {
 struct PlacedLetter {
     char32_t letter = 0;
     float x = 0;         // of the pen, from the start of the line
-    Color colour;        // its alpha counts beside that of the style
+    Color colour;        // with the alpha of the style and of the tag around it
     bool isSign = false; // stands on the sign of a gamepad's button
 };
 

@@ -266,6 +266,7 @@ void GameFlowController::PutPlayerBack() {
     // Saves don't tell how he stood: the first command straightens him up where there is room.
     player->airUntil = Level().levelTime + BreathSeconds;
     player->Client().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
+    player->BeginView();
 }
 
 GameFlowController::StepResult GameFlowController::FinishLoad() {

@@ -15,6 +15,7 @@
 #include "services/CollectibleMask.h"
 #include "services/ObjectiveTracker.h"
 #include "ui/HudController.h"
+#include "ui/pages/MusicPlayerPage.h"
 #include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -143,7 +144,7 @@ void GameFlowController::AbortLoad() {
 
 void GameFlowController::RestartVideo() {
     HudWidgets().RestartMapChangeVideo();
-    if (Sound().Is2DPlaying()) Sound().Stop2D();
+    if (Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse()) Sound().Stop2D();
     HudWidgets().ClearInfoLine();
 }
 

@@ -2,6 +2,9 @@
 
 #include "foundation/Unbuilt.h"
 
+std::span<StoryLine> StoryScripts::GetVariantFlags() {
+    return Unbuilt<std::span<StoryLine>>("StoryScripts::GetVariantFlags");
+}
 void StoryScripts::ResetFlags() {
     Unbuilt("StoryScripts::ResetFlags");
 }

@@ -1,15 +1,24 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string_view>
 
 class Entity;
 struct ActorRelation;
 
+// An entry of the journal. Its text has the key objective_CHAPTER_ROW.
+struct StoryLine {
+    int32_t flagMask = 0; // the story flag that opens it
+    bool isCurrent = false;
+};
+
 // What the story makes of the player's deeds, chapter by chapter.
 class StoryScripts {
 public:
     void ResetFlags();
+    // The current chapter's journal.
+    std::span<StoryLine> GetVariantFlags();
     void AssignCharacter(Entity& entity, int32_t number);
     // The living character of that number, none when he isn't here.
     Entity* FindCharacter(int32_t number) const;

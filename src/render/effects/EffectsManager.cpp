@@ -1,38 +1,53 @@
 #include "render/effects/EffectsManager.h"
 
-#include "foundation/Unbuilt.h"
+void EffectsManager::BindLevelState(LevelEffectState* state) {
+    levelState = state;
+    emitters.BindLevel(state ? &state->emitters : nullptr);
+    rain.BindLevel(state ? &state->rain : nullptr);
+    decals.BindLevel(state ? &state->marks : nullptr);
+}
 
 void EffectsManager::ResetTransient() {
     lights.Clear();
-}
-void EffectsManager::BeginTick() {
-    lights.BeginTick();
-}
-void EffectsManager::Update(Entity&, float seconds) {
-    lights.Update(seconds);
-}
-void EffectsManager::BuildMeshes() {
-    Unbuilt("EffectsManager::BuildMeshes");
-}
-void EffectsManager::HandleEvent(const EffectEvent&) {
-    Unbuilt("EffectsManager::HandleEvent");
-}
-void EffectsManager::SpawnEntityEffects(Entity&) {
-    Unbuilt("EffectsManager::SpawnEntityEffects");
-}
-void EffectsManager::SpawnWeaponFlash(int32_t, Vector3) {
-    Unbuilt("EffectsManager::SpawnWeaponFlash");
-}
-void EffectsManager::SpawnWeaponFlashAt(int32_t, Vector3) {
-    Unbuilt("EffectsManager::SpawnWeaponFlashAt");
-}
-void EffectsManager::SpawnViewWeaponEffect(int32_t, bool, int32_t, int32_t) {
-    Unbuilt("EffectsManager::SpawnViewWeaponEffect");
+    sprites.Clear();
+    debris.Clear();
+    tracers.Clear();
 }
 
-void EffectsManager::RegisterAmbientEmitter(Entity&) {
-    Unbuilt("EffectsManager::RegisterAmbientEmitter");
+void EffectsManager::BeginTick() {
+    lights.BeginTick();
+    sprites.BeginTick();
 }
-void EffectsManager::SpawnMonsterFlash(Vector3) {
-    Unbuilt("EffectsManager::SpawnMonsterFlash");
+
+void EffectsManager::Update(Entity& player, float seconds) {
+    lights.Update(seconds);
+    emitters.Update(player, seconds);
+    decals.Update(seconds);
+    debris.Update(seconds);
+    sprites.Update(seconds);
+    tracers.Update(seconds);
+    rain.Update(seconds);
+    heldWeapon.Update();
+}
+
+void EffectsManager::BuildMeshes(float secondsBefore) {
+    sprites.BuildMesh(secondsBefore);
+    decals.BuildMesh();
+    tracers.BuildMesh(secondsBefore);
+}
+
+void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style) {
+    decals.Draw(view, style);
+    sprites.DrawOpaque(view, style);
+    if (style == 1) tracers.Draw(view, style);
+}
+
+void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style) {
+    sprites.DrawTranslucent(view, style);
+    rain.Draw(view, style);
+}
+
+void EffectsManager::DrawNearest(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
+    heldWeapon.Draw(view, style, weapon);
+    sprites.DrawOnScreen(view, style);
 }

@@ -1,6 +1,13 @@
 #pragma once
 
-#include "foundation/Vector.h"
+#include "render/effects/AmbientEmitterLayer.h"
+#include "render/effects/DebrisLayer.h"
+#include "render/effects/DecalLayer.h"
+#include "render/effects/EffectEvent.h"
+#include "render/effects/LineEffectLayer.h"
+#include "render/effects/ModelEffectLayer.h"
+#include "render/effects/SpriteLayer.h"
+#include "render/effects/TracerLayer.h"
 #include "render/lights/DynamicLightLayer.h"
 
 #include <cstdint>
@@ -9,55 +16,67 @@ class Entity;
 struct Matrix4x4;
 struct ViewShaderParams;
 
-// The effects that lie in one level for good.
-struct LevelEffectState {};
-
-// What happened where. Each kind reads only what matters to it.
-struct EffectEvent {
-    int32_t kind = 0;
-    Vector3 position = {};
-    Vector3 endPosition = {};
-    Vector3 direction = {};
-    Vector3 normal = {}; // of a marked surface; for flashes of shots a colour
-    Vector3 extent = {};
-    float magnitude = 0;
-    float count = 0;
-    float intensity = 0;
-    int32_t subKind = 0;
+// The effects that belong to one level and stay while the player is elsewhere.
+struct LevelEffectState {
+    LevelEmitters emitters;
+    LevelRain rain;
+    LevelMarks marks;
 };
 
-// Particles, sparks, debris, marks and lights that come and go.
+// Particles, sparks, debris, marks and lights that come and go. What happens in the game is told here and nowhere else;
+// the layers below know only their own elements.
 class EffectsManager {
 public:
-    void BindLevelState(LevelEffectState* state) { levelState = state; }
+    void BindLevelState(LevelEffectState* state);
     LevelEffectState* GetLevelState() const { return levelState; }
     void ResetTransient();
 
     // Each step, before and after the last one's effects are moved on.
     void BeginTick();
     void Update(Entity& player, float seconds);
-    // Each frame.
-    void BuildMeshes();
+    // Each frame. The picture shows the world as it was so many seconds before the last step.
+    void BuildMeshes(float secondsBefore);
 
+    // (EffectEvents.cpp)
     void HandleEvent(const EffectEvent& event);
-    void SpawnEntityEffects(Entity& entity);
-    // Motes or a shimmer that a light of the map keeps around it.
-    void RegisterAmbientEmitter(Entity& light);
-    void SpawnWeaponFlash(int32_t kind, Vector3 position);
-    void SpawnWeaponFlashAt(int32_t kind, Vector3 position);
-    // A short light where a character fires.
-    void SpawnMonsterFlash(Vector3 position);
-    // Smoke and light at the weapon in the player's hand.
-    void SpawnViewWeaponEffect(int32_t kind, bool flag, int32_t value, int32_t weaponFrame);
 
-    // Parts of a frame in the given visual style: together with the opaque models; onto the resolved picture; and at the
-    // weapon in the player's hand, which stands where the matrix says.
-    void DrawOpaque(const ViewShaderParams&, int) {}
-    void DrawTranslucent(const ViewShaderParams&, int) {}
-    void DrawViewModelEffects(const ViewShaderParams&, int, const Matrix4x4&) {}
+    // What an entity carries with it, in each step. (EntityEffects.cpp)
+    void SpawnEntityEffects(Entity& entity);
+    // The glow that is seen around a lamp of the map.
+    void RegisterAmbientEmitter(Entity& light) { emitters.Register(light); }
+
+    // Light and sound of a shot. (WeaponFlashes.cpp)
+    void SpawnWeaponFlash(int32_t flash, Vector3 position);
+    void SpawnWeaponFlashAt(Vector3 position);
+    void SpawnMonsterFlash(Vector3 position);
+    // Fire at the weapon in the player's hand.
+    void SpawnViewWeaponEffect(int32_t kind, int32_t weaponFrame);
+
+    // Parts of a frame in the given visual style: together with the opaque models; onto the resolved picture; and
+    // before everything else, with the place of the weapon in the player's hand.
+    void DrawOpaque(const ViewShaderParams& view, int style);
+    void DrawTranslucent(const ViewShaderParams& view, int style);
+    void DrawNearest(const ViewShaderParams& view, int style, const Matrix4x4& weapon);
 
     DynamicLightLayer lights;
+    SpriteLayer sprites;
+    DecalLayer decals;
+    TracerLayer tracers;
+    DebrisLayer debris{sprites, lights};
 
 private:
+    struct Explosion;
+
+    void Explode(const Explosion& explosion, const EffectEvent& event);
+    void SprayDrops(const EffectEvent& event);
+    void PlaceMark(const EffectEvent& event);
+
+    void ShowEffectFlags(const Entity& entity);
+    void ShowHeldWeapon(const Entity& player);
+    void ShowModelTags(const Entity& entity);
+
+    AmbientEmitterLayer emitters{sprites};
+    LineEffectLayer rain;
+    ModelEffectLayer heldWeapon;
     LevelEffectState* levelState = nullptr;
 };

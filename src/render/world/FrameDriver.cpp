@@ -72,6 +72,7 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     DrawTranslucentFaces();
     DrawTranslucentBrushModels();
     Effects().DrawTranslucent(viewParams, style);
+    Effects().DrawNearest(viewParams, style, PlaceOfViewModel(player));
     if (HasGlow()) DrawGlow();
 }
 

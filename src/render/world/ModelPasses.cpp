@@ -167,6 +167,11 @@ void WorldRenderer::DrawTranslucentModels() {
 }
 
 // The weapon in the player's hand sits at the eye and turns with the view.
+Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
+    const Vector3 before = player.renderSnapshot.clientVectorC, now = player.Client().viewState.gunAngles;
+    return MatrixFromAngles(viewAngles + GameMath::LerpAngles(before, now, viewParams.frameBlend), viewOrigin);
+}
+
 void WorldRenderer::DrawViewModel(const Entity& player) {
     constexpr int Pass = 1, PutAway = 2;
     const PlayerClient& client = player.Client();
@@ -175,13 +180,9 @@ void WorldRenderer::DrawViewModel(const Entity& player) {
     const bool isPutAway = client.weaponState == PutAway && before.viewModelFrame == 0 && view.gunFrame == 0;
     if (!view.gunModel || isPutAway) return;
 
-    const float fraction = viewParams.frameBlend;
-    const Vector3 angles = viewAngles + GameMath::LerpAngles(before.clientVectorC, view.gunAngles, fraction);
     Material& material = BeginPass(materials->viewModel);
-    const Matrix4x4 place = MatrixFromAngles(angles, viewOrigin);
-    material.SetMatrix(ShaderProperty::ModelMatrix, place);
-    material.SetFloat(ShaderProperty::FrameBlend, player.GetDrawLerpFraction() + fraction * StepOfBlend);
+    material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));
+    material.SetFloat(ShaderProperty::FrameBlend, player.GetDrawLerpFraction() + viewParams.frameBlend * StepOfBlend);
     SetLamps(material, player);
     DrawSlots(material, Pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
-    Effects().DrawViewModelEffects(viewParams, style, place);
 }

@@ -2,7 +2,6 @@
 
 #include "assets/HudSpriteRegistry.h"
 #include "combat/items/ItemTable.h"
-#include "engine/ui/Painter.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "foundation/Numbers.h"
@@ -15,6 +14,7 @@
 #include "ui/UiTexts.h"
 
 #include <array>
+#include <iterator>
 
 using engine::Painter;
 using engine::Rect;
@@ -66,46 +66,27 @@ void HudNoticeQueue::Draw(Painter& painter, bool richStyle) const {
 
 namespace {
 
-enum class Mood : uint8_t { Angry, Cold, Neutral, Friendly };
-
-// What the two signs show of each kind of remark.
+// The pictures for each kind of remark: how it was taken, and the first of four of a speaking face.
 struct RemarkRow {
-    Mood status, speaker;
+    int32_t status, face;
 };
+constexpr int32_t Refused = 162, Considered = 163, Agreed = 164, Bubble = 165;
+constexpr int32_t AngryFace = 26, ShockedFace = 30, CalmFace = 34, FriendlyFace = 38;
 constexpr std::array<RemarkRow, 10> remarks = {{
-    {Mood::Neutral, Mood::Neutral},
-    {Mood::Friendly, Mood::Neutral},
-    {Mood::Angry, Mood::Cold},
-    {Mood::Angry, Mood::Angry},
-    {Mood::Friendly, Mood::Friendly},
-    {Mood::Neutral, Mood::Neutral},
-    {Mood::Friendly, Mood::Neutral},
-    {Mood::Angry, Mood::Angry},
-    {Mood::Friendly, Mood::Neutral},
-    {Mood::Neutral, Mood::Neutral},
+    {Considered, CalmFace},
+    {Agreed, CalmFace},
+    {Refused, ShockedFace},
+    {Refused, AngryFace},
+    {Agreed, FriendlyFace},
+    {Considered, CalmFace},
+    {Agreed, CalmFace},
+    {Refused, AngryFace},
+    {Agreed, CalmFace},
+    {Considered, CalmFace},
 }};
 
 const RemarkRow& RemarkOf(int32_t kind) {
     return kind >= 0 && kind < std::ssize(remarks) ? remarks[kind] : remarks[0];
-}
-
-Color ColourOf(Mood mood) {
-    switch (mood) {
-    case Mood::Angry: return {0.9f, 0.2f, 0.15f, 1};
-    case Mood::Cold: return {0.45f, 0.65f, 0.9f, 1};
-    case Mood::Friendly: return {0.4f, 0.85f, 0.4f, 1};
-    case Mood::Neutral: break;
-    }
-    return Color::White;
-}
-
-void DrawBubble(Painter& painter, Vector2 centre, Color colour) {
-    const Rect body = Rect::Around(centre, 56, 38);
-    painter.Fill(body, UiBlinkClock::WithAlpha(UiStyle::Plate, UiStyle::Plate.a * colour.a));
-    painter.Outline(body, 3, colour);
-    painter.FillPolygon(std::array{Vector2{centre.x - 12, body.Bottom()}, Vector2{centre.x + 2, body.Bottom()},
-                                   Vector2{centre.x - 12, body.Bottom() + 12}},
-                        colour);
 }
 
 } // namespace
@@ -119,31 +100,17 @@ void HudMessageIndicator::Show(bool statusIcon, int32_t kind, std::string_view) 
     (statusIcon ? status : speaker) = {kind, Time::Now()};
 }
 
-void HudMessageIndicator::Draw(Painter& painter) const {
-    constexpr float FrameTime = 0.2f;
-    const Vector2 middle{painter.Canvas().Centre().x, UiStyle::Margin + 30};
-    if (const float alpha = status.Alpha(); alpha > 0) {
-        const Mood mood = RemarkOf(status.kind).status;
-        const Vector2 centre = middle - Vector2{40, 0};
-        DrawBubble(painter, centre, UiBlinkClock::WithAlpha(ColourOf(mood), alpha));
-        painter.Draw(mood == Mood::Angry      ? "!"
-                     : mood == Mood::Friendly ? "+"
-                                              : "...",
-                     Rect::Around(centre, 56, 38),
-                     {.size = UiStyle::Text,
-                      .colour = UiBlinkClock::WithAlpha(ColourOf(mood), alpha),
-                      .align = TextAlign::Centre,
-                      .weight = engine::FontWeight::Bold});
-    }
-    if (const float alpha = speaker.Alpha(); alpha > 0) {
-        // a voice: bars that go up and down
-        constexpr float Heights[4][3] = {{10, 22, 14}, {18, 12, 24}, {26, 18, 10}, {14, 26, 18}};
-        const Color colour = UiBlinkClock::WithAlpha(ColourOf(RemarkOf(speaker.kind).speaker), alpha);
-        const auto& heights = Heights[static_cast<int>(Time::Now() / FrameTime) % 4];
-        for (int bar = 0; bar < 3; ++bar)
-            painter.Fill(Rect::Around(middle + Vector2{28.0f + 12 * static_cast<float>(bar), 0}, 6, heights[bar]),
-                         colour);
-    }
+void HudMessageIndicator::Draw(Painter& painter, bool richStyle) const {
+    constexpr float FrameTime = 0.2f, Size = 88;
+    const Rect left{painter.Canvas().Centre().x - Size - 6, UiStyle::Margin, Size, Size};
+    const auto draw = [&](int32_t number, Rect place, float alpha) {
+        if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle))
+            painter.Draw(*sprite, place, UiBlinkClock::WithAlpha(Color::White, alpha));
+    };
+    draw(Bubble, left, status.Alpha());
+    draw(RemarkOf(status.kind).status, left.Part(0.22f, 0.14f, 0.78f, 0.7f), status.Alpha());
+    const int32_t frame = static_cast<int32_t>(Time::Now() / FrameTime) % 4;
+    draw(RemarkOf(speaker.kind).face + frame, left.Moved({Size + 12, 0}), speaker.Alpha());
 }
 
 void HudIconNotice::Advance() {

@@ -31,7 +31,7 @@ class HudMessageIndicator {
 public:
     // The kind of the remark, 0 to 9. The label changes nothing.
     void Show(bool statusIcon, int32_t kind, std::string_view label);
-    void Draw(engine::Painter& painter) const;
+    void Draw(engine::Painter& painter, bool richStyle) const;
 
 private:
     struct Sign {

@@ -1,5 +1,8 @@
 #include "ui/hud/HudNumber.h"
 
+#include "assets/HudSpriteRegistry.h"
+#include "game/Services.h"
+#include "ui/HudController.h"
 #include "ui/UiStyle.h"
 
 #include <algorithm>
@@ -12,14 +15,16 @@ void HudNumber::Draw(engine::Painter& painter, int32_t value, bool richStyle) co
 
 void HudNumber::DrawDigits(engine::Painter& painter, int32_t value) const {
     constexpr int32_t Cells = 4, Smallest = -999, Largest = 9999;
+    constexpr int32_t FirstDigit = 55, MinusSign = 65; // pictures
     const std::string digits = std::to_string(std::clamp(value, Smallest, Largest));
-    const float cell = size * 0.56f, width = cell * static_cast<float>(digits.size());
+    const float cell = size * 0.62f, width = cell * static_cast<float>(digits.size());
     const float rest = place.width - width;
     const float start = align == engine::TextAlign::Left ? 0 : align == engine::TextAlign::Right ? rest : rest / 2;
-    const auto style = UiStyle::OverGame(size, colour, engine::TextAlign::Centre, engine::FontWeight::Bold);
     for (size_t i = 0; i < digits.size(); ++i) {
         const float rise = slant * static_cast<float>(Cells - digits.size() + i) / (Cells - 1);
         const engine::Rect box{place.x + start + cell * static_cast<float>(i), place.y - rise, cell, place.height};
-        painter.Draw(std::string_view(digits).substr(i, 1), box, style);
+        const int32_t number = digits[i] == '-' ? MinusSign : FirstDigit + digits[i] - '0';
+        if (const engine::Sprite* digit = HudWidgets().sprites.Get(number, false))
+            painter.Draw(*digit, engine::Rect::Around(box.Centre(), size * 0.8f, size * 0.8f), colour);
     }
 }

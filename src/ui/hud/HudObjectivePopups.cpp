@@ -1,8 +1,10 @@
 #include "ui/hud/HudObjectivePopups.h"
 
 #include "engine/Time.h"
+#include "entities/Entity.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
 #include "ui/hud/TextStack.h"
 #include "ui/UiStyle.h"
 #include "ui/UiTexts.h"
@@ -41,8 +43,19 @@ static Color ColourOf(const HudObjectivePopups::Popup& popup) {
                                    Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
 }
 
+// A mark at the upper edge that lights up when the story has got on.
+static void DrawHighlight(engine::Painter& painter) {
+    constexpr int32_t Highlight = 11; // among the HUD's values of the player
+    const Entity* player = Player();
+    const float alpha = player ? static_cast<float>(player->Client().viewState.stats[Highlight]) / 255 : 0;
+    if (alpha > 0)
+        painter.Fill(engine::Rect::Around({painter.Canvas().Centre().x, 10}, 240, 4),
+                     UiBlinkClock::WithAlpha(UiStyle::Accent, Mathf::Clamp01(alpha)));
+}
+
 void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
     constexpr float Widest = 560;
+    DrawHighlight(painter);
     const GeneralSettings& settings = Settings().applied.general;
     if (!settings.objectivePopups) return;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), Widest);
@@ -50,10 +63,11 @@ void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
         stack.Add(popup.text, ColourOf(popup));
     const float right = painter.Canvas().Right() - stack.Size().x;
     const Vector2 corner{richStyle ? right : 0, 0};
-    stack.Draw(corner, richStyle ? engine::TextAlign::Right : engine::TextAlign::Left, settings.popupBackdrop);
+    const auto align = richStyle ? engine::TextAlign::Right : engine::TextAlign::Left;
+    stack.Draw(corner, align, settings.popupBackdrop);
     for (size_t i = 0; i < popups.size(); ++i) {
         if (popups[i].outcome == Outcome::Open) continue;
         const float width = Mathf::Clamp01((Time::Now() - popups[i].startTime) / StrikeTime);
-        painter.Fill(stack.PlaceOf(i, corner).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
+        painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
     }
 }

@@ -15,8 +15,10 @@ using engine::Rect;
 void HudNumberDisplay::Draw(Painter& painter, bool richStyle) const {
     const float top = painter.Canvas().Bottom() - UiStyle::Margin - 148;
     const Color colour = richStyle ? UiStyle::Readout : UiBlinkClock::palette[8];
-    painter.Draw("$", {UiStyle::Margin, top, 24, 32}, UiStyle::OverGame(UiStyle::Text, UiStyle::Dim));
-    HudNumber{{UiStyle::Margin + 24, top, 160, 32}, 32, colour, engine::TextAlign::Left, -10}.Draw(painter, value,
+    constexpr int32_t Coin = 99;
+    if (const engine::Sprite* coin = HudWidgets().sprites.Get(Coin, richStyle))
+        painter.Draw(*coin, {UiStyle::Margin, top, 32, 32});
+    HudNumber{{UiStyle::Margin + 44, top, 160, 32}, 32, colour, engine::TextAlign::Left, -10}.Draw(painter, value,
                                                                                                    richStyle);
 }
 
@@ -47,31 +49,24 @@ void HudHealthDisplay::Draw(Painter& painter, bool richStyle) const {
 }
 
 void HudCompanionBars::Draw(Painter& painter, bool richStyle) const {
-    constexpr float StepHealth = 20, Width = 150, Gap = 24;
-    constexpr int32_t Steps = 11;
+    constexpr int32_t FightSign = 42, WaitSign = 43, EmptiestGauge = 44, FullGauge = 54; // pictures
+    constexpr float StepHealth = 20, Size = 84;
     const Rect canvas = painter.Canvas();
-    float left = canvas.Centre().x - Width - Gap / 2;
+    Rect place{canvas.Centre().x - Size, canvas.Bottom() - UiStyle::Margin - Size, Size, Size};
+    const auto draw = [&](int32_t number, Color colour) {
+        if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle))
+            painter.Draw(*sprite, place, colour);
+    };
     for (const Bar& bar : bars) {
-        const Rect place{left, canvas.Bottom() - UiStyle::Margin - 10, Width, 10};
-        left += Width + Gap;
         if (!bar.isShown) continue;
-        const int32_t filled =
-            bar.health >= bar.maximum ? Steps : std::clamp(static_cast<int32_t>(bar.health / StepHealth) + 1, 1, Steps);
-        for (int32_t step = 0; step < Steps; ++step) {
-            const float from = static_cast<float>(step) / Steps, to = static_cast<float>(step + 1) / Steps;
-            const Rect cell = place.Part(from, 0, to, 1);
-            painter.Fill({cell.x, cell.y, cell.width - 2, cell.height},
-                         step < filled ? UiStyle::Readout : UiStyle::Plate);
-        }
-        const Rect mark{place.x, place.y - 30, place.width, 26};
+        const int32_t steps = bar.health >= bar.maximum ? FullGauge : static_cast<int32_t>(bar.health / StepHealth);
+        draw(std::min(EmptiestGauge + steps, FullGauge), Color::White);
         const Color alarm = richStyle ? Color::Red : Color::White;
-        const auto draw = [&](const char* sign, Color colour) {
-            painter.Draw(sign, mark,
-                         UiStyle::OverGame(UiStyle::Text, colour, engine::TextAlign::Centre, engine::FontWeight::Bold));
-        };
-        if (bar.state == CompanionState::Sent) draw("!", alarm);
-        if (bar.state == CompanionState::Fights) draw("!", UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
-        if (bar.state == CompanionState::Waits) draw("...", UiStyle::Plain);
+        if (bar.state == CompanionState::Sent) draw(FightSign, alarm);
+        if (bar.state == CompanionState::Fights)
+            draw(FightSign, UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
+        if (bar.state == CompanionState::Waits) draw(WaitSign, richStyle ? UiBlinkClock::palette[19] : Color::White);
+        place.x += Size;
     }
 }
 

@@ -11,7 +11,6 @@
 #include "ui/UiStyle.h"
 
 #include <algorithm>
-#include <array>
 #include <iterator>
 
 using engine::Painter;
@@ -97,26 +96,26 @@ void HudScreenRows::SetValues(int32_t head, int32_t body, int32_t legs) {
     values[2] = legs;
 }
 
-// A figure whose parts are the brighter the better they are protected. Heavy armour has an edge.
+// A figure, over which lie the state of each part's armour and the armour itself.
 void HudScreenRows::Draw(Painter& painter, bool richStyle) const {
-    constexpr float Heights[] = {18, 32, 36}, Widths[] = {18, 34, 28}, Gap = 3;
-    const Rect canvas = painter.Canvas();
-    float top = canvas.Bottom() - UiStyle::Margin - 92;
-    const float middle = UiStyle::Margin + 226;
-    for (int i = 0; i < 3; ++i) {
-        const bool isHeavy = values[i] >= HeavyFlag;
-        const int32_t shown = isHeavy ? values[i] - HeavyFlag : values[i];
-        const int32_t level = shown <= 33 ? 0 : shown <= 66 ? 1 : 2;
-        const float alpha = values[i] <= 0 ? 0.15f : 0.4f + 0.3f * static_cast<float>(level);
-        const Rect part{middle - Widths[i] / 2, top, Widths[i], Heights[i]};
-        const float taper = i == 2 ? 4 : 0;
-        const std::array corners{Vector2{part.x, part.y}, Vector2{part.Right(), part.y},
-                                 Vector2{part.Right() - taper, part.Bottom()}, Vector2{part.x + taper, part.Bottom()}};
-        painter.FillPolygon(corners, UiBlinkClock::WithAlpha(UiStyle::Readout, alpha));
-        if (isHeavy) painter.Outline(part.Grown(2, 1), 2, UiStyle::Readout);
-        if (values[i] > 0)
-            HudNumber{{middle + 28, top, 60, Heights[i]}, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown,
-                                                                                                     richStyle);
-        top += Heights[i] + Gap;
+    struct Pictures {
+        int32_t light, heavy, levels[3];
+    };
+    constexpr int32_t Figure = 1;
+    constexpr Pictures pictures[] = {{3, 2, {8, 5, 4}}, {10, 9, {15, 12, 11}}, {17, 16, {22, 19, 18}}};
+    constexpr float Size = 128, TextHeight = 30;
+    const Rect place{UiStyle::Margin + 196, painter.Canvas().Bottom() - UiStyle::Margin - Size + 12, Size, Size};
+    const auto draw = [&](int32_t number) {
+        if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle)) painter.Draw(*sprite, place);
+    };
+    draw(Figure);
+    for (int row = 0; row < 3; ++row) {
+        if (values[row] <= 0) continue;
+        const bool isHeavy = values[row] >= HeavyFlag;
+        const int32_t shown = isHeavy ? values[row] - HeavyFlag : values[row];
+        draw(pictures[row].levels[shown <= 33 ? 0 : shown <= 66 ? 1 : 2]);
+        draw(isHeavy ? pictures[row].heavy : pictures[row].light);
+        const Rect text{place.Right() - 8, place.y + 8 + static_cast<float>(row) * (TextHeight + 6), 60, TextHeight};
+        HudNumber{text, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown, richStyle);
     }
 }

@@ -28,7 +28,7 @@ void HudSubtitleLines::Update() {
 }
 
 void HudSubtitleLines::Draw(engine::Painter& painter) const {
-    constexpr float Widest = 900, LowerEdge = 170;
+    constexpr float Widest = 900, LowerEdge = 140;
     const GeneralSettings& settings = Settings().applied.general;
     TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), Widest);
     for (const Line& line : lines)

@@ -19,11 +19,13 @@ Vector2 TextStack::Size() const {
     return size + Vector2{2 * Padding, Padding};
 }
 
-engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner) const {
+engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner, engine::TextAlign align) const {
     float top = corner.y + Padding / 2;
     for (size_t i = 0; i < line; ++i)
         top += lines[i].size.y;
-    return {corner.x + Padding, top, Size().x - 2 * Padding, lines[line].size.y};
+    const float rest = Size().x - 2 * Padding - lines[line].size.x;
+    const float start = align == engine::TextAlign::Left ? 0 : align == engine::TextAlign::Right ? rest : rest / 2;
+    return {corner.x + Padding + start, top, lines[line].size.x, lines[line].size.y};
 }
 
 void TextStack::Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const {
@@ -32,6 +34,6 @@ void TextStack::Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) 
     for (size_t i = 0; i < lines.size(); ++i) {
         engine::TextStyle style = lines[i].style;
         style.align = align;
-        painter.Draw(lines[i].text, PlaceOf(i, corner), style);
+        painter.Draw(lines[i].text, PlaceOf(i, corner, align), style);
     }
 }

@@ -19,8 +19,8 @@ public:
     // With its plate; nothing without lines.
     Vector2 Size() const;
     void Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const;
-    // Where a line stands when the stack is drawn at a corner.
-    engine::Rect PlaceOf(size_t line, Vector2 corner) const;
+    // Where a line's text stands when the stack is drawn like that.
+    engine::Rect PlaceOf(size_t line, Vector2 corner, engine::TextAlign align) const;
 
 private:
     struct Line {

@@ -149,20 +149,7 @@ void MenuPage::GoBack() {
 }
 
 void MenuPage::LayOut(Rect canvas) {
-    view = {0, ViewTop, canvas.width, canvas.height - ViewTop - UiStyle::Margin - FooterHeight - 24};
-    contentHeight = 0;
-    for (MenuRow& row : rows) {
-        const bool isShown = !row.isHidden && row.tab == tabIndex;
-        if (row.control) row.control->isActive = isShown;
-        if (isShown) contentHeight += row.height;
-    }
-    scroll = Mathf::Clamp(scroll, 0, Mathf::Max(contentHeight - view.height, 0));
-    float top = view.y - scroll + Mathf::Max((view.height - contentHeight) / 2, 0);
-    for (MenuRow& row : rows) {
-        if (row.isHidden || row.tab != tabIndex) continue;
-        LayOutRow(row, top, canvas);
-        top += row.height;
-    }
+    LayOutRows(canvas);
 
     constexpr float TabWidth = 190, FooterWidth = 330;
     float left = canvas.Centre().x - TabWidth * static_cast<float>(tabs.size()) / 2;
@@ -182,12 +169,25 @@ void MenuPage::LayOut(Rect canvas) {
     backButton.text = UiText(backKey) + "  " + Input().GetPromptText(Input().Button(UiAction::Back));
 }
 
-void MenuPage::LayOutRow(MenuRow& row, float top, Rect canvas) const {
-    if (!row.control) return;
+// In the middle of the page when they fit, else scrolled.
+void MenuPage::LayOutRows(Rect canvas) {
+    view = {0, ViewTop, canvas.width, canvas.height - ViewTop - UiStyle::Margin - FooterHeight - 24};
+    contentHeight = 0;
+    for (MenuRow& row : rows) {
+        const bool isShown = !row.isHidden && row.tab == tabIndex;
+        if (row.control) row.control->isActive = isShown;
+        if (isShown) contentHeight += row.height;
+    }
+    scroll = Mathf::Clamp(scroll, 0, Mathf::Max(contentHeight - view.height, 0));
+    float top = view.y - scroll + Mathf::Max((view.height - contentHeight) / 2, 0);
     const float middle = canvas.Centre().x;
-    const Rect place = row.captionKey.empty() ? Rect{middle - ButtonWidth / 2, top, ButtonWidth, row.height}
-                                              : Rect{middle + Gutter, top, ControlWidth, row.height};
-    row.control->SetPlace(place, view);
+    for (MenuRow& row : rows) {
+        if (row.isHidden || row.tab != tabIndex) continue;
+        const Rect place = row.captionKey.empty() ? Rect{middle - ButtonWidth / 2, top, ButtonWidth, row.height}
+                                                  : Rect{middle + Gutter, top, ControlWidth, row.height};
+        if (row.control) row.control->SetPlace(place, view);
+        top += row.height;
+    }
 }
 
 std::vector<engine::Control*> MenuPage::Controls() {
@@ -245,24 +245,26 @@ void MenuPage::Draw(Painter& painter) {
             painter.Fill({header.place.x + 20, header.place.Bottom() + 4, header.place.width - 40, 3}, UiStyle::Accent);
         selection.Draw(painter, header);
     }
-    {
-        const Painter::Layer clipped(painter, 1, view);
-        for (MenuRow& row : rows) {
-            if (!row.control || !row.control->isActive) continue;
-            const Rect place = row.control->place;
-            if (place.Bottom() < view.y || place.y > view.Bottom()) continue;
-            const Color caption = row.control.get() == selection.Selected() ? Color::White : UiStyle::Plain;
-            painter.Draw(UiText(row.captionKey), {0, place.y, canvas.Centre().x - Gutter, place.height},
-                         {.size = UiStyle::Text, .colour = caption, .align = TextAlign::Right});
-            selection.Draw(painter, *row.control);
-        }
-    }
-    if (contentHeight > view.height) { // how far down the list is
-        const float part = view.height / contentHeight;
-        const Rect bar{canvas.Centre().x + 480, view.y, 4, view.height};
-        painter.Fill(bar, UiStyle::Plate);
-        painter.Fill({bar.x, bar.y + scroll * part, bar.width, bar.height * part}, UiStyle::Dim);
-    }
+    DrawRows(painter);
     for (engine::Button* button : Footer())
         selection.Draw(painter, *button);
+}
+
+void MenuPage::DrawRows(Painter& painter) {
+    const float middle = painter.Canvas().Centre().x;
+    const Painter::Layer clipped(painter, 1, view);
+    for (MenuRow& row : rows) {
+        if (!row.control || !row.control->isActive) continue;
+        const Rect place = row.control->place;
+        if (place.Bottom() < view.y || place.y > view.Bottom()) continue;
+        const Color caption = row.control.get() == selection.Selected() ? Color::White : UiStyle::Plain;
+        painter.Draw(UiText(row.captionKey), {0, place.y, middle - Gutter, place.height},
+                     {.size = UiStyle::Text, .colour = caption, .align = TextAlign::Right});
+        selection.Draw(painter, *row.control);
+    }
+    if (contentHeight <= view.height) return;
+    const float part = view.height / contentHeight; // how far down the list is
+    const Rect bar{middle + 480, view.y, 4, view.height};
+    painter.Fill(bar, UiStyle::Plate);
+    painter.Fill({bar.x, bar.y + scroll * part, bar.width, bar.height * part}, UiStyle::Dim);
 }

@@ -89,10 +89,11 @@ private:
 
     MenuRow& AddRow(std::string captionKey, std::unique_ptr<engine::Control> control);
     void LayOut(engine::Rect canvas);
-    void LayOutRow(MenuRow& row, float top, engine::Rect canvas) const;
+    void LayOutRows(engine::Rect canvas);
     void ScrollToSelection();
     std::vector<engine::Control*> Controls();
     void DrawBackdrop(engine::Painter& painter) const;
+    void DrawRows(engine::Painter& painter);
 
     std::string titleKey;
     std::vector<MenuRow> rows;

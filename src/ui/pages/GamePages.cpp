@@ -35,6 +35,8 @@ MainMenuPage::MainMenuPage() : MenuPage("MAIN_MENU") {
     continueItem = &AddButton("CONTINUE", openSlots(false));
     AddButton("NEW_GAME", openSlots(true));
     AddButton("OPTIONS", Opens(UiPage::Options));
+    if (Global().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
+    AddButton("MUSIC", Opens(UiPage::MusicPlayer));
     AddButton("CREDITS", Opens(UiPage::Text));
     AddButton("QUIT", [this] { Ui().dialog.Show("ASK_SURE", "YES", "NO", [this] { BeginQuit(); }); });
 }
@@ -72,6 +74,8 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
     for (size_t i = 0; i < std::size(LoadKeys); ++i)
         loadItems[i] = &AddButton(LoadKeys[i], [save = SaveOfItem[i]] { Flow().LoadFromSlot(save); });
     AddButton("OPTIONS", Opens(UiPage::Options));
+    if (Global().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
+    AddButton("MUSIC", Opens(UiPage::MusicPlayer));
     AddButton("RETURN_TO_TITLE",
               [] { Ui().dialog.Show("ASK_RETURN", "YES", "NO", [] { Flow().ReturnToFrontEnd(UiPage::FrontEnd); }); });
 }

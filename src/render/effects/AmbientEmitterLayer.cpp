@@ -1,0 +1,65 @@
+#include "render/effects/AmbientEmitterLayer.h"
+
+#include "assets/TextureManager.h"
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "render/effects/SpriteLayer.h"
+#include "render/lights/Lighting.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+#include "world/map/MapVisibility.h"
+
+#include <algorithm>
+
+void AmbientEmitterLayer::Register(Entity& light) {
+    constexpr float UsualSize = 24;
+    if (light.health < 1) light.health = UsualSize;
+    // by the number that the map gives the light
+    static constexpr std::array<int, 6> shapes = {0, -1, 1, 2, 4, 3};
+    if (!level || light.damage < 0 || light.damage >= static_cast<int32_t>(shapes.size())) return;
+    const int shape = shapes[light.damage];
+    if (shape < 0) return;
+    std::vector<AmbientEmitter>& emitters = level->byShape[shape];
+    if (emitters.size() < LevelEmitters::Room)
+        emitters.push_back({.position = light.position, .size = light.health, .style = light.style});
+}
+
+bool AmbientEmitter::IsInSight(const Entity& player, Vector3 eye, Vector3 forward) const {
+    constexpr int PaneLimit = 8, PaneKind = 26;
+    if (Dot(position - eye, forward) <= 0 || !Collision().Visibility().IsInVisibleSet(eye, position)) return false;
+    constexpr int32_t Stops = ContentFlag::Solid | ContentFlag::Box;
+    TraceResult trace = Collision().Trace(eye, {}, {}, position, &player, Stops);
+    for (int i = 0; i < PaneLimit && trace.fraction < 1 && trace.entity && trace.entity->kindId == PaneKind; ++i)
+        trace = Collision().Trace(trace.endPosition, {}, {}, position, trace.entity, Stops);
+    return trace.fraction == 1;
+}
+
+void AmbientEmitterLayer::Update(const Entity& player, float seconds) {
+    constexpr float FadingSpeed = 10;
+    if (!level) return;
+    const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
+    const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
+    for (size_t shape = 0; shape < LevelEmitters::ShapeCount; ++shape) {
+        for (AmbientEmitter& emitter : level->byShape[shape]) {
+            if (emitter.IsInSight(player, eye, forward)) emitter.visibility = 1;
+            else if (emitter.visibility > 0)
+                emitter.visibility = std::max(0.0f, emitter.visibility - FadingSpeed * seconds);
+            if (emitter.visibility > 0) Show(emitter, shape, Distance(emitter.position, eye));
+        }
+    }
+}
+
+// The farther away, the larger, so that far lamps don't vanish.
+void AmbientEmitterLayer::Show(AmbientEmitter& emitter, size_t shape, float distance) const {
+    constexpr float FullSizeDistance = 750, BesidesGlow = 2 / 3.0f;
+    const float size = emitter.size / 2 * std::clamp(distance / FullSizeDistance, 0.01f, 1.5f);
+    const std::array<float, Lighting::StyleCount>& styles = Lights().GetStyleValues();
+    float opacity = emitter.visibility * styles[std::clamp<size_t>(emitter.style, 0, styles.size() - 1)];
+    const bool hasGlow = TextureManager::GetRenderStyle() == 1 && Settings().applied.display.advancedToggle2;
+    if (hasGlow) opacity *= BesidesGlow; // which adds to it
+    sprites.Add(static_cast<SpriteSet>(static_cast<size_t>(SpriteSet::Coronas) + shape),
+                {.position = emitter.position, .halfSize = {size, size}, .lifetime = 1, .opacity = opacity});
+}

@@ -1,0 +1,114 @@
+#include "render/effects/DecalLayer.h"
+
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "render/world/ViewShaderParams.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr size_t RippleRoom = 192;
+constexpr int32_t RipplePicture = 2;
+
+struct SetRow {
+    int32_t picture = 0;
+    size_t room = 0;
+};
+constexpr std::array<SetRow, static_cast<size_t>(MarkSet::Count)> rows = {{{0, 2048}, {3, 256}, {1, 2048}}};
+
+} // namespace
+
+MarkVertex SurfaceMark::Look() const {
+    const float grown = growth * std::min(age, growthTime);
+    // whole in the first half of its life
+    return {.position = position,
+            .opacity = std::min(1.0f, 2 * (1 - age / lifetime)),
+            .normal = normal,
+            .halfSize = halfSize + Vector2{grown, grown},
+            .mirrored = mirrored};
+}
+
+void LevelMarks::Add(MarkSet set, const SurfaceMark& mark) {
+    Pool& pool = pools[static_cast<size_t>(set)];
+    const size_t room = rows[static_cast<size_t>(set)].room;
+    if (pool.marks.size() < room) pool.marks.push_back(mark);
+    else pool.marks[pool.next] = mark;
+    pool.next = (pool.next + 1) % room;
+    pool.changed = true;
+}
+
+void LevelMarks::Update(float seconds) {
+    for (Pool& pool : pools) {
+        for (SurfaceMark& mark : pool.marks) {
+            if (mark.age >= mark.growthTime) continue;
+            mark.age += seconds;
+            pool.changed = true;
+        }
+    }
+}
+
+void DecalLayer::BindLevel(LevelMarks* newLevel) {
+    level = newLevel;
+    ripples.clear();
+    if (!level) return;
+    for (LevelMarks::Pool& pool : level->pools)
+        pool.changed = true;
+}
+
+void DecalLayer::AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
+    constexpr float Nearer = 0.45f, BulletMarkSize = 2.5f, PoolTime = 10;
+    if (!level) return;
+    SurfaceMark mark{.position = position - normal * Nearer,
+                     .normal = normal,
+                     .halfSize = {extent.x / 2, extent.y / 2},
+                     .mirrored = Random().RandomBits15(3)};
+    if (set == MarkSet::BulletMarks) mark.halfSize = {BulletMarkSize, BulletMarkSize};
+    if (set == MarkSet::Pools) {
+        mark.growth = 8;
+        mark.growthTime = PoolTime;
+    }
+    level->Add(set, mark);
+}
+
+void DecalLayer::AddRipple(Vector3 position, Vector3 normal, Vector3 extent) {
+    constexpr float Lifetime = 2 / 3.0f;
+    if (ripples.size() == RippleRoom) return;
+    ripples.push_back({.position = position,
+                       .normal = normal,
+                       .halfSize = {extent.x / 2, extent.y / 2},
+                       .growth = 10,
+                       .growthTime = Lifetime,
+                       .lifetime = Lifetime});
+}
+
+void DecalLayer::Update(float seconds) {
+    if (level) level->Update(seconds);
+    for (SurfaceMark& ripple : ripples)
+        ripple.age += seconds;
+    std::erase_if(ripples, [](const SurfaceMark& ripple) { return ripple.age >= ripple.lifetime; });
+}
+
+void DecalLayer::SetMesh(engine::Mesh& mesh, const std::vector<SurfaceMark>& marks) {
+    looks.clear();
+    for (const SurfaceMark& mark : marks)
+        looks.push_back(mark.Look());
+    EffectDrawing::SetPoints<MarkVertex>(mesh, looks);
+}
+
+void DecalLayer::BuildMesh() {
+    if (!ripples.empty() || rippleMesh.VertexCount() > 0) SetMesh(rippleMesh, ripples);
+    if (!level) return;
+    for (size_t i = 0; i < meshes.size(); ++i) {
+        LevelMarks::Pool& pool = level->pools[i];
+        if (pool.changed) SetMesh(meshes[i], pool.marks);
+        pool.changed = false;
+    }
+}
+
+void DecalLayer::Draw(const ViewShaderParams& view, int style) {
+    view.ApplyToMaterial(material);
+    for (size_t i = 0; level && i < meshes.size(); ++i)
+        if (meshes[i].VertexCount() > 0) EffectDrawing::Draw(material, 0, rows[i].picture, style, meshes[i]);
+    if (rippleMesh.VertexCount() > 0) EffectDrawing::Draw(material, 0, RipplePicture, style, rippleMesh);
+}

@@ -1,0 +1,178 @@
+#include "audio/SoundEventCatalogue.h"
+#include "audio/SoundSystem.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "objects/attached/BodyPieces.h"
+#include "persistence/SettingsManager.h"
+#include "render/effects/EffectsManager.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr Vector3 FireColour{1, 0.5f, 0.5f};
+constexpr DebrisBurst::Trail Crumbs = DebrisBurst::Trail::Crumbs;
+
+// For each thing that the player may want more or less of.
+float AmountFactor() {
+    return Settings().GetTableValue();
+}
+
+// A few drops in any direction near the given one.
+void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float spread, float lift) {
+    constexpr float StepsPerSecond = 60, Fall = 240;
+    for (int i = 0; static_cast<float>(i) < count; ++i) {
+        Vector3 way = event.direction;
+        for (int axis = 0; axis < 3; ++axis)
+            way[axis] += Random().RandomSpread(spread);
+        Vector3 velocity = Normalized(way) * Random().RandomScaled(2);
+        velocity.z += Random().RandomScaled(lift);
+        sprites.AddDrop({.position = event.position,
+                         .velocity = velocity * StepsPerSecond,
+                         .fall = Fall,
+                         .halfSize = {2.5f, 2.5f},
+                         .lifetime = 1.8f});
+    }
+}
+
+void ThrowBodyChunks(const EffectEvent& event) {
+    constexpr int32_t ChunkKind = 283;
+    if (Settings().applied.general.debrisLevel == 0) return;
+    const auto spread = static_cast<float>(event.subKind);
+    for (int i = 0; static_cast<float>(i) < event.count; ++i) {
+        Vector3 position = event.position, way = event.direction;
+        for (int axis = 0; axis < 3; ++axis)
+            position[axis] += Random().RandomSpread(spread);
+        for (int axis = 0; axis < 3; ++axis)
+            way[axis] += Random().RandomSpread(0.25f);
+        auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(ChunkKind));
+        if (!chunk) return;
+        chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
+    }
+}
+
+} // namespace
+
+struct EffectsManager::Explosion {
+    int32_t kind = 0;
+    float scale = 1; // of the event's magnitude
+    int32_t pictures = 2;
+    int32_t sound = 0; // 0: none
+    DebrisBurst debris{};
+    int32_t moreDebris = 0; // at random
+};
+
+void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& event) {
+    constexpr float LightTime = 1, SoundDistance = 450;
+    DebrisBurst burst = explosion.debris;
+    burst.count += Random().RandomInt(explosion.moreDebris);
+    debris.SpawnExplosionDebris(burst, event.position, event.direction);
+    const float size = event.magnitude * explosion.scale;
+    for (int32_t variant = 1; variant <= explosion.pictures; ++variant)
+        sprites.SpawnExplosionSprite(variant, event.position, size);
+    lights.AddPointLight(event.position, FireColour, size, LightTime);
+    if (explosion.sound > 0)
+        Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(explosion.sound), event.position, 1, SoundDistance);
+}
+
+void EffectsManager::SprayDrops(const EffectEvent& event) {
+    constexpr int32_t Sparks = 1, Blood = 6;
+    constexpr float MostDrops = 8192; // the number comes from the map
+    const float count = std::min(event.count, MostDrops);
+    if (event.subKind == Blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
+    if (event.subKind == Sparks)
+        debris.SpawnExplosionDebris({.trail = Crumbs,
+                                     .count = static_cast<int32_t>(count),
+                                     .speed = 40,
+                                     .speedSpread = 60,
+                                     .life = 0.5f,
+                                     .lifeSpread = 0.25f},
+                                    event.position, event.direction);
+}
+
+void EffectsManager::PlaceMark(const EffectEvent& event) {
+    switch (event.subKind) {
+    case 0: return decals.AddDecal(MarkSet::Blood, event.position, event.normal, event.extent);
+    case 1: return decals.AddDecal(MarkSet::BulletMarks, event.position, event.normal, event.extent);
+    case 2: return decals.AddRipple(event.position, event.normal, event.extent);
+    case 5: return decals.AddDecal(MarkSet::Pools, event.position, event.normal, event.extent);
+    default: return;
+    }
+}
+
+void EffectsManager::HandleEvent(const EffectEvent& event) {
+    constexpr int32_t Boom = 1383, SmallBoom = 1384;
+    static constexpr Explosion explosions[] = {
+        {EffectKind::BigExplosion,
+         10,
+         2,
+         Boom,
+         {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
+        {EffectKind::Explosion,
+         2,
+         2,
+         Boom,
+         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+         10},
+        {EffectKind::SmallExplosion,
+         0.5f,
+         2,
+         SmallBoom,
+         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
+        {EffectKind::Flash, 0.5f, 2},
+        {EffectKind::ShellExplosion,
+         0.75f,
+         3,
+         SmallBoom,
+         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+         10},
+    };
+    const Explosion* explosion = std::ranges::find(explosions, event.kind, &Explosion::kind);
+    if (explosion != std::end(explosions)) return Explode(*explosion, event);
+
+    const auto size = static_cast<float>(event.subKind);
+    switch (event.kind) {
+    case EffectKind::Impact:
+    case EffectKind::RisingSmoke:
+    case EffectKind::DirectedSmoke:
+    case EffectKind::ShotImpact: return sprites.SpawnImpactSprite(event);
+    case EffectKind::Blood: return AddDrops(sprites, event, event.magnitude * AmountFactor(), 0.1f, 0);
+    case EffectKind::Ricochet:
+        debris.SpawnExplosionDebris({.trail = Crumbs,
+                                     .spread = 0.5f,
+                                     .count = 4 + Random().RandomInt(4),
+                                     .speed = 40,
+                                     .speedSpread = 40,
+                                     .life = 0.35f,
+                                     .lifeSpread = 0.25f},
+                                    event.position, event.direction);
+        return lights.AddPointLight(event.position, FireColour, 20, 2);
+    case EffectKind::Sparks:
+        return debris.SpawnExplosionDebris({.trail = Crumbs,
+                                            .count = 4 + Random().RandomInt(4),
+                                            .speed = 40,
+                                            .speedSpread = 60,
+                                            .life = 0.5f,
+                                            .lifeSpread = 0.25f},
+                                           event.position, event.direction);
+    case EffectKind::Spray: return SprayDrops(event);
+    case EffectKind::Bubbles: return sprites.SpawnBubbles(event.position, event.endPosition);
+    case EffectKind::Wisp: return sprites.SpawnGlow(SpriteSet::Wisps, event.position, size, event.intensity);
+    case EffectKind::Embers: return sprites.SpawnGlow(SpriteSet::Embers, event.position, size, event.intensity);
+    case EffectKind::Burning: return sprites.SpawnSizedGlow(event.position, event.intensity);
+    case EffectKind::Rain: return rain.Spawn(event);
+    case EffectKind::Mark: return PlaceMark(event);
+    case EffectKind::FireSpray:
+        return debris.SpawnExplosionDebris({.count = static_cast<int32_t>(std::clamp(event.count, 0.0f, 256.0f)),
+                                            .speed = 100,
+                                            .speedSpread = 50,
+                                            .life = 0.75f,
+                                            .lifeSpread = 0.5f,
+                                            .isLit = false},
+                                           event.position, event.direction);
+    case EffectKind::BodyChunks: return ThrowBodyChunks(event);
+    case EffectKind::Tracer: return tracers.Spawn(event);
+    default: return;
+    }
+}

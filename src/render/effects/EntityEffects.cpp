@@ -1,0 +1,116 @@
+#include "assets/ModelCache.h"
+#include "assets/ModelFile.h"
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
+#include "render/effects/EffectsManager.h"
+
+#include <algorithm>
+
+namespace {
+
+// A whole value, not bits, apart from the last.
+namespace EffectFlag {
+constexpr int32_t DripsBlood = 2;
+constexpr int32_t BurningShot = 16;
+constexpr int32_t Rocket = 32;
+constexpr int32_t BurningView = 0x8000000;
+} // namespace EffectFlag
+
+constexpr Vector3 FireColour{1, 0.5f, 0.5f};
+constexpr int32_t FlameBlock = 273;
+
+const ModelTag* FindTag(const ModelSlot& part, int32_t frame, Vector3& position) {
+    return part.model && part.model->file ? part.model->file->GetTag(frame, position) : nullptr;
+}
+
+// Where a point of the entity's model is in the world.
+Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
+    const Axes axes = GameMath::AnglesToAxesNegPitch(entity.eulerAngles);
+    return entity.position + Vector3{Dot(point, axes.forward), Dot(point, axes.right), Dot(point, axes.up)} * scale;
+}
+
+// Those who aim at something light it.
+bool CarriesLamp(Entity& entity) {
+    if (entity.isPlayer) return entity.health >= 1 && entity.Client().spotlightOn;
+    switch (entity.kindId) {
+    case 18:
+    case 19:
+    case 21:
+    case 22:
+    case 23:
+    case 24:
+    case 25: return entity.IsFrameAi11(true);
+    default: return false;
+    }
+}
+
+} // namespace
+
+void EffectsManager::SpawnEntityEffects(Entity& entity) {
+    if (!entity.isActive) return;
+    if (!(entity.renderFlags & RenderFlag::Translucent)) ShowEffectFlags(entity);
+    const bool isHidden = entity.worldFlags & WorldFlag::Hidden;
+    if (!isHidden && entity.collisionKind != CollisionKind::Brush)
+        entity.isPlayer ? ShowHeldWeapon(entity) : ShowModelTags(entity);
+    if (CarriesLamp(entity)) lights.AddSpotlight(entity);
+    if (entity.kindId == FlameBlock) sprites.SpawnForEntityClass(entity);
+}
+
+void EffectsManager::ShowEffectFlags(const Entity& entity) {
+    switch (entity.effectFlags) {
+    case EffectFlag::DripsBlood:
+        if (Settings().applied.general.debrisLevel > 0)
+            sprites.AddDrop(
+                {.position = entity.position, .velocity = {0, 0, -50}, .halfSize = {2.5f, 2.5f}, .lifetime = 2.8f});
+        return;
+    case EffectFlag::BurningShot:
+        lights.AddEntityLight(entity, FireColour, 175 + Random().RandomScaled(50));
+        return sprites.SpawnEntityGlowSmall(entity.position);
+    case EffectFlag::Rocket:
+        lights.AddEntityLight(entity, FireColour, 500 + Random().RandomScaled(250));
+        return sprites.SpawnEntityGlow(entity.position);
+    default:
+        if (entity.effectFlags & EffectFlag::BurningView) sprites.SpawnScreenFlame(entity.burnTime);
+    }
+}
+
+void EffectsManager::ShowHeldWeapon(const Entity& player) {
+    const PlayerViewState& view = player.Client().viewState;
+    if (!view.gunModel) return;
+    if (player.renderFlags & RenderFlag::Firing) return heldWeapon.ShowStream();
+    for (const ModelSlot& part : view.gunParts) {
+        Vector3 position;
+        if (const ModelTag* tag = FindTag(part, view.gunFrame, position)) heldWeapon.ShowTag(*tag, position);
+    }
+}
+
+// Smoke and sparks that a character's head, clothes or things give off.
+void EffectsManager::ShowModelTags(const Entity& entity) {
+    constexpr int32_t SmokeTag = 8, SparkTag = 80;
+    constexpr size_t FirstPart = 3, PartEnd = 6;
+    if (!entity.modelSlots) return;
+    for (size_t i = FirstPart; i < PartEnd; ++i) {
+        Vector3 point;
+        const ModelTag* tag = FindTag((*entity.modelSlots)[i], entity.frame, point);
+        if (!tag) continue;
+        if (tag->kind == SmokeTag && Random().RandomInt(tag->rarity * 10) == 0) {
+            const float opacity = std::min(tag->opacity, 1.0f);
+            Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, 1 + entity.drawScaleOffset);
+            position.z += tag->firstWidth / 4;
+            sprites.Add(SpriteSet::TagPuffs, {.position = position,
+                                              .velocity = {0, 0, static_cast<float>(tag->rise) * 2},
+                                              .halfSize = {tag->firstWidth / 2, tag->secondWidth / 2},
+                                              .lifetime = opacity * opacity * tag->lifetime,
+                                              .fade = Fade::Out,
+                                              .opacity = opacity});
+        } else if (tag->kind == SparkTag) {
+            const float width = tag->firstWidth / 2 + Random().RandomSpread(tag->widthJitter * 2);
+            const float height = tag->secondWidth / 2 + Random().RandomSpread(tag->widthJitter * 2);
+            sprites.Add(SpriteSet::TagPoints,
+                        {.position = PlaceOnModel(entity, point, 1), .halfSize = {width, height}, .lifetime = 1});
+        }
+    }
+}

@@ -1,0 +1,56 @@
+#include "render/effects/LineEffectLayer.h"
+
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "render/effects/EffectEvent.h"
+#include "render/ShaderProperties.h"
+#include "render/world/ViewShaderParams.h"
+#include "render/WorldRenderer.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <algorithm>
+
+void LineEffectLayer::Spawn(const EffectEvent& event) {
+    constexpr size_t Room = 64;
+    constexpr float Deepest = 8192, MostDrops = 1000;
+    if (!level || level->size() == Room) return;
+    const Vector3 half = event.extent / 2;
+    const Vector3 start = event.position - Vector3{0, 0, half.z};
+    const TraceResult trace = Collision().Trace(start, {}, {}, start - Vector3{0, 0, Deepest}, nullptr,
+                                                ContentMask::Solid | ContentFlag::Liquids);
+    if (trace.startSolid || trace.allSolid) return;
+
+    auto column = std::make_unique<RainColumn>();
+    column->boxMin = {event.position.x - half.x, event.position.y - half.y, trace.endPosition.z};
+    column->boxMax = event.position + Vector3{half.x, half.y, 0};
+    const float height = column->boxMax.z - column->boxMin.z;
+    std::vector<RainVertex> drops(static_cast<size_t>(std::clamp(event.count, 0.0f, MostDrops)));
+    for (RainVertex& drop : drops) {
+        const float x = Random().RandomSpread(half.x), y = Random().RandomSpread(half.y);
+        drop.position = event.position + Vector3{x, y, -Random().RandomScaled(height)};
+    }
+    EffectDrawing::SetPoints<RainVertex>(column->drops, drops);
+    level->push_back(std::move(column));
+}
+
+void LineEffectLayer::Update(float seconds) {
+    constexpr float Speed = 150;
+    if (!level) return;
+    for (const auto& column : *level) {
+        const float height = std::max(1.0f, column->boxMax.z - column->boxMin.z);
+        column->fallen = std::fmod(column->fallen + Speed * seconds, height);
+    }
+}
+
+void LineEffectLayer::Draw(const ViewShaderParams& view, int style) {
+    constexpr int32_t DropPicture = 11;
+    if (!level || level->empty()) return;
+    view.ApplyToMaterial(material);
+    for (const auto& column : *level) {
+        if (!Renderer().mainView.BoxInFrustum(column->boxMin, column->boxMax)) continue;
+        const float bottom = column->boxMin.z;
+        material.SetVector(ShaderProperty::FallVector, {column->fallen, column->boxMax.z - bottom, bottom, 0});
+        EffectDrawing::Draw(material, 0, DropPicture, style, column->drops);
+    }
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "render/effects/EffectDrawing.h"
+#include "render/shaders/EffectShaders.h"
+
+#include <memory>
+#include <vector>
+
+struct EffectEvent;
+
+// Drops that fall through a box for ever. Only how far they have fallen changes.
+struct RainColumn {
+    Vector3 boxMin, boxMax;
+    float fallen = 0;
+    engine::Mesh drops;
+};
+
+// The places of a level where it drips or rains.
+using LevelRain = std::vector<std::unique_ptr<RainColumn>>;
+
+class LineEffectLayer {
+public:
+    void BindLevel(LevelRain* newLevel) { level = newLevel; }
+    // From the event's place down to the floor below.
+    void Spawn(const EffectEvent& event);
+    void Update(float seconds);
+    void Draw(const ViewShaderParams& view, int style);
+
+private:
+    LevelRain* level = nullptr;
+    engine::Material material{EffectShaders::rain};
+};

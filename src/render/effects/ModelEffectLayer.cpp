@@ -1,0 +1,128 @@
+#include "render/effects/ModelEffectLayer.h"
+
+#include "assets/ModelFile.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "render/ShaderProperties.h"
+#include "render/world/ViewShaderParams.h"
+
+#include <algorithm>
+#include <numbers>
+#include <utility>
+#include <vector>
+
+using enum engine::VertexAttribute;
+
+// Eight sheets through one axis.
+static void BuildStream(engine::Mesh& mesh) {
+    constexpr int Sheets = 8;
+    constexpr float HalfLength = 90, Radius = 12;
+    struct Corner {
+        Vector3 position;
+        Vector2 uv;
+    };
+    std::vector<Corner> corners;
+    std::vector<int32_t> indices;
+    for (int sheet = 0; sheet < Sheets; ++sheet) {
+        const float angle = static_cast<float>(sheet) * std::numbers::pi_v<float> / Sheets;
+        const float y = Radius * std::cos(angle), z = -Radius * std::sin(angle);
+        const auto first = static_cast<int32_t>(corners.size());
+        corners.insert(corners.end(), {{{HalfLength, y, z}, {1, 0}},
+                                       {{-HalfLength, y, z}, {0, 0}},
+                                       {{HalfLength, -y, -z}, {1, 1}},
+                                       {{-HalfLength, -y, -z}, {0, 1}}});
+        for (int32_t corner : {0, 1, 2, 2, 1, 3})
+            indices.push_back(first + corner);
+    }
+    const engine::VertexAttributeDescriptor layout[] = {{.attribute = Position},
+                                                        {.attribute = TexCoord0, .dimension = 2}};
+    mesh.SetVertexBufferParams(static_cast<int>(corners.size()), layout);
+    mesh.SetVertexBufferData(corners);
+    mesh.SetIndices(indices);
+}
+
+void ModelEffectLayer::SetWidths(const ModelTag& tag, float scale) {
+    ribbon.halfStartWidth = (tag.firstWidth * scale + Random().RandomSpread(tag.widthJitter)) / 2;
+    ribbon.halfEndWidth = (tag.secondWidth * scale + Random().RandomSpread(tag.widthJitter)) / 2;
+}
+
+// Fire flickers.
+void ModelEffectLayer::SetBrightness() {
+    const float brightness = 1 + Random().RandomScaled(1.5f);
+    ribbon.colour = {brightness, brightness, brightness};
+}
+
+void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
+    struct Row {
+        int32_t kind = 0, picture = 0;
+        float scale = 1;
+    };
+    static constexpr Row rows[] = {{100, 22, 0.5f}, {102, 24}, {104, 25, 0.5f}, {107, 26}, {108, 27}};
+    const Vector3 before = std::exchange(tagPosition, position);
+    const Row* row = std::ranges::find(rows, tag.kind, &Row::kind);
+    if (row == std::end(rows)) return;
+
+    mode = Mode::Ribbon;
+    stepsLeft = 1;
+    picture = row->picture;
+    SetBrightness();
+    SetWidths(tag, row->scale);
+    // From where the muzzle was; one that keeps still burns straight ahead.
+    const bool keepsStill = before == position;
+    ribbon.start = keepsStill ? position : before;
+    ribbon.end = keepsStill ? position + Vector3{tag.firstWidth, 0, 0} : position;
+}
+
+void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag& tag) {
+    struct Row {
+        int32_t steps = 0, picture = 0;
+        Vector3 start, end;
+    };
+    constexpr Vector3 LoweredEnd{12, -6, 0};
+    static constexpr Row rows[] = {{3, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
+                                   {6, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
+                                   {6, 21, {29.5f, -7.27f, -6}, {21, -7.27f, 0}}};
+    const Row& row = rows[kind - 1];
+    const bool isLowered = kind != 3 && (weaponFrame == 7 || weaponFrame == 8);
+    mode = Mode::Ribbon;
+    stepsLeft = row.steps;
+    picture = row.picture;
+    step = ((isLowered ? LoweredEnd : row.end) - row.start) / 6;
+    SetBrightness();
+    SetWidths(tag, 1);
+    ribbon.start = row.start;
+    ribbon.end = row.start + step;
+}
+
+void ModelEffectLayer::ShowStream() {
+    mode = Mode::Stream;
+    stepsLeft = 1;
+    streamRoll = GameMath::DegToRad(Random().RandomSpread(10));
+}
+
+void ModelEffectLayer::Update() {
+    if (mode == Mode::Nothing) return;
+    if (--stepsLeft <= 0) {
+        mode = Mode::Nothing;
+        return;
+    }
+    ribbon.start = ribbon.end;
+    ribbon.end += step;
+}
+
+void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
+    constexpr int32_t StreamPicture = 28;
+    if (mode == Mode::Nothing) return;
+    engine::Material& material = mode == Mode::Stream ? streamMaterial : ribbonMaterial;
+    view.ApplyToMaterial(material);
+    if (mode == Mode::Ribbon) {
+        EffectDrawing::SetPoints<RibbonVertex>(ribbonMesh, {&ribbon, 1});
+        material.SetMatrix(ShaderProperty::ModelMatrix, weapon);
+        EffectDrawing::Draw(material, 0, picture, style, ribbonMesh);
+        return;
+    }
+    if (streamMesh.VertexCount() == 0) BuildStream(streamMesh);
+    const Quaternion roll{std::sin(streamRoll / 2), 0, 0, std::cos(streamRoll / 2)};
+    material.SetMatrix(ShaderProperty::ModelMatrix, weapon * Matrix4x4::Place({104, -4.5f, -4.5f}, roll, {1, 1, 1}));
+    EffectDrawing::Draw(material, 0, StreamPicture, style, streamMesh);
+}

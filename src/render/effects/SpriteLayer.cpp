@@ -1,0 +1,140 @@
+#include "render/effects/SpriteLayer.h"
+
+#include "engine/drawing/RenderTexture.h"
+#include "foundation/GameMath.h"
+#include "game/Services.h"
+#include "render/ShaderProperties.h"
+#include "render/world/ViewShaderParams.h"
+#include "render/WorldRenderer.h"
+
+#include <algorithm>
+
+using namespace EffectShaders;
+
+namespace {
+
+struct SetRow {
+    int32_t picture = 0;
+    size_t room = 0;
+    int pass = SpritePass::Over;
+    bool oneStep = false;
+};
+
+constexpr SetRow Drop(int32_t picture) {
+    return {.picture = picture, .room = 16384, .pass = SpritePass::Solid};
+}
+// Whether something stands before it is found by a trace; half sunk into its lamp it must show whole.
+constexpr SetRow Corona(int32_t picture) {
+    return {.picture = picture, .room = 128, .pass = SpritePass::OverAll, .oneStep = true};
+}
+
+constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
+    Drop(12),
+    Drop(13),
+    Drop(14),
+    Drop(15),
+    Drop(16),
+    Drop(17),
+    Drop(18),
+    Drop(19),
+    Drop(20),
+    {.picture = 34, .room = 32768, .pass = SpritePass::Shining}, // Crumbs
+    Corona(6),
+    Corona(7),
+    Corona(8),
+    Corona(9),
+    Corona(10),
+    {.picture = 5, .room = 2048},                            // Wisps
+    {.picture = 32, .room = 2048},                           // Embers
+    {.picture = 29, .room = 16384},                          // Flames
+    {.picture = 30, .room = 16384},                          // Smoke
+    {.picture = 4, .room = 2048},                            // Puffs
+    {.picture = 4, .room = 256},                             // TagPuffs
+    {.picture = 29, .room = 1024},                           // Fireballs
+    {.picture = 29, .room = 1024, .oneStep = true},          // EntityFlames
+    {.picture = 30, .room = 1024},                           // BlastSmoke
+    {.picture = 31, .room = 32},                             // Blasts
+    {.picture = 21, .room = 64, .oneStep = true},            // TagPoints
+    {.picture = 29, .room = 32768},                          // FireTrails
+    {.picture = 35, .room = 1024},                           // Bubbles
+    {.picture = 33, .room = 32, .pass = SpritePass::Screen}, // ScreenFlames
+}};
+
+} // namespace
+
+SpriteVertex Sprite::Look(float before) const {
+    const float time = age - before;
+    SpriteVertex look{.position = position + velocity * time, .mirrored = mirrored};
+    look.position.z -= fall * time * time / 2;
+    look.halfSize = halfSize + growth * std::min(time, growthTime);
+    const float left = Mathf::Clamp01(1 - time / lifetime);
+    if (fade == Fade::None) look.opacity = opacity;
+    else if (fade == Fade::Out) look.opacity = opacity * left;
+    else look.opacity = opacity * std::min(left, 1 - left); // half of it at most
+    if (pageCount > 0) look.page = firstPage + std::min(static_cast<int32_t>((1 - left) * pageCount), pageCount - 1);
+    return look;
+}
+
+void SpriteLayer::Add(SpriteSet set, Sprite sprite) {
+    const auto index = static_cast<size_t>(set);
+    Pool& pool = pools[index];
+    if (pool.sprites.size() == rows[index].room) return;
+    sprite.mirrored = Random().RandomBits15(sprite.pageCount > 0 ? 1 : 3);
+    pool.sprites.push_back(sprite);
+}
+
+void SpriteLayer::AddDrop(Sprite sprite) {
+    Add(static_cast<SpriteSet>(static_cast<int>(SpriteSet::Drops) + Random().RandomInt(9)), sprite);
+}
+
+void SpriteLayer::BeginTick() {
+    for (size_t i = 0; i < pools.size(); ++i)
+        if (rows[i].oneStep) pools[i].sprites.clear();
+}
+
+void SpriteLayer::Update(float seconds) {
+    for (Pool& pool : pools) {
+        for (Sprite& sprite : pool.sprites)
+            sprite.age += seconds;
+        std::erase_if(pool.sprites, [](const Sprite& sprite) { return sprite.age >= sprite.lifetime; });
+    }
+    constexpr float PageTime = 0.25f; // on average
+    for (Sprite& flame : pools[static_cast<size_t>(SpriteSet::ScreenFlames)].sprites)
+        if (Random().RandomScaled(PageTime) < seconds) flame.firstPage = Random().RandomInt(16);
+}
+
+void SpriteLayer::Clear() {
+    for (Pool& pool : pools)
+        pool.sprites.clear();
+}
+
+void SpriteLayer::BuildMesh(float secondsBefore) {
+    for (Pool& pool : pools) {
+        if (pool.sprites.empty() && pool.mesh.VertexCount() == 0) continue;
+        looks.clear();
+        for (const Sprite& sprite : pool.sprites)
+            looks.push_back(sprite.Look(secondsBefore));
+        EffectDrawing::SetPoints<SpriteVertex>(pool.mesh, looks);
+    }
+}
+
+void SpriteLayer::Draw(const ViewShaderParams& view, int style, SpriteSet first, SpriteSet last) {
+    view.ApplyToMaterial(material);
+    for (auto i = static_cast<size_t>(first); i <= static_cast<size_t>(last); ++i) {
+        const SetRow& row = rows[i];
+        if (pools[i].mesh.VertexCount() > 0) EffectDrawing::Draw(material, row.pass, row.picture, style, pools[i].mesh);
+    }
+}
+
+void SpriteLayer::DrawOpaque(const ViewShaderParams& view, int style) {
+    Draw(view, style, SpriteSet::Drops, SpriteSet::Crumbs);
+}
+
+void SpriteLayer::DrawTranslucent(const ViewShaderParams& view, int style) {
+    material.SetTexture(ShaderProperty::SceneTexture3, Renderer().targets.GetTexture(ScreenTarget::Place));
+    Draw(view, style, SpriteSet::Coronas, SpriteSet::Bubbles);
+}
+
+void SpriteLayer::DrawOnScreen(const ViewShaderParams& view, int style) {
+    Draw(view, style, SpriteSet::ScreenFlames, SpriteSet::ScreenFlames);
+}

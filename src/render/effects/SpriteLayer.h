@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "render/effects/EffectDrawing.h"
+#include "render/shaders/EffectShaders.h"
+
+#include <array>
+#include <cstdint>
+#include <limits>
+#include <vector>
+
+class Entity;
+struct EffectEvent;
+
+// Sprites that are drawn together, in this order.
+enum class SpriteSet {
+    Drops, // in nine shapes
+    Crumbs = Drops + 9,
+    Coronas, // in five shapes
+    Wisps = Coronas + 5,
+    Embers,
+    Flames,
+    Smoke,
+    Puffs,
+    TagPuffs,
+    Fireballs,
+    EntityFlames,
+    BlastSmoke,
+    Blasts,
+    TagPoints,
+    FireTrails,
+    Bubbles,
+    ScreenFlames,
+    Count,
+};
+
+enum class Fade { None, Out, InAndOut };
+
+// A flat picture in the air. How it looks depends on its age alone.
+struct Sprite {
+    Vector3 position;
+    Vector3 velocity{}; // units a second
+    float fall = 0;     // how much faster it falls with each second
+    Vector2 halfSize = {};
+    Vector2 growth{}; // a second
+    float growthTime = std::numeric_limits<float>::infinity();
+    float lifetime = 0;
+    Fade fade = Fade::None;
+    float opacity = 1;     // where it is strongest
+    int32_t pageCount = 0; // of a flip-book that its life runs through; 0: a whole picture
+    int32_t firstPage = 0;
+    int32_t mirrored = 0; // set when it is added
+    float age = 0;
+
+    // So many seconds before its age.
+    SpriteVertex Look(float before = 0) const;
+};
+
+// Everything that floats: drops of blood, smoke, fire, glows, bubbles. Sprites beyond the room of a set are dropped.
+class SpriteLayer {
+public:
+    void Add(SpriteSet set, Sprite sprite);
+    void AddDrop(Sprite sprite); // of any shape
+
+    // What scripts, shots and explosions leave in the air.
+    void SpawnImpactSprite(const EffectEvent& event);
+    void SpawnExplosionSprite(int32_t variant, Vector3 position, float size);
+    void SpawnGlow(SpriteSet set, Vector3 position, float size, float intensity);
+    void SpawnSizedGlow(Vector3 position, float intensity);
+    void SpawnEntityGlow(Vector3 position);
+    void SpawnEntityGlowSmall(Vector3 position);
+    void SpawnForEntityClass(const Entity& entity);
+    void SpawnBubbles(Vector3 start, Vector3 end);
+    void SpawnScreenFlame(float strength);
+
+    // Sprites that show something as it is now live for one step.
+    void BeginTick();
+    void Update(float seconds);
+    void Clear();
+    void BuildMesh(float secondsBefore);
+
+    void DrawOpaque(const ViewShaderParams& view, int style);
+    void DrawTranslucent(const ViewShaderParams& view, int style);
+    void DrawOnScreen(const ViewShaderParams& view, int style);
+
+    const std::vector<Sprite>& Sprites(SpriteSet set) const { return pools[static_cast<size_t>(set)].sprites; }
+
+private:
+    struct Pool {
+        std::vector<Sprite> sprites;
+        engine::Mesh mesh;
+    };
+
+    void Draw(const ViewShaderParams& view, int style, SpriteSet first, SpriteSet last);
+
+    std::array<Pool, static_cast<size_t>(SpriteSet::Count)> pools;
+    std::vector<SpriteVertex> looks; // of the set that is being built
+    engine::Material material{EffectShaders::sprites};
+};

@@ -1,0 +1,183 @@
+#include "entities/Entity.h"
+#include "foundation/GameMath.h"
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "render/effects/EffectEvent.h"
+#include "render/effects/SpriteLayer.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t FireballPages = 15, SmokePages = 16;
+
+// Smoke that a weapon's hit knocks off a wall, toward the shooter.
+void AddImpactPuffs(SpriteLayer& layer, const EffectEvent& event) {
+    constexpr float Speed = 10;
+    const Vector3 velocity = event.normal * -Speed;
+    const Vector2 growth{20 + Random().RandomScaled(20), 30 + Random().RandomScaled(30)};
+    for (float size : {10.0f, 20.0f}) {
+        layer.Add(SpriteSet::Puffs, {.position = event.position + velocity,
+                                     .velocity = velocity,
+                                     .halfSize = {size, size},
+                                     .growth = growth,
+                                     .lifetime = 0.5f,
+                                     .fade = Fade::InAndOut,
+                                     .opacity = 10 / size});
+    }
+}
+
+float AtLeast2(float value) {
+    return std::max(2.0f, Random().RandomScaled(value));
+}
+
+float OpacityOf(const EffectEvent& event) {
+    return event.intensity == 0 ? 0.4f : event.intensity / 10;
+}
+
+void AddRisingPuff(SpriteLayer& layer, const EffectEvent& event) {
+    const float size = static_cast<float>(event.subKind) / 2;
+    const float x = Random().RandomSpread(0.15f), up = 1 + Random().RandomSpread(0.2f),
+                y = Random().RandomSpread(0.15f);
+    const float speed = AtLeast2(size), growth = AtLeast2(size);
+    layer.Add(SpriteSet::Puffs, {.position = event.position,
+                                 .velocity = Normalized({x, y, up}) * speed,
+                                 .halfSize = {size, size},
+                                 .growth = {growth, growth},
+                                 .lifetime = 4.5f,
+                                 .fade = Fade::InAndOut,
+                                 .opacity = OpacityOf(event)});
+}
+
+void AddDirectedPuff(SpriteLayer& layer, const EffectEvent& event) {
+    const Vector3 way = event.direction;
+    const auto size = static_cast<float>(event.subKind);
+    Vector3 velocity;
+    if (way == ZeroVector) {
+        velocity.z = AtLeast2(2 * event.count);
+    } else {
+        velocity.x = AtLeast2(2 * way.x);
+        velocity.z = AtLeast2(2 * way.z);
+        velocity.y = AtLeast2(2 * way.y);
+    }
+    const float wider = AtLeast2(10), higher = AtLeast2(10);
+    layer.Add(SpriteSet::Puffs, {.position = event.position,
+                                 .velocity = velocity,
+                                 .halfSize = {size, size},
+                                 .growth = {wider, higher},
+                                 .lifetime = event.magnitude,
+                                 .fade = Fade::InAndOut,
+                                 .opacity = OpacityOf(event)});
+}
+
+} // namespace
+
+void SpriteLayer::SpawnImpactSprite(const EffectEvent& event) {
+    switch (event.kind) {
+    case EffectKind::Impact:
+    case EffectKind::ShotImpact: return AddImpactPuffs(*this, event);
+    case EffectKind::RisingSmoke: return AddRisingPuff(*this, event);
+    case EffectKind::DirectedSmoke: return AddDirectedPuff(*this, event);
+    default: return;
+    }
+}
+
+void SpriteLayer::SpawnExplosionSprite(int32_t variant, Vector3 position, float size) {
+    struct Row {
+        SpriteSet set = SpriteSet::Fireballs;
+        float pageTime = 0; // seconds
+        int32_t pageCount = 0;
+    };
+    static constexpr Row rows[] = {
+        {SpriteSet::Fireballs, 0.1f, FireballPages},
+        {SpriteSet::BlastSmoke, 0.08f, SmokePages},
+        {SpriteSet::Blasts, 0.15f, SmokePages},
+    };
+    const Row& row = rows[variant - 1];
+    Add(row.set, {.position = position,
+                  .halfSize = {size / 2, size / 2},
+                  .growth = {5, 5},
+                  .growthTime = size / 20, // half as large again
+                  .lifetime = row.pageTime * static_cast<float>(row.pageCount),
+                  .pageCount = row.pageCount});
+}
+
+void SpriteLayer::SpawnGlow(SpriteSet set, Vector3 position, float size, float intensity) {
+    // In hundredths of the size, around half of it.
+    struct Shape {
+        float width = 0, height = 0;
+        float rise = 0; // a second, as the growth
+        float wider = 0, higher = 0;
+    };
+    static constexpr Shape shapes[] = {
+        {-10, 20, 12, 16, 8}, {0, 0, 8, 20, 20},   {-10, 20, 20, 1, 1},  {-12, 20, 20, 16, -12},
+        {-8, 20, 10, 20, -4}, {10, 20, 4, 20, -8}, {6, 10, 12, 10, -10},
+    };
+    const Shape& shape = shapes[Random().RandomInt(std::size(shapes))];
+    const float unit = size / 100;
+    Add(set, {.position = position,
+              .velocity = {0, 0, shape.rise * unit},
+              .halfSize = {(50 + shape.width) * unit, (50 + shape.height) * unit},
+              .growth = {shape.wider * unit, shape.higher * unit},
+              .lifetime = 1,
+              .fade = Fade::InAndOut,
+              .opacity = intensity / 10});
+}
+
+void SpriteLayer::SpawnSizedGlow(Vector3 position, float intensity) {
+    const float pageTime = intensity / 256;
+    constexpr int32_t FlamePages = 14;
+    Add(SpriteSet::Flames,
+        {.position = position, .halfSize = {10, 10}, .lifetime = FlamePages * pageTime, .pageCount = FlamePages});
+    Add(SpriteSet::Smoke,
+        {.position = position, .halfSize = {10, 10}, .lifetime = SmokePages * pageTime, .pageCount = SmokePages});
+}
+
+void SpriteLayer::SpawnEntityGlow(Vector3 position) {
+    const float wider = 20 + Random().RandomScaled(20), higher = 30 + Random().RandomScaled(30);
+    Add(SpriteSet::Puffs,
+        {.position = position, .halfSize = {3, 3}, .growth = {wider, higher}, .lifetime = 1, .fade = Fade::InAndOut});
+}
+
+void SpriteLayer::SpawnEntityGlowSmall(Vector3 position) {
+    Add(SpriteSet::Fireballs, {.position = position,
+                               .velocity = {0, 0, 18},
+                               .halfSize = {5, 5},
+                               .growth = {5, 5},
+                               .growthTime = 4,
+                               .lifetime = 0.08f * FireballPages,
+                               .pageCount = FireballPages});
+}
+
+void SpriteLayer::SpawnForEntityClass(const Entity& entity) {
+    Add(SpriteSet::EntityFlames, {.position = entity.position,
+                                  .velocity = (entity.position - entity.renderSnapshot.origin) / GameRoot::StepSeconds,
+                                  .halfSize = {25, 25},
+                                  .lifetime = 1,
+                                  .pageCount = 1,
+                                  .firstPage = std::clamp(entity.frame, 0, SmokePages - 1)});
+}
+
+void SpriteLayer::SpawnBubbles(Vector3 start, Vector3 end) {
+    constexpr float Distance = 8;
+    const Vector3 way = end - start;
+    const int count = static_cast<int>(Length(way) / Distance) + 1;
+    for (int i = 0; i <= count; ++i) {
+        Add(SpriteSet::Bubbles, {.position = start + way * (static_cast<float>(i) / static_cast<float>(count)),
+                                 .velocity = {0, 0, 10},
+                                 .halfSize = {2, 2},
+                                 .lifetime = 1,
+                                 .fade = Fade::Out});
+    }
+}
+
+void SpriteLayer::SpawnScreenFlame(float strength) {
+    const float place = Random().RandomSpread(1), lifetime = 0.1f + Random().RandomScaled(0.5f);
+    const float size = 0.1f + Random().RandomScaled(0.65f) * strength * 0.04f;
+    Add(SpriteSet::ScreenFlames, {.position = {place, 0, 0},
+                                  .halfSize = {size, size},
+                                  .growth = {-size / lifetime, -size / lifetime},
+                                  .lifetime = lifetime,
+                                  .pageCount = 1,
+                                  .firstPage = Random().RandomInt(SmokePages)});
+}

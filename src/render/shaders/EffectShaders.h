@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/drawing/Shader.h"
+
+// How effects are drawn. Their meshes are points in the game's axes; each becomes a quad.
+namespace EffectShaders {
+
+namespace SpritePass {
+inline constexpr int Over = 0;
+inline constexpr int OverAll = 1; // also over what stands before it
+inline constexpr int Solid = 2;
+inline constexpr int Shining = 3;
+inline constexpr int Screen = 4; // along the lower edge of the screen
+} // namespace SpritePass
+
+extern const engine::Shader sprites;
+extern const engine::Shader marks;
+extern const engine::Shader tracers;
+extern const engine::Shader rain;
+// In the space of the weapon in the player's hand.
+extern const engine::Shader muzzleFlash;
+extern const engine::Shader stream;
+
+} // namespace EffectShaders

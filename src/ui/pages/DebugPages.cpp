@@ -1,0 +1,33 @@
+#include "ui/pages/DebugPages.h"
+
+#include "game/flow/GameFlowController.h"
+#include "game/GlobalState.h"
+#include "game/Services.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "ui/UiRoot.h"
+
+#include <fmt/format.h>
+
+StartGamePage::StartGamePage() : MenuPage("START_MAP") {
+    for (const std::string& map : Flow().Units().MapNames())
+        AddButton(map, [map] { Flow().StartNewGame(map); });
+}
+
+DebugCommandsPage::DebugCommandsPage() : MenuPage("DEBUG") {
+    constexpr const char* Lines[] = {"freemove", "invulnerable", "grant everything", "grant keys", "grant money",
+                                     "gotomap",  "ignite"};
+    constexpr float Speeds[] = {1, 8, 0.05f};
+    int caption = 1;
+    const auto add = [&](std::function<void()> onClick) {
+        AddButton(fmt::format("DEBUG_{}", caption++), std::move(onClick));
+    };
+    add([] { Ui().OpenPage(UiPage::StartGame, true); });
+    for (const char* line : Lines)
+        add([line] {
+            UserCommand command;
+            if (PlayerEntity* player = Flow().GetPlayer()) Commands().ExecuteRestricted(*player, command, line);
+        });
+    for (float speed : Speeds) // holds when play resumes
+        add([speed] { Global().gameSpeed = speed; });
+}
