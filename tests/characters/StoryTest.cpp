@@ -19,7 +19,8 @@ namespace {
 class StoryStage {
 public:
     StoryStage(int32_t chapter, int32_t number, int32_t kind)
-        : level({{.kind = kind, .keys = {{"name", std::string(CharacterNames::Key(number))}}, .origin = {0, 0, 30}},
+        : kind(kind),
+          level({{.kind = kind, .keys = {{"name", std::string(CharacterNames::Key(number))}}, .origin = {0, 0, 30}},
                  {.kind = 35,
                   .keys = {{"targetname", fmt::format("guide_lock_{}", chapter)}, {"key", "-1"}},
                   .size = {64, 8, 96},
@@ -47,10 +48,21 @@ public:
         Story().PlayerTalk(question, player, speaker, answer);
     }
 
+    // False when the story takes the player's words into its own hands.
+    bool Use() {
+        speaker.lastLine = {};
+        bool isUsual = Story().RunNpcReactionHookA(player, speaker);
+        Level().levelTime += 10;
+        return isUsual;
+    }
+
+    std::string Said() const { return fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index); }
+
+    int32_t kind;
     KindLevel level;
     PlayerEntity& player = level.Player();
     PlayerPersistent& carried = player.Client().persistent;
-    Entity& speaker = *level.Find(level.Find(18) ? 18 : 22);
+    Entity& speaker = *level.Find(kind);
 };
 
 TEST(Story, GuideOpensHisDoorForMoney) {
@@ -92,6 +104,78 @@ TEST(Story, FlagsOpenTheJournal) {
     EXPECT_TRUE(journal[5].isCurrent);
     EXPECT_FALSE(journal[0].isCurrent);
     EXPECT_EQ(Level().levelCounterA, 255) << "the HUD shows it";
+}
+
+TEST(Story, AbbotWantsAProof) {
+    constexpr int32_t proof = 26;
+    constexpr size_t key = 33;
+    StoryStage stage(2, 5, 19);
+    for (const char* line : {"36/0", "36/1", "36/3", "36/18", "36/4", "36/13", "36/14", "36/19"})
+        EXPECT_EQ(stage.Greet(), line);
+    stage.carried.inventory[proof] = 1;
+    Story().RunKeyItemHook(proof, stage.player);
+    EXPECT_EQ(stage.Greet(), "36/15");
+    EXPECT_EQ(stage.carried.inventory[proof], 0);
+    stage.Greet();
+    EXPECT_EQ(stage.carried.inventory[key], 1);
+}
+
+TEST(Story, LeaderOfTheWorkersWaitsForAMessage) {
+    constexpr int32_t message = 23;
+    constexpr size_t key = 35;
+    StoryStage stage(3, 62, 21);
+    EXPECT_TRUE(stage.Use());
+    stage.carried.inventory[message] = 1;
+    Story().RunKeyItemHook(message, stage.player);
+    EXPECT_FALSE(stage.Use());
+    EXPECT_EQ(stage.Said(), "43/5");
+    EXPECT_EQ(stage.carried.inventory[message], 0);
+    EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.carried.inventory[key], 1);
+    EXPECT_EQ(stage.carried.followerCount, 1);
+}
+
+TEST(Story, ScoutWantsToBeAskedOften) {
+    StoryStage stage(4, 80, 21);
+    for (const char* line : {"55/0", "55/1", "55/2"}) {
+        EXPECT_FALSE(stage.Use());
+        EXPECT_EQ(stage.Said(), line);
+    }
+    EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.speaker.followTarget, &stage.player);
+    EXPECT_EQ(stage.carried.followerCount, 1);
+}
+
+TEST(Story, KeepersTellWhatIsBroken) {
+    StoryStage stage(5, 69, 19);
+    EXPECT_EQ(stage.Greet(), "48/0");
+    EXPECT_EQ(stage.Greet(), "48/1");
+    EXPECT_EQ(stage.Greet().substr(0, 3), "48/");
+}
+
+TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
+    StoryStage stage(6, 87, 22);
+    EXPECT_FALSE(stage.Use());
+    EXPECT_FALSE(stage.Use());
+    EXPECT_EQ(stage.Said(), "74/3");
+    for (int32_t guardDied : {0x400, 0x800, 0x1000})
+        Story().SetStoryFlag(stage.player, guardDied);
+    EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.carried.followerCount, 1);
+}
+
+TEST(Story, ShotsMakePrisonersExpensive) {
+    constexpr int32_t heardShot = 0x20;
+    StoryStage stage(6, 88, 24);
+    Story().SetStoryFlag(stage.player, heardShot);
+    EXPECT_FALSE(stage.Use());
+    EXPECT_FALSE(stage.Use());
+    EXPECT_EQ(stage.Said(), "75/12");
+    stage.carried.money = 499;
+    EXPECT_FALSE(stage.Use());
+    stage.carried.money = 500;
+    EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.carried.money, 0);
 }
 
 } // namespace

@@ -27,12 +27,6 @@ float Now() {
     return Level().levelTime;
 }
 
-void CalmDown(Entity& character, ActorRelation& relation) {
-    character.enemy = nullptr;
-    Pairs().SetRelationState(relation, RelationState::Neutral);
-    relation.flags &= ~RelationFlag::MadeHostile;
-}
-
 // Warden 35 lets nobody pass with item 15, and doesn't pursue anybody.
 void StopCourier(Entity& character, Entity& player) {
     constexpr size_t message = 15;
@@ -246,10 +240,6 @@ bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
     case 24:
         if (other.isPlayer && IsAtCallPoint(character)) return StayByTheFire(character, other);
         break;
-    case 18:
-        if (!other.isPlayer) break;
-        if (relation.state == RelationState::Hostile) CalmDown(character, relation);
-        return true;
     case 25:
         character.actorState.flags &= ~ActorFlag::Startled;
         if (character.enemy) character.actorState.flags |= ActorFlag::Startled;
@@ -260,7 +250,7 @@ bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
     case 34:
     case 56: {
         bool isAngry = other.isPlayer && relation.state == RelationState::Hostile;
-        if (isAngry && !other.Client().persistent.weapon) CalmDown(character, relation);
+        if (isAngry && !other.Client().persistent.weapon) StoryTalk(character, other).CalmDown();
         return true;
     }
     case 35:

@@ -17,10 +17,6 @@ namespace {
 
 constexpr int32_t AskForItem = 1, AskTrader = 2, AskForCoin = 3; // questions of TalkPieces.cpp
 
-bool WasSaidWithin(int32_t category, int32_t line, float seconds) {
-    return VoiceLines().GetLastPlayed(category, line) >= Level().levelTime - seconds;
-}
-
 // 33 wants item 29 back and opens the trade room for it.
 void OpenTradeRoom() {
     Entity* door = World().FindNextByLabel(2, "trade_lock");
@@ -45,7 +41,7 @@ bool TalkOfBeggar33(const StoryTalk& talk) {
         OpenTradeRoom();
     } else if (answer == TalkAnswer::No) {
         talk.Say(33, 10, 2);
-    } else if (!WasSaidWithin(22, 4, 3) && !WasSaidWithin(22, 9, 4)) {
+    } else if (!StoryTalk::WasSaidWithin(22, 4, 3) && !StoryTalk::WasSaidWithin(22, 9, 4)) {
         talk.Say(33, 8, 2);
         talk.Ask(AskForItem);
     } else {
@@ -185,7 +181,7 @@ bool TalkOfFriend3(const StoryTalk& talk) {
         talk.Set(gave);
     } else if (answer == TalkAnswer::No) {
         talk.Reply(22, 8);
-    } else if (!WasSaidWithin(22, 4, 30) && !WasSaidWithin(22, 9, 40)) {
+    } else if (!StoryTalk::WasSaidWithin(22, 4, 30) && !StoryTalk::WasSaidWithin(22, 9, 40)) {
         talk.Reply(22, 9);
         talk.Ask(AskForCoin);
     } else {

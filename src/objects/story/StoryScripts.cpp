@@ -116,8 +116,7 @@ void StoryScripts::RunMonsterSpawnHook(Entity& character) {
     bool isUnarmed = Chapter() == 4 && character.characterId == unarmed;
     if (isGuide) character.actorState.flags |= ActorFlag::Immune;
     if (!isGuide && !isPeaceful && !isUnarmed) return;
-    for (size_t weapon : {3, 4})
-        (*character.modelSlots)[weapon].hiddenMeshMask = 3;
+    HideWeapons(character, true);
 }
 
 // --- Hooks
@@ -134,13 +133,26 @@ bool StoryScripts::RunTargetHook(Entity& character, Entity& other, int32_t occas
     bool isGreeting = occasion == TalkOccasion::Greeting;
     switch (Chapter()) {
     case 1: return isGreeting ? Chapter1::Greet(talk) : Chapter1::FaceOffender(talk);
+    case 2: return isGreeting ? Chapter2::Greet(talk) : Chapter2::FaceOffender(talk);
+    case 3: return isGreeting ? Chapter3::Greet(talk) : Chapter3::FaceOffender(talk);
+    case 4: return isGreeting ? Chapter4::Greet(talk) : Chapter4::FaceOffender(talk);
+    case 5: return isGreeting ? Chapter5::Greet(talk) : Chapter5::FaceOffender(talk);
+    case 6: return isGreeting ? Chapter6::Greet(talk) : Chapter6::FaceOffender(talk);
     default: return false;
     }
 }
 
 bool StoryScripts::RunActorPairHook(Entity& character, Entity& other, ActorRelation& relation) {
+    if (character.characterId == Guide && other.isPlayer && Chapter() != 5) {
+        if (relation.state == RelationState::Hostile) StoryTalk(character, other).CalmDown();
+        return true;
+    }
     switch (Chapter()) {
     case 1: return Chapter1::MeetPair(character, other, relation);
+    case 2: return Chapter2::MeetPair(character, other, relation);
+    case 3: return Chapter3::MeetPair(character, other, relation);
+    case 4: return Chapter4::MeetPair(character, other, relation);
+    case 6: return Chapter6::MeetPair(character, other, relation);
     default: return false;
     }
 }
@@ -161,19 +173,62 @@ void StoryScripts::RunPlayerCommandHookB(Entity& player, ActorRelation& relation
     OffendGuide(player, relation, Chapter());
 }
 
+// Some things tell the player something when he finds them.
 void StoryScripts::RunKeyItemHook(int32_t item, Entity& receiver) {
-    constexpr int32_t token = 19, hasToken = 0x10;
-    if (Chapter() == 1 && item == token) SetStoryFlag(receiver, hasToken);
+    struct Find {
+        int32_t chapter, item, flag;
+    };
+    constexpr Find finds[] = {{1, 19, 0x10}, {2, 26, 0x4}, {2, 26, 0x8000000}, {3, 23, 0x4}};
+    for (const Find& find : finds)
+        if (find.chapter == Chapter() && find.item == item) SetStoryFlag(receiver, find.flag);
 }
 
-void StoryScripts::RunNpcFrameEventHook(Entity&) {}
-void StoryScripts::RunNpcAiRoutineHook(Entity&) {}
-void StoryScripts::RunKilledHook(Entity&) {}
-void StoryScripts::RunInteractHook(Entity&, Entity*, int32_t) {}
-bool StoryScripts::RunNpcReactionHookA(Entity&, Entity&) {
-    return true;
+void StoryScripts::RunNpcFrameEventHook(Entity& character) {
+    if (Chapter() == 2) Chapter2::Arrive(character);
+    if (Chapter() == 4) Chapter4::Arrive(character);
 }
-void StoryScripts::RunNpcReactionHookB(Entity&, Entity&) {}
-bool StoryScripts::RunNpcReactionHookC(Entity&, Entity&) {
-    return false;
+
+void StoryScripts::RunNpcAiRoutineHook(Entity& character) {
+    if (Chapter() == 2) Chapter2::ActAtTarget(character);
+    if (Chapter() == 4) Chapter4::ActAtTarget(character);
+}
+
+void StoryScripts::RunKilledHook(Entity& victim) {
+    switch (Chapter()) {
+    case 2: return Chapter2::RememberDead(victim);
+    case 3: return Chapter3::RememberDead(victim);
+    case 4: return Chapter4::RememberDead(victim);
+    case 6: return Chapter6::RememberDead(victim);
+    default: return;
+    }
+}
+
+void StoryScripts::RunInteractHook(Entity& player, Entity* target, int32_t) {
+    if (!target) return;
+    if (Chapter() == 2) Chapter2::PointAt(player, *target);
+    if (Chapter() == 4) Chapter4::PointAt(player, *target);
+}
+
+bool StoryScripts::RunNpcReactionHookA(Entity& player, Entity& character) {
+    StoryTalk talk(character, player);
+    switch (Chapter()) {
+    case 2: return Chapter2::UseCharacter(talk);
+    case 3: return Chapter3::UseCharacter(talk);
+    case 4: return Chapter4::UseCharacter(talk);
+    case 6: return Chapter6::UseCharacter(talk);
+    default: return true;
+    }
+}
+
+void StoryScripts::RunNpcReactionHookB(Entity& player, Entity& character) {
+    constexpr int32_t hasCompanion = 0x10;
+    bool opensDoors = character.characterId == 16 || character.characterId == 44;
+    if (Chapter() == 2 && opensDoors) SetStoryFlag(player, hasCompanion);
+}
+
+// Who takes an order to go to a door.
+bool StoryScripts::RunNpcReactionHookC(Entity& player, Entity& character) {
+    int32_t number = character.characterId;
+    if (Chapter() == 2) return number == 44 || (number == 16 && player.isPlayer);
+    return Chapter() == 4 && number == 80 && player.isPlayer;
 }

@@ -88,3 +88,36 @@ void StoryTalk::PaceSpeech(float seconds) const {
     speaker.speechEndTime += seconds;
     Player()->speechEndTime = speaker.speechEndTime - 1;
 }
+
+void StoryTalk::CalmDown() const {
+    speaker.enemy = nullptr;
+    if (!relation) return;
+    Pairs().SetRelationState(*relation, RelationState::Neutral);
+    relation->flags &= ~RelationFlag::MadeHostile;
+}
+
+bool StoryTalk::WasSaidWithin(int32_t category, int32_t line, float seconds) {
+    return VoiceLines().GetLastPlayed(category, line) >= Level().levelTime - seconds;
+}
+
+int32_t StoryTalk::PartySize() {
+    return Player()->Client().persistent.followerCount;
+}
+
+bool StoryTalk::FollowsPlayer() const {
+    return HasRelationFlag(RelationFlag::FollowsPlayer);
+}
+
+void StoryTalk::CountAsFollower() const {
+    constexpr int32_t turnsHostileWhenUsed = 0x1;
+    if (relation)
+        relation->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+    speaker.spawnOptions &= ~turnsHostileWhenUsed;
+    ++Player()->Client().persistent.followerCount;
+}
+
+void StoryTalk::Join() const {
+    CountAsFollower();
+    speaker.followTarget = Player();
+    speaker.actorState.flags |= ActorFlag::HoldPosition;
+}

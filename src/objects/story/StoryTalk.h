@@ -50,5 +50,16 @@ public:
     // He says that he is sorry: the player's last order word was a friendly one.
     bool Apologizes() const;
     void Forgive() const;
+    // The speaker bears the listener no grudge any more.
+    void CalmDown() const;
     void PaceSpeech(float seconds) const;
+    static bool WasSaidWithin(int32_t category, int32_t line, float seconds);
+
+    static constexpr int32_t LargestParty = 2;
+    static int32_t PartySize();
+    bool FollowsPlayer() const;
+    // The speaker comes along; the player's usual words to him do the rest.
+    void CountAsFollower() const;
+    // The same without words.
+    void Join() const;
 };
