@@ -42,7 +42,8 @@ Move Blow(const WeaponRow& row, int frame) {
     const int half = (row.activateLast + row.fireLast + 1) / 2;
     const bool isFirst = frame <= half;
     const float swing = Swing(isFirst ? Progress(frame, row.activateLast, half) : Progress(frame, half, row.fireLast));
-    return {{6 * swing, (isFirst ? 7.0f : -3.0f) * swing, -2 * swing}, 55 * swing, (isFirst ? 35.0f : -20.0f) * swing, 0};
+    return {
+        {6 * swing, (isFirst ? 7.0f : -3.0f) * swing, -2 * swing}, 55 * swing, (isFirst ? 35.0f : -20.0f) * swing, 0};
 }
 
 Move Lowered(float share) {
@@ -81,9 +82,10 @@ int WeaponShotFrame(int weapon) {
 
 Matrix4x4 WeaponPose(int weapon, int part, int frame) {
     constexpr Vector3 Grip{8, -6, -9};
+    constexpr Vector3 Reach{6, 0.8f, 2.2f}; // the arm is stretched so far that the hand is seen
     const WeaponRow& row = WeaponRowOf(weapon);
     const Move move = MoveOf(row, frame);
-    const Matrix4x4 whole = Matrix4x4::Translate(Grip + move.way) * TurnMatrix(move.yaw, move.pitch, move.roll) *
+    const Matrix4x4 whole = Matrix4x4::Translate(Grip + Reach + move.way) * TurnMatrix(move.yaw, move.pitch, move.roll) *
                             Matrix4x4::Translate(-Grip);
     const bool isLoading = row.reload.startFrame != 0 && frame >= row.reload.startFrame && frame <= row.fireLast;
     if (part == 1 && !isLoading) return whole * Matrix4x4::Translate({-2.5f * Kick(row, frame), 0, 0});
