@@ -7,6 +7,7 @@
 #include "game/Services.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -38,8 +39,9 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
     corners.resize(layout.meshCount);
     ReadCommands();
     ReadTags();
-    for (MeshCorners& mesh : corners)
-        mesh.vertices.resize(mesh.packedVertices.size() * layout.frameCount);
+    for (size_t i = 0; i < corners.size(); ++i)
+        std::tie(model.meshes[i].vertexBuffer, corners[i].vertices) =
+            engine::GraphicsBuffer::Make<ModelVertex>(corners[i].packedVertices.size() * layout.frameCount);
     for (int32_t frame = 0; frame < layout.frameCount; ++frame)
         ReadFrame(frame);
     if (layout.isExtended) ReadBoxes();
@@ -231,7 +233,7 @@ void ModelFileReader::ReadBoxes() {
 void ModelFileReader::SmoothNormals(MeshCorners& mesh, int32_t frameCount) {
     const size_t vertexCount = mesh.packedVertices.size();
     for (int32_t frame = 0; frame < frameCount; ++frame) {
-        const auto vertices = std::span(mesh.vertices).subspan(frame * vertexCount, vertexCount);
+        const auto vertices = mesh.vertices.subspan(frame * vertexCount, vertexCount);
         for (ModelVertex& vertex : vertices)
             vertex.normal = {};
         for (size_t i = 0; i < mesh.indices.size(); i += 3) {
@@ -251,9 +253,11 @@ void ModelFileReader::BuildMeshes() {
         ModelMesh& mesh = model.meshes[i];
         mesh.vertexCount = static_cast<int32_t>(corners[i].packedVertices.size());
         mesh.indexCount = static_cast<int32_t>(corners[i].indices.size());
-        if (mesh.indexCount == 0 || layout.frameCount == 0) continue;
+        if (mesh.indexCount == 0 || layout.frameCount == 0) {
+            mesh.vertexBuffer = nullptr;
+            continue;
+        }
         mesh.indexBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].indices);
-        mesh.vertexBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].vertices);
         mesh.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].texCoords);
     }
 }

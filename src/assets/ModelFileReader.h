@@ -25,7 +25,7 @@ private:
         std::vector<int32_t> packedVertices;
         std::vector<Vector2> texCoords;
         std::vector<int32_t> indices;
-        std::vector<ModelVertex> vertices; // of all frames
+        std::span<ModelVertex> vertices; // of all frames, in the buffer that they are drawn from
     };
     struct Layout {
         int32_t frameSize = 0, skinCount = 0, vertexCount = 0, frameCount = 0, meshCount = 1;
