@@ -67,7 +67,7 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 
     if (float rust = recipe.Number("rust", 0) * point.wear; rust > 0) {
         float eaten = Mathf::Clamp01((CloudNoise(u, v, 8, 5, 211) - 0.62f + rust * 0.25f + hollow) * 6) * rust;
-        colour = Lerp(colour, {0.42f, 0.22f, 0.1f, 1}, eaten * (0.6f + CloudNoise(u, v, 48, 2, 213) * 0.4f));
+        colour = Lerp(colour, {0.37f, 0.23f, 0.14f, 1}, eaten * (0.6f + CloudNoise(u, v, 48, 2, 213) * 0.4f));
     }
     float worn = Mathf::Clamp01(-hollow * 4) * recipe.Number("edges", 0.3f) * point.wear;
     colour = Lerp(colour, {0.85f, 0.83f, 0.8f, 1}, worn * 0.5f);
