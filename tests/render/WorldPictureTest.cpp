@@ -1,5 +1,6 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
+#include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
 #include "persistence/SettingsManager.h"
@@ -141,6 +142,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     LevelEffectState effects;
     for (const Row& row : rows) {
         effects = {};
+        Random() = GameMath(1); // the same drops and sparks each time
         Effects().BindLevelState(&effects);
         Effects().ResetTransient();
         const auto draw = [&] {
