@@ -48,6 +48,7 @@ inline const int LightRange = Id("LightRange");
 inline const int LightDirection = Id("LightDirection");
 inline const int LightViewProjection = Id("LightViewProjection");
 inline const int LightFocus = Id("LightFocus");
+inline const int ShadowTexture = Id("ShadowTexture");
 
 inline const int SceneTexture1 = Id("SceneTexture1");
 inline const int SceneTexture2 = Id("SceneTexture2");

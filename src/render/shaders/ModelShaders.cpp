@@ -6,8 +6,8 @@ using engine::ShaderPass;
 
 namespace {
 
-// Models have no vertex streams: the vertices of all frames lie in one buffer, six numbers each. Light is computed for each
-// vertex, since that is much cheaper without a graphics card.
+// Models have no vertex streams: the vertices of all frames lie in one buffer, six numbers each. Light is computed for
+// each vertex, since that is much cheaper without a graphics card.
 constexpr std::string_view ModelVertex = R"glsl(
 layout(std430, binding = 0) readonly buffer FrameVertices { float record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
@@ -88,9 +88,14 @@ constexpr ShaderPass OverPass(int number, std::string_view defines) {
     return {number, {View, ModelVertex}, {View, OverFragment}, defines, state};
 }
 
+constexpr ShaderPass CasterPass(std::string_view defines) {
+    return {WorldShaders::CasterPassNumber, {View, ModelVertex}, {CasterFragment}, defines, SolidBothSidesState};
+}
+
 // Lit by one value, by its lamps, by neither.
-constexpr ShaderPass staticPasses[] = {SolidPass(0, ""), SolidPass(1, "LIT"), SolidPass(2, "")};
-constexpr ShaderPass animatedPasses[] = {SolidPass(0, "FRAMES"), SolidPass(1, "FRAMES LIT"), SolidPass(2, "FRAMES")};
+constexpr ShaderPass staticPasses[] = {SolidPass(0, ""), SolidPass(1, "LIT"), SolidPass(2, ""), CasterPass("")};
+constexpr ShaderPass animatedPasses[] = {SolidPass(0, "FRAMES"), SolidPass(1, "FRAMES LIT"), SolidPass(2, "FRAMES"),
+                                         CasterPass("FRAMES")};
 constexpr ShaderPass staticOverPasses[] = {OverPass(0, "LIT"), OverPass(1, "BRIGHT")};
 constexpr ShaderPass animatedOverPasses[] = {OverPass(0, "FRAMES LIT")};
 constexpr ShaderPass viewModelPasses[] = {SolidPass(1, "FRAMES LIT HELD")};

@@ -166,6 +166,23 @@ void WorldRenderer::DrawTranslucentModels() {
     DrawModels(PassList::TranslucentAnimatedModelSlots, materials->translucentAnimatedModels);
 }
 
+void WorldRenderer::DrawModelCasters(const LightSource& light, const Matrix4x4& viewProjection) {
+    Material& still = BeginCasters(materials->staticModels, light, viewProjection);
+    Material& animated = BeginCasters(materials->animatedModels, light, viewProjection);
+    for (const Entity* entity : casters) {
+        if (entity->drawKind == DrawKind::Brushes) continue;
+        const bool isStill = entity->drawKind == DrawKind::Model || entity->drawKind == DrawKind::Slots;
+        Material& material = isStill ? still : animated;
+        PlaceModel(*entity, material);
+        const FrameBlend frames{entity->renderSnapshot.blendFromFrame, entity->frame};
+        if (entity->drawKind <= DrawKind::AnimatedModel)
+            DrawMainModel(material, WorldShaders::CasterPassNumber, *entity, frames, style);
+        else if (entity->modelSlots)
+            DrawSlots(material, WorldShaders::CasterPassNumber, *entity->modelSlots, frames,
+                      entity->drawKind == DrawKind::Character, style);
+    }
+}
+
 // The weapon in the player's hand sits at the eye and turns with the view.
 Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
     const Vector3 before = player.renderSnapshot.clientVectorC, now = player.Client().viewState.gunAngles;
