@@ -42,7 +42,8 @@ Move Blow(const WeaponRow& row, int frame) {
     const int half = (row.activateLast + row.fireLast + 1) / 2;
     const bool isFirst = frame <= half;
     const float swing = Swing(isFirst ? Progress(frame, row.activateLast, half) : Progress(frame, half, row.fireLast));
-    return {{6 * swing, (isFirst ? 7.0f : -3.0f) * swing, -2 * swing}, 55 * swing, (isFirst ? 35.0f : -20.0f) * swing, 0};
+    return {
+        {6 * swing, (isFirst ? 7.0f : -3.0f) * swing, -2 * swing}, 55 * swing, (isFirst ? 35.0f : -20.0f) * swing, 0};
 }
 
 Move Lowered(float share) {

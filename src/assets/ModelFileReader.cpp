@@ -38,7 +38,8 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
     corners.resize(layout.meshCount);
     ReadCommands();
     ReadTags();
-    for (int32_t frame = 0; frame < layout.frameCount; ++frame) ReadFrame(frame);
+    for (int32_t frame = 0; frame < layout.frameCount; ++frame)
+        ReadFrame(frame);
     if (layout.isExtended) ReadBoxes();
     for (const ModelMesh& mesh : model.meshes)
         for (const ModelFrame& frame : mesh.frames) {
@@ -46,7 +47,8 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
             Grow(model.boundsMin, model.boundsMax, frame.maxs);
         }
     if (normals == ModelFile::Normals::Smoothed)
-        for (MeshCorners& mesh : corners) SmoothNormals(mesh, layout.frameCount);
+        for (MeshCorners& mesh : corners)
+            SmoothNormals(mesh, layout.frameCount);
     BuildMeshes();
     RegisterSkins();
 }
@@ -57,7 +59,8 @@ void ModelFileReader::ReadLayout() {
     if (!layout.isExtended && !(ident == PlainIdent && version == 8)) throw DamagedFile("not a model of this game");
     std::array<int32_t, 21> words{};
     const size_t wordCount = layout.isExtended ? 21 : 15;
-    for (size_t i = 0; i < wordCount; ++i) words[i] = reader.Read<int32_t>();
+    for (size_t i = 0; i < wordCount; ++i)
+        words[i] = reader.Read<int32_t>();
 
     layout.frameSize = words[2];
     layout.skinCount = words[3];
@@ -223,14 +226,17 @@ void ModelFileReader::SmoothNormals(MeshCorners& mesh, int32_t frameCount) {
     const size_t vertexCount = mesh.packedVertices.size();
     for (int32_t frame = 0; frame < frameCount; ++frame) {
         const auto vertices = std::span(mesh.vertices).subspan(frame * vertexCount, vertexCount);
-        for (ModelVertex& vertex : vertices) vertex.normal = {};
+        for (ModelVertex& vertex : vertices)
+            vertex.normal = {};
         for (size_t i = 0; i < mesh.indices.size(); i += 3) {
             ModelVertex &a = vertices[mesh.indices[i]], &b = vertices[mesh.indices[i + 1]],
                         &c = vertices[mesh.indices[i + 2]];
             const Vector3 normal = Cross(b.position - c.position, b.position - a.position); // larger ones weigh more
-            for (ModelVertex* corner : {&a, &b, &c}) corner->normal += normal;
+            for (ModelVertex* corner : {&a, &b, &c})
+                corner->normal += normal;
         }
-        for (ModelVertex& vertex : vertices) vertex.normal = Normalized(vertex.normal);
+        for (ModelVertex& vertex : vertices)
+            vertex.normal = Normalized(vertex.normal);
     }
 }
 

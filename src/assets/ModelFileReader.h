@@ -5,8 +5,8 @@
 
 #include <array>
 
-// Reads the two kinds of model files. Both hold packed vertices for each frame and lists of triangle strips and fans; the
-// extended one also has several meshes, tags and a box for each mesh and frame.
+// Reads the two kinds of model files. Both hold packed vertices for each frame and lists of triangle strips and fans;
+// the extended one also has several meshes, tags and a box for each mesh and frame.
 class ModelFileReader {
 public:
     ModelFileReader(std::span<const std::byte> file, ModelFile& model) : reader(file), model(model) {}

@@ -71,7 +71,7 @@ struct FlowTest : testing::Test, RunningGame {
         EXPECT_EQ(Level().mapName, map);
         EXPECT_EQ(Collision().Map(), Flow().Position().levels[Flow().GetCurrentMapIndex()]->mapData.get());
         EXPECT_TRUE(engine::Screen::CursorLocked());
-        EXPECT_EQ(engine::Time::TimeScale(), 1);
+        ExpectTimeRuns();
     }
     void ExpectNoGame() {
         EXPECT_FALSE(HasLevel());
@@ -80,8 +80,9 @@ struct FlowTest : testing::Test, RunningGame {
         EXPECT_EQ(Flow().GetCurrentUnit(), 0);
         for (const auto& level : Flow().Position().levels)
             EXPECT_EQ(level, nullptr);
-        EXPECT_TRUE(Ui().IsMenuOpen());
+        ExpectTimeRuns();
     }
+    void ExpectTimeRuns() { EXPECT_EQ(engine::Time::TimeScale(), 1); }
 };
 
 } // namespace

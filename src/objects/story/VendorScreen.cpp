@@ -26,6 +26,8 @@ void Tick(Entity& part) {
 ScreenPartEntity::ScreenPartEntity() {
     kindId = 293;
     drawKind = DrawKind::AnimatedModel;
+    renderFlags |= RenderFlag::NoLightSampling;
+    drawFlags |= DrawFlag::FullBright;
 }
 
 void ScriptedCharacterEntity::BuildScreen() {
