@@ -18,7 +18,6 @@
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/RunningGame.h"
-#include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <filesystem>
