@@ -82,9 +82,10 @@ int WeaponShotFrame(int weapon) {
 
 Matrix4x4 WeaponPose(int weapon, int part, int frame) {
     constexpr Vector3 Grip{8, -6, -9};
+    constexpr Vector3 Reach{6, 0.8f, 2.2f}; // the arm is stretched so far that the hand is seen
     const WeaponRow& row = WeaponRowOf(weapon);
     const Move move = MoveOf(row, frame);
-    const Matrix4x4 whole = Matrix4x4::Translate(Grip + move.way) * TurnMatrix(move.yaw, move.pitch, move.roll) *
+    const Matrix4x4 whole = Matrix4x4::Translate(Grip + Reach + move.way) * TurnMatrix(move.yaw, move.pitch, move.roll) *
                             Matrix4x4::Translate(-Grip);
     const bool isLoading = row.reload.startFrame != 0 && frame >= row.reload.startFrame && frame <= row.fireLast;
     if (part == 1 && !isLoading) return whole * Matrix4x4::Translate({-2.5f * Kick(row, frame), 0, 0});

@@ -60,6 +60,7 @@ void SoundInstance::AttachToEntity(Entity* entity) {
     attachedEntity = entity;
     if (!entity) return;
     levelName = AttachedLevelName();
+    CheckLevel();
 }
 
 void SoundInstance::Release() {
@@ -81,10 +82,14 @@ void SoundInstance::FollowEntity() {
         SetPosition(GameToEngineSpace(SoundSystem::PlaceOf(*attachedEntity), true));
 }
 
+bool SoundInstance::IsOfAnotherLevel() const {
+    return attachedEntity && levelName != AttachedLevelName();
+}
+
 // Sounds of another map wait until the player is back; a pause that somebody else wants stays.
 void SoundInstance::CheckLevel() {
     if (!attachedEntity) return;
-    const bool isHere = levelName == AttachedLevelName();
+    const bool isHere = !Sound().isBetweenLevels && !IsOfAnotherLevel();
     if (isHere && pausedByLevel) sound->isPaused = pausedByLevel = false;
     if (!isHere && !sound->isPaused) sound->isPaused = pausedByLevel = true;
 }

@@ -47,6 +47,7 @@ private:
     friend class SoundSystem;
     void FollowEntity();
     void CheckLevel();
+    bool IsOfAnotherLevel() const;
 
     std::shared_ptr<engine::Sound> sound;
     EntityRef attachedEntity;

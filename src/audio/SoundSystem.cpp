@@ -82,7 +82,8 @@ std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId ev
             found->ForgetLastStart();
             return found;
         }
-        if (attenuation == 0 && !instance->Event().isOneShot) return instance;
+        // One at the listener is enough, but each map of a unit has its own.
+        if (attenuation == 0 && !instance->Event().isOneShot && !instance->IsOfAnotherLevel()) return instance;
     }
     auto sound = AudioRuntime::Create(event);
     return sound ? instances.emplace_back(std::make_shared<SoundInstance>(std::move(sound))) : nullptr;
@@ -129,6 +130,7 @@ void SoundSystem::PreloadSampleData(SoundEventId event) {
 }
 
 void SoundSystem::StopAll() {
+    isBetweenLevels = true;
     while (!instances.empty()) {
         auto last = instances.back();
         AudioRuntime::StopAllOf(last->Event().id);
@@ -142,6 +144,7 @@ void SoundSystem::RunFrameUpdate() {
 }
 
 void SoundSystem::NotifyLevelChanged() {
+    isBetweenLevels = false;
     for (const auto& instance : instances)
         instance->CheckLevel();
 }

@@ -49,6 +49,7 @@ public:
     float GetGlobalParameter() const { return globalParameterValue; }
     void SetVolumes(const VolumeSettings& volumes);
     void PreloadSampleData(SoundEventId event);
+    // The player leaves for another map: sounds of entities wait from now on until NotifyLevelChanged.
     void StopAll();
 
     // At the end of every step: attached sounds follow their entities.
@@ -68,4 +69,5 @@ private:
     std::vector<std::shared_ptr<SoundInstance>> instances; // also stopped ones, for the next start of their event
     std::shared_ptr<engine::Sound> current2D;
     float globalParameterValue = 0;
+    bool isBetweenLevels = false;
 };

@@ -33,7 +33,7 @@ constexpr int32_t UseMover = 26;
 constexpr int32_t Talk = 33;
 constexpr int32_t OpenWithKey = 39;
 constexpr int32_t CrouchToSearch = 42;
-constexpr int32_t LeaveTrader = 43;
+constexpr int32_t AtTrader = 43;
 constexpr int32_t Restart = 44;
 } // namespace PromptText
 
@@ -141,7 +141,7 @@ void UpdateInteractionPrompt() {
 
     const bool hasHelp = Game().GetSkill() != GameRoot::HighestSkill;
     if (Level().characterControl && hasHelp) {
-        hud.SetPromptText(ActionPrompt(PromptText::LeaveTrader, true,
+        hud.SetPromptText(ActionPrompt(PromptText::AtTrader, true,
                                        UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
         hud.SetCharacterControlReadout(fmt::format("{:.0f}  ${}", player->health, player->Client().persistent.money));
         return;

@@ -129,6 +129,7 @@ void PlayerEntity::BeginLevel() {
         Hud().CopyViewVectors(*this);
     } else if (level.characterControl) {
         Hud().CopyLevelViewVector(*this);
+        client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // not what was left of the last level's bob
         Entity* character = World().FindNextByKind(2, ScriptedCharacterEntity::Kind);
         if (character) static_cast<ScriptedCharacterEntity*>(character)->BeginVisit();
     } else if (level.fallbackWeaponMap) {
@@ -189,8 +190,10 @@ bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
         World().TouchTriggers(*this);
         return true;
     }
-    if (level.characterControl) moveType = PlayerMoveType::Frozen;
-    return level.characterControl;
+    if (!level.characterControl) return false;
+    moveType = PlayerMoveType::Frozen;
+    Client().prevMoveState = Client().viewState.moveState; // so that the picture stands still
+    return true;
 }
 
 PlayerMoveType PlayerEntity::ChooseMoveType() const {

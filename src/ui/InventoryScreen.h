@@ -38,7 +38,6 @@ public:
 
     // To the next entry of the journal that the player knows, in the direction from the last one.
     void SelectEntry(int32_t index);
-    int32_t GetSelectedEntry() const { return selectedEntry; }
 
     void Update(engine::UiInput input, engine::Rect canvas);
     void Draw(engine::Painter& painter);

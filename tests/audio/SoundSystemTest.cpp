@@ -92,12 +92,29 @@ TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
     EXPECT_EQ(HeardAfter(0.1f), "hum") << "what others have paused stays so";
 }
 
+TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
+    MapHolder* here = Game().GetLevel();
+    Sound().StartSoundAtEntity(Hum, World().CreateRuntimeEntity(277), SoundChannel::NoHearingTest, 0);
+    MapHolder other("other");
+    Game().SetLevel(&other);
+    Entity elsewhere("wind");
+    Sound().StartSoundAtEntity(Hum, &elsewhere, SoundChannel::NoHearingTest, 0);
+    for (MapHolder* level : {here, &other}) {
+        Game().SetLevel(level);
+        Sound().NotifyLevelChanged();
+        EXPECT_EQ(HeardAfter(0.1f), "hum");
+    }
+    Game().SetLevel(here);
+}
+
 TEST_F(SoundSystemTest, LoopsBeginAgainAfterAMapChange) {
     Entity& entity = *World().CreateRuntimeEntity(277);
     entity.SetLoopSound(Hum);
     Sound().StopAll();
     EXPECT_EQ(HeardAfter(0.1f), "");
     entity.SetLoopSound(Hum);
+    EXPECT_EQ(HeardAfter(0.1f), "") << "the map is only being filled";
+    Sound().NotifyLevelChanged();
     EXPECT_EQ(HeardAfter(0.1f), "hum");
     entity.SetLoopSound({});
     EXPECT_EQ(HeardAfter(0.1f), "");

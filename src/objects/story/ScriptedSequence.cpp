@@ -142,7 +142,7 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
 
     player.renderSnapshot.origin = player.position;
     player.renderSnapshot.angles = view.viewAngles;
-    client.prevMoveState.origin = view.moveState.origin;
+    client.prevMoveState.origin = jumps ? level.sequenceViewPosition : view.moveState.origin;
     player.position = view.moveState.origin = level.sequenceViewPosition;
     view.viewAngles = level.sequenceViewAngles;
     view.viewOffset = eye;
