@@ -80,6 +80,36 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
     }
 }
 
+TEST_F(WorldPicture, ThingsCastShadows) {
+    for (const char* name : {"textures/floor", "textures/left", "textures/sign"})
+        AddPlainPicture(name, {0.3f, 0.3f, 0.3f, 1});
+    MapSource room = OpenRoom();
+    room.AddBox({0, -40, 30}, {80, 40, 34}, "left"); // a board above the floor
+    level.Load(room);
+    const auto underBoard = [&](bool hasShadows) {
+        Settings().applied.display.shadows = hasShadows;
+        level.Draw({-100, 0, 20}, {0, 0, 0});
+        return level.At(0.5f, 0.6f).r;
+    };
+    const float dim = underBoard(true);
+    Effects().lights.AddPointLight({40, 0, 90}, {6, 6, 6}, 200, 1);
+    EXPECT_NEAR(underBoard(true), dim, 0.02f);
+    const float besideBoard = level.At(0.5f, 0.95f).r;
+    EXPECT_GT(besideBoard, dim * 1.1f);
+    EXPECT_GT(underBoard(false), dim * 1.1f);
+    EXPECT_NEAR(level.At(0.5f, 0.95f).r, besideBoard, 0.01f);
+
+    Effects().lights.Clear();
+    Entity& lamp = level.game.Player();
+    lamp.isPlayer = false; // he carries his lamp before his body, as others do
+    lamp.position = lamp.renderSnapshot.origin = {40, 0, 120};
+    lamp.eulerAngles = lamp.renderSnapshot.angles = {90, 0, 0};
+    Effects().lights.AddSpotlight(lamp);
+    lamp.isPlayer = true;
+    EXPECT_NEAR(underBoard(true), dim, 0.02f);
+    EXPECT_GT(underBoard(false), dim * 1.1f);
+}
+
 TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     constexpr Vector3 Sign{239, 0, 64}, ToRoom{-1, 0, 0}, InAir{120, 0, 64}, Up{0, 0, 1};
     struct Row {
@@ -130,36 +160,6 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
         EXPECT_LT(change(At(0.05f, 0.05f), corner), 0.01f) << row.what;
     }
     Effects().BindLevelState(nullptr);
-}
-
-TEST_F(WorldPicture, ThingsCastShadows) {
-    for (const char* name : {"textures/floor", "textures/left", "textures/sign"})
-        AddPlainPicture(name, {0.3f, 0.3f, 0.3f, 1});
-    MapSource room = OpenRoom();
-    room.AddBox({0, -40, 30}, {80, 40, 34}, "left"); // a board above the floor
-    level.Load(room);
-    const auto underBoard = [&](bool hasShadows) {
-        Settings().applied.display.shadows = hasShadows;
-        level.Draw({-100, 0, 20}, {0, 0, 0});
-        return level.At(0.5f, 0.6f).r;
-    };
-    const float dim = underBoard(true);
-    Effects().lights.AddPointLight({40, 0, 90}, {6, 6, 6}, 200, 1);
-    EXPECT_NEAR(underBoard(true), dim, 0.02f);
-    const float besideBoard = level.At(0.5f, 0.95f).r;
-    EXPECT_GT(besideBoard, dim * 1.1f);
-    EXPECT_GT(underBoard(false), dim * 1.1f);
-    EXPECT_NEAR(level.At(0.5f, 0.95f).r, besideBoard, 0.01f);
-
-    Effects().lights.Clear();
-    Entity& lamp = level.game.Player();
-    lamp.isPlayer = false; // he carries his lamp before his body, as others do
-    lamp.position = lamp.renderSnapshot.origin = {40, 0, 120};
-    lamp.eulerAngles = lamp.renderSnapshot.angles = {90, 0, 0};
-    Effects().lights.AddSpotlight(lamp);
-    lamp.isPlayer = true;
-    EXPECT_NEAR(underBoard(true), dim, 0.02f);
-    EXPECT_GT(underBoard(false), dim * 1.1f);
 }
 
 TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
