@@ -82,6 +82,7 @@ public:
     static bool IsGameplayInactive();
 
 private:
+    void UpdatePausedPrompt();
     void UpdateActionPrompt();
     void UpdateFrameRate();
     void DrawStatus(engine::Painter& painter) const;

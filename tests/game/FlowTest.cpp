@@ -18,6 +18,7 @@
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/RunningGame.h"
+#include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <filesystem>
@@ -70,7 +71,7 @@ struct FlowTest : testing::Test, RunningGame {
         EXPECT_EQ(Level().mapName, map);
         EXPECT_EQ(Collision().Map(), Flow().Position().levels[Flow().GetCurrentMapIndex()]->mapData.get());
         EXPECT_TRUE(engine::Screen::CursorLocked());
-        ExpectTimeRuns();
+        EXPECT_EQ(engine::Time::TimeScale(), 1);
     }
     void ExpectNoGame() {
         EXPECT_FALSE(HasLevel());
@@ -79,9 +80,8 @@ struct FlowTest : testing::Test, RunningGame {
         EXPECT_EQ(Flow().GetCurrentUnit(), 0);
         for (const auto& level : Flow().Position().levels)
             EXPECT_EQ(level, nullptr);
-        ExpectTimeRuns();
+        EXPECT_TRUE(Ui().IsMenuOpen());
     }
-    void ExpectTimeRuns() { EXPECT_EQ(engine::Time::TimeScale(), 1); }
 };
 
 } // namespace
