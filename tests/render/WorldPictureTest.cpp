@@ -142,6 +142,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     LevelEffectState effects;
     for (const Row& row : rows) {
         effects = {};
+        Random() = GameMath(1); // the same drops and sparks each time
         Effects().BindLevelState(&effects);
         Effects().ResetTransient();
         const auto draw = [&] {
