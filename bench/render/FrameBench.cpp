@@ -18,15 +18,21 @@ void DrawHall(benchmark::State& state, void (*choose)(DisplaySettings&)) {
     choose(display);
     const auto draw = [&] { level.Draw({-2300, 1500, 80}, {10, 40, 0}); };
     draw();
-    for (auto _ : state) draw();
+    for (auto _ : state)
+        draw();
 }
 
 BENCHMARK_CAPTURE(DrawHall, first_style, [](DisplaySettings& display) { display.renderStyle = 0; })
-    ->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(DrawHall, second_style, [](DisplaySettings&) {})->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime();
+BENCHMARK_CAPTURE(DrawHall, second_style, [](DisplaySettings&) {})
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(DrawHall, with_glow, [](DisplaySettings& display) { display.advancedToggle2 = true; })
-    ->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(DrawHall, with_occlusion, [](DisplaySettings& display) { display.advancedChoice2 = 2; })
-    ->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime();
 
 } // namespace

@@ -39,8 +39,8 @@ void Stain(engine::Picture& picture, float share) {
         }
 }
 
-// What people wear, whole, hurt and torn. Recipes are named `people/outfit/material`; they take the place of the material
-// of that name, and an outfit takes what it doesn't say from the plain one, which comes first.
+// What people wear, whole, hurt and torn. Recipes are named `people/outfit/material`; they take the place of the
+// material of that name, and an outfit takes what it doesn't say from the plain one, which comes first.
 void BuildClothes(const fs::path& file, const Materials& materials, const fs::path& output) {
     constexpr int Size = 256;
     const std::vector<TextureRecipe> recipes = ReadRecipes(file);
@@ -49,7 +49,8 @@ void BuildClothes(const fs::path& file, const Materials& materials, const fs::pa
     for (size_t i = 0; i < recipes.size(); ++i) {
         const fs::path name = recipes[i].name, outfit = name.parent_path();
         const auto replaced = materials.Numbers().find(name.filename());
-        if (replaced == materials.Numbers().end()) throw std::runtime_error("there is no material for " + name.string());
+        if (replaced == materials.Numbers().end())
+            throw std::runtime_error("there is no material for " + name.string());
         const auto plain = clothes.find(outfit.parent_path() / "plain");
         const auto worn = clothes.try_emplace(outfit, plain == clothes.end() ? materials.AllFields() : plain->second);
         worn.first->second[replaced->second] = &painted[i];

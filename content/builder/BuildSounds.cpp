@@ -1,8 +1,8 @@
 #include "builder/BuildSounds.h"
 
 #include "audio/SoundEventCatalogue.h"
-#include "texturewriter/Parallel.h"
 #include "soundwriter/SoundRecipe.h"
+#include "texturewriter/Parallel.h"
 
 #include <algorithm>
 #include <fstream>

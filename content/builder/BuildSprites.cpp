@@ -6,7 +6,10 @@
 #include "texturewriter/HudPainter.h"
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 #include <set>
+#include <span>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
@@ -30,6 +33,21 @@ const ModelSource* ModelOf(const ItemDef& item, const std::vector<ModelSource>& 
     return nullptr;
 }
 
+// The player, as the inventory shows him.
+void DrawPortrait(const std::vector<ModelSource>& models, const fs::path& output) {
+    std::vector<const ModelSource*> body;
+    for (const char* part : {"head", "torso", "legs"})
+        body.push_back(
+            &*std::ranges::find(models, std::string("models/characters/kind18/") + part, &ModelSource::name));
+    std::ifstream file(output / "style1/models/characters/a_body_plain.png", std::ios::binary);
+    const std::string clothes{std::istreambuf_iterator<char>(file), {}};
+    const engine::Picture portrait = ModelPicture{.size = 640, .yaw = 25, .pitch = 5}.Draw(
+        body, engine::Picture::Decode(std::as_bytes(std::span(clothes))));
+    fs::create_directories(output / "ui");
+    if (!portrait.Save((output / "ui/portrait.png").string(), true))
+        throw std::runtime_error("no portrait can be written");
+}
+
 } // namespace
 
 void BuildSprites(const std::vector<ModelSource>& models, const engine::Picture& materials, const fs::path& output) {
@@ -40,6 +58,7 @@ void BuildSprites(const std::vector<ModelSource>& models, const engine::Picture&
         Save(isDigit ? sprite.picture : MakeCoarse(sprite.picture), sprite.number, plain);
         Save(sprite.picture, sprite.number, other);
     }
+    DrawPortrait(models, output);
     std::set<int> drawn{0};
     for (const ItemDef& item : ItemTable::items)
         for (const int icon : {item.iconId, item.ammoIconId}) {

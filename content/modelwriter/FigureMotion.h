@@ -7,8 +7,8 @@
 #include <map>
 #include <vector>
 
-// How a figure holds its limbs in each frame. Upright, its feet stand at -24, its hips are at 12 and its shoulders at 32,
-// and its arms hang down; a beast stands along x. Whatever they do, they rest on the ground.
+// How a figure holds its limbs in each frame. Upright, its feet stand at -24, its hips are at 12 and its shoulders at
+// 32, and its arms hang down; a beast stands along x. Whatever they do, they rest on the ground.
 class FigureMotion {
 public:
     // The parts of its models.

@@ -29,5 +29,5 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
 //
 // The figures must outlive the models.
-std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, const std::map<std::string, int>& materials,
-                                       const Figures& figures);
+std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources,
+                                       const std::map<std::string, int>& materials, const Figures& figures);

@@ -13,7 +13,8 @@ namespace {
 Vector2 InField(ModelShape::Material material, float u, float v) {
     constexpr float Size = 0.25f, Margin = 0.06f;
     const auto within = [](float value) { return Margin + std::clamp(value, 0.0f, 1.0f) * (1 - 2 * Margin); };
-    return {(static_cast<float>(material % 4) + within(u)) * Size, (static_cast<float>(material / 4) + within(v)) * Size};
+    return {(static_cast<float>(material % 4) + within(u)) * Size,
+            (static_cast<float>(material / 4) + within(v)) * Size};
 }
 
 Vector3 AnySideOf(Vector3 axis) {
@@ -46,7 +47,8 @@ void ModelShape::AddBox(Material material, Vector3 mins, Vector3 maxs, float top
     const Vector3 middle = (mins + maxs) * 0.5f;
     const auto corner = [&](int x, int y, int z) {
         Vector3 place{x ? maxs.x : mins.x, y ? maxs.y : mins.y, z ? maxs.z : mins.z};
-        if (z) place = {middle.x + (place.x - middle.x) * topScale, middle.y + (place.y - middle.y) * topScale, place.z};
+        if (z)
+            place = {middle.x + (place.x - middle.x) * topScale, middle.y + (place.y - middle.y) * topScale, place.z};
         return place;
     };
     // clockwise as seen from outside, the upper left corner first
@@ -84,7 +86,8 @@ void ModelShape::AddDisc(Material material, Vector3 centre, Vector3 axis, Vector
 
 void ModelShape::AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides) {
     const Vector3 axis = Normalized(to - from), side = AnySideOf(axis), other = Cross(axis, side);
-    const float length = Distance(from, to), width = Share(2 * std::numbers::pi_v<float> * std::max(fromRadius, toRadius));
+    const float length = Distance(from, to),
+                width = Share(2 * std::numbers::pi_v<float> * std::max(fromRadius, toRadius));
     Face wall{mesh, false, {}};
     for (int i = 0; i <= sides; ++i) {
         const Vector3 way = Around(side, other, i, sides);
@@ -125,7 +128,8 @@ void ModelShape::Add(const ModelShape& other, const Matrix4x4& place) {
         vertices.push_back(
             {place.TransformPoint(vertex.position), Normalized(place.TransformDirection(vertex.normal)), vertex.part});
     for (Face face : other.faces) {
-        for (Corner& corner : face.corners) corner.vertex += first;
+        for (Corner& corner : face.corners)
+            corner.vertex += first;
         faces.push_back(std::move(face));
     }
 }

@@ -13,7 +13,8 @@ class Bytes {
 public:
     template <class T> void Add(T value) { AddRaw(&value, sizeof value); }
     void AddVector(Vector3 v) {
-        for (float component : {v.x, v.y, v.z}) Add(component);
+        for (float component : {v.x, v.y, v.z})
+            Add(component);
     }
     void AddText(const std::string& text, size_t width) {
         std::string field = text.substr(0, width - 1);
@@ -57,7 +58,8 @@ uint8_t NearestNormal(Vector3 normal) {
         for (int x = -Half; x <= Half; ++x)
             for (int y = -Half; y <= Half; ++y)
                 for (int z = -Half; z <= Half; ++z)
-                    found.push_back(SearchNormal({static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)}));
+                    found.push_back(
+                        SearchNormal({static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)}));
         return found;
     }();
     const auto step = [](float value) { return static_cast<size_t>(std::lround(value * Half) + Half); };
@@ -66,9 +68,11 @@ uint8_t NearestNormal(Vector3 normal) {
 
 void AddFrame(Bytes& out, const std::vector<ModelShape::Vertex>& vertices) {
     Box box;
-    for (const auto& vertex : vertices) box.Add(vertex.position);
+    for (const auto& vertex : vertices)
+        box.Add(vertex.position);
     Vector3 scale = (box.maxs - box.mins) / 255;
-    for (int axis = 0; axis < 3; ++axis) scale[axis] = std::max(scale[axis], 1e-6f);
+    for (int axis = 0; axis < 3; ++axis)
+        scale[axis] = std::max(scale[axis], 1e-6f);
     out.AddVector(scale);
     out.AddVector(box.mins);
     out.AddText("frame", 16);
@@ -114,7 +118,8 @@ std::vector<std::byte> WritePlainModel(const ModelSource& model) {
     Bytes out;
     out.Add(uint32_t{0x32504449}); // "IDP2"
     out.Add(uint32_t{8});
-    for (size_t i = 0; i < WordCount; ++i) out.Add(int32_t{0});
+    for (size_t i = 0; i < WordCount; ++i)
+        out.Add(int32_t{0});
     const auto setWord = [&](size_t word, int32_t value) { out.SetWord(WordsStart + word * 4, value); };
     setWord(2, 40 + 4 * vertexCount);
     setWord(3, 1);
@@ -123,7 +128,8 @@ std::vector<std::byte> WritePlainModel(const ModelSource& model) {
     setWord(9, out.Size());
     out.AddText(model.skin, 64);
     setWord(12, out.Size());
-    for (int frame = 0; frame < model.frameCount; ++frame) AddFrame(out, model.Pose(frame));
+    for (int frame = 0; frame < model.frameCount; ++frame)
+        AddFrame(out, model.Pose(frame));
     setWord(13, out.Size());
     AddCommands(out, model.shape, false);
     setWord(14, out.Size());
@@ -150,16 +156,19 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     constexpr size_t WordsStart = 8, WordCount = 21, TagWords = 17;
     ModelSource model = source;
     const auto firstTagVertex = static_cast<int32_t>(model.shape.vertices.size());
-    for (const ModelTagSource& tag : model.tags) model.shape.vertices.push_back({tag.place, {0, 0, 1}, tag.part});
+    for (const ModelTagSource& tag : model.tags)
+        model.shape.vertices.push_back({tag.place, {0, 0, 1}, tag.part});
     const auto vertexCount = static_cast<int32_t>(model.shape.vertices.size());
     const auto tagCount = static_cast<int32_t>(model.tags.size());
     int meshCount = 1;
-    for (const ModelShape::Face& face : model.shape.faces) meshCount = std::max(meshCount, face.mesh + 1);
+    for (const ModelShape::Face& face : model.shape.faces)
+        meshCount = std::max(meshCount, face.mesh + 1);
 
     Bytes out;
     out.Add(uint32_t{0x58504449}); // "IDPX"
     out.Add(uint32_t{4});
-    for (size_t i = 0; i < WordCount; ++i) out.Add(int32_t{0});
+    for (size_t i = 0; i < WordCount; ++i)
+        out.Add(int32_t{0});
     const auto setWord = [&](size_t word, int32_t value) { out.SetWord(WordsStart + word * 4, value); };
     setWord(2, 40 + 4 * vertexCount);
     setWord(3, 1);
@@ -177,9 +186,11 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     for (int frame = 0; frame < model.frameCount; ++frame) {
         const auto posed = model.Pose(frame);
         AddFrame(out, posed);
-        for (auto& meshBoxes : boxes) meshBoxes.emplace_back();
+        for (auto& meshBoxes : boxes)
+            meshBoxes.emplace_back();
         for (const ModelShape::Face& face : model.shape.faces)
-            for (const auto& corner : face.corners) boxes[face.mesh][frame].Add(posed[corner.vertex].position);
+            for (const auto& corner : face.corners)
+                boxes[face.mesh][frame].Add(posed[corner.vertex].position);
     }
 
     setWord(14, out.Size());
@@ -191,10 +202,12 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
         values[7] = values[8] = tag.width;
         values[9] = tag.jitter;
         out.Add(tag.kind);
-        for (size_t i = 1; i < TagWords; ++i) out.Add(values[i]);
+        for (size_t i = 1; i < TagWords; ++i)
+            out.Add(values[i]);
     }
     setWord(17, out.Size());
-    for (int32_t i = 0; i < tagCount; ++i) AddTrack(out, model.tags[i], i, firstTagVertex + i, model.frameCount);
+    for (int32_t i = 0; i < tagCount; ++i)
+        AddTrack(out, model.tags[i], i, firstTagVertex + i, model.frameCount);
     setWord(18, out.Size());
     for (const auto& meshBoxes : boxes)
         for (const Box& box : meshBoxes) {

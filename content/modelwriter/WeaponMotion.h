@@ -2,8 +2,8 @@
 
 #include "foundation/Matrix4x4.h"
 
-// How the weapon in the player's hand moves: it is raised, kicks with each shot, sways while it waits, is turned aside for
-// loading and lowered. The frames are those in which the game's weapons fire and load.
+// How the weapon in the player's hand moves: it is raised, kicks with each shot, sways while it waits, is turned aside
+// for loading and lowered. The frames are those in which the game's weapons fire and load.
 
 int WeaponFrameCount(int weapon);
 // In which the fire at the muzzle is seen.

@@ -40,5 +40,6 @@ const EntityTextureEntry* EntityTextureRegistry::Get(int32_t index) const {
 void EntityTextureRegistry::ApplyFilter(const TextureFilterSetting& filter) const {
     for (const EntityTextureEntry& entry : entries)
         for (const TexturePair& pair : entry.pairs)
-            for (const TextureVariant& variant : pair.variants) filter.ApplyTo(*variant.texture);
+            for (const TextureVariant& variant : pair.variants)
+                filter.ApplyTo(*variant.texture);
 }

@@ -24,5 +24,6 @@ const TexturePair* SkinRegistry::Get(int32_t index) const {
 
 void SkinRegistry::ApplyFilter(const TextureFilterSetting& filter) const {
     for (const TexturePair& skin : skins)
-        for (const TextureVariant& variant : skin.variants) filter.ApplyTo(*variant.texture);
+        for (const TextureVariant& variant : skin.variants)
+            filter.ApplyTo(*variant.texture);
 }

@@ -54,8 +54,7 @@ std::string TextureKey(std::string_view name) {
     return key.starts_with('/') ? key.substr(1) : key;
 }
 
-TextureManager::TextureManager()
-    : surfaceTextures(*this), skins(*this), entityTextures(*this), effectTextures(*this) {
+TextureManager::TextureManager() : surfaceTextures(*this), skins(*this), entityTextures(*this), effectTextures(*this) {
     for (TextureVariant& variant : defaultPair.variants)
         variant.texture = MakePalette();
 }

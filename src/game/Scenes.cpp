@@ -7,6 +7,7 @@
 #include "engine/LaunchOptions.h"
 #include "engine/Scene.h"
 #include "entities/EntityWorld.h"
+#include "game/boot/BootLoader.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/MainController.h"
@@ -32,14 +33,21 @@ static void BuildMainScene() {
         .AddComponent<MainController>(MapUnitTable::Shipped(), firstMap, randomSeed);
 }
 
+// There are no opening films yet.
+static void BuildBootScene() {
+    GameObject::Create("Camera").AddComponent<engine::Camera>();
+    GameObject::Create("BootLoader").AddComponent<BootLoader>(std::vector<IntroVideo>{});
+}
+
 void RegisterScenes() {
+    engine::Scene::Register(SceneNames::Boot, BuildBootScene);
     engine::Scene::Register(SceneNames::Main, BuildMainScene);
 }
 
 void LoadFirstScene(const engine::LaunchOptions& options) {
     firstMap = options.map;
     randomSeed = options.input.empty() ? std::nullopt : std::optional<uint64_t>(1);
-    engine::Scene::Load(SceneNames::Main);
+    engine::Scene::Load(firstMap.empty() ? SceneNames::Boot : SceneNames::Main);
 }
 
 static std::string ListCarried(const PlayerClient& client) {

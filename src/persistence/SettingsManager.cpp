@@ -42,8 +42,8 @@ static void Repair(SettingsRecord& record) {
         general.debrisLevel = defaults.general.debrisLevel;
 }
 
-std::optional<SettingsRecord> SettingsManager::ReadSettings() {
-    const auto file = Global().saveFileManager->ReadFile(FileName);
+std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManager& files) {
+    const auto file = files.ReadFile(FileName);
     if (!file) return {};
     try {
         auto record = ReadRecord<SettingsRecord>({reinterpret_cast<const char*>(file->data()), file->size()});
@@ -56,7 +56,7 @@ std::optional<SettingsRecord> SettingsManager::ReadSettings() {
 }
 
 void SettingsManager::LoadAndApply() {
-    if (auto record = ReadSettings()) pending = *record;
+    if (auto record = ReadSettings(*Global().saveFileManager)) pending = *record;
     else ResetDisplayDefaults();
     Input().LoadBindingOverrides();
     applied = pending;

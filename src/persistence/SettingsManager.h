@@ -4,6 +4,8 @@
 
 #include <optional>
 
+class SaveFileManager;
+
 // Keeps the settings in force and those that the option pages are changing.
 class SettingsManager {
 public:
@@ -12,7 +14,7 @@ public:
 
     // The record of the settings file, with what can't be replaced by defaults. None, and a line in the log if there is
     // a file, when it can't be read.
-    static std::optional<SettingsRecord> ReadSettings();
+    static std::optional<SettingsRecord> ReadSettings(const SaveFileManager& files);
     // From the settings file, or the defaults.
     void LoadAndApply();
     // Writes the settings in force, and the bindings.

@@ -36,6 +36,7 @@ inline const int FrameBlend = Id("FrameBlend");
 inline const int FromFrameOffset = Id("FromFrameOffset");
 inline const int FrameOffset = Id("FrameOffset");
 inline const int EntityValue = Id("EntityValue");
+inline const int FloorLight = Id("FloorLight");
 inline const int LightCount = Id("LightCount");
 inline const int LightRadii = Id("LightRadii");
 inline const int LightStyles = Id("LightStyles");
@@ -48,6 +49,7 @@ inline const int LightRange = Id("LightRange");
 inline const int LightDirection = Id("LightDirection");
 inline const int LightViewProjection = Id("LightViewProjection");
 inline const int LightFocus = Id("LightFocus");
+inline const int ShadowTexture = Id("ShadowTexture");
 
 inline const int SceneTexture1 = Id("SceneTexture1");
 inline const int SceneTexture2 = Id("SceneTexture2");

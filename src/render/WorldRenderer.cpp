@@ -110,7 +110,8 @@ void WorldRenderer::UpdateView(Entity& player, engine::Camera& camera, float fra
     viewArea = leaf < 0 ? 0 : map->leaves[leaf].area;
     ++frameStamp;
     for (const auto* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
-        for (const auto& batch : *batches) batch->shown.clear();
+        for (const auto& batch : *batches)
+            batch->shown.clear();
     MarkVisibleNodes(map->models.front().headNode);
 }
 

@@ -25,6 +25,7 @@ class Camera;
 class Material;
 class Mesh;
 class Texture;
+class Texture2D;
 } // namespace engine
 
 // The models in view, by the pass that draws them.
@@ -42,6 +43,14 @@ enum class PassList {
     TranslucentBrushModels,
     WarpBrushModels,
     Count,
+};
+
+// A light that casts shadows. What carries it casts none.
+struct LightSource {
+    Vector4 eye; // in the engine's axes
+    Vector3 place;
+    float range = 0;
+    const Entity* carrier = nullptr;
 };
 
 // Draws the current level: first everything opaque into four targets, from which light and colour are resolved into one
@@ -67,8 +76,8 @@ public:
                          float rotation);
     void SetFov(float degrees) { mainView.SetFov(degrees); }
 
-    // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last two
-    // states it stands.
+    // After the steps of a frame: places the view and finds what it shows. The fraction says how far between the last
+    // two states it stands.
     void UpdateView(Entity& player, engine::Camera& camera, float fraction);
     void Render(Entity& player, engine::Camera& camera, float fraction);
 
@@ -87,6 +96,7 @@ private:
     bool HasOcclusion() const;
     bool HasGlow() const;
 
+    void ChooseSize();
     void DrawFrame(const Entity& player);
     void DrawExtraQuads();
     void DrawWorldSurfaces();
@@ -95,7 +105,16 @@ private:
     void DrawDynamicLights();
     void DrawPointLight(const PointLight& light);
     void DrawSpotlight(const Spotlight& light);
-    void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh) const;
+    void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
+                         bool hasShadows) const;
+    void DrawLightCube(const LightSource& light);
+    void DrawLightView(const LightSource& light, const Matrix4x4& viewProjection);
+    void ListCasters(const LightSource& light);
+    void DrawCasters(const LightSource& light, const Matrix4x4& viewProjection);
+    void DrawSurfaceCasters(const LightSource& light, const Matrix4x4& viewProjection);
+    void DrawModelCasters(const LightSource& light, const Matrix4x4& viewProjection);
+    engine::Material& BeginCasters(engine::Material& material, const LightSource& light,
+                                   const Matrix4x4& viewProjection) const;
     void DrawOcclusion();
     void Resolve();
     void DrawTranslucentFaces();
@@ -103,6 +122,8 @@ private:
     void Composite(const Entity& player, const engine::Camera& camera);
 
     void PlaceModel(const Entity& entity, engine::Material& material) const;
+    // What the floor below a place got of the map's light, 1 being full; nothing where no floor is near.
+    Vector4 LightBelow(Vector3 place) const;
     void DrawModels(PassList list, engine::Material& material);
     void DrawOpaqueModels();
     void DrawTranslucentModels();
@@ -125,13 +146,16 @@ private:
     const Entities& List(PassList list) const { return passEntityLists[static_cast<size_t>(list)]; }
 
     MapData* map = nullptr;
-    int style = 1; // the visual style of the frame being drawn
+    float sizeShare = 1; // of the screen's size, that the world is drawn in
+    int slowFrames = 0;  // one after another
+    int style = 1;       // the visual style of the frame being drawn
 
     // Found by the view update.
     Vector3 viewOrigin, viewAngles; // in the game's axes
     int32_t viewArea = 0;
     int32_t frameStamp = 0;
     std::array<Entities, static_cast<size_t>(PassList::Count)> passEntityLists;
+    std::vector<const Entity*> casters;                      // of the light whose shadows are being drawn
     std::vector<const MapFace*> translucentFaces, warpFaces; // the farthest first
 
     std::array<std::unique_ptr<MaterialSet>, 2> materialSets; // by style
@@ -140,6 +164,6 @@ private:
     const std::unique_ptr<engine::Mesh> fullScreenQuad, lightSphere, lightPyramid;
     std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
     std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
-    std::array<std::shared_ptr<engine::Texture>, 4> mapTextures;                    // light images of the level
+    std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                    // light images of the level
     int32_t levelTextureSet = 0;
 };

@@ -108,11 +108,13 @@ void HudController::Update() {
     damageIndicators.Update();
     UpdateActionPrompt();
     UpdateFrameRate();
-    if (!pausedPromptActive) return;
-    const auto& mouse = engine::InputSystem::Mouse();
+    if (pausedPromptActive) UpdatePausedPrompt();
+}
+
+void HudController::UpdatePausedPrompt() {
     const bool goesOn = Input().Button(PlayerAction::Menu).PressedThisFrame() ||
                         Input().Button(UiAction::Confirm).PressedThisFrame() ||
-                        mouse.Find("left")->WasPressedThisFrame();
+                        engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     if (!goesOn) return;
     pausedPromptActive = false;
     engine::Screen::ShowCursor(false, true);

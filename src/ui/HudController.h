@@ -44,7 +44,6 @@ public:
 
     // Takes over the visual style.
     void ResetElements(bool alternate) { alternateStyle = alternate; }
-    bool IsAlternateStyle() const { return alternateStyle; }
 
     // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
     void SetHidden(bool hidden);
@@ -72,19 +71,18 @@ public:
 
     // To skip a sequence, by holding a button until the progress is 1.
     void ShowActionPrompt(bool show);
-    bool IsActionPromptShown() const { return actionPromptShown; }
     float GetHoldProgress() const { return holdProgress; }
 
     void RestartBusyIcon();
-    // The picture over a change of maps, and a line of text on it.
+    // The picture over a change of maps.
     void RestartMapChangeVideo() { mapChangeCover.To(1, 0); }
     void StopMapChangeVideo() { mapChangeCover.To(0, 0.4f, true); }
-    void ClearInfoLine() { infoText.clear(); }
 
     // No level is being played, or the player isn't his own master in it.
     static bool IsGameplayInactive();
 
 private:
+    void UpdatePausedPrompt();
     void UpdateActionPrompt();
     void UpdateFrameRate();
     void DrawStatus(engine::Painter& painter) const;
@@ -99,7 +97,7 @@ private:
     std::string caption, prompt; // as they were set
     std::string shownCaption;    // stays while it fades
     engine::Fade captionFade, promptFade;
-    std::string characterControlReadout, infoText;
+    std::string characterControlReadout;
     TimedText titleText, collectiblePopup, resumeHint;
 
     bool pausedPromptActive = false;

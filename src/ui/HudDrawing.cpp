@@ -128,7 +128,7 @@ void HudController::DrawMapChange(Painter& painter) const {
                           .colour = WithAlpha(Color::White, cover),
                           .align = TextAlign::Centre,
                           .weight = FontWeight::Bold});
-        painter.Draw(infoText.empty() ? UiText("LOADING") : infoText, {0, canvas.height * 0.54f, canvas.width, 40},
+        painter.Draw(UiText("LOADING"), {0, canvas.height * 0.54f, canvas.width, 40},
                      {.size = UiStyle::Text, .colour = WithAlpha(UiStyle::Plain, cover), .align = TextAlign::Centre});
         return DrawBusySign(painter, corner, cover);
     }

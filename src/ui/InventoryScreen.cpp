@@ -2,7 +2,10 @@
 
 #include "audio/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/drawing/Texture2D.h"
 #include "engine/input/InputSystem.h"
+#include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
@@ -61,6 +64,7 @@ void InventoryScreen::Initialise() {
 void InventoryScreen::SetOpen(bool open) {
     if (open && Game().GetSkill() == GameRoot::HighestSkill) return;
     isOpen = open;
+    portraitPicture = isOpen ? engine::Resources::Load<engine::Texture2D>("ui/portrait") : nullptr;
     const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
     if (!usesGamepad) {
@@ -89,13 +93,15 @@ void InventoryScreen::SelectEntry(int32_t index) {
     selectedEntry = 0;
 }
 
+// The player on the left, his weapons beside him, then a page of the journal or of carried items.
 void InventoryScreen::LayOut(Rect canvas) {
-    constexpr float SlotHeight = 68, TabWidth = 220;
-    plate = Rect::Around(canvas.Centre(), 1480, 860);
-    pagePlace = {plate.x + 620, plate.y + 120, plate.width - 620 - 48, plate.height - 260};
-    float top = plate.y + 112;
+    constexpr float SlotHeight = 72, TabWidth = 220;
+    plate = Rect::Around(canvas.Centre(), 1720, 800);
+    portrait = {plate.x + 40, plate.y + 40, 340, plate.height - 80};
+    pagePlace = {plate.x + 960, plate.y + 120, 720, plate.height - 160};
+    float top = plate.y + 116;
     for (WeaponSlot& slot : weaponSlots) {
-        slot.SetPlace({plate.x + 40, top, 520, SlotHeight});
+        slot.SetPlace({plate.x + 430, top, 470, SlotHeight});
         slot.isInteractable = Carried().inventory[slot.item->index] > 0;
         top += SlotHeight;
     }
@@ -184,29 +190,31 @@ void InventoryScreen::DrawItems(Painter& painter) const {
     }
 }
 
-void InventoryScreen::DrawStatus(Painter& painter) const {
+// With the state of the armour where it is worn.
+void InventoryScreen::DrawPortrait(Painter& painter) const {
+    constexpr float NumberWidth = 90;
     const PlayerEntity& player = *Flow().GetPlayer();
     const PlayerClient& client = player.Client();
-    const std::pair<const char*, std::string> values[] = {
-        {"HEALTH", fmt::format("{}/{:.0f}", static_cast<int32_t>(player.health), player.maxHealth)},
-        {"MONEY", std::to_string(client.persistent.money)},
-        {"ARMOUR_HEAD", std::to_string(client.HeadArmourTotal())},
-        {"ARMOUR_BODY", std::to_string(client.TorsoArmourTotal())},
-        {"ARMOUR_LEGS", std::to_string(client.LegArmourTotal())},
-    };
-    const float width = (plate.width - 80) / static_cast<float>(std::size(values));
-    Rect cell{plate.x + 40, plate.Bottom() - 112, width, 84};
-    painter.Fill({plate.x + 40, cell.y - 8, plate.width - 80, 1}, UiStyle::Dim);
-    for (const auto& [key, value] : values) {
-        painter.Draw(value, cell.Part(0, 0, 1, 0.6f),
+    const Rect body = portrait.Part(0, 0, 1, 0.84f);
+    if (portraitPicture)
+        painter.Draw(Painter::Whole(portraitPicture),
+                     Rect::Around({body.Centre().x - 30, body.Centre().y}, body.height, body.height));
+    const auto value = [&](const std::string& text, const char* key, Rect place) {
+        painter.Draw(text, place.Part(0, 0, 1, 0.62f),
                      {.size = UiStyle::LargeText,
                       .colour = UiStyle::Readout,
                       .align = TextAlign::Centre,
                       .weight = FontWeight::Bold});
-        painter.Draw(UiText(key), cell.Part(0, 0.6f, 1, 1),
+        painter.Draw(UiText(key), place.Part(0, 0.62f, 1, 1),
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
-        cell.x += width;
-    }
+    };
+    const Rect number{body.Right() - NumberWidth, body.y, NumberWidth, 76};
+    value(std::to_string(client.HeadArmourTotal()), "ARMOUR_HEAD", number.Moved({0, body.height * 0.03f}));
+    value(std::to_string(client.TorsoArmourTotal()), "ARMOUR_BODY", number.Moved({0, body.height * 0.32f}));
+    value(std::to_string(client.LegArmourTotal()), "ARMOUR_LEGS", number.Moved({0, body.height * 0.7f}));
+    value(fmt::format("{}/{:.0f}", static_cast<int32_t>(player.health), player.maxHealth), "HEALTH",
+          portrait.Part(0, 0.88f, 0.5f, 1));
+    value(std::to_string(client.persistent.money), "MONEY", portrait.Part(0.5f, 0.88f, 1, 1));
 }
 
 void InventoryScreen::Draw(Painter& painter) {
@@ -215,13 +223,13 @@ void InventoryScreen::Draw(Painter& painter) {
     painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f});
     painter.Fill(plate, {0.04f, 0.04f, 0.04f, 0.88f});
     painter.Fill({plate.x, plate.y, plate.width, 3}, UiStyle::Accent);
-    painter.Draw(UiText("WEAPONS"), {plate.x + 40, plate.y + 40, 400, 48},
+    painter.Draw(UiText("WEAPONS"), {plate.x + 430, plate.y + 40, 400, 48},
                  {.size = UiStyle::LargeText, .weight = FontWeight::Bold});
     const engine::Button& shown = page == InventoryPage::Journal ? journalTab : itemsTab;
     painter.Fill({shown.place.x + 30, shown.place.Bottom() + 2, shown.place.width - 60, 3}, UiStyle::Accent);
     if (page == InventoryPage::Journal) DrawJournal(painter);
     else DrawItems(painter);
-    DrawStatus(painter);
+    DrawPortrait(painter);
     for (engine::Control* control : Controls())
         if (control->isActive) selection.Draw(painter, *control);
 }

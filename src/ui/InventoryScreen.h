@@ -5,11 +5,13 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 struct ItemDef;
 
 namespace engine {
+class Texture2D;
 struct UiInput;
 }
 
@@ -38,7 +40,6 @@ public:
 
     // To the next entry of the journal that the player knows, in the direction from the last one.
     void SelectEntry(int32_t index);
-    int32_t GetSelectedEntry() const { return selectedEntry; }
 
     void Update(engine::UiInput input, engine::Rect canvas);
     void Draw(engine::Painter& painter);
@@ -48,7 +49,7 @@ private:
     std::vector<engine::Control*> Controls();
     void DrawJournal(engine::Painter& painter) const;
     void DrawItems(engine::Painter& painter) const;
-    void DrawStatus(engine::Painter& painter) const;
+    void DrawPortrait(engine::Painter& painter) const;
 
     bool isOpen = false;
     InventoryPage page = InventoryPage::Journal;
@@ -57,5 +58,6 @@ private:
     std::array<WeaponSlot, 9> weaponSlots;
     engine::Button journalTab, itemsTab, previousEntry, nextEntry;
     engine::Selection selection;
-    engine::Rect plate, pagePlace;
+    engine::Rect plate, portrait, pagePlace;
+    std::shared_ptr<engine::Texture2D> portraitPicture; // while it is open
 };

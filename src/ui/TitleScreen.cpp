@@ -27,6 +27,11 @@ void TitleScreen::SetActive(bool active) {
     if (!Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse()) Sound().Play2DInstance(SoundEventCatalogue::Entry(TitleMusic));
 }
 
+void TitleScreen::Close() {
+    isActive = false;
+    picture.reset();
+}
+
 void TitleScreen::Update() {
     const bool isClicked = engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     const bool isEntered = engine::InputSystem::Keyboard().Find("enter")->WasPressedThisFrame();
@@ -36,9 +41,7 @@ void TitleScreen::Update() {
 void TitleScreen::DrawPicture(engine::Painter& painter) {
     const Rect canvas = painter.Canvas();
     painter.Fill(canvas, Color::Black);
-    static std::weak_ptr<engine::Texture2D> kept;
-    auto picture = kept.lock();
-    if (!picture) kept = picture = engine::Resources::Load<engine::Texture2D>("ui/title");
+    if (!picture) picture = engine::Resources::Load<engine::Texture2D>("ui/title");
     if (!picture) return;
     // covers the canvas, whatever its proportions
     const engine::Sprite sprite = engine::Painter::Whole(picture);
@@ -47,7 +50,7 @@ void TitleScreen::DrawPicture(engine::Painter& painter) {
                  UiBlinkClock::palette[20]);
 }
 
-void TitleScreen::Draw(engine::Painter& painter) const {
+void TitleScreen::Draw(engine::Painter& painter) {
     constexpr float NameSize = 150;
     const Rect canvas = painter.Canvas();
     DrawPicture(painter);

@@ -1,5 +1,5 @@
-#include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
+#include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
 #include "assets/VertexNormalTable.h"
 #include "engine/drawing/GraphicsBuffer.h"
@@ -101,7 +101,8 @@ TEST_F(ModelFileTest, ADamagedFileIsRefusedOrReadButNeverLeft) {
         std::vector<std::byte> file = intact[i % 2];
         constexpr size_t headerSize = 92;
         const size_t reach = random() % 2 ? headerSize : file.size(); // the header does the most harm
-        for (size_t hits = random() % 4 + 1; hits > 0; --hits) file[random() % reach] = static_cast<std::byte>(random());
+        for (size_t hits = random() % 4 + 1; hits > 0; --hits)
+            file[random() % reach] = static_cast<std::byte>(random());
         if (random() % 8 == 0) file.resize(random() % file.size());
         try {
             const ModelFile model(file, i % 3 ? ModelFile::Normals::FromFile : ModelFile::Normals::Smoothed);
@@ -142,7 +143,8 @@ TEST(VertexNormals, AreThoseOfTheFormat) {
                                                 {4, {-0.162460f, 0.262866f, 0.951056f}},
                                                 {5, {0, 0, 1}},
                                                 {161, {-0.688191f, -0.587785f, -0.425325f}}};
-    for (const auto& [index, normal] : known) EXPECT_TRUE(Identical(table[index], normal)) << index;
+    for (const auto& [index, normal] : known)
+        EXPECT_TRUE(Identical(table[index], normal)) << index;
 }
 
 TEST_F(ModelFileTest, PicturesAreSharedByName) {

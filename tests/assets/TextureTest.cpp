@@ -77,7 +77,8 @@ TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
 }
 
 TEST_F(TextureTest, AGlowingSurfaceChangesItsClassEachTimeItIsFound) {
-    for (const int32_t expected : {0, 4, 8, 8}) EXPECT_EQ(Set("tv", Light).surfaceClass, expected);
+    for (const int32_t expected : {0, 4, 8, 8})
+        EXPECT_EQ(Set("tv", Light).surfaceClass, expected);
     EXPECT_EQ(Set("tv", Light, ContentFlag::Lava).surfaceClass, 2);
     Set("light/lamp");
     EXPECT_EQ(Set("light/lamp", 0, ContentFlag::Lava).surfaceClass, 1);

@@ -1,7 +1,13 @@
 #include "engine/audio/AudioRuntime.h"
+#include "engine/audio/OpenAlOutput.h"
 #include "engine/audio/SoundOutput.h"
+#include "engine/Resources.h"
+#include "foundation/Log.h"
 #include "support/SoundRecorder.h"
 
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -100,6 +106,24 @@ TEST_F(AudioTest, ReleasedSoundsPlayToTheirEndOnly) {
     one->Start();
     AudioRuntime::StopAllOf(Shot);
     EXPECT_FALSE(one->IsValid() || two->IsValid());
+}
+
+TEST(OpenAlOutputTest, ADamagedRecordingIsToldOnceAndSilent) {
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    const std::string folder = testing::TempDir();
+    std::filesystem::create_directories(folder + "sounds");
+    std::ofstream(folder + "sounds/damaged.wav") << "RIFF";
+    Resources::SetContentFolder(folder);
+    LogCapture log;
+    AudioRuntime::Reset(OpenAlOutput::Open());
+    AudioRuntime::SetBank(SoundBank({{.id = Shot, .lengthMs = 500, .recordings = {"damaged"}}}));
+    for (int i = 0; i < 3; ++i) {
+        AudioRuntime::Create(Shot)->Start();
+        AudioRuntime::Update(0.1f);
+    }
+    AudioRuntime::Reset(nullptr);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+    EXPECT_TRUE(log.Contains("damaged"));
 }
 
 TEST(SoundBankTest, IsWrittenAndReadAlike) {

@@ -140,6 +140,27 @@ TEST_F(NumberedSaves, AKillAtAnyMomentLeavesAWholeSave) {
     }
 }
 
+TEST_F(NumberedSaves, WhatIsNoWholeSaveIsRefusedByName) {
+    ASSERT_TRUE(Save(7));
+    const fs::path path = Global().saveFileManager->GetSaveFolder() + "/slot1/test.save";
+    std::ifstream in(path, std::ios::binary);
+    const std::string whole(std::istreambuf_iterator<char>(in), {});
+    std::mt19937 random(1);
+    std::vector<std::string> damaged{"", "{}", whole + whole, TextCipher::OfTheGame().Encrypt("[]")};
+    for (int i = 0; i < 100; ++i) {
+        damaged.push_back(whole.substr(0, random() % whole.size()));
+        damaged.push_back(whole);
+        char& letter = damaged.back()[random() % whole.size()];
+        letter = letter == 'A' ? 'B' : 'A';
+    }
+    for (const std::string& file : damaged) {
+        std::ofstream(path, std::ios::binary) << file;
+        LogCapture log;
+        EXPECT_FALSE(SaveFiles::Read(1, "test"));
+        EXPECT_TRUE(log.Contains("slot1/test.save"));
+    }
+}
+
 TEST_F(NumberedSaves, AFullDiskLeavesTheOldSave) {
     ASSERT_TRUE(Save(1));
     rlimit usual;

@@ -1,3 +1,4 @@
+#include "game/GlobalState.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
 #include "support/RunningGame.h"
@@ -50,7 +51,7 @@ TEST(SettingsTest, OnlyWhatIsAppliedIsKept) {
     Settings().pending.display.fieldOfView = 100;
     EXPECT_TRUE(Settings().HasPendingChanges());
     ASSERT_TRUE(Settings().Save());
-    const SettingsRecord kept = SettingsManager::ReadSettings().value();
+    const SettingsRecord kept = SettingsManager::ReadSettings(*Global().saveFileManager).value();
     EXPECT_EQ(kept.volume.volumeD, 0.25f);
     EXPECT_EQ(kept.display.fieldOfView, 90);
     Settings().RevertAll();

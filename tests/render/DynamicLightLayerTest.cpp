@@ -9,13 +9,15 @@ TEST(DynamicLightLayer, PointLightsShrinkOverTheirLife) {
     lights.Update(Step);
     ASSERT_EQ(lights.PointLights().size(), 1u);
     EXPECT_NEAR(lights.PointLights().front().radius, 183.3f, 0.1f);
-    for (int i = 0; i < 12; ++i) lights.Update(Step);
+    for (int i = 0; i < 12; ++i)
+        lights.Update(Step);
     EXPECT_TRUE(lights.PointLights().empty());
 }
 
 TEST(DynamicLightLayer, DropsLightsThatHaveNoRoom) {
     DynamicLightLayer lights;
-    for (int i = 0; i < 300; ++i) lights.AddEntityLightFromEffect({}, {}, {1, 1, 1}, 20);
+    for (int i = 0; i < 300; ++i)
+        lights.AddEntityLightFromEffect({}, {}, {1, 1, 1}, 20);
     EXPECT_EQ(lights.EntityLights().size(), 256u);
     lights.BeginTick();
     EXPECT_TRUE(lights.EntityLights().empty());

@@ -1,5 +1,6 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
+#include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
 #include "persistence/SettingsManager.h"
@@ -20,7 +21,8 @@ void AddPicture(const std::string& name, const std::array<Color, 4>& fields) {
     constexpr int Size = 256;
     std::vector<Color> texels; // the lowest row first
     for (int y = 0; y < Size; ++y)
-        for (int x = 0; x < Size; ++x) texels.push_back(fields[(y < Size / 2 ? 2 : 0) + (x < Size / 2 ? 0 : 1)]);
+        for (int x = 0; x < Size; ++x)
+            texels.push_back(fields[(y < Size / 2 ? 2 : 0) + (x < Size / 2 ? 0 : 1)]);
     for (const std::string prefix : {"", "style1/"}) {
         auto texture = std::make_shared<Texture2D>(Size, Size, engine::TextureFormat::RGBAFloat);
         texture->SetPixelData(texels);
@@ -33,13 +35,15 @@ void AddPlainPicture(const std::string& name, Color colour) {
     AddPicture(name, {colour, colour, colour, colour});
 }
 
-// A room without a roof under a blue sky: red floor, green wall at the left (map +y) and a sign straight ahead (map +x).
+// A room without a roof under a blue sky: red floor, green wall at the left (map +y) and a sign straight ahead (map
+// +x).
 MapSource OpenRoom() {
     MapSource source;
     source.AddBox({-256, -256, -16}, {256, 256, 0}, "floor");
     source.AddBox({-256, 240, 0}, {256, 256, 128}, "left");
     source.AddBox({240, -64, 0}, {256, 64, 128}, "sign");
-    for (SourceSide& side : source.World().brushes.back().sides) side.look.fits = true;
+    for (SourceSide& side : source.World().brushes.back().sides)
+        side.look.fits = true;
     return source;
 }
 
@@ -77,6 +81,36 @@ TEST_F(WorldPicture, ShowsEverythingWhereItIs) {
     }
 }
 
+TEST_F(WorldPicture, ThingsCastShadows) {
+    for (const char* name : {"textures/floor", "textures/left", "textures/sign"})
+        AddPlainPicture(name, {0.3f, 0.3f, 0.3f, 1});
+    MapSource room = OpenRoom();
+    room.AddBox({0, -40, 30}, {80, 40, 34}, "left"); // a board above the floor
+    level.Load(room);
+    const auto underBoard = [&](bool hasShadows) {
+        Settings().applied.display.shadows = hasShadows;
+        level.Draw({-100, 0, 20}, {0, 0, 0});
+        return level.At(0.5f, 0.6f).r;
+    };
+    const float dim = underBoard(true);
+    Effects().lights.AddPointLight({40, 0, 90}, {6, 6, 6}, 200, 1);
+    EXPECT_NEAR(underBoard(true), dim, 0.02f);
+    const float besideBoard = level.At(0.5f, 0.95f).r;
+    EXPECT_GT(besideBoard, dim * 1.1f);
+    EXPECT_GT(underBoard(false), dim * 1.1f);
+    EXPECT_NEAR(level.At(0.5f, 0.95f).r, besideBoard, 0.01f);
+
+    Effects().lights.Clear();
+    Entity& lamp = level.game.Player();
+    lamp.isPlayer = false; // he carries his lamp before his body, as others do
+    lamp.position = lamp.renderSnapshot.origin = {40, 0, 120};
+    lamp.eulerAngles = lamp.renderSnapshot.angles = {90, 0, 0};
+    Effects().lights.AddSpotlight(lamp);
+    lamp.isPlayer = true;
+    EXPECT_NEAR(underBoard(true), dim, 0.02f);
+    EXPECT_GT(underBoard(false), dim * 1.1f);
+}
+
 TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     constexpr Vector3 Sign{239, 0, 64}, ToRoom{-1, 0, 0}, InAir{120, 0, 64}, Up{0, 0, 1};
     struct Row {
@@ -94,14 +128,21 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
         {"fire", {.kind = 34, .position = InAir, .intensity = 50}, 10},
         {"an explosion", {.kind = 45, .position = InAir, .direction = Up, .magnitude = 20}, 10},
         {"rain", {.kind = 38, .position = InAir + Up * 60, .extent = {20, 20, 0}, .count = 1000}, 10},
-        {"a shot's way", {.kind = 60, .position = InAir - Up * 40, .endPosition = InAir + Up * 40, .normal = {1, 1, 1},
-                          .magnitude = 1, .count = 20, .subKind = 3}},
+        {"a shot's way",
+         {.kind = 60,
+          .position = InAir - Up * 40,
+          .endPosition = InAir + Up * 40,
+          .normal = {1, 1, 1},
+          .magnitude = 1,
+          .count = 20,
+          .subKind = 3}},
     };
     AddPlainPicture("textures/sign", {0.2f, 0.2f, 0.2f, 1});
     level.Load(OpenRoom());
     LevelEffectState effects;
     for (const Row& row : rows) {
         effects = {};
+        Random() = GameMath(1); // the same drops and sparks each time
         Effects().BindLevelState(&effects);
         Effects().ResetTransient();
         const auto draw = [&] {
@@ -110,10 +151,14 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
         };
         draw();
         const Color centre = At(0.5f, 0.5f), corner = At(0.05f, 0.05f);
+        Random() = GameMath(1); // or smoke would sometimes drift out of the middle
         Effects().HandleEvent(row.event);
-        for (int i = 0; i < row.steps; ++i) Effects().Update(level.game.Player(), 1 / 60.0f);
+        for (int i = 0; i < row.steps; ++i)
+            Effects().Update(level.game.Player(), 1 / 60.0f);
         draw();
-        const auto change = [](Color a, Color b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b); };
+        const auto change = [](Color a, Color b) {
+            return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
+        };
         EXPECT_GT(change(At(0.5f, 0.5f), centre), 0.02f) << row.what;
         EXPECT_LT(change(At(0.05f, 0.05f), corner), 0.01f) << row.what;
     }

@@ -70,6 +70,7 @@ Color DrawnLevel::At(float x, float y) const {
 
 engine::Picture DrawnLevel::TakePicture() const {
     engine::Picture picture{target.Width(), target.Height(), {}};
-    for (float value : texels) picture.texels.push_back(static_cast<uint8_t>(value * 255));
+    for (float value : texels)
+        picture.texels.push_back(static_cast<uint8_t>(value * 255));
     return picture;
 }

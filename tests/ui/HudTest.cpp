@@ -91,6 +91,16 @@ TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
     EXPECT_EQ(hud.noticeQueue.CurrentId(), 133);
 }
 
+TEST_F(HudTest, TheJournalCallsFromTheFourthStepOn) {
+    for (bool isShown : {false, false, false, true}) {
+        hud.iconNotice.Advance();
+        EXPECT_EQ(hud.iconNotice.IsShown(), isShown);
+    }
+    hud.iconNotice.Hide();
+    hud.iconNotice.Advance();
+    EXPECT_TRUE(hud.iconNotice.IsShown());
+}
+
 TEST_F(HudTest, ArrowsPointOnlyToWhoeverHasADirection) {
     Entity attacker;
     attacker.slotIndex = 5;

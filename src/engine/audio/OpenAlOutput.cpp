@@ -5,6 +5,7 @@
 #include "foundation/Log.h"
 
 #include <AL/al.h>
+#include <AL/alext.h>
 #include <AL/efx.h>
 #include <algorithm>
 #include <stdexcept>
@@ -44,10 +45,11 @@ void OpenAlOutput::SetUpRoom() {
     ALuint effect = 0;
     alGenEffects(1, &effect);
     alEffecti(effect, AL_EFFECT_TYPE, AL_EFFECT_REVERB);
+    alEffectf(effect, AL_REVERB_GAIN, 0.7f);
     alEffectf(effect, AL_REVERB_DECAY_TIME, 1.3f);
     alEffectf(effect, AL_REVERB_DECAY_HFRATIO, 0.6f);
-    alEffectf(effect, AL_REVERB_REFLECTIONS_GAIN, 0.12f);
-    alEffectf(effect, AL_REVERB_LATE_REVERB_GAIN, 0.5f);
+    alEffectf(effect, AL_REVERB_REFLECTIONS_GAIN, 0.3f);
+    alEffectf(effect, AL_REVERB_LATE_REVERB_GAIN, 1);
     alGenAuxiliaryEffectSlots(1, &room);
     alAuxiliaryEffectSloti(room, AL_EFFECTSLOT_EFFECT, static_cast<ALint>(effect));
     alDeleteEffects(1, &effect); // the slot keeps its settings
@@ -76,6 +78,8 @@ unsigned OpenAlOutput::Begin(const HeardSound& sound) {
     alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(source, AL_LOOPING, sound.loops);
+    alSourcei(source, AL_AUXILIARY_SEND_FILTER_GAIN_AUTO, AL_FALSE); // the echo is as loud as the sound lets it be
+    alSourcef(source, AL_SOURCE_RADIUS, 0.7f);                       // of a way of one: no ear hears anything alone
     if (room && sound.echoes) alSource3i(source, AL_AUXILIARY_SEND_FILTER, static_cast<ALint>(room), 0, 0);
     return source;
 }
@@ -93,12 +97,13 @@ void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
         if (isNew) entry = sources.emplace(sound.run, Begin(sound)).first;
         const ALuint source = entry->second;
         alSourcef(source, AL_GAIN, std::min(sound.gain, 1.0f));
-        alSource3f(source, AL_POSITION, sound.direction.x, sound.direction.y, -sound.direction.z);
+        const Vector3 way = Normalized(sound.direction);
+        alSource3f(source, AL_POSITION, way.x, way.y, -way.z);
         if (!isNew) continue;
+        alGetError(); // only the next call counts
         alSourcef(source, AL_SEC_OFFSET, sound.seconds);
-        alSourcePlay(source);
+        if (alGetError() == AL_NO_ERROR) alSourcePlay(source); // else there is no source, or the recording is over
     }
-    alGetError(); // a sound that can't be played is no reason to stop
 }
 
 } // namespace engine

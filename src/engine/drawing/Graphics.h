@@ -37,6 +37,8 @@ public:
     virtual void SetPass(const Material& material, int pass) = 0;
     virtual void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) = 0;
     virtual void DrawIndexed(const GraphicsBuffer& indices, int indexCount) = 0;
+    // Without a graphics card; many pixels take long.
+    virtual bool IsSoftware() const { return false; }
     // Four floats for each texel, the top row first; nothing when the device has no picture.
     virtual std::vector<float> ReadPixels(const RenderTexture& texture) = 0;
 };
@@ -64,8 +66,8 @@ private:
 
 class GL {
 public:
-    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at a
-    // distance.
+    // A projection as the device wants it: depth 1 at the near plane and 0 at the far one, which keeps floats exact at
+    // a distance.
     static Matrix4x4 GetGPUProjectionMatrix(const Matrix4x4& projection);
 };
 

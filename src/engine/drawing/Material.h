@@ -21,8 +21,8 @@ struct MaterialProperty {
     std::shared_ptr<GraphicsBuffer> buffer;
 };
 
-// A shader with values for its properties. A value stays until it is set again, over passes and frames; setting one that
-// the shader doesn't have is harmless.
+// A shader with values for its properties. A value stays until it is set again, over passes and frames; setting one
+// that the shader doesn't have is harmless.
 class Material {
 public:
     explicit Material(const Shader& shader) : shader(&shader) {}

@@ -34,7 +34,8 @@ void Mesh::SetIndices(std::span<const int32_t> newIndices, MeshTopology newTopol
 
 void Mesh::Clear() {
     vertexCount = 0;
-    for (auto& stream : streams) stream.clear();
+    for (auto& stream : streams)
+        stream.clear();
     indices.clear();
     ++device.contentVersion;
 }

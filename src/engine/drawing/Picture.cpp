@@ -36,9 +36,8 @@ Picture DecodeTga(std::span<const std::byte> file) {
     const auto byteAt = [&](size_t i) { return static_cast<uint8_t>(file[i]); };
     if (file.size() < HeaderSize || byteAt(KindOffset) != 2 || byteAt(DepthOffset) != 24)
         throw std::runtime_error("neither a PNG picture nor a plain TGA one");
-    Picture picture{byteAt(SizeOffset) + byteAt(SizeOffset + 1) * 256,
-                    byteAt(SizeOffset + 2) + byteAt(SizeOffset + 3) * 256,
-                    {}};
+    Picture picture{
+        byteAt(SizeOffset) + byteAt(SizeOffset + 1) * 256, byteAt(SizeOffset + 2) + byteAt(SizeOffset + 3) * 256, {}};
     const size_t rowSize = static_cast<size_t>(picture.width) * 3;
     if (file.size() < HeaderSize + rowSize * picture.height) throw std::runtime_error("the picture is cut off");
     for (int y = picture.height - 1; y >= 0; --y)

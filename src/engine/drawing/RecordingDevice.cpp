@@ -11,7 +11,8 @@ void RecordingDevice::SetPass(const Material& newMaterial, int newPass) {
 
 void RecordingDevice::DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) {
     int indexCount = 0;
-    for (const IndexRange& part : parts) indexCount += part.count;
+    for (const IndexRange& part : parts)
+        indexCount += part.count;
     draws.push_back({material, pass, &mesh, indexCount, target});
 }
 

@@ -16,8 +16,8 @@ enum class TextureFormat { RGBA32 = 4, ARGB32 = 5, RGBAFloat = 20 };
 class Texture2D : public Texture {
 public:
     Texture2D(int width, int height, TextureFormat format, bool mipChain = false);
-    // From the picture `path`.png, or `path`.tga for one that must not be seen reduced, its lowest row at v = 0. None when
-    // there is no such file; throws when it is damaged.
+    // From the picture `path`.png, or `path`.tga for one that must not be seen reduced, its lowest row at v = 0. None
+    // when there is no such file; throws when it is damaged.
     static std::shared_ptr<Texture2D> Load(const std::string& path);
 
     TextureFormat Format() const { return format; }

@@ -29,7 +29,6 @@ public:
     void End();
 
     Rect Canvas() const { return {0, 0, pixels.x / scale, pixels.y / scale}; }
-    Font& GetFont() { return font; }
 
     void Fill(Rect place, Color colour) { Fill(place, colour, colour); }
     // From one colour on the left to another on the right.

@@ -145,10 +145,8 @@ void GameFlowController::AbortLoad() {
 void GameFlowController::RestartVideo() {
     HudWidgets().RestartMapChangeVideo();
     if (Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse()) Sound().Stop2D();
-    HudWidgets().ClearInfoLine();
 }
 
 void GameFlowController::StopVideo() {
     HudWidgets().StopMapChangeVideo();
-    HudWidgets().ClearInfoLine();
 }

@@ -9,7 +9,6 @@
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "services/ObjectiveTracker.h"
-#include "ui/HudController.h"
 
 static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapshot& saved) {
     carried.Reset();
@@ -94,7 +93,6 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
         client.persistent.newWeapon = client.persistent.weapon;
         Weapons().ChangeWeapon(*player);
     }
-    HudWidgets().numberDisplay.ForceSet(client.persistent.money);
 }
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {

@@ -12,6 +12,7 @@ struct PointLight {
     Vector3 previousPosition; // at the start of the step
     Vector3 colour;
     float radius = 0;
+    const Entity* carrier = nullptr; // casts no shadow in its own light; only ever compared
     // Of one that fades.
     float startRadius = 0, lifetime = 0, timeLeft = 0;
 };
@@ -21,10 +22,11 @@ struct Spotlight {
     bool isPlayers = false;
     Vector3 position, previousPosition;
     Vector3 angles, previousAngles;
+    const Entity* carrier = nullptr;
 };
 
-// The lights that come and go with what happens. Part of the simulation, so it works without drawing; each kind has room
-// for a number of lights, and those beyond it are dropped.
+// The lights that come and go with what happens. Part of the simulation, so it works without drawing; each kind has
+// room for a number of lights, and those beyond it are dropped.
 class DynamicLightLayer {
 public:
     // For this step only: whoever carries a light adds it anew each time.

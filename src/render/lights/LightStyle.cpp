@@ -3,7 +3,8 @@
 void LightStyle::SetLetters(std::string_view letters) {
     if (letters.empty()) return;
     values.clear();
-    for (char letter : letters) values.push_back(static_cast<float>(letter - 'a') / 12);
+    for (char letter : letters)
+        values.push_back(static_cast<float>(letter - 'a') / 12);
     frame = 0;
 }
 

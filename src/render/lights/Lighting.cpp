@@ -34,7 +34,8 @@ static constexpr int32_t OffStyle = 63;
 
 Lighting::Lighting() {
     static_assert(std::size(DefaultPatterns) == std::tuple_size_v<decltype(defaultStyles)>);
-    for (size_t i = 0; i < defaultStyles.size(); ++i) defaultStyles[i].SetLetters(DefaultPatterns[i]);
+    for (size_t i = 0; i < defaultStyles.size(); ++i)
+        defaultStyles[i].SetLetters(DefaultPatterns[i]);
     offStyle.SetLetters(OffPattern);
     RefreshStyleValues();
 }
@@ -61,14 +62,17 @@ void Lighting::Animate(float seconds) {
 }
 
 void Lighting::StepStyles() {
-    for (LightStyle& style : defaultStyles) style.Step();
+    for (LightStyle& style : defaultStyles)
+        style.Step();
     offStyle.Step();
     if (!styleTable) return;
-    for (LightStyle& style : styleTable->styles) style.Step();
+    for (LightStyle& style : styleTable->styles)
+        style.Step();
 }
 
 void Lighting::RefreshStyleValues() {
-    for (int32_t style = 0; style < StyleCount; ++style) styleValues[style] = GetStyleValue(style);
+    for (int32_t style = 0; style < StyleCount; ++style)
+        styleValues[style] = GetStyleValue(style);
 }
 
 const LightStyle* Lighting::FindStyle(int32_t style) const {

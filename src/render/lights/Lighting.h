@@ -73,8 +73,8 @@ private:
 
     LightStyleTable* styleTable = nullptr;
     std::vector<std::shared_ptr<StaticLightRecord>> candidates; // of the entity being sampled
-    std::array<LightStyle, 21> defaultStyles; // 0 to 20; 21 to 31 are always dark
-    LightStyle offStyle;                      // 63
+    std::array<LightStyle, 21> defaultStyles;                   // 0 to 20; 21 to 31 are always dark
+    LightStyle offStyle;                                        // 63
     std::array<float, StyleCount> styleValues{};
     float styleTimer = 0.1f, pulseTimer = 0.1f;
     float pulsePhase = 0, pulseValue = 0;

@@ -35,12 +35,13 @@ BlurKernel::BlurKernel(int order, int taps) : taps(taps) {
         offsets[i] = static_cast<float>(near) + row[near + 1] / weights[i];
         total += 2 * weights[i];
     }
-    for (float& weight : weights) weight /= total;
+    for (float& weight : weights)
+        weight /= total;
 }
 
 BlurEffect::BlurEffect()
-    : material(WorldShaders::blur), quad(BuildFullScreenQuad()), pausedFrame(std::make_shared<RenderTexture>(
-                                                                     engine::RenderTextureDescriptor{})),
+    : material(WorldShaders::blur), quad(BuildFullScreenQuad()),
+      pausedFrame(std::make_shared<RenderTexture>(engine::RenderTextureDescriptor{})),
       pausedScratch(std::make_shared<RenderTexture>(engine::RenderTextureDescriptor{})) {}
 BlurEffect::~BlurEffect() = default;
 

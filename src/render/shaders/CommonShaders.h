@@ -49,6 +49,23 @@ void main() {
 }
 )glsl";
 
+// What passes that light views see write: how near a thing is to the light, from 1 down to 0 at the end of its reach,
+// and the square of that.
+inline constexpr std::string_view CasterFragment = R"glsl(
+in vec3 place;
+uniform vec4 LightPosition;
+uniform float LightRange;
+out vec4 Nearness;
+void main() {
+#ifdef CUTOUT
+    CutOut();
+#endif
+    float near = max(1.0 - distance(place, LightPosition.xyz) / LightRange, 0.0);
+    vec2 slope = clamp(vec2(dFdx(near), dFdy(near)), -0.05, 0.05);
+    Nearness = vec4(near, near * near + 0.25 * dot(slope, slope), 0.0, 0.0);
+}
+)glsl";
+
 inline constexpr engine::PassState SolidState{
     .depthTest = engine::DepthTest::Nearer, .depthWrite = true, .cullBack = true};
 inline constexpr engine::PassState SolidBothSidesState{.depthTest = engine::DepthTest::Nearer, .depthWrite = true};

@@ -13,8 +13,8 @@ uniform mat4 ViewProjection, ModelMatrix;
 void main() { gl_Position = ViewProjection * (ModelMatrix * vec4(Position, 1.0)); }
 )glsl";
 
-// How much of a light at the far end of the way falls on the pixel's surface. No program here discards: that would leave
-// the mark of a pixel for the next light.
+// How much of a light at the far end of the way falls on the pixel's surface. No program here discards: that would
+// leave the mark of a pixel for the next light.
 constexpr std::string_view Lit = R"glsl(
 uniform sampler2D SceneTexture2, SceneTexture3;
 uniform vec4 LightPosition;
@@ -30,9 +30,25 @@ float Falling() {
 }
 )glsl";
 
+// The share of light that passes by what the light view holds. Edges are soft, since the view is smoothed.
+constexpr std::string_view Shadow = R"glsl(
+float Passing(vec2 seen) {
+    float near = 1.0 - distance(LightPosition.xyz, place.xyz) / LightRange, unit = 1.0 / LightRange;
+    float spread = max(seen.y - seen.x * seen.x, unit * unit), before = seen.x - near - 2.0 * unit;
+    return before <= 0.0 ? 1.0 : smoothstep(0.25, 1.0, spread / (spread + before * before));
+}
+)glsl";
+
 constexpr std::string_view PointFragment = R"glsl(
 uniform vec4 LightColour;
-void main() { Light = vec4(LightColour.rgb * Falling(), 0.0); }
+uniform samplerCube ShadowTexture;
+void main() {
+    float light = Falling();
+#ifdef SHADOW
+    light *= Passing(textureLod(ShadowTexture, -toLight, 0.0).rg);
+#endif
+    Light = vec4(LightColour.rgb * light, 0.0);
+}
 )glsl";
 
 // A round spot with a soft rim.
@@ -40,10 +56,14 @@ constexpr std::string_view SpotFragment = R"glsl(
 uniform mat4 LightViewProjection;
 uniform vec4 LightDirection;
 uniform float LightFocus;
+uniform sampler2D ShadowTexture;
 void main() {
     float light = Falling() * pow(max(-dot(toLight, LightDirection.xyz), 0.0), LightFocus);
     vec4 clip = LightViewProjection * vec4(place.xyz, 1.0);
     float rim = clip.w > 0.0 ? 1.0 - smoothstep(0.7, 1.0, length(clip.xy / clip.w)) : 0.0;
+#ifdef SHADOW
+    light *= Passing(textureLod(ShadowTexture, clip.xy / clip.w * vec2(0.5, -0.5) + 0.5, 0.0).rg);
+#endif
     Light = vec4(vec3(light * rim), 0.0);
 }
 )glsl";
@@ -52,17 +72,19 @@ constexpr ShaderPass MarkPass{
     .number = 0,
     .vertex = {VolumeVertex},
     .fragment = {"void main() {}"},
-    .state = {.depthTest = DepthTest::Nearer, .depthClamp = true, .colourTargets = 0, .stencil = Stencil::InvertBehind}};
+    .state = {
+        .depthTest = DepthTest::Nearer, .depthClamp = true, .colourTargets = 0, .stencil = Stencil::InvertBehind}};
 
-constexpr ShaderPass LitPass(std::string_view fragment) {
-    return {.number = 1,
+constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_view defines) {
+    return {.number = number,
             .vertex = {VolumeVertex},
-            .fragment = {Lit, fragment},
+            .fragment = {Lit, Shadow, fragment},
+            .defines = defines,
             .state = {.depthClamp = true, .blend = Blend::Add, .stencil = Stencil::UseAndClear}};
 }
 
-constexpr ShaderPass pointPasses[] = {MarkPass, LitPass(PointFragment)};
-constexpr ShaderPass spotPasses[] = {MarkPass, LitPass(SpotFragment)};
+constexpr ShaderPass pointPasses[] = {MarkPass, LitPass(1, PointFragment, ""), LitPass(2, PointFragment, "SHADOW")};
+constexpr ShaderPass spotPasses[] = {MarkPass, LitPass(1, SpotFragment, ""), LitPass(2, SpotFragment, "SHADOW")};
 
 } // namespace
 

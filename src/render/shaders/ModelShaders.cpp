@@ -6,21 +6,21 @@ using engine::ShaderPass;
 
 namespace {
 
-// Models have no vertex streams: the vertices of all frames lie in one buffer, six numbers each. Light is computed for each
-// vertex, since that is much cheaper without a graphics card.
+// Models have no vertex streams: the vertices of all frames lie in one buffer, six numbers each. Light is computed for
+// each vertex, since that is much cheaper without a graphics card.
 constexpr std::string_view ModelVertex = R"glsl(
 layout(std430, binding = 0) readonly buffer FrameVertices { float record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
 uniform int FromFrameOffset, FrameOffset, LightCount;
 uniform float FrameBlend, EntityValue, LightRadii[4], LightStyles[4];
-uniform vec4 LightColours[4], LightPositions[4];
+uniform vec4 LightColours[4], LightPositions[4], FloorLight;
 out vec3 place, normal, light;
 out vec2 uv;
 
 vec3 At(int i) { return vec3(record[i], record[i + 1], record[i + 2]); }
 
 vec3 EntityLight() {
-    vec3 sum = vec3(max(EntityValue, 0.12)); // nothing is ever quite black
+    vec3 sum = max(0.6 * FloorLight.rgb, max(EntityValue, 0.12)); // nothing is ever quite black
     for (int i = 0; i < min(LightCount, 4); ++i) {
         vec3 toLight = LightPositions[i].xyz - place;
         float d = length(toLight), fade = clamp(1.0 - d / max(LightRadii[i], 0.01), 0.0, 1.0);
@@ -88,9 +88,14 @@ constexpr ShaderPass OverPass(int number, std::string_view defines) {
     return {number, {View, ModelVertex}, {View, OverFragment}, defines, state};
 }
 
+constexpr ShaderPass CasterPass(std::string_view defines) {
+    return {WorldShaders::CasterPassNumber, {View, ModelVertex}, {CasterFragment}, defines, SolidBothSidesState};
+}
+
 // Lit by one value, by its lamps, by neither.
-constexpr ShaderPass staticPasses[] = {SolidPass(0, ""), SolidPass(1, "LIT"), SolidPass(2, "")};
-constexpr ShaderPass animatedPasses[] = {SolidPass(0, "FRAMES"), SolidPass(1, "FRAMES LIT"), SolidPass(2, "FRAMES")};
+constexpr ShaderPass staticPasses[] = {SolidPass(0, ""), SolidPass(1, "LIT"), SolidPass(2, ""), CasterPass("")};
+constexpr ShaderPass animatedPasses[] = {SolidPass(0, "FRAMES"), SolidPass(1, "FRAMES LIT"), SolidPass(2, "FRAMES"),
+                                         CasterPass("FRAMES")};
 constexpr ShaderPass staticOverPasses[] = {OverPass(0, "LIT"), OverPass(1, "BRIGHT")};
 constexpr ShaderPass animatedOverPasses[] = {OverPass(0, "FRAMES LIT")};
 constexpr ShaderPass viewModelPasses[] = {SolidPass(1, "FRAMES LIT HELD")};

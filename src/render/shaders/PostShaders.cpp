@@ -68,8 +68,8 @@ constexpr ShaderPass glowPasses[] = {
     {2, {ScreenVertex}, {CopyFragment}, "", {.blend = engine::Blend::Add}},
 };
 
-// How much light corners keep, for each second pixel: looks at the places around a pixel, on rings that are turned from pixel to pixel. What lies
-// in front of the surface within 32 units hides light.
+// How much light corners keep, for each second pixel: looks at the places around a pixel, on rings that are turned from
+// pixel to pixel. What lies in front of the surface within 32 units hides light.
 constexpr std::string_view OcclusionFragment = R"glsl(
 uniform sampler2D SceneTexture2, SceneTexture3;
 uniform vec4 TargetSize;

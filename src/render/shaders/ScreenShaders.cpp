@@ -34,8 +34,10 @@ constexpr ShaderPass ResolvePass(int number, std::string_view defines) {
 }
 
 constexpr ShaderPass resolvePasses[] = {
-    ResolvePass(0, ""),          ResolvePass(1, ""),
-    ResolvePass(2, "OCCLUSION"), ResolvePass(3, "FILM"),
+    ResolvePass(0, ""),
+    ResolvePass(1, ""),
+    ResolvePass(2, "OCCLUSION"),
+    ResolvePass(3, "FILM"),
     ResolvePass(4, "OCCLUSION FILM"),
 };
 

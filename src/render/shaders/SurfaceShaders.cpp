@@ -6,8 +6,8 @@ using engine::ShaderPass;
 
 namespace {
 
-// A light image's texel of 128 is full light, so lamps can light up to twice that. A first style from 64 on means that the
-// face has no light image. The third value of the light coordinates is the speed at which a belt moves its picture.
+// A light image's texel of 128 is full light, so lamps can light up to twice that. A first style from 64 on means that
+// the face has no light image. The third value of the light coordinates is the speed at which a belt moves its picture.
 constexpr std::string_view SurfaceVertex = R"glsl(
 in vec4 Position, Normal, TexCoord2, TexCoord3;
 in float TexCoord5;
@@ -65,15 +65,29 @@ constexpr ShaderPass SurfacePass(int number, std::string_view defines) {
     return {number, {View, SurfaceVertex}, {View, Solid, SurfaceFragment}, defines, SolidState};
 }
 
+constexpr std::string_view SurfaceCasterFragment = R"glsl(
+in vec4 uv;
+uniform sampler2D MainTexture;
+void CutOut() { if (texture(MainTexture, uv.xy).a < 0.5) discard; }
+)glsl";
+
+constexpr ShaderPass SurfaceCasterPass{WorldShaders::CasterPassNumber,
+                                       {View, SurfaceVertex},
+                                       {SurfaceCasterFragment, CasterFragment},
+                                       "CUTOUT",
+                                       SolidBothSidesState};
+
 constexpr ShaderPass surfacePasses0[] = {
     SurfacePass(0, ""),
     SurfacePass(1, "CUTOUT"),
+    SurfaceCasterPass,
 };
 constexpr ShaderPass surfacePasses1[] = {
     SurfacePass(0, "STYLE1 GLOW"),
     SurfacePass(1, "STYLE1 GLOW CUTOUT"),
     SurfacePass(2, "STYLE1"),
     SurfacePass(3, "STYLE1 CUTOUT"),
+    SurfaceCasterPass,
 };
 
 // Faces with a mesh of their own have no light image: full light times their first style.
@@ -154,8 +168,8 @@ constexpr ShaderPass panePasses[] = {
     PanePass(3, "REFRACT"), PanePass(4, "REFRACT WARP"), PanePass(5, "REFRACT WARP FLOWING"),
 };
 
-// Forced to the far end of the depth range, so no far distance can cut the box. The level's axis and degrees a second are
-// in the game's axes, which mirror: that turns the sense of the rotation round.
+// Forced to the far end of the depth range, so no far distance can cut the box. The level's axis and degrees a second
+// are in the game's axes, which mirror: that turns the sense of the rotation round.
 constexpr std::string_view SkyVertex = R"glsl(
 in vec4 Position, TexCoord0;
 uniform vec4 LevelParams;
@@ -180,7 +194,8 @@ uniform sampler2D SkyTexture;
 void main() { Sky(texture(SkyTexture, uv).rgb); }
 )glsl";
 
-// Quads that hide parts of a map where the sky should be. They show the panorama of the sky: u = 0.5 is east, v = 1 above.
+// Quads that hide parts of a map where the sky should be. They show the panorama of the sky: u = 0.5 is east, v = 1
+// above.
 constexpr std::string_view SkyQuadVertex = R"glsl(
 in vec3 Position;
 out vec3 place;

@@ -31,6 +31,12 @@ static int ShrinkOf(ScreenTarget target) {
 
 RenderTargets::RenderTargets()
     : depth(std::make_shared<engine::RenderTexture>(
+          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::Depth})),
+      lightView(std::make_shared<engine::RenderTexture>(
+          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::RGFloat})),
+      lightCube(std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{
+          .colorFormat = RenderTextureFormat::RGFloat, .dimension = engine::TextureDimension::Cube})),
+      lightDepth(std::make_shared<engine::RenderTexture>(
           engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::Depth})) {
     for (size_t i = 0; i < screen.size(); ++i)
         screen[i] = std::make_shared<engine::RenderTexture>(
@@ -49,8 +55,8 @@ void RenderTargets::Recreate(int newWidth, int newHeight) {
 }
 
 void RenderTargets::BindScene() const {
-    Graphics::SetRenderTarget({.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()},
-                               .depth = depth.get()});
+    Graphics::SetRenderTarget(
+        {.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()}, .depth = depth.get()});
 }
 
 void RenderTargets::BindPicture(bool withCopy) const {
@@ -64,4 +70,17 @@ void RenderTargets::BindLight() const {
 
 void RenderTargets::BindTarget(ScreenTarget target) const {
     Graphics::SetRenderTarget(GetTexture(target).get());
+}
+
+void RenderTargets::SetLightViewSize(int size) {
+    for (const auto& texture : {lightView, lightCube, lightDepth})
+        texture->SetSize(size, size);
+}
+
+void RenderTargets::BindLightView() const {
+    Graphics::SetRenderTarget({.colours = {lightView.get()}, .depth = lightDepth.get()});
+}
+
+void RenderTargets::BindLightCubeFace(int face) const {
+    Graphics::SetRenderTarget({.colours = {lightCube.get()}, .depth = lightDepth.get(), .cubeFace = face});
 }

@@ -7,8 +7,8 @@ namespace engine {
 class RenderTexture;
 }
 
-// What a frame is drawn into before it is a picture. Opaque things fill the first four; lights add to Light; the resolve
-// makes Picture of them, which everything translucent is drawn onto.
+// What a frame is drawn into before it is a picture. Opaque things fill the first four; lights add to Light; the
+// resolve makes Picture of them, which everything translucent is drawn onto.
 enum class ScreenTarget {
     Colour,      // and how strongly it glows
     Light,       // 1: full
@@ -47,8 +47,16 @@ public:
     // Without depth.
     void BindTarget(ScreenTarget target) const;
 
+    // What a light sees: in one direction, or all around in the six faces of a cube.
+    void SetLightViewSize(int size);
+    void BindLightView() const;
+    void BindLightCubeFace(int face) const;
+    const std::shared_ptr<engine::RenderTexture>& LightView() const { return lightView; }
+    const std::shared_ptr<engine::RenderTexture>& LightCube() const { return lightCube; }
+
 private:
     std::array<std::shared_ptr<engine::RenderTexture>, static_cast<size_t>(ScreenTarget::Count)> screen;
     std::shared_ptr<engine::RenderTexture> depth;
+    std::shared_ptr<engine::RenderTexture> lightView, lightCube, lightDepth;
     int width = 0, height = 0;
 };

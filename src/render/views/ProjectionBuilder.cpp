@@ -13,7 +13,8 @@ namespace ProjectionBuilder {
 ViewAxes AngleVectors(Vector3 angles) {
     constexpr float Radians = 0.017453292f;
     const float a = (angles.y + 180) * Radians, b = -angles.x * Radians, c = -angles.z * Radians;
-    const float sa = std::sin(a), ca = std::cos(a), sb = std::sin(b), cb = std::cos(b), sc = std::sin(c), cc = std::cos(c);
+    const float sa = std::sin(a), ca = std::cos(a), sb = std::sin(b), cb = std::cos(b), sc = std::sin(c),
+                cc = std::cos(c);
     return {.forward = {-ca * cb, cc * sb - sa * cb * sc, -(sa * cb * cc + sb * sc)},
             .right = {-sa, ca * sc, ca * cc},
             .up = {ca * sb, sa * sb * sc + cb * cc, sa * sb * cc - cb * sc}};
@@ -21,7 +22,7 @@ ViewAxes AngleVectors(Vector3 angles) {
 
 ViewAxes CubeFaceVectors(int face) {
     static constexpr ViewAxes faces[CubeFaceCount] = {
-        {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}},  {{-1, 0, 0}, {0, 0, 1}, {0, 1, 0}}, {{0, 1, 0}, {1, 0, 0}, {0, 0, -1}},
+        {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{-1, 0, 0}, {0, 0, 1}, {0, 1, 0}}, {{0, 1, 0}, {1, 0, 0}, {0, 0, -1}},
         {{0, -1, 0}, {1, 0, 0}, {0, 0, 1}}, {{0, 0, 1}, {1, 0, 0}, {0, 1, 0}},  {{0, 0, -1}, {-1, 0, 0}, {0, 1, 0}},
     };
     return faces[face];

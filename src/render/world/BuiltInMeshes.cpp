@@ -80,8 +80,9 @@ std::unique_ptr<engine::Mesh> BuildLightSphere() {
             const float up = Pi * static_cast<float>(ring + 1) / (Rings + 1);
             places.push_back({-std::sin(up) * std::cos(around), -std::cos(up), std::sin(up) * std::sin(around)});
             if (ring == 0) indices.insert(indices.end(), {0, here, next});
-            else indices.insert(indices.end(), {here + ring - 1, here + ring, next + ring - 1,
-                                                next + ring - 1, here + ring, next + ring});
+            else
+                indices.insert(indices.end(), {here + ring - 1, here + ring, next + ring - 1, next + ring - 1,
+                                               here + ring, next + ring});
         }
         indices.insert(indices.end(), {here + Rings - 1, 1, next + Rings - 1});
     }

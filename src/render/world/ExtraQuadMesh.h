@@ -6,7 +6,8 @@
 #include <array>
 #include <span>
 
-// Quads that show the sky and hide what lies behind them, for maps where one would look through the sky into other rooms.
+// Quads that show the sky and hide what lies behind them, for maps where one would look through the sky into other
+// rooms.
 struct ExtraQuadMesh {
     using Quad = std::array<Vector3, 4>; // in the engine's axes; upper left, upper right, lower left, lower right
 

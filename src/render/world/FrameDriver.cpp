@@ -5,6 +5,7 @@
 #include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "entities/Entity.h"
 #include "game/GlobalState.h"
 #include "game/Services.h"
@@ -21,6 +22,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapFormat.h"
 
+#include <algorithm>
 #include <utility>
 
 using engine::Graphics;
@@ -33,11 +35,25 @@ static void Draw(const Material& material, int pass, const engine::Mesh& mesh) {
     Graphics::DrawMeshNow(mesh);
 }
 
+// Without a graphics card, large pictures take too long: while frames stay slow, the world is drawn smaller and
+// enlarged.
+void WorldRenderer::ChooseSize() {
+    constexpr float SlowFrame = 1.0f / 25, Smallest = 0.5f;
+    constexpr int Patience = 20; // frames
+    slowFrames = engine::Time::UnscaledDeltaTime() > SlowFrame ? slowFrames + 1 : 0;
+    if (slowFrames == Patience && Graphics::Device()->IsSoftware()) {
+        sizeShare = std::max(sizeShare * 0.75f, Smallest);
+        slowFrames = 0;
+    }
+    const auto share = [this](int size) { return static_cast<int>(static_cast<float>(size) * sizeShare); };
+    targets.Recreate(share(engine::Screen::Width()), share(engine::Screen::Height()));
+}
+
 void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fraction) {
     if (!Graphics::Device()) return;
     style = TextureManager::GetRenderStyle();
     materials = materialSets[style].get();
-    targets.Recreate(engine::Screen::Width(), engine::Screen::Height());
+    ChooseSize();
     PlaceView(player, camera, fraction);
 
     const auto width = static_cast<float>(targets.Width()), height = static_cast<float>(targets.Height());
@@ -117,14 +133,16 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
 }
 
 static void SetWarp(Material& material, const TextureSet& textures, int style) {
-    material.SetTexture(ShaderProperty::WarpTexture, textures.layer8 ? textures.layer8->variants[style].texture : nullptr);
+    material.SetTexture(ShaderProperty::WarpTexture,
+                        textures.layer8 ? textures.layer8->variants[style].texture : nullptr);
     material.SetVector(ShaderProperty::WarpParams, textures.layer8Params);
 }
 
 void WorldRenderer::DrawWarpFaces() {
     if (warpFaces.empty()) return;
     Material& material = BeginPass(materials->warpSurfaces);
-    for (const MapFace* face : warpFaces) DrawWarpFace(material, *face);
+    for (const MapFace* face : warpFaces)
+        DrawWarpFace(material, *face);
 }
 
 void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const {
@@ -169,7 +187,8 @@ void WorldRenderer::Resolve() {
 void WorldRenderer::DrawTranslucentFaces() {
     if (translucentFaces.empty()) return;
     Material& material = BeginPass(materials->translucentSurfaces);
-    for (const MapFace* face : translucentFaces) DrawTranslucentFace(material, *face);
+    for (const MapFace* face : translucentFaces)
+        DrawTranslucentFace(material, *face);
 }
 
 int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
@@ -226,7 +245,8 @@ static Matrix4x4 FilterFromRows(Vector3 red, Vector3 green, Vector3 blue) {
 static Matrix4x4 ColourFilter(int32_t choice) {
     constexpr Vector3 Grey{0.299f, 0.587f, 0.114f};
     switch (choice) {
-    case 1: return FilterFromRows({0.393f, 0.769f, 0.189f}, {0.349f, 0.686f, 0.168f}, {0.272f, 0.534f, 0.131f}); // sepia
+    case 1:
+        return FilterFromRows({0.393f, 0.769f, 0.189f}, {0.349f, 0.686f, 0.168f}, {0.272f, 0.534f, 0.131f}); // sepia
     case 2: return FilterFromRows(Grey, Grey, Grey);
     case 3: return FilterFromRows({0.8f, 0, 0}, {0, 1.2f, 0}, {0, 0, 0.8f}); // greenish
     default: return FilterFromRows({1, 0, 0}, {0, 1, 0}, {0, 0, 1});

@@ -3,6 +3,7 @@
 #include "engine/drawing/RenderTexture.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
+#include "persistence/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
 #include "render/world/MaterialSet.h"
@@ -17,10 +18,12 @@ static Vector4 InEngineAxes(Vector3 v) {
 }
 
 // Lights every pixel inside the volume once, wherever the eye stands.
-void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume, const engine::Mesh& mesh) const {
-    constexpr int MarkPass = 0, LitPass = 1;
+void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
+                                    bool hasShadows) const {
+    constexpr int MarkPass = 0, LitPass = 1, ShadowedPass = 2;
+    targets.BindLight();
     material.SetMatrix(ShaderProperty::ModelMatrix, volume);
-    for (const int pass : {MarkPass, LitPass}) {
+    for (const int pass : {MarkPass, hasShadows ? ShadowedPass : LitPass}) {
         material.SetPass(pass);
         engine::Graphics::DrawMeshNow(mesh);
     }
@@ -29,15 +32,17 @@ void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume,
 void WorldRenderer::DrawDynamicLights() {
     const DynamicLightLayer& lights = Effects().lights;
     if (lights.EntityLights().empty() && lights.PointLights().empty() && lights.Spotlights().empty()) return;
-    targets.BindLight();
     for (Material* material : {&materials->pointLight, &materials->spotlight}) {
         BeginPass(*material);
         material->SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
         material->SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
     }
-    for (const PointLight& light : lights.EntityLights()) DrawPointLight(light);
-    for (const PointLight& light : lights.PointLights()) DrawPointLight(light);
-    for (const Spotlight& light : lights.Spotlights()) DrawSpotlight(light);
+    for (const PointLight& light : lights.EntityLights())
+        DrawPointLight(light);
+    for (const PointLight& light : lights.PointLights())
+        DrawPointLight(light);
+    for (const Spotlight& light : lights.Spotlights())
+        DrawSpotlight(light);
 }
 
 void WorldRenderer::DrawPointLight(const PointLight& light) {
@@ -45,11 +50,15 @@ void WorldRenderer::DrawPointLight(const PointLight& light) {
     const Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
     const Vector3 reach{light.radius, light.radius, light.radius};
     if (!mainView.BoxInFrustum(place - reach, place + reach)) return;
+    constexpr float LeastShadowRadius = 50;
+    const bool hasShadows = Settings().applied.display.shadows && light.radius >= LeastShadowRadius;
+    if (hasShadows) DrawLightCube({InEngineAxes(place), place, light.radius, light.carrier});
     Material& material = materials->pointLight;
+    material.SetTexture(ShaderProperty::ShadowTexture, targets.LightCube());
     material.SetVector(ShaderProperty::LightPosition, InEngineAxes(place));
     material.SetVector(ShaderProperty::LightColour, {light.colour.x, light.colour.y, light.colour.z, 0});
     material.SetFloat(ShaderProperty::LightRange, light.radius);
-    DrawLightVolume(material, MatrixFromAngles({}, place, light.radius * MeshReserve), *lightSphere);
+    DrawLightVolume(material, MatrixFromAngles({}, place, light.radius * MeshReserve), *lightSphere, hasShadows);
 }
 
 void WorldRenderer::DrawSpotlight(const Spotlight& light) {
@@ -72,12 +81,16 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     const Matrix4x4 view = ProjectionBuilder::BuildWorldToCamera(axes, {eye.x, eye.y, eye.z});
     const Matrix4x4 projection = ProjectionBuilder::Build(lamp.coneDegrees, 1, NearDistance, lamp.range).gpu;
 
+    const bool hasShadows = Settings().applied.display.shadows && !light.isPlayers; // the player wouldn't see them
+    if (hasShadows) DrawLightView({eye, place, lamp.range, light.carrier}, projection * view);
+
     Material& material = materials->spotlight;
+    material.SetTexture(ShaderProperty::ShadowTexture, targets.LightView());
     material.SetVector(ShaderProperty::LightPosition, eye);
     material.SetVector(ShaderProperty::LightDirection, {axes.forward.x, axes.forward.y, axes.forward.z, 0});
     material.SetFloat(ShaderProperty::LightRange, lamp.range);
     material.SetFloat(ShaderProperty::LightFocus, lamp.focus);
     material.SetMatrix(ShaderProperty::LightViewProjection, projection * view);
     DrawLightVolume(material, MatrixFromAngles(angles, place) * Matrix4x4::Scale({lamp.range, width, width}),
-                    *lightPyramid);
+                    *lightPyramid, hasShadows);
 }

@@ -143,6 +143,7 @@ void WorldRenderer::DrawModels(PassList list, Material& material) {
     BeginPass(material);
     for (const Entity* entity : List(list)) {
         PlaceModel(*entity, material);
+        material.SetVector(ShaderProperty::FloorLight, LightBelow(entity->position));
         const int pass = isTranslucent ? TranslucentPass(material, *entity) : OpaquePass(material, *entity);
         const FrameBlend frames{entity->renderSnapshot.blendFromFrame, entity->frame};
         if (entity->drawKind <= 2) DrawMainModel(material, pass, *entity, frames, style);
@@ -166,6 +167,23 @@ void WorldRenderer::DrawTranslucentModels() {
     DrawModels(PassList::TranslucentAnimatedModelSlots, materials->translucentAnimatedModels);
 }
 
+void WorldRenderer::DrawModelCasters(const LightSource& light, const Matrix4x4& viewProjection) {
+    Material& still = BeginCasters(materials->staticModels, light, viewProjection);
+    Material& animated = BeginCasters(materials->animatedModels, light, viewProjection);
+    for (const Entity* entity : casters) {
+        if (entity->drawKind == DrawKind::Brushes) continue;
+        const bool isStill = entity->drawKind == DrawKind::Model || entity->drawKind == DrawKind::Slots;
+        Material& material = isStill ? still : animated;
+        PlaceModel(*entity, material);
+        const FrameBlend frames{entity->renderSnapshot.blendFromFrame, entity->frame};
+        if (entity->drawKind <= DrawKind::AnimatedModel)
+            DrawMainModel(material, WorldShaders::CasterPassNumber, *entity, frames, style);
+        else if (entity->modelSlots)
+            DrawSlots(material, WorldShaders::CasterPassNumber, *entity->modelSlots, frames,
+                      entity->drawKind == DrawKind::Character, style);
+    }
+}
+
 // The weapon in the player's hand sits at the eye and turns with the view.
 Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
     const Vector3 before = player.renderSnapshot.clientVectorC, now = player.Client().viewState.gunAngles;
@@ -184,5 +202,6 @@ void WorldRenderer::DrawViewModel(const Entity& player) {
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));
     material.SetFloat(ShaderProperty::FrameBlend, player.GetDrawLerpFraction() + viewParams.frameBlend * StepOfBlend);
     SetLamps(material, player);
+    material.SetVector(ShaderProperty::FloorLight, LightBelow(viewOrigin));
     DrawSlots(material, Pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
 }

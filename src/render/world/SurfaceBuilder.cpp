@@ -68,7 +68,8 @@ SurfaceBuilder::~SurfaceBuilder() = default;
 
 void SurfaceBuilder::AddTree(int32_t node) {
     if (node >= 0) {
-        for (int32_t child : map.nodes[node].children) AddTree(child);
+        for (int32_t child : map.nodes[node].children)
+            AddTree(child);
         return;
     }
     const MapLeafView& leaf = map.leafViews[-1 - node];
@@ -109,7 +110,9 @@ void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTexInfo& info) {
 
 SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, int32_t textureKey) {
     auto found = std::ranges::find(batches, textureKey, &Batch::textureKey);
-    return found != batches.end() ? *found : batches.emplace_back(Batch{textureKey, std::make_shared<SurfaceBatchMesh>(), {}, {}});
+    return found != batches.end()
+               ? *found
+               : batches.emplace_back(Batch{textureKey, std::make_shared<SurfaceBatchMesh>(), {}, {}});
 }
 
 float SurfaceBuilder::SurfaceGlow(const MapTexInfo& info, const TextureSet& textures) {
@@ -135,7 +138,8 @@ void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Bat
     vertex.sAxis = ToEngine(face.sAxis, Coverage(info.flags));
     vertex.light.z = info.flags & SurfaceFlag::Flowing ? BeltSpeed : 0;
     vertex.glow = SurfaceGlow(info, textures);
-    for (int layer = 0; layer < 4; ++layer) vertex.styles[layer] = isLit ? face.lightStyles[layer] : 255;
+    for (int layer = 0; layer < 4; ++layer)
+        vertex.styles[layer] = isLit ? face.lightStyles[layer] : 255;
 
     const auto first = static_cast<int32_t>(batch.vertices.size());
     for (int32_t i = 0; i < face.edgeCount; ++i) {

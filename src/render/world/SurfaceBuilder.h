@@ -12,8 +12,8 @@ struct MapTexInfo;
 struct SurfaceBatchMesh;
 struct TextureSet;
 
-// Turns faces of a map into meshes. Plain ones become one mesh for each picture; liquids and translucent ones get a mesh of
-// their own, since they are drawn one by one.
+// Turns faces of a map into meshes. Plain ones become one mesh for each picture; liquids and translucent ones get a
+// mesh of their own, since they are drawn one by one.
 class SurfaceBuilder {
 public:
     explicit SurfaceBuilder(MapData& map);

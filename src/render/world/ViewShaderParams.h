@@ -17,8 +17,8 @@ struct ViewShaderParams {
     Vector4 screenSize;   // width and height of the frame and one over each
     float frameBlend = 1; // how far between the last two states the frame stands
     Matrix4x4 viewProjection;
-    Matrix4x4 billboardRotation;        // turns a flat thing toward the eye
-    Matrix4x4 uprightBillboardRotation; // the same about the vertical only
+    Matrix4x4 billboardRotation;                   // turns a flat thing toward the eye
+    Matrix4x4 uprightBillboardRotation;            // the same about the vertical only
     std::shared_ptr<engine::Texture> styleTexture; // panorama of the sky
 
     void CaptureView(const ViewCamera& view);

@@ -11,8 +11,6 @@ class Painter;
 class HudNumberDisplay {
 public:
     void Set(int32_t newValue) { value = newValue; }
-    // When the player is put into a level.
-    void ForceSet(int32_t newValue) { value = newValue; }
     void Draw(engine::Painter& painter, bool richStyle) const;
 
 private:

@@ -42,8 +42,6 @@ public:
     MenuPage(const MenuPage&) = delete;
     MenuPage& operator=(const MenuPage&) = delete;
 
-    const std::string& GetTitleKey() const { return titleKey; }
-
     virtual void OnOpen();
     virtual void OnClose() {}
     virtual void Update(const engine::UiInput& input, engine::Rect canvas);

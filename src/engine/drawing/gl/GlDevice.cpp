@@ -66,6 +66,8 @@ std::unique_ptr<GlDevice> GlDevice::Open(Window* window) {
 }
 
 GlDevice::GlDevice(std::unique_ptr<GlContext> opened) : context(std::move(opened)) {
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    isSoftware = renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe");
     glClipControl(GL_UPPER_LEFT, GL_ZERO_TO_ONE);
     glFrontFace(GL_CW);
     glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
@@ -90,12 +92,14 @@ void GlDevice::SetRenderTarget(const RenderTarget& target) {
         const RenderTexture* colour = i == 0 ? first : target.colours[i];
         GLuint name = colour ? objects.Texture(*colour) : 0;
         GLenum place = GL_COLOR_ATTACHMENT0 + i;
-        if (i == 0 && target.cubeFace >= 0) glNamedFramebufferTextureLayer(framebuffer, place, name, 0, target.cubeFace);
+        if (i == 0 && target.cubeFace >= 0)
+            glNamedFramebufferTextureLayer(framebuffer, place, name, 0, target.cubeFace);
         else glNamedFramebufferTexture(framebuffer, place, name, 0);
         if (colour) buffers[boundColours++] = place;
     }
     hasDepth = target.depth;
-    glNamedFramebufferTexture(framebuffer, GL_DEPTH_STENCIL_ATTACHMENT, hasDepth ? objects.Texture(*target.depth) : 0, 0);
+    glNamedFramebufferTexture(framebuffer, GL_DEPTH_STENCIL_ATTACHMENT, hasDepth ? objects.Texture(*target.depth) : 0,
+                              0);
     glNamedFramebufferDrawBuffers(framebuffer, boundColours, buffers);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     if (const RenderTexture* sized = first ? first : target.depth) glViewport(0, 0, sized->Width(), sized->Height());
@@ -106,7 +110,8 @@ GlProgram* GlDevice::FindProgram(const Shader& shader, int pass) {
     if (!found) {
         const ShaderPass* text = shader.FindPass(pass);
         if (text) found = std::make_unique<GlProgram>(shader, *text);
-        else LogOnce(LogLevel::Warning, fmt::format("shader {} has no pass {}, which draws nothing", shader.name, pass));
+        else
+            LogOnce(LogLevel::Warning, fmt::format("shader {} has no pass {}, which draws nothing", shader.name, pass));
     }
     return found.get();
 }
@@ -130,7 +135,8 @@ void GlDevice::DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) {
         counts.push_back(part.count);
         offsets.push_back(reinterpret_cast<const void*>(part.first * sizeof(uint32_t)));
     }
-    glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(), static_cast<GLsizei>(parts.size()));
+    glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_INT, offsets.data(),
+                        static_cast<GLsizei>(parts.size()));
 }
 
 void GlDevice::DrawIndexed(const GraphicsBuffer& indices, int indexCount) {
@@ -142,14 +148,15 @@ void GlDevice::DrawIndexed(const GraphicsBuffer& indices, int indexCount) {
 
 void GlDevice::ClearTarget(Vector4 colour) {
     Apply({.depthWrite = true});
-    for (int i = 0; i < boundColours; ++i) glClearNamedFramebufferfv(framebuffer, GL_COLOR, i, &colour.x);
+    for (int i = 0; i < boundColours; ++i)
+        glClearNamedFramebufferfv(framebuffer, GL_COLOR, i, &colour.x);
     if (hasDepth) glClearNamedFramebufferfi(framebuffer, GL_DEPTH_STENCIL, 0, 0, 0);
 }
 
 std::vector<float> GlDevice::ReadPixels(const RenderTexture& texture) {
     std::vector<float> texels(static_cast<size_t>(texture.Width()) * texture.Height() * 4);
-    glGetTextureImage(objects.Texture(texture), 0, GL_RGBA, GL_FLOAT, static_cast<GLsizei>(texels.size() * sizeof(float)),
-                      texels.data());
+    glGetTextureImage(objects.Texture(texture), 0, GL_RGBA, GL_FLOAT,
+                      static_cast<GLsizei>(texels.size() * sizeof(float)), texels.data());
     return texels;
 }
 

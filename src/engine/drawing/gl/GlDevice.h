@@ -25,6 +25,7 @@ public:
     void SetPass(const Material& material, int pass) override;
     void DrawMesh(const Mesh& mesh, std::span<const IndexRange> parts) override;
     void DrawIndexed(const GraphicsBuffer& indices, int indexCount) override;
+    bool IsSoftware() const override { return isSoftware; }
     std::vector<float> ReadPixels(const RenderTexture& texture) override;
 
     // What draws without a target go into.
@@ -47,6 +48,7 @@ private:
     GLuint framebuffer = 0, emptyArray = 0, blackPicture = 0, blackCube = 0;
     int boundColours = 0;
     bool hasDepth = false;
+    bool isSoftware = false;
     std::vector<GLsizei> counts; // of the parts of a mesh being drawn
     std::vector<const void*> offsets;
 };

@@ -80,8 +80,8 @@ void Upload(GlMesh& target, const Mesh& mesh) {
 void Upload(GLuint name, const Texture2D& texture) {
     static constexpr GLint swizzleArgb[] = {GL_GREEN, GL_BLUE, GL_ALPHA, GL_RED};
     bool isFloat = texture.Format() == TextureFormat::RGBAFloat;
-    glTextureSubImage2D(name, 0, 0, 0, texture.Width(), texture.Height(), GL_RGBA, isFloat ? GL_FLOAT : GL_UNSIGNED_BYTE,
-                        texture.Pixels().data());
+    glTextureSubImage2D(name, 0, 0, 0, texture.Width(), texture.Height(), GL_RGBA,
+                        isFloat ? GL_FLOAT : GL_UNSIGNED_BYTE, texture.Pixels().data());
     if (texture.Format() == TextureFormat::ARGB32) glTextureParameteriv(name, GL_TEXTURE_SWIZZLE_RGBA, swizzleArgb);
     if (texture.HasMipChain()) glGenerateTextureMipmap(name);
 }
@@ -103,7 +103,8 @@ int LevelCount(const Texture& texture) {
     auto* picture = dynamic_cast<const Texture2D*>(&texture);
     int levels = 1;
     if (picture && picture->HasMipChain())
-        for (int size = std::max(texture.Width(), texture.Height()); size > 1; size /= 2) ++levels;
+        for (int size = std::max(texture.Width(), texture.Height()); size > 1; size /= 2)
+            ++levels;
     return levels;
 }
 
@@ -111,9 +112,9 @@ void ApplySettings(GLuint name, const Texture& texture, bool hasMipChain) {
     bool smooth = texture.GetFilterMode() != FilterMode::Point;
     GLint magnified = smooth ? GL_LINEAR : GL_NEAREST, reduced = magnified;
     if (hasMipChain)
-        reduced = !smooth                                             ? GL_NEAREST_MIPMAP_NEAREST
+        reduced = !smooth                                            ? GL_NEAREST_MIPMAP_NEAREST
                   : texture.GetFilterMode() == FilterMode::Trilinear ? GL_LINEAR_MIPMAP_LINEAR
-                                                                      : GL_LINEAR_MIPMAP_NEAREST;
+                                                                     : GL_LINEAR_MIPMAP_NEAREST;
     GLint wrap = texture.GetWrapMode() == TextureWrapMode::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTextureParameteri(name, GL_TEXTURE_MAG_FILTER, magnified);
     glTextureParameteri(name, GL_TEXTURE_MIN_FILTER, reduced);

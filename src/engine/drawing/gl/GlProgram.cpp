@@ -21,7 +21,8 @@ std::string Compose(std::span<const std::string_view> pieces, std::string_view d
         text.append("#define ").append(defines.substr(start, end - start)).append("\n");
         start = end + 1;
     }
-    for (std::string_view piece : pieces) text.append(piece).append("\n");
+    for (std::string_view piece : pieces)
+        text.append(piece).append("\n");
     return text;
 }
 
@@ -43,8 +44,10 @@ GLuint Compile(GLenum stage, const std::string& text, std::string_view shader, i
 
 GLuint Link(std::span<const GLuint> stages, std::string_view shader, int pass) {
     GLuint name = glCreateProgram();
-    for (GLuint stage : stages) glAttachShader(name, stage);
-    for (GLuint i = 0; i < std::size(AttributeNames); ++i) glBindAttribLocation(name, i, AttributeNames[i]);
+    for (GLuint stage : stages)
+        glAttachShader(name, stage);
+    for (GLuint i = 0; i < std::size(AttributeNames); ++i)
+        glBindAttribLocation(name, i, AttributeNames[i]);
     glLinkProgram(name);
     GLint isGood = 0;
     glGetProgramiv(name, GL_LINK_STATUS, &isGood);
@@ -69,7 +72,8 @@ GlProgram::GlProgram(const Shader& shader, const ShaderPass& pass) : state(pass.
     if (!pass.fragment[0].empty())
         stages.push_back(Compile(GL_FRAGMENT_SHADER, Compose(pass.fragment, pass.defines), shader.name, pass.number));
     if (std::ranges::find(stages, 0u) == stages.end()) program = Link(stages, shader.name, pass.number);
-    for (GLuint stage : stages) glDeleteShader(stage);
+    for (GLuint stage : stages)
+        glDeleteShader(stage);
     if (program == 0) return;
     FindUniforms();
     FindBlocks();
@@ -111,10 +115,13 @@ void GlProgram::FindBlocks() {
 
 void GlProgram::Use(const Material& material, GlObjects& objects, GLuint blackPicture, GLuint blackCube) {
     glUseProgram(program);
-    for (Uniform& uniform : uniforms) Upload(uniform, material);
+    for (Uniform& uniform : uniforms)
+        Upload(uniform, material);
     for (const Sampler& sampler : samplers) {
         const auto& texture = material.Property(sampler.property).texture;
-        glBindTextureUnit(sampler.unit, texture ? objects.Texture(*texture) : sampler.isCube ? blackCube : blackPicture);
+        glBindTextureUnit(sampler.unit, texture          ? objects.Texture(*texture)
+                                        : sampler.isCube ? blackCube
+                                                         : blackPicture);
     }
     for (const Block& block : blocks)
         if (const auto& buffer = material.Property(block.property).buffer)

@@ -1,0 +1,68 @@
+#include "assets/ModelCache.h"
+#include "combat/items/ItemTable.h"
+#include "engine/Resources.h"
+#include "entities/Entity.h"
+#include "entities/KindTable.h"
+#include "foundation/Log.h"
+#include "game/Services.h"
+#include "support/KindLevel.h"
+#include "world/map/EntityTextTokenizer.h"
+#include "world/map/MapData.h"
+#include "world/map/MapReader.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+namespace {
+
+const std::string ContentFolder = "build/release/content";
+
+// The blocks of all levels that the game ships, one for each class and options.
+std::map<std::pair<std::string, std::string>, PlacedKind> BlocksOfAllLevels() {
+    std::map<std::pair<std::string, std::string>, PlacedKind> blocks;
+    for (const auto& file : std::filesystem::directory_iterator(ContentFolder + "/maps")) {
+        if (file.path().extension() != ".bytes") continue;
+        MapData map;
+        MapReader::Read(*engine::Resources::ReadFile("maps/" + file.path().filename().string()), map);
+        EntityTextTokenizer tokenizer(map.entityText);
+        for (KeyValuePairs pairs; tokenizer.ReadBlock(pairs); pairs.clear()) {
+            PlacedKind block;
+            std::string className, options = "0";
+            for (const auto& [key, value] : pairs) {
+                if (key == "classname") className = value;
+                else if (key == "spawnflags") options = value;
+                else if (key != "origin" && key != "model" && !key.starts_with("target"))
+                    block.keys.emplace_back(key, value);
+            }
+            const KindRow* row = FindKindByClassName(className);
+            if (!row || !row->makers.fromBlock) continue;
+            block.kind = row->kind;
+            block.keys.emplace_back("spawnflags", options);
+            blocks.emplace(std::pair(className, options), block);
+        }
+    }
+    return blocks;
+}
+
+} // namespace
+
+TEST(ModelNames, AllThatLevelsPlaceAndPlayersHoldHasItsModels) {
+    if (!std::filesystem::exists(ContentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the models";
+    engine::Resources::SetContentFolder(ContentFolder);
+    LogCapture log;
+    KindLevel level({{.kind = 70, .size = {64, 64, 96}}});
+    for (auto& [name, block] : BlocksOfAllLevels()) {
+        block.keys.emplace_back("model", "*1");
+        level.Spawn(block);
+    }
+    for (const ItemDef& item : ItemTable::items)
+        if (!item.viewModel.empty()) Models().GetModelIndex(item.viewModel);
+
+    std::set<std::string> missing;
+    for (const LogLine& line : log.Lines())
+        if (line.text.starts_with("there is no model")) missing.insert(line.text);
+    EXPECT_EQ(missing, std::set<std::string>{});
+    engine::Resources::SetContentFolder("");
+}

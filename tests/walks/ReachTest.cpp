@@ -1,0 +1,54 @@
+#include "characters/navigation/GraphFile.h"
+#include "mapcompiler/LevelReader.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <set>
+#include <span>
+
+namespace {
+
+int NodeAt(const NavNodeSet& nodes, Vector3 place) {
+    constexpr float reach = 200;
+    float best = reach;
+    int found = -1;
+    for (const NavNode& node : nodes.nodes) {
+        float distance = Distance(node.position, place);
+        if (distance >= best) continue;
+        best = distance;
+        found = node.index;
+    }
+    return found;
+}
+
+} // namespace
+
+// From each start of a level one can walk to all its exits: no furniture built of brushes and no wall bars the way.
+TEST(Reach, EveryExitFromEveryStart) {
+    const std::filesystem::path graphs = "build/release/content/maps/graph";
+    if (!std::filesystem::exists(graphs)) GTEST_SKIP() << "`ninja playable` builds the levels";
+    const std::set<std::string> withJumps{"ember_4", "opening_0"};
+    for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
+        const std::string name = entry.path().stem().string();
+        std::ifstream file(graphs / (name + ".bytes"), std::ios::binary);
+        if (entry.path().extension() != ".level" || !file || withJumps.contains(name)) continue;
+        const std::vector<char> bytes(std::istreambuf_iterator<char>(file), {});
+        const NavNodeSet nodes(ReadNavGraph(std::as_bytes(std::span(bytes))));
+        std::vector<int> starts, exits;
+        for (const SourceEntity& entity : ReadLevel(entry.path()).entities) {
+            const std::string& kind = *entity.Find("classname");
+            if (kind.starts_with("player_start")) starts.push_back(NodeAt(nodes, entity.origin));
+            if (kind.starts_with("map_exit")) exits.push_back(NodeAt(nodes, entity.origin));
+        }
+        for (int start : starts) {
+            for (int exit : exits) {
+                ASSERT_TRUE(start >= 0 && exit >= 0) << name;
+                EXPECT_TRUE(start == exit || nodes.At(start)->nextHop[exit].nextNode >= 0)
+                    << name << ": no way from node " << start << " to the exit at node " << exit;
+            }
+        }
+    }
+}
