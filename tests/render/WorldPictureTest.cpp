@@ -1,5 +1,6 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
+#include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
 #include "persistence/SettingsManager.h"
@@ -141,6 +142,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     LevelEffectState effects;
     for (const Row& row : rows) {
         effects = {};
+        Random() = GameMath(1); // the same drops and sparks each time
         Effects().BindLevelState(&effects);
         Effects().ResetTransient();
         const auto draw = [&] {
@@ -149,6 +151,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
         };
         draw();
         const Color centre = At(0.5f, 0.5f), corner = At(0.05f, 0.05f);
+        Random() = GameMath(1); // or smoke would sometimes drift out of the middle
         Effects().HandleEvent(row.event);
         for (int i = 0; i < row.steps; ++i)
             Effects().Update(level.game.Player(), 1 / 60.0f);
