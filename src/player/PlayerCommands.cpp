@@ -132,7 +132,6 @@ void PlayerCommands::OpenStoryPanel(PlayerEntity& player, int32_t step) {
         return;
     }
     client.showItemPanel = true;
-    Story().RunPlayerCommandHookA(player, step);
     Level().levelCounterA = 0;
 }
 

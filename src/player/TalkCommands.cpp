@@ -1,13 +1,13 @@
+#include "audio/VoiceLineBank.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
-#include "objects/story/StoryScripts.h"
-#include "audio/VoiceLineBank.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
@@ -115,19 +115,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
 
 void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode) {
     int32_t variant = mode == TalkMode::FirstRow ? 1 : mode == TalkMode::SecondRow ? 2 : 0;
-    switch (script) {
-    case 1: return Story().PlayerTalkChapter1D(player, character, variant);
-    case 2: return Story().PlayerTalkChapter1A(player, character, variant);
-    case 3: return Story().PlayerTalkChapter1B(player, character, variant);
-    case 4: return Story().PlayerTalkChapter1C(player, character, variant);
-    case 5: return Story().PlayerTalkChapter2A(player, character, variant);
-    case 6: return Story().PlayerTalkChapter2C(player, character, variant);
-    case 7: return Story().PlayerTalkChapter2B(player, character, variant);
-    case 8: return Story().PlayerTalkChapter3A(player, character, variant);
-    case 9: return Story().PlayerTalkChapter4A(player, character, variant);
-    case 10: return Story().PlayerTalkChapter6B(player, character, variant);
-    case 11: return Story().PlayerTalkChapter6A(player, character, variant);
-    }
+    Story().PlayerTalk(script, player, character, variant);
 }
 
 // Talking to somebody who is neither a friend nor has a story to tell.

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <span>
 #include <string_view>
 
 class Entity;
+class StoryTalk;
 struct ActorRelation;
 
 // An entry of the journal. Its text has the key objective_CHAPTER_ROW.
@@ -13,27 +15,33 @@ struct StoryLine {
     bool isCurrent = false;
 };
 
-// What the story makes of the player's deeds, chapter by chapter.
+// What the story makes of the player's deeds, chapter by chapter. Its memory are the player's story flags, the
+// relations of characters, and what everybody carries. Each chapter handles what it is interested in; all else has its
+// usual course.
 class StoryScripts {
 public:
+    StoryScripts();
+
+    // --- Flags and journal
     void ResetFlags();
+    // Once; the journal, objectives and the chapter hear of it.
+    void SetStoryFlag(Entity& player, int32_t flag);
+    static void ForgetFlags(Entity& player, int32_t flags);
     // The current chapter's journal.
     std::span<StoryLine> GetVariantFlags();
+    // The HUD shows that the story has got on.
+    void CompleteChapterStep();
+
+    // --- Characters
     void AssignCharacter(Entity& entity, int32_t number);
     // The living character of that number, none when he isn't here.
     Entity* FindCharacter(int32_t number) const;
     // As subtitles name him.
     static std::string_view DisplayName(int32_t number);
-    void SetStoryFlag(Entity& player, int32_t flag);
-    // The HUD shows that the story has got on.
-    void CompleteChapterStep();
-    // The player in the volume where he hands something in. True when the story has taken it.
-    bool Chapter1TriggerAction(Entity& player, Entity& volume);
-
-    // A named character gets his number, and what goes with it.
+    // A named character gets his number.
     void ResolveCharacterName(Entity& character);
 
-    // What the current chapter makes of...
+    // --- What the current chapter makes of...
     void RunMonsterSpawnHook(Entity& character);
     // ...one character noticing another. True when that is all there is to it.
     bool RunActorPairHook(Entity& character, Entity& other, ActorRelation& relation);
@@ -53,23 +61,21 @@ public:
     void RunKilledHook(Entity& victim);
     void RunKeyItemHook(int32_t item, Entity& receiver);
     void RunInteractHook(Entity& player, Entity* target, int32_t mode);
-    void RunPlayerCommandHookA(Entity& player, int32_t step);
+    // ...insults to the guide (character 18).
     void RunPlayerCommandHookB(Entity& player, ActorRelation& relation);
     // False when the story takes the player's words into its own hands.
     bool RunNpcReactionHookA(Entity& player, Entity& character);
     void RunNpcReactionHookB(Entity& player, Entity& character);
     bool RunNpcReactionHookC(Entity& player, Entity& character);
+    // The player in the volume where he hands something in. True when the story has taken it.
+    bool Chapter1TriggerAction(Entity& player, Entity& volume);
 
-    // Talks with those who have something to tell; the variant is the row the player chose.
-    void PlayerTalkChapter1A(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter1B(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter1C(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter1D(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter2A(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter2B(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter2C(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter3A(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter4A(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter6A(Entity& player, Entity& character, int32_t variant);
-    void PlayerTalkChapter6B(Entity& player, Entity& character, int32_t variant);
+    // The player answers a question (TalkPieces.cpp): 1 for yes, 2 for no.
+    void PlayerTalk(int32_t piece, Entity& player, Entity& character, int32_t answer);
+
+private:
+    bool MarkCurrentObjective(int32_t flag);
+
+    static constexpr size_t Chapters = 6, LongestJournal = 13;
+    std::array<std::array<StoryLine, LongestJournal>, Chapters> journals;
 };

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+
+class Entity;
+struct ActorRelation;
+
+enum class TalkAnswer { None, Yes, No };
+
+// Why the story is asked for words: a character has the player or somebody else before it, holds the player at fault,
+// or has somebody in its line of fire.
+namespace TalkOccasion {
+inline constexpr int32_t Greeting = 0;
+inline constexpr int32_t Fault = 2;
+inline constexpr int32_t LineOfFire = 3;
+} // namespace TalkOccasion
+
+// A character that speaks to somebody, mostly to the player: what all talks of the story are made of. The player's
+// deeds are story flags.
+class StoryTalk {
+public:
+    StoryTalk(Entity& speaker, Entity& listener);
+
+    Entity& speaker;
+    Entity& listener;
+    ActorRelation* relation; // none when the two never met
+
+    void Say(int32_t category, int32_t first, int32_t count) const;
+    void Reply(int32_t category, int32_t line) const;
+
+    bool Has(int32_t flag) const;
+    void Set(int32_t flag) const;
+    // As if it never happened.
+    void Forget(int32_t flags) const;
+    // The first time only; false afterwards.
+    bool ReplyOnce(int32_t flag, int32_t category, int32_t line) const;
+
+    int32_t& Carried(int32_t item) const;
+    bool HasItem(int32_t item) const { return Carried(item) != 0; }
+    // What the character has carried for the player.
+    void Give(int32_t item, int32_t amount = 0) const;
+
+    // The player's next words answer question number `piece`.
+    void Ask(int32_t piece) const;
+    // What he answered within the last seconds. It is settled then.
+    TalkAnswer TakeAnswer() const;
+
+    bool HasRelationFlag(int32_t flag) const;
+    bool IsAtFault() const;
+    // He says that he is sorry: the player's last order word was a friendly one.
+    bool Apologizes() const;
+    void Forgive() const;
+    // The speaker bears the listener no grudge any more.
+    void CalmDown() const;
+    void PaceSpeech(float seconds) const;
+    static bool WasSaidWithin(int32_t category, int32_t line, float seconds);
+
+    static constexpr int32_t LargestParty = 2;
+    static int32_t PartySize();
+    bool FollowsPlayer() const;
+    // The speaker comes along; the player's usual words to him do the rest.
+    void CountAsFollower() const;
+    // The same without words.
+    void Join() const;
+};
