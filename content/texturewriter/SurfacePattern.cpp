@@ -74,8 +74,12 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     float body = Smooth(0.002f, 0.008f, side);
     float tone = CellNoise(cell.column, 7, 1) - 0.5f;
     float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
-    float grain = CloudNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v * 0.12f, 48, 3,
-                             21 + static_cast<uint32_t>(cell.column));
+    // Long grain doesn't repeat by itself: towards the end of the picture it turns into that of its beginning.
+    const auto grainAt = [&](float along) {
+        return CloudNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, (along + 1) * 0.12f, 48, 3,
+                          21 + static_cast<uint32_t>(cell.column));
+    };
+    float grain = Mathf::Lerp(grainAt(v), grainAt(v - 1), Smooth(0.7f, 1, v));
     Color wood = recipe.Colour("colour", {0.45f, 0.3f, 0.18f, 1});
     SurfacePoint point;
     point.colour = Scale(wood, 0.75f + grain * 0.5f + tone * recipe.Number("vary", 0.25f));

@@ -36,6 +36,7 @@ inline const int FrameBlend = Id("FrameBlend");
 inline const int FromFrameOffset = Id("FromFrameOffset");
 inline const int FrameOffset = Id("FrameOffset");
 inline const int EntityValue = Id("EntityValue");
+inline const int FloorLight = Id("FloorLight");
 inline const int LightCount = Id("LightCount");
 inline const int LightRadii = Id("LightRadii");
 inline const int LightStyles = Id("LightStyles");

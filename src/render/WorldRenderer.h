@@ -25,6 +25,7 @@ class Camera;
 class Material;
 class Mesh;
 class Texture;
+class Texture2D;
 } // namespace engine
 
 // The models in view, by the pass that draws them.
@@ -121,6 +122,8 @@ private:
     void Composite(const Entity& player, const engine::Camera& camera);
 
     void PlaceModel(const Entity& entity, engine::Material& material) const;
+    // What the floor below a place got of the map's light, 1 being full; nothing where no floor is near.
+    Vector4 LightBelow(Vector3 place) const;
     void DrawModels(PassList list, engine::Material& material);
     void DrawOpaqueModels();
     void DrawTranslucentModels();
@@ -161,6 +164,6 @@ private:
     const std::unique_ptr<engine::Mesh> fullScreenQuad, lightSphere, lightPyramid;
     std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
     std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
-    std::array<std::shared_ptr<engine::Texture>, 4> mapTextures;                    // light images of the level
+    std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                    // light images of the level
     int32_t levelTextureSet = 0;
 };

@@ -13,14 +13,14 @@ layout(std430, binding = 0) readonly buffer FrameVertices { float record[]; };
 layout(std430, binding = 1) readonly buffer TexCoords { vec2 corner[]; };
 uniform int FromFrameOffset, FrameOffset, LightCount;
 uniform float FrameBlend, EntityValue, LightRadii[4], LightStyles[4];
-uniform vec4 LightColours[4], LightPositions[4];
+uniform vec4 LightColours[4], LightPositions[4], FloorLight;
 out vec3 place, normal, light;
 out vec2 uv;
 
 vec3 At(int i) { return vec3(record[i], record[i + 1], record[i + 2]); }
 
 vec3 EntityLight() {
-    vec3 sum = vec3(max(EntityValue, 0.12)); // nothing is ever quite black
+    vec3 sum = max(0.6 * FloorLight.rgb, max(EntityValue, 0.12)); // nothing is ever quite black
     for (int i = 0; i < min(LightCount, 4); ++i) {
         vec3 toLight = LightPositions[i].xyz - place;
         float d = length(toLight), fade = clamp(1.0 - d / max(LightRadii[i], 0.01), 0.0, 1.0);

@@ -143,6 +143,7 @@ void WorldRenderer::DrawModels(PassList list, Material& material) {
     BeginPass(material);
     for (const Entity* entity : List(list)) {
         PlaceModel(*entity, material);
+        material.SetVector(ShaderProperty::FloorLight, LightBelow(entity->position));
         const int pass = isTranslucent ? TranslucentPass(material, *entity) : OpaquePass(material, *entity);
         const FrameBlend frames{entity->renderSnapshot.blendFromFrame, entity->frame};
         if (entity->drawKind <= 2) DrawMainModel(material, pass, *entity, frames, style);
@@ -201,5 +202,6 @@ void WorldRenderer::DrawViewModel(const Entity& player) {
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));
     material.SetFloat(ShaderProperty::FrameBlend, player.GetDrawLerpFraction() + viewParams.frameBlend * StepOfBlend);
     SetLamps(material, player);
+    material.SetVector(ShaderProperty::FloorLight, LightBelow(viewOrigin));
     DrawSlots(material, Pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
 }

@@ -33,13 +33,20 @@ static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
     return Dot(way, way) < light.range * light.range;
 }
 
+// Items do when the player wants it.
+static bool CastsShadow(const Entity& entity) {
+    if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
+    if (entity.renderFlags & RenderFlag::Translucent) return false;
+    const bool isItem = entity.allowLitGlow && Settings().applied.display.flaggedLights;
+    return !(entity.renderFlags & RenderFlag::NoLightSampling) || isItem;
+}
+
 void WorldRenderer::ListCasters(const LightSource& light) {
     constexpr int32_t FirstListed = 2;
     casters.clear();
     for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
         const Entity* entity = World().GetEntity(slot);
-        if (!entity || !entity->isActive || entity == light.carrier || entity->drawKind == DrawKind::Nothing) continue;
-        if ((entity->worldFlags & WorldFlag::Hidden) || (entity->renderFlags & RenderFlag::Translucent)) continue;
+        if (!entity || !entity->isActive || entity == light.carrier || !CastsShadow(*entity)) continue;
         if (Reaches(light, entity->drawBoundsMin, entity->drawBoundsMax)) casters.push_back(entity);
     }
 }

@@ -1,0 +1,70 @@
+#include "engine/drawing/Texture2D.h"
+#include "game/Services.h"
+#include "render/lights/Lighting.h"
+#include "render/WorldRenderer.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapData.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+// Models have no light images. They take over some of the light that falls on the floor where they are, so that they
+// fit into bright yards and dark cellars alike.
+
+namespace {
+
+constexpr float UnitsPerSample = 16;
+
+// Where the light sample lies that belongs to the point of the face above or below a place.
+std::optional<Vector2> SampleOf(const MapData& map, const MapFace& face, Vector3 place) {
+    constexpr float SteepestFloor = 0.5f;
+    if (face.litIndex < 0 || face.normal.z < SteepestFloor) return {};
+    const MapPlane& plane = map.planes[face.planeIndex];
+    place.z = (plane.distance - plane.normal.x * place.x - plane.normal.y * place.y) / plane.normal.z;
+    const MapTexInfo& info = map.texInfos[face.textureInfo];
+    const float s = Dot(place, info.sAxis) + info.sOffset - static_cast<float>(face.textureMins.x);
+    const float t = Dot(place, info.tAxis) + info.tOffset - static_cast<float>(face.textureMins.y);
+    const Vector2 sample{s / UnitsPerSample, t / UnitsPerSample};
+    const auto isWithin = [](float at, int32_t size) { return at >= 0 && at <= static_cast<float>(size - 1); };
+    if (!isWithin(sample.x, face.lightmapSize.x) || !isWithin(sample.y, face.lightmapSize.y)) return {};
+    return sample;
+}
+
+Vector3 Texel(const MapData& map, const engine::Texture2D& image, const MapFace& face, int x, int y) {
+    constexpr float FullLight = 128;
+    constexpr int CellSize = MapData::LightCellSize;
+    const int column = face.litIndex % map.atlasCells.x * CellSize + 1 + std::min(x, face.lightmapSize.x - 1);
+    const int row = face.litIndex / map.atlasCells.x * CellSize + 1 + std::min(y, face.lightmapSize.y - 1);
+    const size_t at = (static_cast<size_t>(image.Height() - 1 - row) * image.Width() + column) * 4; // lowest row first
+    if (at + 3 >= image.Pixels().size()) return {};
+    const auto channel = [&](size_t i) { return static_cast<float>(image.Pixels()[at + i]) / FullLight; };
+    return {channel(0), channel(1), channel(2)};
+}
+
+Vector3 Mix(Vector3 a, Vector3 b, float share) {
+    return a + (b - a) * share;
+}
+
+} // namespace
+
+Vector4 WorldRenderer::LightBelow(Vector3 place) const {
+    constexpr int Steps = 10; // downwards, until a leaf has the floor among its faces
+    for (int i = 0; i < Steps; ++i, place.z -= UnitsPerSample) {
+        const int32_t leaf = Collision().LeafAtPoint(place);
+        if (leaf < 0) return {};
+        const MapLeafView& view = map->leafViews[leaf];
+        for (int32_t k = 0; k < view.leafFaceCount; ++k) {
+            const MapFace& face = map->faces[map->leafFaces[view.firstLeafFace + k]];
+            const std::optional<Vector2> sample = SampleOf(*map, face, place);
+            if (!sample) continue;
+            const auto x = static_cast<int>(sample->x), y = static_cast<int>(sample->y);
+            const float right = sample->x - std::floor(sample->x), down = sample->y - std::floor(sample->y);
+            const auto texel = [&](int dx, int dy) { return Texel(*map, *mapTextures[0], face, x + dx, y + dy); };
+            const Vector3 light = Mix(Mix(texel(0, 0), texel(1, 0), right), Mix(texel(0, 1), texel(1, 1), right), down);
+            const float strength = Lights().GetStyleValue(face.lightStyles[0]);
+            return {light.x * strength, light.y * strength, light.z * strength, 0};
+        }
+    }
+    return {};
+}
