@@ -67,7 +67,7 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 
     if (float rust = recipe.Number("rust", 0) * point.wear; rust > 0) {
         float eaten = Mathf::Clamp01((CloudNoise(u, v, 8, 5, 211) - 0.62f + rust * 0.25f + hollow) * 6) * rust;
-        colour = Lerp(colour, {0.42f, 0.22f, 0.1f, 1}, eaten * (0.6f + CloudNoise(u, v, 48, 2, 213) * 0.4f));
+        colour = Lerp(colour, {0.37f, 0.23f, 0.14f, 1}, eaten * (0.6f + CloudNoise(u, v, 48, 2, 213) * 0.4f));
     }
     float worn = Mathf::Clamp01(-hollow * 4) * recipe.Number("edges", 0.3f) * point.wear;
     colour = Lerp(colour, {0.85f, 0.83f, 0.8f, 1}, worn * 0.5f);
@@ -78,7 +78,7 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 // Few colours in large squares.
 engine::Picture MakeRetro(const engine::Picture& source) {
     constexpr int block = 4;
-    constexpr float levels = 11;
+    constexpr float levels = 14;
     engine::Picture result = NewPicture();
     for (int y = 0; y < Size; y += block) {
         for (int x = 0; x < Size; x += block) {
@@ -87,8 +87,10 @@ engine::Picture MakeRetro(const engine::Picture& source) {
                 for (int dx = 0; dx < block; ++dx)
                     for (int c = 0; c < 4; ++c)
                         sum[c] += source.texels[static_cast<size_t>(((y + dy) * Size + x + dx) * 4 + c)];
-            auto level = [&](int c) { return std::round(sum[c] / (block * block * 255) * levels) / levels; };
-            Color colour{level(0), level(1), level(2), sum[3] > block * block * 127 ? 1.0f : 0.0f};
+            // Brightness in steps; in steps of each channel dark colours would change their hue.
+            const float brightest = std::max({sum[0], sum[1], sum[2], 1.0f}) / (block * block * 255);
+            const float step = std::round(brightest * levels) / levels / brightest / (block * block * 255);
+            Color colour{sum[0] * step, sum[1] * step, sum[2] * step, sum[3] > block * block * 127 ? 1.0f : 0.0f};
             for (int dy = 0; dy < block; ++dy)
                 for (int dx = 0; dx < block; ++dx)
                     Put(result, x + dx, y + dy, colour);

@@ -7,6 +7,7 @@
 #include "game/Services.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -38,6 +39,9 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
     corners.resize(layout.meshCount);
     ReadCommands();
     ReadTags();
+    for (size_t i = 0; i < corners.size(); ++i)
+        std::tie(model.meshes[i].vertexBuffer, corners[i].vertices) =
+            engine::GraphicsBuffer::Make<ModelVertex>(corners[i].packedVertices.size() * layout.frameCount);
     for (int32_t frame = 0; frame < layout.frameCount; ++frame)
         ReadFrame(frame);
     if (layout.isExtended) ReadBoxes();
@@ -180,39 +184,43 @@ void ModelFileReader::ReadFrame(int32_t frame) {
     const Vector3 scale = ReadVector(reader), translate = ReadVector(reader);
     reader.Skip(NameSize);
     const auto packed = reader.Take(static_cast<size_t>(layout.vertexCount) * sizeof(PackedVertex));
-    const auto vertexAt = [&](int32_t i) {
-        PackedVertex vertex;
-        std::memcpy(&vertex, &packed[static_cast<size_t>(i) * sizeof vertex], sizeof vertex);
-        return vertex;
-    };
-    const auto placeOf = [&](PackedVertex v) {
-        return Vector3{v.x * scale.x + translate.x, v.y * scale.y + translate.y, v.z * scale.z + translate.z};
-    };
+    unpacked.resize(layout.vertexCount);
+    for (size_t i = 0; i < unpacked.size(); ++i) {
+        PackedVertex v;
+        std::memcpy(&v, &packed[i * sizeof v], sizeof v);
+        if (v.normal >= normals.size()) throw DamagedFile("a vertex has no such normal");
+        const Vector3 place{v.x * scale.x + translate.x, v.y * scale.y + translate.y, v.z * scale.z + translate.z};
+        unpacked[i] = {GameToEngineSpace(place, false), GameToEngineSpace(normals[v.normal], false)};
+    }
 
     for (size_t i = 0; i < corners.size(); ++i) {
-        ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
-        for (int32_t index : corners[i].packedVertices) {
-            const PackedVertex vertex = vertexAt(index);
-            if (vertex.normal >= normals.size()) throw DamagedFile("a vertex has no such normal");
-            const Vector3 place = placeOf(vertex);
-            Grow(box.mins, box.maxs, place);
-            corners[i].vertices.push_back(
-                {GameToEngineSpace(place, false), GameToEngineSpace(normals[vertex.normal], false)});
-        }
-        box.center = (box.mins + box.maxs) * 0.5f;
-        model.meshes[i].frames.push_back(box);
+        const std::vector<int32_t>& chosen = corners[i].packedVertices;
+        ModelVertex* vertex = corners[i].vertices.data() + chosen.size() * frame;
+        for (int32_t index : chosen)
+            *vertex++ = unpacked[index];
+        if (!layout.isExtended) model.meshes[i].frames.push_back(BoxAround(chosen));
     }
     for (size_t i = 0; i < model.tagTracks.size(); ++i) {
         if (!model.tagTracks[i].isPresent[frame]) continue;
         if (trackVertices[i] < 0 || trackVertices[i] >= layout.vertexCount) throw DamagedFile("a tag has no place");
-        model.tagTracks[i].positions[frame] = placeOf(vertexAt(trackVertices[i]));
+        model.tagTracks[i].positions[frame] = EngineToGameSpace(unpacked[trackVertices[i]].position);
     }
+}
+
+// In the game's axes.
+ModelFrame ModelFileReader::BoxAround(std::span<const int32_t> vertices) const {
+    ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
+    for (int32_t index : vertices)
+        Grow(box.mins, box.maxs, EngineToGameSpace(unpacked[index].position));
+    box.center = (box.mins + box.maxs) * 0.5f;
+    return box;
 }
 
 void ModelFileReader::ReadBoxes() {
     reader.Seek(layout.boxes);
     for (ModelMesh& mesh : model.meshes)
-        for (ModelFrame& frame : mesh.frames) {
+        for (int32_t i = 0; i < layout.frameCount; ++i) {
+            ModelFrame& frame = mesh.frames.emplace_back();
             frame.mins = ReadVector(reader);
             frame.maxs = ReadVector(reader);
             frame.center = (frame.mins + frame.maxs) * 0.5f;
@@ -225,7 +233,7 @@ void ModelFileReader::ReadBoxes() {
 void ModelFileReader::SmoothNormals(MeshCorners& mesh, int32_t frameCount) {
     const size_t vertexCount = mesh.packedVertices.size();
     for (int32_t frame = 0; frame < frameCount; ++frame) {
-        const auto vertices = std::span(mesh.vertices).subspan(frame * vertexCount, vertexCount);
+        const auto vertices = mesh.vertices.subspan(frame * vertexCount, vertexCount);
         for (ModelVertex& vertex : vertices)
             vertex.normal = {};
         for (size_t i = 0; i < mesh.indices.size(); i += 3) {
@@ -245,9 +253,11 @@ void ModelFileReader::BuildMeshes() {
         ModelMesh& mesh = model.meshes[i];
         mesh.vertexCount = static_cast<int32_t>(corners[i].packedVertices.size());
         mesh.indexCount = static_cast<int32_t>(corners[i].indices.size());
-        if (mesh.indexCount == 0 || layout.frameCount == 0) continue;
+        if (mesh.indexCount == 0 || layout.frameCount == 0) {
+            mesh.vertexBuffer = nullptr;
+            continue;
+        }
         mesh.indexBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].indices);
-        mesh.vertexBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].vertices);
         mesh.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].texCoords);
     }
 }

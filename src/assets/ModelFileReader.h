@@ -25,7 +25,7 @@ private:
         std::vector<int32_t> packedVertices;
         std::vector<Vector2> texCoords;
         std::vector<int32_t> indices;
-        std::vector<ModelVertex> vertices; // of all frames
+        std::span<ModelVertex> vertices; // of all frames, in the buffer that they are drawn from
     };
     struct Layout {
         int32_t frameSize = 0, skinCount = 0, vertexCount = 0, frameCount = 0, meshCount = 1;
@@ -40,6 +40,7 @@ private:
     void AppendTriangles(MeshCorners& mesh, int32_t first, int32_t count, bool isFan) const;
     void ReadTags();
     void ReadFrame(int32_t frame);
+    ModelFrame BoxAround(std::span<const int32_t> vertices) const;
     void ReadBoxes();
     static void SmoothNormals(MeshCorners& mesh, int32_t frameCount);
     void BuildMeshes();
@@ -49,5 +50,6 @@ private:
     ModelFile& model;
     Layout layout;
     std::vector<MeshCorners> corners;
+    std::vector<ModelVertex> unpacked; // of the frame that is being read
     std::vector<int32_t> trackVertices;
 };

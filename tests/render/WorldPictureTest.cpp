@@ -151,6 +151,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
         };
         draw();
         const Color centre = At(0.5f, 0.5f), corner = At(0.05f, 0.05f);
+        Random() = GameMath(1); // or smoke would sometimes drift out of the middle
         Effects().HandleEvent(row.event);
         for (int i = 0; i < row.steps; ++i)
             Effects().Update(level.game.Player(), 1 / 60.0f);
