@@ -8,6 +8,7 @@
 #include "game/Services.h"
 #include "objects/props/Debris.h"
 #include "objects/triggers/DelayedUseEntity.h"
+#include "render/effects/EffectEvent.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityPhysics.h"
@@ -150,7 +151,7 @@ void EntityWorld::ExplodeAndFree(Entity& entity) {
         entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
         return;
     }
-    ShowExplosion(entity, ExplosionEffect, entity.position);
+    ShowExplosion(entity, EffectKind::BigExplosion, entity.position);
     Free(entity);
 }
 

@@ -95,7 +95,6 @@ static void HideHeldModels(Entity& entity, bool hidden) {
 }
 
 void GameRoot::Burn(Entity& entity) {
-    constexpr int32_t BurnedOutEffect = 44;
     constexpr float BodyBurnsFor = 20;
 
     const bool wasBurning = entity.burnTime > 0;
@@ -132,7 +131,7 @@ void GameRoot::Burn(Entity& entity) {
     if (!entity.isPlayer) HideHeldModels(entity, entity.health < 1 || entity.burnTime > 0);
     if (entity.health < 1) {
         entity.burnTime = std::min(entity.burnTime, BodyBurnsFor);
-        if (entity.burnTime <= 1) Effects().HandleEvent({.kind = BurnedOutEffect, .position = entity.position});
+        if (entity.burnTime <= 1) Effects().HandleEvent({.kind = EffectKind::BurnedOut, .position = entity.position});
     }
 }
 

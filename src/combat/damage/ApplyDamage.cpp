@@ -11,6 +11,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
+#include "render/effects/EffectEvent.h"
 #include "ui/HudController.h"
 
 #include <algorithm>
@@ -20,11 +21,6 @@
 // differ in how skill, armour and the struck part change the damage.
 
 namespace {
-
-constexpr int32_t BloodEffect = 2;
-constexpr int32_t SparkEffect = 11;
-constexpr int32_t BulletEffect = 16;
-constexpr int32_t StrikeEffect = 52;
 
 bool IsLiving(const Entity& entity) {
     return entity.IsActor() || entity.isPlayer;
@@ -186,7 +182,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
 
     bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::Weapon42Strike ||
                   hit.cause == DamageCause::BluntImpact;
-    int32_t effect = (hit.flags & DamageFlags::Bullet) && !isBlow ? BulletEffect : SparkEffect;
+    int32_t effect = (hit.flags & DamageFlags::Bullet) && !isBlow ? EffectKind::BulletHit : EffectKind::Sparks;
     float taken = hit.damage;
     int32_t stopped = 0;
     if (target.isPlayer && taken != 0) {
@@ -200,7 +196,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     }
     if (taken != 0) {
         if (hit.cause != DamageCause::Affliction)
-            SpawnHitEffect(IsLiving(target) ? BloodEffect : effect, hit.point, hit.normal, ToInt32(taken));
+            SpawnHitEffect(IsLiving(target) ? EffectKind::Blood : effect, hit.point, hit.normal, ToInt32(taken));
         target.health -= taken;
         FireThresholds(target);
         if (!target.isActive) return;
@@ -303,9 +299,9 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     if (target.isPlayer) hit.damage = ScaleForPlayerPart(hit.damage);
     hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback && !(target.stateFlags & StateFlag::Killed));
 
-    int32_t effect = hit.cause == DamageCause::MeleeStrike ? StrikeEffect
-                     : (hit.flags & DamageFlags::Bullet)   ? BulletEffect
-                                                           : SparkEffect;
+    int32_t effect = hit.cause == DamageCause::MeleeStrike ? EffectKind::ShotImpact
+                     : (hit.flags & DamageFlags::Bullet)   ? EffectKind::BulletHit
+                                                           : EffectKind::Sparks;
     float taken = hit.damage;
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
         SpawnHitEffect(effect, hit.point, hit.normal, ToInt32(taken));
@@ -319,7 +315,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     else part = DamageToPart(target, hit.part, taken);
     taken = part.taken;
     if (part.armoured) ShowArmourHit(target, hit);
-    else SpawnHitEffect(IsLiving(target) ? BloodEffect : effect, hit.point, hit.normal, ToInt32(taken));
+    else SpawnHitEffect(IsLiving(target) ? EffectKind::Blood : effect, hit.point, hit.normal, ToInt32(taken));
 
     target.health -= taken;
     FireThresholds(target);

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int32_t BloodEffect = 2;
-constexpr int32_t DecalEffect = 43;
 constexpr int32_t WetDecal = 2;
 constexpr int32_t CorpsePool = 5;
 constexpr float DecalOffset = 0.5f; // lifted off the surface
@@ -44,7 +42,7 @@ void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, i
     event.kind = kind;
     event.position = point;
     event.direction = normal;
-    if (kind == BloodEffect) event.magnitude = static_cast<float>(std::min(count, 127));
+    if (kind == EffectKind::Blood) event.magnitude = static_cast<float>(std::min(count, 127));
     Effects().HandleEvent(event);
 }
 
@@ -60,7 +58,7 @@ bool DamageSystem::PlaceDecalOnEntity(int32_t kind, int32_t width, int32_t heigh
     if (isLarge && !LiesFlat(centre, extent.x, extent.y, hit, normal)) return false;
 
     EffectEvent event;
-    event.kind = DecalEffect;
+    event.kind = EffectKind::Mark;
     event.position = centre;
     event.subKind = kind;
     event.extent = extent;

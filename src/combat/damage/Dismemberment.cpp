@@ -87,7 +87,7 @@ void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector
     float now = Level().levelTime;
     if (chunkEffectTime != now) { // once a step, however many chunks fly
         EffectEvent event;
-        event.kind = 12;
+        event.kind = EffectKind::Spray;
         event.position = chunk->position;
         event.direction = GameMath::AnglesToAxes(chunk->eulerAngles).up;
         event.subKind = 6;

@@ -89,13 +89,12 @@ void PassThrough(Shot& shot) {
 }
 
 void TraceTrail(const Shot& shot) {
-    constexpr int32_t trail = 13;
     Vector3 direction = Normalized(shot.trace.endPosition - shot.waterEntry);
     Vector3 end = shot.trace.endPosition - direction * 2;
     if (!IsLiquid(Collision().PointContents(end))) // the shot left the liquid on the way
         end = TracePoint(end, shot.waterEntry, shot.trace.entity, ContentFlag::Liquids).endPosition;
     EffectEvent event;
-    event.kind = trail;
+    event.kind = EffectKind::Bubbles;
     event.position = shot.waterEntry;
     event.endPosition = end;
     event.direction = (shot.waterEntry + end) * 0.5f;
@@ -108,7 +107,7 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
     bool isLonger = style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[burstUpgrade] > 0;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
-    event.kind = 60;
+    event.kind = EffectKind::Tracer;
     event.position =
         shot.start + shot.aim * (isLonger ? 78.0f : row.ahead) + axes.right * row.side - axes.up * row.down;
     event.endPosition = shot.trace.endPosition;

@@ -14,9 +14,6 @@
 
 namespace {
 
-constexpr int32_t RicochetEffect = 10;
-constexpr int32_t SurfaceEffect = 52;
-constexpr int32_t LiquidSplash = 12;
 constexpr int32_t RingingMetal = SurfaceFlag::Metal | SurfaceFlag::Grate;
 constexpr std::string_view SecondWaterSurfaceName = "water2";
 
@@ -50,7 +47,7 @@ int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
     if (colour == 0) return 0;
 
     EffectEvent event;
-    event.kind = LiquidSplash;
+    event.kind = EffectKind::Spray;
     event.position = surface.endPosition;
     event.direction = surface.plane.normal;
     event.subKind = colour;
@@ -61,7 +58,7 @@ int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
 
 void WeaponSystem::SurfaceImpact(Entity& shooter, const TraceResult& trace) {
     if (IsSky(trace)) return;
-    SendImpact(SurfaceEffect, shooter, trace.endPosition, trace.plane.normal);
+    SendImpact(EffectKind::ShotImpact, shooter, trace.endPosition, trace.plane.normal);
     if (shooter.isPlayer) RecordShotNoise(shooter, ShotNoise::Impact);
 }
 
@@ -69,7 +66,7 @@ void WeaponSystem::ShowImpact(const Shot& shot) {
     if (shot.hidesEffect) return;
     Vector3 normal = shot.trace.plane.normal;
     if (shot.surfaceFlags & RingingMetal)
-        SendImpact(RicochetEffect, shot.shooter, shot.trace.endPosition,
+        SendImpact(EffectKind::Ricochet, shot.shooter, shot.trace.endPosition,
                    EntityPhysics::ClipVelocity(shot.aim, normal, 1.5f));
     else SendImpact(0, shot.shooter, shot.trace.endPosition, normal);
 }

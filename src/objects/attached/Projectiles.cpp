@@ -20,9 +20,6 @@
 namespace {
 
 // Kinds of explosion
-constexpr int32_t ShellBlast = 45;
-constexpr int32_t LiquidBlast = 46;
-constexpr int32_t GrenadeBlast = 56;
 
 void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 mins, Vector3 maxs) {
     entity.kindId = kind;
@@ -38,7 +35,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 min
 
 void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {
     EffectEvent event;
-    event.kind = entity.liquidLevel == 0 ? kind : LiquidBlast;
+    event.kind = entity.liquidLevel == 0 ? kind : EffectKind::SmallExplosion;
     event.position = position;
     event.direction = direction;
     event.magnitude = static_cast<float>(strength);
@@ -114,7 +111,7 @@ void BouncingProjectileBase::Think() {
                           DamageCause::BounceBlast);
     Vector3 point = position - velocity * 0.02f;
     if (Collision().Trace(position, {}, {}, point, this, ContentMask::Solid).fraction < 1) point = position;
-    Explode(GrenadeBlast, *this, point, {0, 0, 1}, damage);
+    Explode(EffectKind::GrenadeExplosion, *this, point, {0, 0, 1}, damage);
     World().Free(*this);
 }
 
@@ -166,7 +163,7 @@ void ShootableProjectile271::Touch(Entity* other, const MapPlane* plane, const M
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(splashDamage), struck, effectRadius,
                           DamageCause::ProjectileBlast);
     Vector3 direction = !isHurt && plane ? plane->normal : Normalized(position - struck->position);
-    Explode(ShellBlast, *this, point, direction, damage / 2);
+    Explode(EffectKind::Explosion, *this, point, direction, damage / 2);
     World().Free(*this);
 }
 
@@ -229,7 +226,7 @@ void EntityKind273::MeetSurface(const TraceResult& trace) {
     lastEffectTime = now;
     lastEffectPosition = trace.endPosition;
     EffectEvent event;
-    event.kind = 33;
+    event.kind = EffectKind::RisingSmoke;
     event.position = trace.endPosition + normal * 16 - Vector3{0, 0, 12};
     event.subKind = 48;
     event.intensity = 0;

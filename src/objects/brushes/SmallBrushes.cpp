@@ -26,7 +26,6 @@ BrushEntity26::BrushEntity26(const PairListMap& keys, SpawnKeyScratch& scratch) 
 }
 
 void BrushEntity26::Think() {
-    constexpr int32_t StreaksEffect = 38;
     auxInt = auxInt <= 0 ? 400 : std::min(auxInt, 1000);
     Vector3 extent, start;
     for (int axis = 0; axis < 3; ++axis) {
@@ -35,7 +34,7 @@ void BrushEntity26::Think() {
         start[axis] = boundsMin[axis] + static_cast<float>(length >> 1);
     }
     Effects().HandleEvent(
-        {.kind = StreaksEffect, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
+        {.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
 }
 
 void BrushEntity26::Save(SaveRecordGroup& group) const {

@@ -200,7 +200,7 @@ void SwimmingCreature::Touch(Entity* other) {
 }
 
 void SwimmingCreature::ShowDeath(Vector3 place) {
-    Effects().HandleEvent({.kind = 12, .position = place, .count = 15, .subKind = 6});
+    Effects().HandleEvent({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = 6});
 }
 
 // --- 89
@@ -262,6 +262,7 @@ void WalkingCreature::Touch(Entity* other) {
 }
 
 void WalkingCreature::ShowDeath(Vector3 place) {
-    Effects().HandleEvent({.kind = 55, .position = place, .direction = place, .count = 1, .intensity = 10});
-    Effects().HandleEvent({.kind = 12, .position = place, .count = 50, .subKind = 6});
+    Effects().HandleEvent(
+        {.kind = EffectKind::BodyChunks, .position = place, .direction = place, .count = 1, .intensity = 10});
+    Effects().HandleEvent({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = 6});
 }

@@ -27,7 +27,6 @@ namespace {
 
 constexpr float SoundDistance = 55;
 constexpr float FrameSeconds = 0.1f;
-constexpr int32_t SprayEffect = 12;
 
 void StandAs(Entity& prop, int32_t kind, Vector3 mins, Vector3 maxs) {
     prop.kindId = kind;
@@ -116,7 +115,7 @@ void ActivePropBase::Die(Entity* inflictor, Entity* attacker) {
     firedBy = attacker;
     ScheduleThink(ThinkId::ActivePropBaseThink, GameRoot::StepSeconds);
     World().UseTargets(*this, inflictor);
-    Effects().HandleEvent({.kind = SprayEffect,
+    Effects().HandleEvent({.kind = EffectKind::Spray,
                            .position = position + Vector3{0, 0, 8},
                            .direction = moveDirection,
                            .count = 25,
@@ -182,7 +181,6 @@ void BreakablePropBase::AnimationThink() {
 }
 
 void BreakablePropBase::Die() {
-    constexpr int32_t ChunkEffect = 55;
     constexpr float Spread = 64;
     DropHeldItem(*this); // before the chunks take the last slots
     GameMath& random = Random();
@@ -191,8 +189,8 @@ void BreakablePropBase::Die() {
     for (int i = 0; clouds > static_cast<float>(i); ++i) {
         point.x = position.x + (random.RandomScaled(Spread) - Spread / 2);
         point.y = position.y + (random.RandomScaled(Spread) - Spread / 2);
-        Effects().HandleEvent({.kind = ChunkEffect, .position = point, .count = 2, .intensity = 10});
-        Effects().HandleEvent({.kind = SprayEffect,
+        Effects().HandleEvent({.kind = EffectKind::BodyChunks, .position = point, .count = 2, .intensity = 10});
+        Effects().HandleEvent({.kind = EffectKind::Spray,
                                .position = point,
                                .direction = moveDirection,
                                .count = 4,
@@ -244,7 +242,7 @@ void BreakableProp69::Die(Entity*, Entity* attacker) {
     } else {
         ScheduleThink(ThinkId::BreakableProp69Think, GameRoot::StepSeconds);
         ShowBroken();
-        ShowExplosion(*this, ExplosionEffect, position + Vector3{-32, -48, 16});
+        ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
     LetGo();
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, SoundDistance);

@@ -45,7 +45,6 @@ bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float 
 
 // The flash and the sound of an explosion as strong as the source's damage; it hurts nobody.
 void ShowExplosion(const Entity& source, int32_t effect, Vector3 place);
-inline constexpr int32_t ExplosionEffect = 6;
 
 // What a prop holds until it breaks. HoldItem takes only what the game knows; DropHeldItem is false when there is
 // nothing.

@@ -12,6 +12,7 @@
 #include "objects/props/Debris.h"
 #include "objects/props/PropModels.h"
 #include "persistence/SaveRecords.h"
+#include "render/effects/EffectEvent.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
@@ -47,7 +48,7 @@ void ActivePropBase3::Die(Entity*, Entity* attacker) {
     damageMode = 0; // the blast comes back to it
     firedBy = attacker;
     ScheduleThink(ThinkId::ActivePropBase3Think3, GameRoot::StepSeconds);
-    ShowExplosion(*this, ExplosionEffect, position);
+    ShowExplosion(*this, EffectKind::BigExplosion, position);
     Damage().RadiusDamage(*this, attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                           DamageCause::PropBlast);
 }

@@ -99,9 +99,8 @@ SmallObjectBase::SmallObjectBase(int32_t kind, const PairListMap& keys, SpawnKey
 }
 
 void SmallObjectBase::Think() {
-    constexpr int32_t GlowEffect = 32;
     ScheduleThink(ThinkId::SmallObjectBaseThink, 0.1f);
-    Effects().HandleEvent({.kind = GlowEffect, .position = position, .intensity = auxValue, .subKind = auxCount});
+    Effects().HandleEvent({.kind = EffectKind::Wisp, .position = position, .intensity = auxValue, .subKind = auxCount});
 }
 
 void SmallObjectBase::Save(SaveRecordGroup& group) const {

@@ -32,9 +32,9 @@ EffectEmitterBase::EffectEmitterBase(int32_t kind, const PairListMap& keys, Spaw
 }
 
 void EffectEmitterBase::Think() {
-    constexpr int32_t PuffEffect = 33;
     ScheduleThink(ThinkId::EffectEmitterBaseThink, 0.5f);
-    Effects().HandleEvent({.kind = PuffEffect, .position = position, .intensity = auxValue, .subKind = auxCount});
+    Effects().HandleEvent(
+        {.kind = EffectKind::RisingSmoke, .position = position, .intensity = auxValue, .subKind = auxCount});
 }
 
 // --- 168
@@ -52,8 +52,7 @@ void ExplosionPoint168::Use(Entity*, Entity* activator) {
 }
 
 void ExplosionPoint168::Explode() {
-    constexpr int32_t BlastEffect = 47;
-    ShowExplosion(*this, BlastEffect, position);
+    ShowExplosion(*this, EffectKind::Flash, position);
     Damage().RadiusDamage(*this, firedBy, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                           DamageCause::PropBlast);
     const float ownDelay = std::exchange(delay, 0.0f); // the targets have waited already
@@ -111,7 +110,6 @@ void BurstEmitter169::Use(Entity*, Entity*) {
 }
 
 void BurstEmitter169::Think() {
-    constexpr int32_t FlameEffect = 58;
     constexpr float Endless = -1;
     ScheduleThink(ThinkId::BurstEmitter169Think, 0.1f);
     elapsed += 0.1f;
@@ -123,7 +121,8 @@ void BurstEmitter169::Think() {
         Vector3 point = position;
         point.x += shift();
         point.y += shift();
-        Effects().HandleEvent({.kind = FlameEffect, .position = point, .intensity = auxValue, .subKind = auxCount});
+        Effects().HandleEvent(
+            {.kind = EffectKind::Embers, .position = point, .intensity = auxValue, .subKind = auxCount});
     }
     if (damage != 0) DamageTick();
     if (duration != Endless && elapsed >= duration) World().Free(*this);
@@ -257,15 +256,17 @@ EffectBurst171::EffectBurst171(const PairListMap& keys, SpawnKeyScratch& scratch
 }
 
 void EffectBurst171::Use(Entity*, Entity* activator) {
-    constexpr int32_t UpwardEffect = 49, SprayEffect = 12;
     switch (style) {
     case BurstStyle::Scattered: SendScattered(); break;
     case BurstStyle::Upward:
-        Effects().HandleEvent(
-            {.kind = UpwardEffect, .position = position, .direction = {0, 0, 1}, .count = 10, .subKind = count});
+        Effects().HandleEvent({.kind = EffectKind::FireSpray,
+                               .position = position,
+                               .direction = {0, 0, 1},
+                               .count = 10,
+                               .subKind = count});
         break;
     default:
-        Effects().HandleEvent({.kind = SprayEffect,
+        Effects().HandleEvent({.kind = EffectKind::Spray,
                                .position = position,
                                .direction = moveDirection,
                                .count = static_cast<float>(count),
@@ -277,7 +278,6 @@ void EffectBurst171::Use(Entity*, Entity* activator) {
 }
 
 void EffectBurst171::SendScattered() {
-    constexpr int32_t SparkEffect = 51;
     auxCount = InRange(auxCount, 24, 5, 32);
     auxLimit = InRange(auxLimit, 6, 1, 60);
     auxInt = InRange(auxInt, 24, 1, 100);
@@ -289,7 +289,7 @@ void EffectBurst171::SendScattered() {
         point.x += shift(spread);
         point.y += shift(spread);
         point.z += shift(7);
-        Effects().HandleEvent({.kind = SparkEffect,
+        Effects().HandleEvent({.kind = EffectKind::DirectedSmoke,
                                .position = point,
                                .direction = auxVector,
                                .magnitude = static_cast<float>(auxLimit),

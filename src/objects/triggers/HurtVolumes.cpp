@@ -79,12 +79,11 @@ EntityKind175::EntityKind175(const PairListMap& keys, SpawnKeyScratch& scratch)
 }
 
 void EntityKind175::Touch(Entity* other) {
-    constexpr int32_t SprayEffect = 12;
     if (!TakeTurn(*other)) return;
     Vector3 point = other->position;
     for (int i = 0; i < 4; ++i) {
         point.z += static_cast<float>(other->eyeHeight) + (Random().RandomUnit() * 16 - 8);
-        Effects().HandleEvent({.kind = SprayEffect,
+        Effects().HandleEvent({.kind = EffectKind::Spray,
                                .position = point,
                                .direction = moveDirection,
                                .count = static_cast<float>(count),

@@ -121,7 +121,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
          SmallBoom,
          {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
         {EffectKind::Flash, 0.5f, 2},
-        {EffectKind::ShellExplosion,
+        {EffectKind::GrenadeExplosion,
          0.75f,
          3,
          SmallBoom,

@@ -133,8 +133,6 @@ void HitPartPool::RemoveHitParts() {
 }
 
 void HitPartPool::TickHitParts(Entity& entity) {
-    constexpr int32_t glow = 34;
-    constexpr int32_t smoke = 33;
     Vector3 towardPlayer = Player()->position - entity.position;
     bool isNear = GameMath::NormalizeInPlace(towardPlayer) < 256;
     bool goesOut = entity.burnTime <= 1;
@@ -145,11 +143,13 @@ void HitPartPool::TickHitParts(Entity& entity) {
         auto jitter = [] { return static_cast<float>(Random().RandomInt(10) - 5); };
         for (int32_t i = 0; i < count; ++i) {
             Vector3 offset{jitter(), jitter(), jitter()};
-            Effects().HandleEvent({.kind = glow, .position = center + offset, .intensity = goesOut ? 12.0f : 6.0f});
+            Effects().HandleEvent(
+                {.kind = EffectKind::Burning, .position = center + offset, .intensity = goesOut ? 12.0f : 6.0f});
         }
         if (goesOut && Random().RandomInt(2) != 0)
-            Effects().HandleEvent(
-                {.kind = smoke, .position = center + Vector3{0, 0, 20}, .subKind = 16 + Random().RandomInt(24)});
+            Effects().HandleEvent({.kind = EffectKind::RisingSmoke,
+                                   .position = center + Vector3{0, 0, 20},
+                                   .subKind = 16 + Random().RandomInt(24)});
     });
     entity.burnEffectDelay = 1 / 60.0f;
 }

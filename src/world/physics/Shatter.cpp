@@ -58,9 +58,8 @@ void ReplaceByHead(Entity& entity, int32_t damage) {
 
 bool EntityPhysics::ShatterEntity(Entity& entity, Entity* attacker, int32_t damage) {
     if (Settings().applied.general.debrisLevel == 0) return false;
-    constexpr int32_t debrisEffect = 55;
     entity.burnTime = 0;
-    Effects().HandleEvent({.kind = debrisEffect,
+    Effects().HandleEvent({.kind = EffectKind::BodyChunks,
                            .position = entity.position,
                            .direction = BlowDirection(entity, attacker),
                            .magnitude = static_cast<float>(std::min(2 * damage, 128)),
