@@ -42,7 +42,7 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
         sprites.AddDrop({.position = event.position,
                          .velocity = velocity * StepsPerSecond,
                          .fall = Fall,
-                         .halfSize = {2.5f, 2.5f},
+                         .halfSize = {1.25f, 1.25f},
                          .lifetime = 1.8f});
     }
 }
