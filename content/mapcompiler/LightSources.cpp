@@ -48,7 +48,7 @@ LightSources::LightSources(const MapSource& source, const MapData& map) {
 
     for (const SourceEntity& entity : source.entities) {
         float light = ReadNumber(entity, "light", 0);
-        if (light < 1) continue;
+        if (light < 1 || entity.Find("_daylight")) continue;
         points.push_back({entity.origin, ReadVector(entity, "_color", {1, 0.95f, 0.85f}), light / 3,
                           static_cast<int>(ReadNumber(entity, "style", 0))});
     }
@@ -83,4 +83,8 @@ void LightSources::AddPatches(const Polygon& shape, Vector3 normal, Vector3 colo
         return;
     }
     patches.push_back({Centre(shape) + normal * 2, normal, colour, Area(shape)});
+}
+
+Vector3 DaylightColour(const SourceEntity& world) {
+    return ReadVector(world, "_sky", {}) + ReadVector(world, "_sun", {}) * 0.6f;
 }

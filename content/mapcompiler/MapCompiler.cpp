@@ -2,6 +2,7 @@
 
 #include "mapcompiler/ClusterVisibility.h"
 #include "mapcompiler/EntityOrder.h"
+#include "mapcompiler/LightSources.h"
 #include "mapcompiler/LumpBuilder.h"
 #include "mapcompiler/MapRegions.h"
 #include "mapcompiler/SourceError.h"
@@ -221,6 +222,10 @@ void MapCompiler::AddEntityText(const SourceEntity& entity, const std::string& m
     text += "{\n";
     for (const auto& [key, value] : entity.keys)
         add(key, value);
+    if (entity.Find("_daylight")) {
+        const Vector3 colour = DaylightColour(source.entities.front());
+        add("_color", fmt::format("{:g} {:g} {:g}", colour.x, colour.y, colour.z));
+    }
     if (!modelName.empty()) add("model", modelName);
     Vector3 origin = entity.origin;
     if (!Identical(origin, {})) add("origin", fmt::format("{:g} {:g} {:g}", origin.x, origin.y, origin.z));

@@ -25,8 +25,15 @@ float Swing(float progress) {
     return std::sin(progress * Pi);
 }
 
-bool Strikes(int weapon) {
-    return weapon == 41 || weapon == 42;
+constexpr int Pipe = 41, Knife = 42, Shotgun = 45;
+
+int LoadingStart(const WeaponRow& row) {
+    return row.item == Shotgun ? 17 : row.reload.startFrame;
+}
+
+bool IsLoading(const WeaponRow& row, int frame) {
+    const int start = LoadingStart(row);
+    return start > row.activateLast && frame >= start && frame <= row.fireLast;
 }
 
 // How fresh the last shot is: 1 in its frame, gone four frames later.
@@ -38,23 +45,45 @@ float Kick(const WeaponRow& row, int frame) {
     return kick;
 }
 
-Move Blow(const WeaponRow& row, int frame) {
-    const int half = (row.activateLast + row.fireLast + 1) / 2;
-    const bool isFirst = frame <= half;
-    const float swing = Swing(isFirst ? Progress(frame, row.activateLast, half) : Progress(frame, half, row.fireLast));
-    return {
-        {6 * swing, (isFirst ? 7.0f : -3.0f) * swing, -2 * swing}, 55 * swing, (isFirst ? 35.0f : -20.0f) * swing, 0};
+// How pipe and knife wait, and two blows in the frames from the first one that fires: drawn back, struck, followed
+// through; and again.
+constexpr Move PipeHeld{{0, 0.5f, 0.5f}, -38, 18, 0}, KnifeHeld{{1, 0.5f, 1}, -32, 28, -25};
+constexpr int BlowFrames = 8;
+constexpr Move PipeBlows[BlowFrames] = {
+    {{-1, -1, 3}, -55, 0, 0}, {{-1, -2, 6}, -75, -10, 0}, {{5, 4, 4}, 5, 35, 0},   {{4, 6, -2}, 35, 50, 0},
+    {{-1, 5, 5}, -65, 45, 0}, {{5, 2, 4}, 5, 10, 0},      {{4, -1, -2}, 35, 0, 0}, {{2, 0, 0}, -10, 10, 0},
+};
+constexpr Move KnifeBlows[BlowFrames] = {
+    {{0, -1, 2}, -35, 0, -20}, {{0, -3, 4}, -40, -25, -20}, {{7, 4, 3.5f}, -5, 40, -50}, {{4, 7, 1}, 10, 75, -60},
+    {{2, 6, 3}, -10, 80, 40},  {{7, 3, 3.5f}, -5, 25, 50},  {{4, -2, 2}, -5, -20, 40},   {{1, -1, 0}, -20, 10, 0},
+};
+
+Matrix4x4 MatrixOf(const Move& move) {
+    return Matrix4x4::Translate(move.way) * TurnMatrix(move.yaw, move.pitch, move.roll);
+}
+
+// How the hand holds the weapon, before the arm moves.
+Matrix4x4 Hold(const WeaponRow& row, int frame) {
+    if (row.item != Pipe && row.item != Knife) return {};
+    const bool isStriking = frame > row.activateLast && frame <= row.fireLast;
+    if (!isStriking) return MatrixOf(row.item == Pipe ? PipeHeld : KnifeHeld);
+    return MatrixOf((row.item == Pipe ? PipeBlows : KnifeBlows)[frame - row.activateLast - 1]);
 }
 
 Move Lowered(float share) {
     return {{-3 * share, 0, -14 * share}, 35 * share, 0, 0};
 }
 
-Move Loading(const WeaponRow& row, int frame) {
-    const int first = row.reload.startFrame;
+// How far the weapon is turned to be loaded: 1 until the last third of the time.
+float Raised(const WeaponRow& row, int frame) {
     const int last = row.reload.state == WeaponState::AlternateReload ? 43 : row.fireLast;
-    const float share = Swing(Progress(frame, first, last));
-    return {{-2 * share, 2 * share, -2.5f * share}, -18 * share, 10 * share, -30 * share};
+    const float progress = Progress(frame, LoadingStart(row), last);
+    return std::clamp(std::min(progress * 5, (1 - progress) * 5), 0.0f, 1.0f);
+}
+
+Move Loading(const WeaponRow& row, int frame) {
+    const float share = Raised(row, frame);
+    return {{-2 * share, 2 * share, -1 * share}, -18 * share, 10 * share, -30 * share};
 }
 
 Move MoveOf(const WeaponRow& row, int frame) {
@@ -64,10 +93,22 @@ Move MoveOf(const WeaponRow& row, int frame) {
         const float breath = Swing(Progress(frame, row.fireLast, row.idleLast + 1));
         return {{0, 0, -0.25f * breath}, 0.8f * breath, 0, 0};
     }
-    if (Strikes(row.item)) return Blow(row, frame);
-    if (row.reload.startFrame > row.activateLast && frame >= row.reload.startFrame) return Loading(row, frame);
+    if (IsLoading(row, frame)) return Loading(row, frame);
     const float kick = Kick(row, frame);
     return {{-2.2f * kick, 0, 0.4f * kick}, -7 * kick, 0, 0};
+}
+
+// Slides run back with the shot, a pump is pulled after it.
+float SlideTravel(const WeaponRow& row, int frame) {
+    if (IsLoading(row, frame)) return 0;
+    return row.item == Shotgun ? 4.5f * Swing(Progress(frame, 8, 14)) : 2.5f * Kick(row, frame);
+}
+
+// The left hand goes for the magazine, or puts in shell after shell.
+Vector3 WayOfLeftHand(const WeaponRow& row, int frame) {
+    if (!IsLoading(row, frame)) return {row.item == Shotgun ? -SlideTravel(row, frame) : 0, 0, 0};
+    if (row.item == Shotgun) return Vector3{-11, 0, -1 - 4 * Swing(Progress(frame, 20, 29))} * Raised(row, frame);
+    return Vector3{-6, 0, -10} * Swing(Progress(frame, LoadingStart(row), row.fireLast));
 }
 
 } // namespace
@@ -82,14 +123,18 @@ int WeaponShotFrame(int weapon) {
 
 Matrix4x4 WeaponPose(int weapon, int part, int frame) {
     constexpr Vector3 Grip{8, -6, -9};
-    constexpr Vector3 Reach{6, 0.8f, 2.2f}; // the arm is stretched so far that the hand is seen
+    constexpr Vector3 Reach{5, 1, 3}; // the arm is stretched so far that the hand is seen
     const WeaponRow& row = WeaponRowOf(weapon);
     const Move move = MoveOf(row, frame);
-    const Matrix4x4 whole = Matrix4x4::Translate(Grip + Reach + move.way) * TurnMatrix(move.yaw, move.pitch, move.roll) *
-                            Matrix4x4::Translate(-Grip);
-    const bool isLoading = row.reload.startFrame != 0 && frame >= row.reload.startFrame && frame <= row.fireLast;
-    if (part == 1 && !isLoading) return whole * Matrix4x4::Translate({-2.5f * Kick(row, frame), 0, 0});
-    if (part == 2 && isLoading)
-        return whole * Matrix4x4::Translate({0, 0, -9 * Swing(Progress(frame, row.reload.startFrame, row.fireLast))});
-    return whole;
+    const Matrix4x4 whole =
+        Matrix4x4::Translate(Grip + Reach) * MatrixOf(move) * Hold(row, frame) * Matrix4x4::Translate(-Grip);
+    switch (part) {
+    case WeaponPart::Slide: return whole * Matrix4x4::Translate({-SlideTravel(row, frame), 0, 0});
+    case WeaponPart::Magazine: {
+        const float out = IsLoading(row, frame) ? Swing(Progress(frame, LoadingStart(row), row.fireLast)) : 0;
+        return whole * Matrix4x4::Translate({0, 0, -9 * out});
+    }
+    case WeaponPart::LeftHand: return whole * Matrix4x4::Translate(WayOfLeftHand(row, frame));
+    default: return whole;
+    }
 }

@@ -8,5 +8,12 @@
 int WeaponFrameCount(int weapon);
 // In which the fire at the muzzle is seen.
 int WeaponShotFrame(int weapon);
-// Part 0 is the weapon, part 1 what a shot drives back, part 2 what is taken out for loading.
+
+// What moves by itself; all else goes with the whole weapon.
+namespace WeaponPart {
+inline constexpr int Slide = 1; // or the pump: a shot drives it back
+inline constexpr int Magazine = 2;
+inline constexpr int LeftHand = 3;
+} // namespace WeaponPart
+
 Matrix4x4 WeaponPose(int weapon, int part, int frame);

@@ -9,24 +9,32 @@ float CellNoise(int x, int y, uint32_t seed) {
     return static_cast<float>((h ^ (h >> 15)) & 0xFFFFFF) / 16777215.0f;
 }
 
-float SmoothNoise(float u, float v, int cells, uint32_t seed) {
-    float x = u * static_cast<float>(cells), y = v * static_cast<float>(cells);
+static float SmoothNoise(float u, float v, int columns, int rows, uint32_t seed) {
+    float x = u * static_cast<float>(columns), y = v * static_cast<float>(rows);
     float left = std::floor(x), top = std::floor(y);
     auto ease = [](float t) { return t * t * (3 - 2 * t); };
     float fx = ease(x - left), fy = ease(y - top);
-    auto wrap = [&](float i) { return ((static_cast<int>(i) % cells) + cells) % cells; };
-    auto at = [&](float i, float j) { return CellNoise(wrap(i), wrap(j), seed); };
+    auto wrap = [](float i, int count) { return ((static_cast<int>(i) % count) + count) % count; };
+    auto at = [&](float i, float j) { return CellNoise(wrap(i, columns), wrap(j, rows), seed); };
     float upper = at(left, top) + (at(left + 1, top) - at(left, top)) * fx;
     float lower = at(left, top + 1) + (at(left + 1, top + 1) - at(left, top + 1)) * fx;
     return upper + (lower - upper) * fy;
 }
 
-float CloudNoise(float u, float v, int cells, int octaves, uint32_t seed) {
+float SmoothNoise(float u, float v, int cells, uint32_t seed) {
+    return SmoothNoise(u, v, cells, cells, seed);
+}
+
+float GrainNoise(float u, float v, int columns, int rows, int octaves, uint32_t seed) {
     float sum = 0, weight = 0.5f, total = 0;
     for (int i = 0; i < octaves; ++i) {
-        sum += weight * SmoothNoise(u, v, cells << i, seed + static_cast<uint32_t>(i) * 17);
+        sum += weight * SmoothNoise(u, v, columns << i, rows << i, seed + static_cast<uint32_t>(i) * 17);
         total += weight;
         weight *= 0.5f;
     }
     return sum / total;
+}
+
+float CloudNoise(float u, float v, int cells, int octaves, uint32_t seed) {
+    return GrainNoise(u, v, cells, cells, octaves, seed);
 }

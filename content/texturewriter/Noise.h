@@ -10,3 +10,5 @@ float CellNoise(int x, int y, uint32_t seed);
 float SmoothNoise(float u, float v, int cells, uint32_t seed);
 // Several sizes of bumps on top of each other.
 float CloudNoise(float u, float v, int cells, int octaves, uint32_t seed);
+// The same, stretched: with fewer rows than columns it runs along v like the grain of wood.
+float GrainNoise(float u, float v, int columns, int rows, int octaves, uint32_t seed);

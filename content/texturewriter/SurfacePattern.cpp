@@ -74,7 +74,7 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     float body = Smooth(0.002f, 0.008f, side);
     float tone = CellNoise(cell.column, 7, 1) - 0.5f;
     float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
-    float grain = CloudNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v * 0.12f, 48, 3,
+    float grain = GrainNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v, 48, 6, 3,
                              21 + static_cast<uint32_t>(cell.column));
     Color wood = recipe.Colour("colour", {0.45f, 0.3f, 0.18f, 1});
     SurfacePoint point;

@@ -50,6 +50,7 @@ void MainController::Awake() {
     global.settings->LoadAndApply();
     global.profile = std::make_unique<ProfileRecord>(ProfileRecord::LoadOrCreate());
     global.runActive = global.settings->applied.general.alwaysRun;
+    HudWidgets().ResetElements(global.settings->applied.display.renderStyle != 0);
     Ui().BuildPages();
     HudWidgets().inventoryScreen.Initialise();
     global.startupPending = true;

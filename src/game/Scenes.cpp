@@ -58,6 +58,7 @@ static std::string ListCarried(const PlayerClient& client) {
         if (!list.empty()) list += ", ";
         if (amount > 1) list += fmt::format("{} ", amount);
         list += item.pickupName;
+        if (item.magazineSize > 0) list += fmt::format(" with {}", client.persistent.magazine[item.weaponSlot]);
     }
     return list.empty() ? "nothing" : list;
 }

@@ -269,7 +269,8 @@ void PlayerEntity::LatchButtons(int32_t buttons) {
     client.oldButtons = client.buttons;
     client.buttons = buttons;
     client.latchedButtons |= buttons & ~client.oldButtons;
-    if ((client.latchedButtons & UserButton::Attack) && !client.weaponThinkDone) {
+    const bool weaponIsDue = client.nextWeaponThink <= Level().levelTime;
+    if ((client.latchedButtons & UserButton::Attack) && weaponIsDue && !client.weaponThinkDone) {
         client.weaponThinkDone = true;
         Weapons().ThinkWeapon(*this);
     }

@@ -124,6 +124,8 @@ private:
     void PlaceModel(const Entity& entity, engine::Material& material) const;
     // What the floor below a place got of the map's light, 1 being full; nothing where no floor is near.
     Vector4 LightBelow(Vector3 place) const;
+    // The strongest on any side of a thing that darkens the floor below itself.
+    Vector4 LightAround(Vector3 place) const;
     void DrawModels(PassList list, engine::Material& material);
     void DrawOpaqueModels();
     void DrawTranslucentModels();
@@ -164,6 +166,6 @@ private:
     const std::unique_ptr<engine::Mesh> fullScreenQuad, lightSphere, lightPyramid;
     std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
     std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
-    std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                    // light images of the level
+    std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                  // light images of the level
     int32_t levelTextureSet = 0;
 };

@@ -20,14 +20,14 @@ out vec2 uv;
 vec3 At(int i) { return vec3(record[i], record[i + 1], record[i + 2]); }
 
 vec3 EntityLight() {
-    vec3 sum = max(0.6 * FloorLight.rgb, max(EntityValue, 0.12)); // nothing is ever quite black
+    vec3 sum = vec3(max(EntityValue, 0.12)); // nothing is ever quite black
     for (int i = 0; i < min(LightCount, 4); ++i) {
         vec3 toLight = LightPositions[i].xyz - place;
         float d = length(toLight), fade = clamp(1.0 - d / max(LightRadii[i], 0.01), 0.0, 1.0);
         float strength = LightStyleValues[clamp(int(LightStyles[i]), 0, 63)] * fade;
         sum += LightColours[i].rgb * strength * (0.4 + 0.6 * max(dot(normal, toLight / max(d, 0.01)), 0.0));
     }
-    return sum;
+    return max(sum, 0.6 * FloorLight.rgb);
 }
 
 void main() {

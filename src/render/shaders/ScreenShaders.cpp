@@ -48,9 +48,37 @@ uniform sampler2D SourceTexture, ContrastRampTexture;
 uniform vec4 ScreenBlend;
 uniform mat4 ColourFilter;
 out vec4 Colour;
+vec3 At(vec2 place) { return clamp(textureLod(SourceTexture, place, 0.0).rgb, 0.0, 1.0); }
+
+#ifdef STYLE1
+float Luma(vec3 c) { return dot(c, vec3(0.299, 0.587, 0.114)); }
+
+// Where neighbours differ much, mixes along the edge between them, so that it has no steps.
+vec3 Smoothed() {
+    const float LeastContrast = 0.08, Reach = 8.0;
+    vec2 pixel = 1.0 / vec2(textureSize(SourceTexture, 0));
+    vec3 middle = At(uv);
+    float upperLeft = Luma(At(uv + pixel * vec2(-1.0, -1.0))), upperRight = Luma(At(uv + pixel * vec2(1.0, -1.0)));
+    float lowerLeft = Luma(At(uv + pixel * vec2(-1.0, 1.0))), lowerRight = Luma(At(uv + pixel)), here = Luma(middle);
+    float darkest = min(here, min(min(upperLeft, upperRight), min(lowerLeft, lowerRight)));
+    float brightest = max(here, max(max(upperLeft, upperRight), max(lowerLeft, lowerRight)));
+    if (brightest - darkest < max(LeastContrast, 0.125 * brightest)) return middle;
+    vec2 edge = vec2(lowerLeft + lowerRight - upperLeft - upperRight, upperLeft + lowerLeft - upperRight - lowerRight);
+    float least = max((upperLeft + upperRight + lowerLeft + lowerRight) / 32.0, 1.0 / 128.0);
+    edge = clamp(edge / (min(abs(edge.x), abs(edge.y)) + least), -Reach, Reach) * pixel;
+    vec3 near = 0.5 * (At(uv - edge / 6.0) + At(uv + edge / 6.0));
+    vec3 wide = 0.5 * near + 0.25 * (At(uv - edge / 2.0) + At(uv + edge / 2.0));
+    return Luma(wide) < darkest || Luma(wide) > brightest ? near : wide;
+}
+#endif
+
 float Ramp(float c) { return textureLod(ContrastRampTexture, vec2((c * 255.0 + 0.5) / 256.0, 0.5), 0.0).r; }
 void main() {
-    vec3 c = clamp(textureLod(SourceTexture, uv, 0.0).rgb, 0.0, 1.0);
+#ifdef STYLE1
+    vec3 c = Smoothed();
+#else
+    vec3 c = At(uv);
+#endif
     c = clamp(c + 64.0 * (vec3(Ramp(c.r), Ramp(c.g), Ramp(c.b)) - c), 0.0, 1.0);
 #ifdef STYLE1
     c = (ColourFilter * vec4(c, 1.0)).rgb;

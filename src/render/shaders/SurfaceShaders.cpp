@@ -35,6 +35,7 @@ flat in vec3 normal;
 flat in vec4 weights;
 flat in float shine;
 uniform sampler2D MainTexture, SecondaryTexture, MapTexture0, MapTexture1, MapTexture2, MapTexture3;
+uniform vec4 FloorLight;
 void main() {
     vec4 colour = texture(MainTexture, uv.xy);
 #ifdef CUTOUT
@@ -46,6 +47,7 @@ void main() {
     if (weights.y > 0.0) light += weights.y * textureLod(MapTexture1, uv.zw, 0.0).rgb;
     if (weights.z > 0.0) light += weights.z * textureLod(MapTexture2, uv.zw, 0.0).rgb;
     if (weights.w > 0.0) light += weights.w * textureLod(MapTexture3, uv.zw, 0.0).rgb;
+    light = max(light, 0.4 * FloorLight.rgb); // the edge of an open door was in the dark when the map was lit
     float glow = shine;
 #ifdef STYLE1
     if (glow > 0.0) {

@@ -25,9 +25,12 @@ void WorldRenderer::DrawBrushModels() {
     Material& material = BeginPass(materials->surfaces);
     for (const Entity* entity : List(PassList::BrushModels)) {
         PlaceBrushModel(*entity, material);
+        material.SetVector(ShaderProperty::FloorLight,
+                           LightAround((entity->drawBoundsMin + entity->drawBoundsMax) * 0.5f));
         DrawBatches(material, entity->model->subMeshes, 0);
         DrawBatches(material, entity->model->altSubMeshes, 1);
     }
+    material.SetVector(ShaderProperty::FloorLight, {});
 }
 
 void WorldRenderer::DrawWarpBrushModels() {

@@ -68,3 +68,13 @@ Vector4 WorldRenderer::LightBelow(Vector3 place) const {
     }
     return {};
 }
+
+Vector4 WorldRenderer::LightAround(Vector3 place) const {
+    constexpr float Aside = 48;
+    Vector4 strongest;
+    for (const Vector3 way : {Vector3{Aside, 0, 0}, {-Aside, 0, 0}, {0, Aside, 0}, {0, -Aside, 0}}) {
+        const Vector4 light = LightBelow(place + way);
+        if (light.x + light.y + light.z > strongest.x + strongest.y + strongest.z) strongest = light;
+    }
+    return strongest;
+}
