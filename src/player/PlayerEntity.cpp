@@ -129,7 +129,7 @@ void PlayerEntity::BeginLevel() {
         Hud().CopyViewVectors(*this);
     } else if (level.characterControl) {
         Hud().CopyLevelViewVector(*this);
-        client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // not what was left of the last level's bob
+        client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
         Entity* character = World().FindNextByKind(2, ScriptedCharacterEntity::Kind);
         if (character) static_cast<ScriptedCharacterEntity*>(character)->BeginVisit();
     } else if (level.fallbackWeaponMap) {
