@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Counts up when light or ways are found in another way, so that all maps get them anew.
-constexpr int BakeVersion = 8;
+constexpr int BakeVersion = 9;
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);

@@ -43,6 +43,7 @@ struct FaceLight {
     Vector3 normal, first, sStep, tStep; // in the map's space
     Polygon shape;
     int width = 0, height = 0;
+    bool moves = false; // it belongs to a door or the like
     std::vector<int> styles{0};
     std::vector<std::vector<Vector3>> samples; // for each style
 
@@ -91,6 +92,7 @@ public:
         for (size_t face = 0; face < faces.size(); ++face) {
             for (size_t i = 0; i < bounced[face].size(); ++i)
                 faces[face].samples[0][i] += bounced[face][i];
+            if (faces[face].moves) BrightenDarkest(faces[face]);
         }
     }
 
@@ -99,6 +101,7 @@ public:
 
 private:
     void SetUpFaces();
+    static void BrightenDarkest(FaceLight& face);
     void SetUpHemisphere();
     template <class Work> void ForAllFaces(const Work& work);
     Vector3 SamplePoint(const FaceLight& face, int s, int t) const;
@@ -132,6 +135,7 @@ void LightBaker::SetUpFaces() {
             const MapPlane& plane = map.planes[record.planeIndex];
             FaceLight& face = faces[index];
             face.normal = plane.normal;
+            face.moves = model != 0;
             face.width = record.lightmapSize.x;
             face.height = record.lightmapSize.y;
             face.samples.resize(1, std::vector<Vector3>(static_cast<size_t>(face.width) * face.height));
@@ -149,6 +153,13 @@ void LightBaker::SetUpFaces() {
             face.tStep = perT * SampleStep;
         }
     }
+}
+
+// Doors are lit where they stand closed, so their edges would be black when they open.
+void LightBaker::BrightenDarkest(FaceLight& face) {
+    constexpr float least = 0.03f;
+    for (Vector3& light : face.samples[0])
+        light = {std::max(light.x, least), std::max(light.y, least), std::max(light.z, least)};
 }
 
 void LightBaker::SetUpHemisphere() {

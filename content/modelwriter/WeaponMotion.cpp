@@ -54,8 +54,8 @@ constexpr Move PipeBlows[BlowFrames] = {
     {{-1, 5, 5}, -65, 45, 0}, {{5, 2, 4}, 5, 10, 0},      {{4, -1, -2}, 35, 0, 0}, {{2, 0, 0}, -10, 10, 0},
 };
 constexpr Move KnifeBlows[BlowFrames] = {
-    {{0, -1, 2}, -35, 0, -20}, {{0, -3, 4}, -40, -25, -20}, {{7, 4, 3.5f}, -5, 40, -50}, {{4, 7, 1}, 10, 75, -60},
-    {{2, 6, 3}, -10, 80, 40},  {{7, 3, 3.5f}, -5, 25, 50},  {{4, -2, 2}, -5, -20, 40},   {{1, -1, 0}, -20, 10, 0},
+    {{0, -1, 2}, -35, 0, -20}, {{0, -3, 4}, -40, -25, -20}, {{7, 4, 3.5f}, -5, 40, -50}, {{4, 6, 1}, 10, 60, -60},
+    {{2, 5, 3}, -10, 60, 20},  {{7, 3, 3.5f}, -5, 25, 50},  {{4, -2, 2}, -5, -20, 40},   {{1, -1, 0}, -20, 10, 0},
 };
 
 Matrix4x4 MatrixOf(const Move& move) {
@@ -83,7 +83,7 @@ float Raised(const WeaponRow& row, int frame) {
 
 Move Loading(const WeaponRow& row, int frame) {
     const float share = Raised(row, frame);
-    return {{-2 * share, 2 * share, -1 * share}, -18 * share, 10 * share, -30 * share};
+    return {{0, 2 * share, 2.5f * share}, -15 * share, 0, 30 * share};
 }
 
 Move MoveOf(const WeaponRow& row, int frame) {

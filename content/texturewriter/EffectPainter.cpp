@@ -108,8 +108,8 @@ Color Noise(Point p) {
 }
 
 Color Tracer(Point p) {
-    const float core = Smooth(1, 0, std::fabs(p.y));
-    return {1, 0.75f + core * 0.2f, 0.35f + core * 0.5f, 1};
+    const float core = Smooth(0.4f, 0, std::fabs(p.y));
+    return {1, 0.7f + core * 0.3f, 0.35f + core * 0.6f, std::fabs(p.y) < 0.4f ? 1.0f : 0.0f};
 }
 
 Color Bubble(Point p) {

@@ -55,7 +55,7 @@ struct ControlSettings {
 };
 
 struct GeneralSettings {
-    bool subtitles = false;
+    bool subtitles = true; // a choice against the text: our voices speak no words
     int32_t subtitleSize = 1;
     float subtitleBackdrop = 0.5f;
     bool objectivePopups = true;

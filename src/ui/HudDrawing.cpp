@@ -122,13 +122,13 @@ void HudController::DrawMapChange(Painter& painter) const {
     if (const float cover = mapChangeCover.Alpha(); cover > 0) {
         painter.Fill(canvas, {0, 0, 0, cover});
         const std::string& map = Flow().Position().targetMapName;
-        if (!map.empty())
-            painter.Draw(UiText(map), {0, canvas.height * 0.45f, canvas.width, 80},
+        if (!map.empty()) // where the level's title stands, so that one becomes the other
+            painter.Draw(UiText(map), {0, canvas.height * 0.2f, canvas.width, UiStyle::TitleText * 1.4f},
                          {.size = UiStyle::TitleText,
                           .colour = WithAlpha(Color::White, cover),
                           .align = TextAlign::Centre,
                           .weight = FontWeight::Bold});
-        painter.Draw(UiText("LOADING"), {0, canvas.height * 0.54f, canvas.width, 40},
+        painter.Draw(UiText("LOADING"), {0, canvas.height * 0.29f, canvas.width, 40},
                      {.size = UiStyle::Text, .colour = WithAlpha(UiStyle::Plain, cover), .align = TextAlign::Centre});
         return DrawBusySign(painter, corner, cover);
     }

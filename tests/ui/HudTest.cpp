@@ -58,6 +58,7 @@ TEST_F(HudTest, APromptTakesTheCaptionsPlace) {
 }
 
 TEST_F(HudTest, FourSubtitlesAtMostAndEachForAFewSeconds) {
+    Settings().applied.general.subtitles = false;
     hud.subtitleLines.ShowLine("Ivo", "UiTexts", "QUIT");
     EXPECT_TRUE(hud.subtitleLines.Lines().empty()) << "they are switched off";
     Settings().applied.general.subtitles = true;

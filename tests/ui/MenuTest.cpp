@@ -82,8 +82,8 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     Ui().OpenPage(UiPage::GeneralOptions, true);
     Row("SUBTITLES");
     Press("enter");
-    EXPECT_TRUE(Settings().pending.general.subtitles);
-    EXPECT_FALSE(Settings().applied.general.subtitles);
+    EXPECT_FALSE(Settings().pending.general.subtitles);
+    EXPECT_TRUE(Settings().applied.general.subtitles);
 
     Press("escape"); // asks
     EXPECT_TRUE(Ui().dialog.IsOpen());
@@ -99,7 +99,7 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     Row("SUBTITLES");
     Press({"enter", "space"});
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
-    EXPECT_TRUE(Settings().applied.general.subtitles);
+    EXPECT_FALSE(Settings().applied.general.subtitles);
     EXPECT_TRUE(std::filesystem::exists(folder + "/settings.json"));
 }
 

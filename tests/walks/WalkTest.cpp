@@ -32,8 +32,8 @@ struct Leg {
 Leg ParseLeg(const std::string& line) {
     Leg leg;
     leg.text = line;
-    char map[32], carried[256];
-    int read = std::sscanf(line.c_str(), "#= %d %31s (%f, %f, %f) health %d: %255[^\n]", &leg.frame, map, &leg.place.x,
+    char map[32], carried[512];
+    int read = std::sscanf(line.c_str(), "#= %d %31s (%f, %f, %f) health %d: %511[^\n]", &leg.frame, map, &leg.place.x,
                            &leg.place.y, &leg.place.z, &leg.health, carried);
     if (read != 7) throw std::invalid_argument("no end of a leg: " + line);
     leg.map = map;
@@ -49,13 +49,13 @@ std::vector<Leg> ReadLegs(const std::string& path) {
     return legs;
 }
 
-void Walk(const std::string& path, const std::string& firstMap) {
+void Walk(const std::string& path) {
     const std::vector<Leg> legs = ReadLegs(path);
     ASSERT_FALSE(legs.empty());
     const std::string dataFolder = testing::TempDir() + "walk";
     std::filesystem::remove_all(dataFolder);
     const engine::LaunchOptions options{
-        .headless = true, .input = path, .map = firstMap, .content = contentFolder, .data = dataFolder};
+        .headless = true, .input = path, .map = legs.front().map, .content = contentFolder, .data = dataFolder};
     LogCapture log;
     engine::Host host(options);
     RegisterScenes();
@@ -78,7 +78,12 @@ void Walk(const std::string& path, const std::string& firstMap) {
 
 } // namespace
 
-TEST(Walk, ThroughTheCustomsHouse) {
+class Walks : public testing::TestWithParam<const char*> {};
+
+INSTANTIATE_TEST_SUITE_P(All, Walks, testing::Values("customs_house", "fired_dry", "fumbled", "barrels"),
+                         [](const auto& walk) { return std::string(walk.param); });
+
+TEST_P(Walks, GoAsWritten) {
     if (!std::filesystem::exists(contentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
-    Walk("tests/walks/customs_house.txt", "amber_0");
+    Walk(fmt::format("tests/walks/{}.txt", GetParam()));
 }

@@ -25,14 +25,14 @@ constexpr std::array<std::string_view, CharacterNames::Count> Names{
     "Caster Imre", "Boiler Sam", "Rigger Dunn", "Rigger Tove", "Hammer Bess",
     "Rigger Dunn", "Coalman Eck", "Overseer Malk", "Templekeeper Sabo", "Templekeeper Riva",
     "Guide Yusra", "Digger One", "Digger Two", "Digger Three", "Digger Four",
-    "Digger Five", "gravel", "flint", "shale", "Digger Nine",
+    "Digger Five", "Gravel", "Flint", "Shale", "Digger Nine",
     "Scout Farid", "Merchant Dalia", "Wellkeeper Noor", "Camel Hand Bez", "Tracker Sim",
     "Raider Kesh", "Mechanic Lune", "Operator Brisk", "Signaller Jute", "Guard Alpha",
     "Guard Bravo", "Guard Carrow", "Turbineman Loke", "Ranger Sten", "Medic Orla",
     "Surveyor Pim", "Prisoner Gale", "Doctor Nadir", "Steward Ebb", "Archivist Moll",
-    "harbourmaster", "traveller", "customsvoice", "docksvoice", "galleryvoice",
-    "firstmonk", "secondmonk", "millvoice", "smithvoice", "lastcaller",
-    "crowd", "loudspeaker",
+    "Harbourmaster", "Traveller", "Customs Voice", "Docks Voice", "Gallery Voice",
+    "First Monk", "Second Monk", "Mill Voice", "Smith Voice", "Last Caller",
+    "Crowd", "Loudspeaker",
 };
 // clang-format on
 

@@ -38,8 +38,8 @@ void ScriptedCharacterEntity::Say(LineTable table, int32_t line) {
     voiceSoundInstance =
         Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, speakerKind), 2, 55);
     int32_t portrait = PortraitOf(table, line);
-    HudWidgets().subtitleLines.ShowLine("trader", "VendorTexts", key, UiBlinkClock::palette[colour]);
-    HudWidgets().messageIndicator.Show(false, portrait, "trader");
+    HudWidgets().subtitleLines.ShowLine("Trader", "VendorTexts", key, UiBlinkClock::palette[colour]);
+    HudWidgets().messageIndicator.Show(false, portrait, "Trader");
     PlayerClient& client = Player()->Client();
     client.viewState.stats[portraitStat] = portrait;
     client.speechTime = Level().levelTime + 2;

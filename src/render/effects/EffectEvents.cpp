@@ -19,6 +19,17 @@ float AmountFactor() {
     return Settings().GetTableValue();
 }
 
+// The player's own drops would fly right before the eye and hide the fight.
+bool IsOnPlayer(Vector3 place) {
+    const Entity* player = Player();
+    if (!player) return false;
+    constexpr float Skin = 2;
+    for (int axis = 0; axis < 3; ++axis)
+        if (place[axis] < player->absBoundsMin[axis] - Skin || place[axis] > player->absBoundsMax[axis] + Skin)
+            return false;
+    return true;
+}
+
 // A few drops in any direction near the given one.
 void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float spread, float lift) {
     constexpr float StepsPerSecond = 60, Fall = 240;
@@ -31,7 +42,7 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
         sprites.AddDrop({.position = event.position,
                          .velocity = velocity * StepsPerSecond,
                          .fall = Fall,
-                         .halfSize = {2.5f, 2.5f},
+                         .halfSize = {1.25f, 1.25f},
                          .lifetime = 1.8f});
     }
 }
@@ -137,7 +148,9 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::RisingSmoke:
     case EffectKind::DirectedSmoke:
     case EffectKind::ShotImpact: return sprites.SpawnImpactSprite(event);
-    case EffectKind::Blood: return AddDrops(sprites, event, event.magnitude * AmountFactor(), 0.1f, 0);
+    case EffectKind::Blood:
+        if (!IsOnPlayer(event.position)) AddDrops(sprites, event, event.magnitude * AmountFactor(), 0.1f, 0);
+        return;
     case EffectKind::Ricochet:
         debris.SpawnExplosionDebris({.trail = Crumbs,
                                      .spread = 0.5f,

@@ -16,7 +16,7 @@ using enum engine::VertexAttribute;
 // Eight sheets through one axis.
 static void BuildStream(engine::Mesh& mesh) {
     constexpr int Sheets = 8;
-    constexpr float HalfLength = 90, Radius = 12;
+    constexpr float HalfLength = 90, Radius = 12, AtMuzzle = 0.15f; // narrow there, or it would hide what it burns
     struct Corner {
         Vector3 position;
         Vector2 uv;
@@ -28,9 +28,9 @@ static void BuildStream(engine::Mesh& mesh) {
         const float y = Radius * std::cos(angle), z = -Radius * std::sin(angle);
         const auto first = static_cast<int32_t>(corners.size());
         corners.insert(corners.end(), {{{HalfLength, y, z}, {1, 0}},
-                                       {{-HalfLength, y, z}, {0, 0}},
+                                       {{-HalfLength, y * AtMuzzle, z * AtMuzzle}, {0, 0}},
                                        {{HalfLength, -y, -z}, {1, 1}},
-                                       {{-HalfLength, -y, -z}, {0, 1}}});
+                                       {{-HalfLength, -y * AtMuzzle, -z * AtMuzzle}, {0, 1}}});
         for (int32_t corner : {0, 1, 2, 2, 1, 3})
             indices.push_back(first + corner);
     }
@@ -123,6 +123,6 @@ void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matri
     }
     if (streamMesh.VertexCount() == 0) BuildStream(streamMesh);
     const Quaternion roll{std::sin(streamRoll / 2), 0, 0, std::cos(streamRoll / 2)};
-    material.SetMatrix(ShaderProperty::ModelMatrix, weapon * Matrix4x4::Place({104, -4.5f, -4.5f}, roll, {1, 1, 1}));
+    material.SetMatrix(ShaderProperty::ModelMatrix, weapon * Matrix4x4::Place({127, -4.5f, -4.5f}, roll, {1, 1, 1}));
     EffectDrawing::Draw(material, 0, StreamPicture, style, streamMesh);
 }

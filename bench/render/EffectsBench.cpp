@@ -1,0 +1,31 @@
+#include "game/GameRoot.h"
+#include "game/Services.h"
+#include "player/PlayerEntity.h"
+#include "render/effects/EffectsManager.h"
+#include "support/BoxLevel.h"
+
+#include <benchmark/benchmark.h>
+
+// A step and a frame of effects while explosions go off all over a room, beside the same with nothing in the air.
+static void ManyExplosions(benchmark::State& state) {
+    BoxLevel level;
+    EffectsManager& effects = Effects();
+    const auto explosions = static_cast<int>(state.range(0));
+    for (auto step : state) {
+        state.PauseTiming();
+        effects.ResetTransient();
+        for (int i = 0; i < explosions; ++i)
+            effects.HandleEvent({.kind = EffectKind::BigExplosion,
+                                 .position = {static_cast<float>(i * 8), 0, 64},
+                                 .direction = {0, 0, 1},
+                                 .magnitude = 8});
+        for (int i = 0; i < 30; ++i)
+            effects.Update(level.Player(), GameRoot::StepSeconds);
+        state.ResumeTiming();
+        effects.BeginTick();
+        effects.Update(level.Player(), GameRoot::StepSeconds);
+        effects.BuildMeshes(0);
+    }
+    state.counters["flames"] = static_cast<double>(effects.sprites.Sprites(SpriteSet::FireTrails).size());
+}
+BENCHMARK(ManyExplosions)->Arg(0)->Arg(4)->Arg(12)->Unit(benchmark::kMicrosecond);
