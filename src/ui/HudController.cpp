@@ -43,6 +43,8 @@ void HudController::ClearTransientUi() {
     SetPromptText("");
     damageIndicators.HideAll();
     subtitleLines.Clear();
+    weaponWheel.Deactivate();
+    commandPanel.Deactivate();
     StopMapChangeVideo();
 }
 

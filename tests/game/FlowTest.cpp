@@ -18,6 +18,7 @@
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/RunningGame.h"
+#include "ui/HudController.h"
 #include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -128,6 +129,14 @@ TEST_F(FlowTest, TheLastSceneEndsInTheFrontEndWithoutAnError) {
     ExpectNoGame();
     EXPECT_EQ(Flow().GetState(), FlowState::FrontEnd);
     EXPECT_EQ(log.Count(LogLevel::Error), errors);
+}
+
+TEST_F(FlowTest, LeavingTheGameClosesTheWeaponWheel) {
+    Start("north_0");
+    HudWidgets().weaponWheel.Activate();
+    Flow().ReturnToFrontEnd(UiPage::FrontEnd);
+    EXPECT_FALSE(HudWidgets().weaponWheel.IsActiveAndEnabled()) << "its choice would go to a player who is gone";
+    EXPECT_EQ(engine::Time::TimeScale(), 1);
 }
 
 TEST_F(FlowTest, RequestsOnTheWayChangeNothing) {

@@ -130,6 +130,7 @@ void GameFlowController::DropGame() {
 }
 
 void GameFlowController::ReturnToFrontEnd(UiPage page) {
+    HudWidgets().ClearTransientUi();
     DropGame();
     Ui().OpenPage(page, true);
     StopVideo();
