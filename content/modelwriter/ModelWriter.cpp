@@ -165,7 +165,7 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
         meshCount = std::max(meshCount, face.mesh + 1);
 
     Bytes out;
-    out.Add(uint32_t{0x58504449}); // "IDPX"
+    out.Add(uint32_t{0x58504449});
     out.Add(uint32_t{4});
     for (size_t i = 0; i < WordCount; ++i)
         out.Add(int32_t{0});

@@ -74,7 +74,7 @@ Move Lowered(float share) {
     return {{-3 * share, 0, -14 * share}, 35 * share, 0, 0};
 }
 
-// How far the weapon is turned to be loaded: 1 until the last third of the time.
+// How far the weapon is turned to be loaded: wholly but for the first and last fifth of the time.
 float Raised(const WeaponRow& row, int frame) {
     const int last = row.reload.state == WeaponState::AlternateReload ? 43 : row.fireLast;
     const float progress = Progress(frame, LoadingStart(row), last);

@@ -192,9 +192,9 @@ Color Puff(Point p) {
     return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.75f * Smooth(1, 0.8f, p.Radius()));
 }
 
-// Tongues that lick upwards, grow out of nothing and come apart.
+// Tongues that flare up, lick upwards and come apart.
 Color Fire(Point p) {
-    const float life = std::sin((0.12f + p.time * 0.82f) * 3.1415927f);
+    const float life = Smooth(-0.15f, 0.1f, p.time) * Smooth(1.05f, 0.45f, p.time);
     const float rise = p.Clouds(4, 101, p.time * 1.5f), lick = (p.Clouds(6, 103, p.time * 2) - 0.5f) * 0.7f * (p.y + 1);
     const float width = 0.75f * life * Smooth(1.05f, -0.7f, p.y) * Smooth(-1, -0.55f, p.y);
     const float heat =
@@ -208,12 +208,13 @@ Color ViewFlames(Point p) {
     return Fire({p.x, p.y, 0.3f + p.time * 0.4f});
 }
 
+// It comes when the fire is at its height.
 Color Smoke(Point p) {
     const float size = 0.5f + 0.55f * std::sqrt(p.time);
     const float density = Smooth(size, size * 0.2f, p.Radius() + (p.Clouds(4, 111, p.time * 0.15f) - 0.5f) * 0.7f);
     const float light = 0.2f + 0.5f * (p.Clouds(6, 113, p.time * 0.1f) - 0.4f) + 0.08f * p.y;
     return Cover({light, light * 0.97f, light * 0.93f, 1},
-                 density * 0.9f * (1 - p.time * p.time) * Smooth(1, 0.85f, p.Radius()));
+                 density * 0.9f * Smooth(0, 0.4f, p.time) * (1 - p.time * p.time) * Smooth(1, 0.85f, p.Radius()));
 }
 
 // A ball of fire that swells, cools down and ends as smoke.

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr uint32_t PlainIdent = 0x32504449, ExtendedIdent = 0x58504449; // "IDP2", "IDPX"
+constexpr uint32_t PlainIdent = 0x32504449, ExtendedIdent = 0x58504449; // the first word of a file
 constexpr size_t SkinNameSize = 64, FrameHeaderSize = 40, TagSize = 68, TrackHeaderSize = 12, CornerSize = 12;
 constexpr float Everywhere = 10000;
 

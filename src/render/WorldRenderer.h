@@ -16,7 +16,7 @@ class Entity;
 class MapData;
 struct MapFace;
 struct MaterialSet;
-struct PointLight;
+struct DynamicLight;
 struct Spotlight;
 struct SurfaceBatchMesh;
 struct TextureSet;
@@ -103,7 +103,7 @@ private:
     void DrawWarpFaces();
     void DrawSky();
     void DrawDynamicLights();
-    void DrawPointLight(const PointLight& light);
+    void DrawPointLight(const DynamicLight& light);
     void DrawSpotlight(const Spotlight& light);
     void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
                          bool hasShadows) const;

@@ -33,11 +33,11 @@ void DynamicLightLayer::BeginTick() {
 }
 
 void DynamicLightLayer::Update(float seconds) {
-    for (PointLight& light : pointLights) {
+    for (DynamicLight& light : pointLights) {
         light.timeLeft -= seconds;
         light.radius = light.startRadius * light.timeLeft / light.lifetime;
     }
-    std::erase_if(pointLights, [](const PointLight& light) { return light.timeLeft <= 0; });
+    std::erase_if(pointLights, [](const DynamicLight& light) { return light.timeLeft <= 0; });
 }
 
 void DynamicLightLayer::Clear() {

@@ -7,7 +7,7 @@
 class Entity;
 
 // A light in the air, of a flash or of something that glows.
-struct PointLight {
+struct DynamicLight {
     Vector3 position;
     Vector3 previousPosition; // at the start of the step
     Vector3 colour;
@@ -41,11 +41,11 @@ public:
     void Clear();
 
     // Those that follow something, and those that stay where they began.
-    const std::vector<PointLight>& EntityLights() const { return entityLights; }
-    const std::vector<PointLight>& PointLights() const { return pointLights; }
+    const std::vector<DynamicLight>& EntityLights() const { return entityLights; }
+    const std::vector<DynamicLight>& PointLights() const { return pointLights; }
     const std::vector<Spotlight>& Spotlights() const { return spotlights; }
 
 private:
-    std::vector<PointLight> entityLights, pointLights;
+    std::vector<DynamicLight> entityLights, pointLights;
     std::vector<Spotlight> spotlights;
 };

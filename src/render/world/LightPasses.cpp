@@ -37,15 +37,15 @@ void WorldRenderer::DrawDynamicLights() {
         material->SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
         material->SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
     }
-    for (const PointLight& light : lights.EntityLights())
+    for (const DynamicLight& light : lights.EntityLights())
         DrawPointLight(light);
-    for (const PointLight& light : lights.PointLights())
+    for (const DynamicLight& light : lights.PointLights())
         DrawPointLight(light);
     for (const Spotlight& light : lights.Spotlights())
         DrawSpotlight(light);
 }
 
-void WorldRenderer::DrawPointLight(const PointLight& light) {
+void WorldRenderer::DrawPointLight(const DynamicLight& light) {
     constexpr float MeshReserve = 1.1f; // the sphere's flat sides lie inside the light's reach
     const Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
     const Vector3 reach{light.radius, light.radius, light.radius};

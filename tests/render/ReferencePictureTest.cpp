@@ -1,0 +1,50 @@
+#include "engine/Resources.h"
+#include "game/Services.h"
+#include "persistence/SettingsManager.h"
+#include "support/DrawnLevel.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <iterator>
+
+// Small pictures of the first level as it should look. One that is missing is drawn anew: look at it before it is kept.
+
+static engine::Picture ReadPicture(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
+    return engine::Picture::Decode(std::as_bytes(std::span(bytes)));
+}
+
+// On average over all colours of all texels, from 0 to 1.
+static double Difference(const engine::Picture& a, const engine::Picture& b) {
+    if (a.texels.size() != b.texels.size()) return 1;
+    double sum = 0;
+    for (size_t i = 0; i < a.texels.size(); ++i)
+        sum += std::abs(a.texels[i] - b.texels[i]);
+    return sum / static_cast<double>(a.texels.size()) / 255;
+}
+
+TEST(ReferencePictures, TheFirstLevelLooksAsItDid) {
+    struct View {
+        const char* name;
+        int style;
+        Vector3 eye, angles;
+    };
+    const View views[] = {
+        {"hall", 1, {-2242, 1602, 60}, {0, 20, 0}},
+        {"yard", 0, {-1760, 2440, 60}, {0, 215, 0}},
+    };
+    DrawnLevel level(240, 135, "amber_0", "build/release/content");
+    if (!level.CanDraw()) GTEST_SKIP() << "no OpenGL 4.5 here";
+    level.LoadBuilt();
+    for (const View& view : views) {
+        Settings().applied.display.renderStyle = view.style;
+        level.Draw(view.eye, view.angles);
+        const engine::Picture drawn = level.TakePicture();
+        const std::string path = std::string("tests/render/pictures/") + view.name + ".png";
+        if (!std::ifstream(path)) drawn.Save(path);
+        EXPECT_LT(Difference(drawn, ReadPicture(path)), 0.03) << view.name;
+    }
+}
