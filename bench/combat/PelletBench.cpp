@@ -1,3 +1,4 @@
+#include "Allocations.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
 #include "game/Services.h"
@@ -28,9 +29,15 @@ void PelletsIntoCrowd(benchmark::State& state) {
     BoxLevel level;
     FillWithCrowd(level);
     Entity& shooter = level.Player();
-    for (auto step : state)
+    const auto fire = [&] {
         Weapons().FirePellets(shooter, {0, 0, 24}, {1, 0, 0}, 5, 50, 600, 420, Pellets, DamageCause::PelletShot,
                               ShotStyle::Weapon45);
+    };
+    fire();
+    const int64_t before = CountAllocations();
+    for (auto step : state)
+        fire();
+    state.counters["allocations"] = static_cast<double>(CountAllocations() - before);
 }
 
 void TracesIntoCrowd(benchmark::State& state) {

@@ -1,3 +1,4 @@
+#include "Allocations.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/EntityWorld.h"
@@ -7,25 +8,6 @@
 #include "support/KindLevel.h"
 
 #include <benchmark/benchmark.h>
-
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
-// Counts what is allocated while it is measured.
-static std::atomic<int64_t> allocations;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    allocations.fetch_add(1, std::memory_order_relaxed);
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 
@@ -50,10 +32,10 @@ void StepFullTable(benchmark::State& state) {
     }
     for (int i = 0; i < 60; ++i)
         OneStep();
-    const int64_t before = allocations;
+    const int64_t before = CountAllocations();
     for (auto _ : state)
         OneStep();
-    state.counters["allocations"] = static_cast<double>(allocations - before);
+    state.counters["allocations"] = static_cast<double>(CountAllocations() - before);
     state.counters["share of a step"] =
         benchmark::Counter(static_cast<double>(state.iterations()) * GameRoot::StepSeconds,
                            benchmark::Counter::kIsRate | benchmark::Counter::kInvert);

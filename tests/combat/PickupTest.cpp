@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr float Lying = 15; // middle of a pickup above what it lies on
+constexpr float Lying = 15;                     // middle of a pickup above what it lies on
+constexpr float RampHeight = 40, Steepness = 4; // in the ramp's middle; units along it for one of height
 
 std::string ClassName(int item) {
     return std::string(ItemTable::GetByIndex(item)->className);
@@ -25,6 +26,10 @@ std::string ClassName(int item) {
 MapSource Store() {
     MapSource map = BoxLevel::Room();
     map.AddBox({-512, -16, 40}, {512, 0, 512}, "wall");
+    SourceBrush ramp = SourceBrush::Box({-400, 200, 0}, {-200, 400, 80}, {"wall"});
+    const Vector3 slope = Normalized({1, 0, Steepness});
+    ramp.sides.push_back({{slope, Dot(slope, {-300, 300, RampHeight})}, {"wall"}});
+    map.World().brushes.push_back(ramp);
     map.AddEntity(ClassName(21), {0, -8, 20}); // in the doorway
     map.AddEntity(ClassName(22), {300, 300, 120}).keys.push_back({"targetname", "on the lift"});
     map.AddEntity(ClassName(7), {-300, 300, 100}).keys.push_back({"count", "4"});
@@ -77,7 +82,7 @@ std::vector<SaveRecordGroup> SaveAll() {
 TEST_F(Pickups, LieOnWhatIsBelowThem) {
     EXPECT_NEAR(Find(21)->position.z, Lying, 0.1f);
     EXPECT_NEAR(Find(22)->position.z, 64 + Lying, 0.1f);
-    EXPECT_NEAR(Find(7)->position.z, Lying, 0.1f);
+    EXPECT_NEAR(Find(7)->position.z, RampHeight + Lying + Lying / Steepness, 0.1f) << "its upper edge touches the ramp";
     EXPECT_EQ(Find(31), nullptr); // it would be stuck for ever
 }
 

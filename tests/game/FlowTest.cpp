@@ -24,6 +24,7 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 namespace {
 
@@ -153,6 +154,7 @@ TEST_F(FlowTest, ThePlayerWalksThroughExitsRoundAndRound) {
     engine::InputControl& forward = *engine::InputSystem::Keyboard().Find("w");
     Start("north_0");
     engine::InputSystem::Feed(forward, 1);
+    size_t inUse = 0; // bytes, once both units have been seen
     for (int round = 0; round < 10; ++round) {
         for (const char* next : {"south_0", "north_0"}) {
             for (int i = 0; i < 600 && Flow().GetCurrentMapName() != next; ++i)
@@ -162,7 +164,9 @@ TEST_F(FlowTest, ThePlayerWalksThroughExitsRoundAndRound) {
             EXPECT_LT(Player()->position.x, 100); // at the gate
             EXPECT_EQ(World().GetPlayerEntity(), Player());
         }
+        if (round == 1) inUse = mallinfo2().uordblks;
     }
+    EXPECT_LT(mallinfo2().uordblks, inUse + 100'000);
     EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
