@@ -13,6 +13,7 @@
 
 #include <set>
 #include <string>
+#include <utility>
 
 namespace {
 
@@ -202,9 +203,10 @@ TEST_F(Items, WeaponsComeLoadedUnlessSomebodyDroppedThem) {
     Take(47);
     EXPECT_EQ(carried.magazine[4], 30);
     EXPECT_EQ(carried.inventory[1], 50); // 50 and 30 more, less the magazine
-    EXPECT_EQ(carried.newWeapon, &Item(47));
+    EXPECT_EQ(carried.newWeapon, nullptr) << "his hands stay empty";
+    EXPECT_EQ(carried.holsteredWeapon, &Item(47)) << "but it comes up with the first click";
 
-    carried.newWeapon = nullptr;
+    carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
     EXPECT_TRUE(Item(49).Pickup(player, true, 0));
     EXPECT_EQ(carried.magazine[6] + carried.inventory[6], 0);
     EXPECT_EQ(carried.newWeapon, &Item(49));

@@ -122,7 +122,7 @@ bool ItemDef::TakeUpgrade(Entity& receiver) const {
     int32_t& charge = carried.inventory[index];
     if (charge == amount) return false;
     charge = amount;
-    int32_t inHand = carried.weapon ? carried.weapon->index : 0;
+    int32_t inHand = carried.weapon && !carried.holsteredWeapon ? carried.weapon->index : 0;
     if (index == 51 ? inHand == 47 : inHand == 43 || inHand == 44) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(receiver);
