@@ -86,6 +86,19 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
     EXPECT_LT(left, gun.cost) << "it was fired dry";
 }
 
+// The button may be down and up again before the weapon thinks.
+TEST_P(Weapons, EveryTapFires) {
+    const Gun& gun = GetParam();
+    Take(gun.ammo, 12);
+    Draw(gun.weapon);
+    for (int i = 0; i < 100; ++i) // until it is loaded and idle
+        Think();
+    const int32_t before = Rounds(gun);
+    client.latchedButtons = UserButton::Attack;
+    Think();
+    EXPECT_EQ(before - Rounds(gun), gun.cost);
+}
+
 TEST_P(Weapons, EmptyOnesGiveWayToTheNextBest) {
     const Gun& gun = GetParam();
     Take(42, 1);

@@ -95,8 +95,8 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
         return;
     }
     if (gun.State() == WeaponState::Ready) {
-        if ((gun.client.buttons | gun.client.latchedButtons) & UserButton::Attack) {
-            gun.client.latchedButtons &= ~UserButton::Attack;
+        if (gun.IsAttackHeld()) {
+            gun.PullTrigger();
             if (!CanFire(gun)) {
                 ClickEmpty(player);
                 SwitchToBestWeapon(player);
@@ -121,9 +121,8 @@ void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep 
     if (!gun.IsStillHeld()) return;
 
     constexpr int32_t afterFirstBlow = 9;
-    bool isReleased = !((gun.client.buttons | gun.client.latchedButtons) & UserButton::Attack);
     bool strikes = row.item == 41 || row.item == 42;
-    if (strikes && gun.frame == afterFirstBlow && isReleased) gun.frame = row.FirstIdle();
+    if (strikes && gun.frame == afterFirstBlow && !gun.IsAttackHeld()) gun.frame = row.FirstIdle();
     if (gun.frame == row.FirstIdle()) gun.SetState(WeaponState::Ready);
 }
 
