@@ -197,6 +197,17 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
     }
 }
 
+TEST_F(FlowTest, AWeaponSavedWhileItIsPutAwayIsAwayAfterTheLoad) {
+    Start("north_0");
+    PlayerPersistent& carried = Player()->Client().persistent;
+    carried.weapon = carried.holsteredWeapon;
+    ASSERT_TRUE(carried.weapon && Flow().SaveToSlot("test"));
+    ASSERT_TRUE(Flow().LoadFromSlot("test"));
+    Travel();
+    EXPECT_EQ(Player()->Client().persistent.weapon, nullptr);
+    EXPECT_TRUE(Player()->Client().persistent.holsteredWeapon);
+}
+
 TEST_F(FlowTest, AnErrorOnTheWayEndsInTheFrontEnd) {
     Start("north_0");
     ASSERT_TRUE(Flow().SaveToSlot("test"));

@@ -89,8 +89,11 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     }
     Objectives().masks = saved.objectives;
     Objectives().RestorePopups();
-    if (client.persistent.weapon) {
-        client.persistent.newWeapon = client.persistent.weapon;
+    PlayerPersistent& carried = client.persistent;
+    if (carried.holsteredWeapon) {
+        carried.weapon = nullptr; // he was just putting it away
+    } else if (carried.weapon) {
+        carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(*player);
     }
 }
