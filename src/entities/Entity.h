@@ -120,7 +120,7 @@ struct EntityRenderSnapshot {
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
     float blendStartB = 0; // the same for the model frame
-    Vector3 clientVectorA, clientVectorB, clientVectorC, clientVectorD;
+    Vector3 clientVectorA, clientVectorB, clientVectorC; // the player's kickAngles, viewOffset and gunAngles
     int32_t viewModelFrame = 0;
     int32_t blendFromViewModelFrame = 0;
     float blendStartA = 0; // the same for the weapon in the player's hand
@@ -440,7 +440,6 @@ public:
 
     void AllocModelSlots();
     void ResetModelSlots();
-    static void ResetAttachmentSlots(PlayerClient& client);
     void FreeSelfThink();
 
     // --- What kinds override: saves

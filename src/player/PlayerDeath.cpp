@@ -43,12 +43,9 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     if (client.persistent.weapon) {
         client.persistent.weapon = nullptr;
         client.viewState.gunModel = nullptr;
-        client.viewState.gunModelIndex = 0;
-        client.viewState.gunParts[3].modelIndex = -1;
     }
     eulerAngles.x = eulerAngles.z = 0;
     if (isFirstDeath) SetLoopSound({}); // what hurts a dead body burns on
-    client.loopSound = {};
     boundsMax.z = -8;
     worldFlags |= WorldFlag::Body;
 

@@ -1,6 +1,5 @@
 #include "player/PlayerEntity.h"
 
-#include "assets/ModelCache.h"
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "characters/decisions/EntityPairTable.h"
@@ -26,7 +25,6 @@ namespace {
 
 constexpr Vector3 StandingMins{-16, -16, -24}, StandingMaxs{16, 16, 48};
 constexpr float LongestPush = 32;  // that something gives the player between two commands
-constexpr int32_t BodyGunPart = 3; // the part of the weapon view that stands for the body
 
 bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
     auto begin = moved.touched.begin();
@@ -59,23 +57,8 @@ void PlayerEntity::InitSpawnState() {
     actorState.flags |= 8;
     actorState.standHeight = StandingMaxs.z;
     actorState.scale = 1;
-    Client().viewState.Reset();
-    UpdateWeaponModel();
-}
-
-void PlayerEntity::UpdateWeaponModel() {
-    PlayerViewState& shown = Client().viewState;
-    shown.gunParts = {};
-    if (const ItemDef* weapon = Client().persistent.weapon) {
-        shown.gunModelIndex = Models().GetModelIndexAndEntry(weapon->viewModel, shown.gunModel);
-        shown.gunParts[0].modelIndex = shown.gunModelIndex;
-        shown.gunParts[0].model = shown.gunModel;
-    }
-    frame = 0;
     modelIndex = BodyModelIndex;
-    shown.gunParts[BodyGunPart].modelIndex = BodyModelIndex;
-    shown.gunPartCount = BodyGunPart + 1;
-    Client().nextWeaponThink = 0;
+    Client().viewState.Reset();
 }
 
 void PlayerEntity::ResetForNewGame() {
@@ -144,6 +127,7 @@ void PlayerEntity::BeginView() {
     PlayerClient& client = Client();
     client.viewState.moveState.origin = client.prevMoveState.origin = position;
     shownEyeHeight = static_cast<float>(eyeHeight);
+    trailedAngles = client.lookAngles;
     UpdateView();
 }
 

@@ -54,11 +54,6 @@ void PlayerEntity::UpdateScreenBlend() {
     blend = {0, 0, 0, 0};
 
     int32_t contents = Collision().PointContents(position + shown.viewOffset);
-    if (contents & ContentFlag::Liquids) {
-        shown.gunEffects |= 1;
-    } else {
-        shown.gunEffects &= ~1;
-    }
     if ((contents & ContentFlag::Solid) && Collision().Visibility().HasVisibleRow()) {
         AddScreenBlend(blend, {1, 0.3f, 0}, 0.6f);
     } else if (contents & ContentFlag::Lava) {

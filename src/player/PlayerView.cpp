@@ -62,6 +62,7 @@ void PlayerEntity::UpdateView() {
     ApplyFallingDamage();
     ApplyDamageFeedback();
     UpdateViewOffset();
+    SwayWeapon();
     UpdateScreenBlend();
     RefreshHud();
     UpdateFootstepEvent();
@@ -75,7 +76,6 @@ void PlayerEntity::UpdateView() {
         renderSnapshot.blendFromViewModelFrame = renderSnapshot.viewModelFrame;
     }
     client.oldVelocity = velocity;
-    client.oldViewAngles = shown.viewAngles;
 }
 
 void PlayerEntity::RefreshHud() {
@@ -135,6 +135,19 @@ void PlayerEntity::UpdateViewOffset() {
                         std::clamp(offset.z, -22.0f, 50.0f)};
 }
 
+// The weapon swings with the steps and follows a turn of the view a little late.
+void PlayerEntity::SwayWeapon() {
+    constexpr float Lateness = 0.15f, Recovery = 0.85f, Farthest = 3;
+    PlayerClient& client = Client();
+    for (int axis : {0, 1}) {
+        const float turn = std::remainder(client.lookAngles[axis] - trailedAngles[axis], 360.0f);
+        weaponTrail[axis] = std::clamp((weaponTrail[axis] - turn * Lateness) * Recovery, -Farthest, Farthest);
+    }
+    trailedAngles = client.lookAngles;
+    const float swing = bobFraction * xySpeed * 0.03f * SwayStrength();
+    client.viewState.gunAngles = weaponTrail + Vector3{swing * 0.6f, bobCycle % 2 != 0 ? -swing : swing, 0};
+}
+
 void PlayerEntity::UpdateFootstepEvent() {
     constexpr float QuietSpeed = 90;
     float now = Level().levelTime;
@@ -164,12 +177,12 @@ void PlayerEntity::UpdateLoopSound() {
     PlayerClient& client = Client();
     client.persistent.panelKey = Game().state.scriptChoice;
     const ItemDef* weapon = client.persistent.weapon;
-    SoundEventId loop = client.loopSound;
+    SoundEventId loop;
     if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
         loop = SoundEventCatalogue::Entry(753);
     } else if (liquidLevel == 3) {
         loop = SoundEventCatalogue::Entry(1577);
-    } else if (!loop.IsSet() && weapon && weapon->index == 50) {
+    } else if (weapon && weapon->index == 50) {
         loop = SoundEventCatalogue::Entry(1265);
     }
     SetLoopSound(loop);

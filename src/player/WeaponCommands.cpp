@@ -166,7 +166,6 @@ void PlayerCommands::ToggleWeaponHolster(PlayerEntity& player) {
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon || !carried.weapon) return;
     carried.holsteredWeapon = carried.weapon;
-    client.viewState.gunModelIndex = 0;
     client.viewState.gunModel = nullptr;
 }
 

@@ -28,13 +28,7 @@ Vector3 MuzzleOf(const HeldWeapon& gun, const Axes& aim, float ahead) {
 // --- Weapon 48: grenades from a magazine of three.
 
 void WeaponSystem::WeaponFrames48(Entity& player) {
-    constexpr int32_t open = 0x8; // PlayerViewState::gunEffects
     RunMagazineWeapon(player, WeaponRowOf(48), &WeaponSystem::FireStep2);
-    PlayerViewState& view = player.Client().viewState;
-    bool isReloading = view.gunFrame >= 17 && view.gunFrame <= 32;
-    bool isOpen = view.gunFrame >= 9 && view.gunFrame <= 16;
-    view.gunParts[3].hiddenMeshMask = isReloading ? 0 : 3;
-    view.gunEffects = isOpen ? view.gunEffects | open : view.gunEffects & ~open;
 }
 
 void WeaponSystem::FireStep2(HeldWeapon& gun) {

@@ -147,7 +147,6 @@ void WeaponSystem::RunMagazineWeapon(Entity& player, const WeaponRow& row, FireS
     } else {
         ReloadWhenIdle(gun, row.reload);
     }
-    gun.client.viewState.gunParts[1].hiddenMeshMask = 0;
     RunWeaponFrames(player, row, fireStep);
 }
 

@@ -78,8 +78,6 @@ static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) 
 void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved) {
     Game().SetSkill(loadingSave->skill);
     PlayerClient& client = player->Client();
-    player->UpdateWeaponModel();
-    Entity::ResetAttachmentSlots(client);
     RestoreClient(client, saved);
     RestoreBody(*player, saved);
     if (saveSummary->kind >= SaveSummary::CurrentKind) {
