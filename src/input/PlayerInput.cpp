@@ -191,11 +191,14 @@ void PlayerInput::ReadLook(float seconds) {
         lookDelta = {};
         return;
     }
-    constexpr float MouseScale = 0.1f, StickScale = 0.25f;
+    constexpr float MouseScale = 0.1f;
+    constexpr float StickScale = 20; // half the degrees a second of a full turn, for each step of the setting
     const ControlSettings& settings = Settings().applied.controls;
     const float sign = settings.invertLook ? -1 : 1;
-    Vector2 look = Vector2{settings.stickSpeedX * Input().GetLookX(), settings.stickSpeedY * Input().GetLookY()} *
-                   (StickScale * seconds);
+    const auto tilt = [](float axis) { return axis * std::abs(axis); }; // finer near the middle
+    Vector2 look =
+        Vector2{settings.stickSpeedX * tilt(Input().GetLookX()), settings.stickSpeedY * tilt(Input().GetLookY())} *
+        (StickScale * seconds);
     if (settings.mouseLook)
         look = look + engine::InputSystem::MouseMovement() * (MouseScale * settings.mouseSensitivity);
     lookDelta.x += settings.mouseSensitivity * look.y * sign * 2;

@@ -149,3 +149,15 @@ TEST_F(PlayerInLevel, WalksTheSameWayAtEveryFrameRate) {
     }
     EXPECT_GT(Distance(end, {0, -192, Standing}), 200);
 }
+
+TEST_F(PlayerInLevel, AStickTurnsHimRoundInASecondOrTwo) {
+    PlaceAt({0, 0, Standing});
+    const float before = player.Client().lookAngles.y;
+    PlayerInput input;
+    engine::InputDevice& gamepad = engine::InputSystem::ConnectGamepad("xbox");
+    engine::InputSystem::Feed(*gamepad.Find("rightStick/x"), 1);
+    for (int frame = 0; frame < 60; ++frame)
+        input.BuildUserCommand(player, 1.0f / 60, 1);
+    engine::InputSystem::Disconnect(gamepad);
+    EXPECT_NEAR(before - player.Client().lookAngles.y, 160, 1);
+}
