@@ -148,7 +148,6 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     PlayerMovement().Run(moving, *this);
     TakeOver(moving);
 
-    if (deathState != 0) client.viewState.viewAngles = {-15, client.deathYaw, 40};
     Collision().LinkEntity(*this);
     if (moveKind != MoveKind::NoClip) World().TouchTriggers(*this);
     if (client.inSequence) return; // a trigger just handed him to a sequence

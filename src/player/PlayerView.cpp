@@ -121,8 +121,11 @@ void PlayerEntity::UpdateViewOffset() {
         kick.z += damageKick * client.damageRoll + Dot(velocity, view.right) * 0.03f * sway +
                   (bobCycle % 2 != 0 ? -bob : bob);
     } else {
+        constexpr float Fall = 0.15f; // of the way, with each step
+        const Vector3 lying{-15, client.deathYaw, 40};
         kick = {};
-        shown.viewAngles = {-15, client.deathYaw, 40};
+        for (int axis = 0; axis < 3; ++axis)
+            shown.viewAngles[axis] += std::remainder(lying[axis] - shown.viewAngles[axis], 360.0f) * Fall;
     }
 
     constexpr float LongestEyeStep = 3; // crouching takes a tenth of a second

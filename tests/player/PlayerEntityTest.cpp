@@ -113,7 +113,7 @@ TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     EXPECT_GT(client.respawnTime, Level().levelTime);
     Run(1, {.forwardMove = 400});
     EXPECT_NEAR(player.position.x, 0, 0.1f);
-    EXPECT_EQ(client.viewState.viewAngles.x, -15);
+    EXPECT_NEAR(client.viewState.viewAngles.x, -15, 0.1f) << "he has fallen over";
     EXPECT_EQ(player.frame, client.animEnd);
 }
 
