@@ -141,8 +141,8 @@ void UpdateInteractionPrompt() {
 
     const bool hasHelp = Game().GetSkill() != GameRoot::HighestSkill;
     if (Level().characterControl && hasHelp) {
-        hud.SetPromptText(ActionPrompt(PromptText::AtTrader, true,
-                                       UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
+        hud.SetPromptText(
+            ActionPrompt(PromptText::AtTrader, true, UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
         hud.SetCharacterControlReadout(fmt::format("{:.0f}  ${}", player->health, player->Client().persistent.money));
         return;
     }

@@ -1,6 +1,5 @@
 #include "player/PlayerCommands.h"
 
-#include "objects/story/StoryScripts.h"
 #include "audio/VoiceLineBank.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
@@ -10,6 +9,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
+#include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"

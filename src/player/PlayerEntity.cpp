@@ -24,7 +24,7 @@
 namespace {
 
 constexpr Vector3 StandingMins{-16, -16, -24}, StandingMaxs{16, 16, 48};
-constexpr float LongestPush = 32;  // that something gives the player between two commands
+constexpr float LongestPush = 32; // that something gives the player between two commands
 
 bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
     auto begin = moved.touched.begin();

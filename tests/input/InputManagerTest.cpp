@@ -6,8 +6,8 @@
 #include "engine/input/WrittenInput.h"
 #include "engine/Screen.h"
 #include "foundation/Log.h"
-#include "persistence/SaveFileManager.h"
 #include "game/Services.h"
+#include "persistence/SaveFileManager.h"
 #include "support/TestGame.h"
 #include "ui/UiRoot.h"
 

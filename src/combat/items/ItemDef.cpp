@@ -1,12 +1,12 @@
 #include "combat/items/ItemDef.h"
 
-#include "objects/story/StoryScripts.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 #include "ui/HudController.h"
 
