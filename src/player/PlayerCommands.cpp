@@ -9,7 +9,6 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
-#include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"

@@ -3,7 +3,6 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
 #include "foundation/GameMath.h"
-#include "foundation/Numbers.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
 #include "render/effects/EffectsManager.h"

@@ -1,6 +1,5 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
-#include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
