@@ -80,9 +80,9 @@ void PlayerInput::Turn(PlayerEntity& player) {
 }
 
 void PlayerInput::RunCommands(PlayerEntity& player, int count) {
-    constexpr uint8_t PlayerLight = 97;
+    constexpr uint8_t playerLight = 97;
     command.duration = GameRoot::StepSeconds;
-    command.lightLevel = PlayerLight;
+    command.lightLevel = playerLight;
     // Through an exit the rest of the frame's time belongs to neither map.
     for (; count > 0 && Flow().IsPlaying(); --count)
         player.RunCommand(command);
@@ -93,7 +93,7 @@ void PlayerInput::SendOnPress(PlayerAction action, PlayerEntity& player, std::st
 }
 
 void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
-    constexpr std::pair<PlayerAction, int32_t> WeaponKeys[] = {
+    constexpr std::pair<PlayerAction, int32_t> weaponKeys[] = {
         {PlayerAction::Weapon1, 41}, {PlayerAction::Weapon2, 43}, {PlayerAction::Weapon3, 45},
         {PlayerAction::Weapon4, 46}, {PlayerAction::Weapon5, 47}, {PlayerAction::Weapon6, 48},
         {PlayerAction::Weapon7, 49}, {PlayerAction::Weapon8, 50},
@@ -106,7 +106,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
     else if (!fireLatch) command.buttons |= UserButton::Attack | UserButton::Any;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
-    for (auto [action, item] : WeaponKeys) {
+    for (auto [action, item] : weaponKeys) {
         if (!Pressed(action)) continue;
         Commands().Execute(player, command,
                            fmt::format("{} {}", CommandWord::Wield, Items().GetByIndex(item)->pickupName));
@@ -119,7 +119,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
 void PlayerInput::ReadMovement(PlayerEntity& player) {
     if (Level().characterControl) return ReadSteps(player);
 
-    constexpr std::pair<PlayerAction, std::string_view> MoveKeys[] = {
+    constexpr std::pair<PlayerAction, std::string_view> moveKeys[] = {
         {PlayerAction::MoveForward, CommandWord::MoveForward},
         {PlayerAction::MoveBack, CommandWord::MoveBack},
         {PlayerAction::StepLeft, CommandWord::MoveLeft},
@@ -130,7 +130,7 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
         command.forwardMove = static_cast<int16_t>(MoveSpeed * stickY);
         command.sideMove = static_cast<int16_t>(MoveSpeed * stickX);
     } else {
-        for (auto [action, word] : MoveKeys)
+        for (auto [action, word] : moveKeys)
             if (Held(action)) Commands().Execute(player, command, word);
     }
 
@@ -191,16 +191,16 @@ void PlayerInput::ReadLook(float seconds) {
         lookDelta = {};
         return;
     }
-    constexpr float MouseScale = 0.1f;
-    constexpr float StickScale = 20; // half the degrees a second of a full turn, for each step of the setting
+    constexpr float mouseScale = 0.1f;
+    constexpr float stickScale = 20; // half the degrees a second of a full turn, for each step of the setting
     const ControlSettings& settings = Settings().applied.controls;
     const float sign = settings.invertLook ? -1 : 1;
     const auto tilt = [](float axis) { return axis * std::abs(axis); }; // finer near the middle
     Vector2 look =
         Vector2{settings.stickSpeedX * tilt(Input().GetLookX()), settings.stickSpeedY * tilt(Input().GetLookY())} *
-        (StickScale * seconds);
+        (stickScale * seconds);
     if (settings.mouseLook)
-        look = look + engine::InputSystem::MouseMovement() * (MouseScale * settings.mouseSensitivity);
+        look = look + engine::InputSystem::MouseMovement() * (mouseScale * settings.mouseSensitivity);
     lookDelta.x += settings.mouseSensitivity * look.y * sign * 2;
     lookDelta.y += settings.mouseSensitivity * look.x * 2;
 }

@@ -19,8 +19,8 @@ namespace {
 
 // Now and then the killer has something to say.
 void Taunt(Entity& killer, Entity& victim) {
-    constexpr float Silence = 4; // since his last words
-    if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - Silence) return;
+    constexpr float silence = 4; // since his last words
+    if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
     if (killer.bodyKind == 1) VoiceLines().SayLine(killer, &victim, 21, 0, 10);
     if (killer.bodyKind == 2) VoiceLines().SayLine(killer, &victim, 92, 0, 8);
 }
@@ -28,8 +28,8 @@ void Taunt(Entity& killer, Entity& victim) {
 } // namespace
 
 void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
-    constexpr int32_t ShatteringDamage = 50;
-    constexpr float ShatteredHealth = -30;
+    constexpr int32_t shatteringDamage = 50;
+    constexpr float shatteredHealth = -30;
     bool isFirstDeath = deathState == 0;
     bool wasAlive = health + static_cast<float>(damageDealt) > 0;
     PlayerClient& client = Client();
@@ -59,7 +59,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     }
     engagedCharacter = nullptr;
     renderFlags = 0;
-    if (damageDealt >= ShatteringDamage && health < ShatteredHealth && inflictor && !inflictor->isPlayer) {
+    if (damageDealt >= shatteringDamage && health < shatteredHealth && inflictor && !inflictor->isPlayer) {
         Physics().ShatterEntity(*this, inflictor, damageDealt);
         effectFlags |= 0x20;
     }
@@ -99,12 +99,12 @@ void PlayerEntity::StartDeathAnimation() {
     struct FrameRange {
         int32_t first, last;
     };
-    constexpr FrameRange Standing[] = {{230, 249}, {249, 265}, {265, 293}, {293, 306}};
-    constexpr FrameRange Crouched{373, 385};
+    constexpr FrameRange standing[] = {{230, 249}, {249, 265}, {265, 293}, {293, 306}};
+    constexpr FrameRange crouched{373, 385};
     deathAnimIndex = (deathAnimIndex + 1) % 4;
     PlayerClient& client = Client();
     bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
-    FrameRange range = isCrouched ? Crouched : Standing[deathAnimIndex];
+    FrameRange range = isCrouched ? crouched : standing[deathAnimIndex];
     frame = range.first;
     client.animEnd = range.last;
     client.animPriority = BodyAnimation::Death;

@@ -67,9 +67,9 @@ void PlayerEntity::ResetForNewGame() {
     carried.Reset();
     carried.maxHealth = maxHealth = 100;
     carried.health = health = 68;
-    constexpr int32_t AmmoLimits[] = {200, 100, 25, 12, 200, 90};
+    constexpr int32_t ammoLimits[] = {200, 100, 25, 12, 200, 90};
     for (int32_t kind = 1; kind <= 6; ++kind)
-        carried.AmmoLimit(kind) = AmmoLimits[kind - 1];
+        carried.AmmoLimit(kind) = ammoLimits[kind - 1];
     const ItemDef* firstWeapon = ItemTable::GetByIndex(41);
     carried.holsteredWeapon = firstWeapon;
     carried.selectedItem = firstWeapon->index;
@@ -160,7 +160,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
 
 // Sequences and maps with a character of their own hold the player still.
 bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
-    constexpr float ShortestIntermission = 5;
+    constexpr float shortestIntermission = 5;
     MapDescriptor& level = Level();
     PlayerMoveType& moveType = Client().viewState.moveState.moveType;
     if (moveType != PlayerMoveType::Frozen) renderSnapshot.angles = Client().viewState.viewAngles;
@@ -169,7 +169,7 @@ bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
     if (level.sequenceStart != 0) {
         moveType = PlayerMoveType::Frozen;
         bool wantsOn = (command.buttons & UserButton::Any) != 0;
-        if (wantsOn && level.levelTime > level.sequenceStart + ShortestIntermission) level.sequenceStart = 0;
+        if (wantsOn && level.levelTime > level.sequenceStart + shortestIntermission) level.sequenceStart = 0;
         World().TouchTriggers(*this);
         return true;
     }
@@ -186,7 +186,7 @@ PlayerMoveType PlayerEntity::ChooseMoveType() const {
 }
 
 void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
-    constexpr int16_t JumpInput = 10;
+    constexpr int16_t jumpInput = 10;
     Client().viewState.moveState = moved.state;
     Client().commandAngles = moved.command.angles;
     position = moved.state.origin;
@@ -195,7 +195,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     boundsMax = moved.maxs;
 
     bool leftGround = standingOn && !moved.groundEntity;
-    if (leftGround && moved.command.upMove >= JumpInput && moved.waterLevel == 0) {
+    if (leftGround && moved.command.upMove >= jumpInput && moved.waterLevel == 0) {
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(764), this, 2, 55);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }
@@ -229,12 +229,12 @@ void PlayerEntity::RunTouches(const PlayerCommandState& moved) {
 }
 
 void PlayerEntity::PushNearbyObject() {
-    constexpr float Reach = 48, ArmsLength = 64;
+    constexpr float reach = 48, armsLength = 64;
     Entity* chosen = nullptr;
     float nearest = 9999;
-    World().ForEachWithinRadius(position, Reach, [&](Entity& other) {
+    World().ForEachWithinRadius(position, reach, [&](Entity& other) {
         float distance = Distance(other.position, position);
-        if (!other.draggable || (distance > nearest && distance > ArmsLength)) return;
+        if (!other.draggable || (distance > nearest && distance > armsLength)) return;
         chosen = &other;
         nearest = distance;
     });

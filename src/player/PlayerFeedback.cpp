@@ -27,13 +27,13 @@ void PlayAt(PlayerEntity& player, int32_t soundEntry, int32_t channel) {
 
 // Mixes one coloured layer over the others. No colour gets bright enough to hide the game.
 void AddScreenBlend(Color& blend, Vector3 colour, float alpha) {
-    constexpr float Brightest = 0.4f;
+    constexpr float brightest = 0.4f;
     if (alpha <= 0) return;
     float mixedAlpha = blend.a + (1 - blend.a) * alpha;
     float kept = blend.a / mixedAlpha;
-    blend.r = std::min(Brightest, blend.r * kept + colour.x * (1 - kept));
-    blend.g = std::min(Brightest, blend.g * kept + colour.y * (1 - kept));
-    blend.b = std::min(Brightest, blend.b * kept + colour.z * (1 - kept));
+    blend.r = std::min(brightest, blend.r * kept + colour.x * (1 - kept));
+    blend.g = std::min(brightest, blend.g * kept + colour.y * (1 - kept));
+    blend.b = std::min(brightest, blend.b * kept + colour.z * (1 - kept));
     blend.a = mixedAlpha;
 }
 
@@ -71,7 +71,7 @@ void PlayerEntity::UpdateScreenBlend() {
 }
 
 void PlayerEntity::ApplyDamageFeedback() {
-    constexpr Vector3 ProtectedColour{1, 1, 1}, BloodColour{1, 0, 0}, AfflictionColour{0.9f, 0.6f, 0};
+    constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, afflictionColour{0.9f, 0.6f, 0};
     PlayerClient& client = Client();
     bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
     int32_t& flashBits = client.viewState.stats[15];
@@ -86,10 +86,10 @@ void PlayerEntity::ApplyDamageFeedback() {
     }
 
     client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
-    client.damageBlend = ProtectedColour * (static_cast<float>(client.damageProtected) / total) +
-                         BloodColour * (static_cast<float>(client.damageBlood) / total);
+    client.damageBlend = protectedColour * (static_cast<float>(client.damageProtected) / total) +
+                         bloodColour * (static_cast<float>(client.damageBlood) / total);
     if (client.damageAffliction != 0 && burnTime == 0) {
-        client.damageBlend += AfflictionColour * (static_cast<float>(client.damageAffliction) / total);
+        client.damageBlend += afflictionColour * (static_cast<float>(client.damageAffliction) / total);
         client.damageAlpha = 1;
     }
 
@@ -149,16 +149,16 @@ void PlayerEntity::ApplyWorldEffects() {
 void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
     Vector3 above = position + Vector3{0, 0, 128};
     TraceResult surface = Collision().Trace(above, {}, {}, position, this, ContentFlag::Liquids);
-    constexpr int32_t PlainWater = 2;
-    if (SplashInto(surface, true) != PlainWater) return;
+    constexpr int32_t plainWater = 2;
+    if (SplashInto(surface, true) != plainWater) return;
 
-    constexpr float RipplePause = 0.75f;
-    constexpr int32_t Ripple = 2;
+    constexpr float ripplePause = 0.75f;
+    constexpr int32_t ripple = 2;
     float now = Level().levelTime;
     if (lastSplashTime > now) lastSplashTime = 0; // that was on another map
-    if (now - RipplePause <= lastSplashTime) return;
+    if (now - ripplePause <= lastSplashTime) return;
     for (int32_t size : {8, 32, 16}) {
-        Damage().PlaceDecal(Ripple, size, size, surface.entity, surface.endPosition, surface.plane.normal);
+        Damage().PlaceDecal(ripple, size, size, surface.entity, surface.endPosition, surface.plane.normal);
     }
     lastSplashTime = now;
 }
@@ -197,7 +197,7 @@ void PlayerEntity::BurnInLiquid() {
 }
 
 void PlayerEntity::ApplyFallingDamage() {
-    constexpr float HurtingImpact = 30, HeavyImpact = 15, VeryHardImpact = 55;
+    constexpr float hurtingImpact = 30, heavyImpact = 15, veryHardImpact = 55;
     if (moveKind == MoveKind::NoClip || liquidLevel == 3) return;
     PlayerClient& client = Client();
     float before = client.oldVelocity.z;
@@ -210,7 +210,7 @@ void PlayerEntity::ApplyFallingDamage() {
     if (liquidLevel == 2) impact *= 0.25f;
     if (liquidLevel == 1) impact *= 0.5f;
     if (impact < 1) return;
-    if (impact < HeavyImpact) {
+    if (impact < heavyImpact) {
         eventNumber = EntityEvent::Footstep + groundSurfaceKind;
         return;
     }
@@ -218,11 +218,11 @@ void PlayerEntity::ApplyFallingDamage() {
     float now = Level().levelTime;
     client.fallValue = std::min(impact * 0.5f, 40.0f);
     client.fallTime = now + 0.3f;
-    if (impact <= HurtingImpact) {
+    if (impact <= hurtingImpact) {
         eventNumber = EntityEvent::Landing + groundSurfaceKind;
         return;
     }
-    if (health >= 1) eventNumber = impact >= VeryHardImpact ? EntityEvent::VeryHardLanding : EntityEvent::HardLanding;
+    if (health >= 1) eventNumber = impact >= veryHardImpact ? EntityEvent::VeryHardLanding : EntityEvent::HardLanding;
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.direction = {0, 0, 1},
                                  .point = position,

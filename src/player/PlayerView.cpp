@@ -121,15 +121,15 @@ void PlayerEntity::UpdateViewOffset() {
         kick.z += damageKick * client.damageRoll + Dot(velocity, view.right) * 0.03f * sway +
                   (bobCycle % 2 != 0 ? -bob : bob);
     } else {
-        constexpr float Fall = 0.15f; // of the way, with each step
+        constexpr float fall = 0.15f; // of the way, with each step
         const Vector3 lying{-15, client.deathYaw, 40};
         kick = {};
         for (int axis = 0; axis < 3; ++axis)
-            shown.viewAngles[axis] += std::remainder(lying[axis] - shown.viewAngles[axis], 360.0f) * Fall;
+            shown.viewAngles[axis] += std::remainder(lying[axis] - shown.viewAngles[axis], 360.0f) * fall;
     }
 
-    constexpr float LongestEyeStep = 3; // crouching takes a tenth of a second
-    shownEyeHeight += std::clamp(static_cast<float>(eyeHeight) - shownEyeHeight, -LongestEyeStep, LongestEyeStep);
+    constexpr float longestEyeStep = 3; // crouching takes a tenth of a second
+    shownEyeHeight += std::clamp(static_cast<float>(eyeHeight) - shownEyeHeight, -longestEyeStep, longestEyeStep);
     Vector3 offset = client.kickOrigin * weaponKick;
     offset.z += shownEyeHeight - landing * 0.4f;
     if (isAlive) offset.z += std::min(bobFraction * xySpeed * 0.03f * sway, 6.0f);
@@ -140,11 +140,11 @@ void PlayerEntity::UpdateViewOffset() {
 
 // The weapon swings with the steps and follows a turn of the view a little late.
 void PlayerEntity::SwayWeapon() {
-    constexpr float Lateness = 0.15f, Recovery = 0.85f, Farthest = 3;
+    constexpr float lateness = 0.15f, recovery = 0.85f, farthest = 3;
     PlayerClient& client = Client();
     for (int axis : {0, 1}) {
         const float turn = std::remainder(client.lookAngles[axis] - trailedAngles[axis], 360.0f);
-        weaponTrail[axis] = std::clamp((weaponTrail[axis] - turn * Lateness) * Recovery, -Farthest, Farthest);
+        weaponTrail[axis] = std::clamp((weaponTrail[axis] - turn * lateness) * recovery, -farthest, farthest);
     }
     trailedAngles = client.lookAngles;
     const float swing = bobFraction * xySpeed * 0.03f * SwayStrength();
@@ -152,26 +152,26 @@ void PlayerEntity::SwayWeapon() {
 }
 
 void PlayerEntity::UpdateFootstepEvent() {
-    constexpr float QuietSpeed = 90;
+    constexpr float quietSpeed = 90;
     float now = Level().levelTime;
-    if (eventNumber != 0 || !standingOn || xySpeed <= QuietSpeed) return;
+    if (eventNumber != 0 || !standingOn || xySpeed <= quietSpeed) return;
     if (now - xySpeed / 512 <= lastFootstepTime) return;
     eventNumber = EntityEvent::Footstep + groundSurfaceKind;
     lastFootstepTime = now;
 }
 
 void PlayerEntity::UpdateEffectFlags() {
-    constexpr int32_t Flames = 0x8000000;
-    constexpr int32_t Shell = 0x100, ShellDrawing = 0x1C00; // around an invulnerable player
+    constexpr int32_t flames = 0x8000000;
+    constexpr int32_t shell = 0x100, shellDrawing = 0x1C00; // around an invulnerable player
     effectFlags = drawFlags = 0;
     if (burnTime > 0) {
-        effectFlags |= Flames;
+        effectFlags |= flames;
         if (health < 1) burnTime -= 1.0f / 6;
     }
     if (health < 1) return;
     if (stateFlags & StateFlag::Invulnerable) {
-        effectFlags |= Shell;
-        drawFlags |= ShellDrawing;
+        effectFlags |= shell;
+        drawFlags |= shellDrawing;
     }
     renderFlags &= ~0x100;
 }

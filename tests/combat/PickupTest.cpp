@@ -138,16 +138,16 @@ TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
 }
 
 TEST(PickupsOnALift, RideAlongAlsoAfterALoad) {
-    constexpr int32_t Lift = 36, PathPoint = 43, Health = 206;
+    constexpr int32_t lift = 36, pathPoint = 43, health = 206;
     KindLevel level(
-        {{.kind = Lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
-         {.kind = PathPoint, .keys = {{"targetname", "low"}, {"target", "high"}}, .origin = {0, 0, 16}},
-         {.kind = PathPoint, .keys = {{"targetname", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}},
-         {.kind = Health, .origin = {20, 20, 60}}});
+        {{.kind = lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
+         {.kind = pathPoint, .keys = {{"targetname", "low"}, {"target", "high"}}, .origin = {0, 0, 16}},
+         {.kind = pathPoint, .keys = {{"targetname", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}},
+         {.kind = health, .origin = {20, 20, 60}}});
     const auto heightAboveLift = [&] {
-        const Entity& lift = *level.Find(Lift);
-        constexpr float Margin = 1; // of the boxes of brush models
-        return level.Find(Health)->position.z - Lying - lift.position.z - lift.boundsMax.z + Margin;
+        const Entity& platform = *level.Find(lift);
+        constexpr float margin = 1; // of the boxes of brush models
+        return level.Find(health)->position.z - Lying - platform.position.z - platform.boundsMax.z + margin;
     };
     for (int i = 0; i < 12; ++i) {
         level.RunSeconds(0.5f);

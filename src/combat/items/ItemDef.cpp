@@ -25,10 +25,10 @@ bool Hold(int32_t& count, int32_t limit) {
 }
 
 bool TakeAmmunitionPack(PlayerPersistent& carried) {
-    constexpr int32_t RaisedLimits[] = {300, 200, 100, 15, 300, 120};
+    constexpr int32_t raisedLimits[] = {300, 200, 100, 15, 300, 120};
     for (int32_t kind = 1; kind <= 6; ++kind) {
         int32_t& limit = carried.AmmoLimit(kind);
-        limit = std::max(limit, RaisedLimits[kind - 1]);
+        limit = std::max(limit, raisedLimits[kind - 1]);
     }
     for (int32_t index : {1, 2, 4, 5, 6, 7}) {
         const ItemDef& rounds = *ItemTable::GetByIndex(index);
@@ -61,12 +61,12 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
 }
 
 void ItemDef::Announce(Entity& player) const {
-    constexpr int32_t PickupText = 8, FirstPickupText = 1440;
-    constexpr float TextDuration = 5.5f;
+    constexpr int32_t pickupText = 8, firstPickupText = 1440;
+    constexpr float textDuration = 5.5f;
     PlayerClient& client = player.Client();
     client.bonusAlpha = 0.25f;
-    client.viewState.stats[PickupText] = FirstPickupText + index;
-    client.messageTime = Level().levelTime + TextDuration;
+    client.viewState.stats[pickupText] = firstPickupText + index;
+    client.messageTime = Level().levelTime + textDuration;
     HudWidgets().noticeQueue.Push(iconId);
 }
 
