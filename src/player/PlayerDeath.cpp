@@ -7,6 +7,7 @@
 #include "game/Services.h"
 #include "persistence/ProfileRecord.h"
 #include "player/BodyAnimation.h"
+#include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "services/Achievements.h"
@@ -108,5 +109,5 @@ void PlayerEntity::StartDeathAnimation() {
     frame = range.first;
     client.animEnd = range.last;
     client.animPriority = BodyAnimation::Death;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(743), this, 2, 55);
+    PlaySound(BodySound::Death, 2);
 }

@@ -12,6 +12,7 @@
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "objects/story/StoryScripts.h"
+#include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
@@ -196,7 +197,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
 
     bool leftGround = standingOn && !moved.groundEntity;
     if (leftGround && moved.command.upMove >= jumpInput && moved.waterLevel == 0) {
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(764), this, 2, 55);
+        PlaySound(BodySound::Jump, 2);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);

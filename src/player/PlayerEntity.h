@@ -42,6 +42,8 @@ private:
     void PushNearbyObject();
     void LatchButtons(int32_t buttons);
 
+    void PlaySound(int32_t catalogueEntry, int32_t channel);
+
     // Death
     void CountDeath() const;
     void LoseEverything();

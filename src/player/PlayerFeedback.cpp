@@ -5,6 +5,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -18,11 +19,12 @@
 
 namespace {
 
-constexpr float HearingDistance = 55; // of everything the player's body does
 constexpr int32_t FirstDrowningDamage = 2;
 
-void PlayAt(PlayerEntity& player, int32_t soundEntry, int32_t channel) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(soundEntry), &player, channel, HearingDistance);
+int32_t PainSound(float health) {
+    if (health < 25) return BodySound::PainNearDeath;
+    if (health < 50) return BodySound::PainWhenWeak;
+    return health < 75 ? BodySound::PainWhenHurt : BodySound::PainWhenWell;
 }
 
 // Mixes one coloured layer over the others. No colour gets bright enough to hide the game.
@@ -46,6 +48,11 @@ float LevelFadeAlpha(const MapDescriptor& level) {
 }
 
 } // namespace
+
+void PlayerEntity::PlaySound(int32_t catalogueEntry, int32_t channel) {
+    constexpr float hearingDistance = 55;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), this, channel, hearingDistance);
+}
 
 void PlayerEntity::UpdateScreenBlend() {
     PlayerClient& client = Client();
@@ -82,7 +89,7 @@ void PlayerEntity::ApplyDamageFeedback() {
     if (total == 0) return;
     float strength = std::max(total, 10.0f);
     if (painDebounceUntil < Level().levelTime && !isInvulnerable) {
-        PlayAt(*this, health < 25 ? 788 : health < 50 ? 789 : health < 75 ? 790 : 787, 4);
+        PlaySound(PainSound(health), 4);
     }
 
     client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
@@ -117,22 +124,23 @@ void PlayerEntity::ApplyWorldEffects() {
 
     if (before == 0 && liquidLevel != 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
-        if (liquidKind & ContentFlag::Liquids) PlayAt(*this, liquidKind & ContentFlag::Lava ? 737 : 824, 4);
+        if (liquidKind & ContentFlag::Liquids)
+            PlaySound(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, 4);
         stateFlags |= StateFlag::InLiquid;
         liquidDamageUntil = now - 1;
     }
     if (before != 0 && liquidLevel == 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
-        PlayAt(*this, 825, 4);
+        PlaySound(BodySound::OutOfLiquid, 4);
         stateFlags &= ~StateFlag::InLiquid;
     }
     if (before != 3 && liquidLevel == 3) SplashAtSurface(liquidEffectTimerA);
     if (before == 3 && liquidLevel != 3) {
         if (now > airUntil) {
-            PlayAt(*this, 755, 2); // gasps
+            PlaySound(BodySound::Gasp, 2);
             Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         } else if (now + 11 > airUntil) {
-            PlayAt(*this, 756, 2);
+            PlaySound(BodySound::Breath, 2);
         }
         SplashAtSurface(liquidEffectTimerB);
     }
@@ -169,7 +177,7 @@ void PlayerEntity::Drown() {
     if (now <= airUntil || now <= client.nextDrownTime || health < 1) return;
     client.nextDrownTime = now + 1;
     damage = std::min(damage + 2, 15);
-    PlayAt(*this, static_cast<float>(damage) >= health ? 744 : 757, 2);
+    PlaySound(static_cast<float>(damage) >= health ? BodySound::LastBreath : BodySound::Drowning, 2);
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.point = position,
                                  .damage = static_cast<float>(damage),
@@ -182,7 +190,7 @@ void PlayerEntity::BurnInLiquid() {
     auto depth = static_cast<float>(liquidLevel);
     if (liquidKind & ContentFlag::Lava) {
         if (health >= 1 && now >= painDebounceUntil) {
-            PlayAt(*this, 1581, 2);
+            PlaySound(BodySound::Burn, 2);
             painDebounceUntil = now + 1;
         }
         if (now > worldEffectTimer) {

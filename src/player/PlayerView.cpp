@@ -7,6 +7,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "ui/HudStatus.h"
@@ -182,11 +183,11 @@ void PlayerEntity::UpdateLoopSound() {
     const ItemDef* weapon = client.persistent.weapon;
     SoundEventId loop;
     if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
-        loop = SoundEventCatalogue::Entry(753);
+        loop = SoundEventCatalogue::Entry(BodySound::Burning);
     } else if (liquidLevel == 3) {
-        loop = SoundEventCatalogue::Entry(1577);
+        loop = SoundEventCatalogue::Entry(BodySound::UnderWater);
     } else if (weapon && weapon->index == 50) {
-        loop = SoundEventCatalogue::Entry(1265);
+        loop = SoundEventCatalogue::Entry(BodySound::PilotFlame);
     }
     SetLoopSound(loop);
 }
