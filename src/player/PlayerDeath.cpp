@@ -1,5 +1,3 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
 #include "audio/VoiceLineBank.h"
 #include "combat/items/ItemTable.h"
 #include "game/GlobalState.h"

@@ -1,7 +1,5 @@
 #include "player/PlayerEntity.h"
 
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"

@@ -189,10 +189,7 @@ void PlayerEntity::BurnInLiquid() {
     float now = Level().levelTime;
     auto depth = static_cast<float>(liquidLevel);
     if (liquidKind & ContentFlag::Lava) {
-        if (health >= 1 && now >= painDebounceUntil) {
-            PlaySound(BodySound::Burn, 2);
-            painDebounceUntil = now + 1;
-        }
+        if (health >= 1 && now >= painDebounceUntil) painDebounceUntil = now + 1; // he cries out only now and then
         if (now > worldEffectTimer) {
             Damage().ApplyDamage(*this,
                                  {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::LiquidContents8});
