@@ -1,7 +1,10 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/KindTable.h"
+#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -57,6 +60,24 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_EQ(leavesWeapon, row.weapon != 0);
     level.RunSeconds(6);
     EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
+}
+
+TEST(Fighters, StepAsideFromRockets) {
+    for (int32_t kind : {18, 21, 22}) {
+        KindLevel level({{.kind = kind, .keys = {{"team_bdz4bwt", "2"}}, .origin = {-350, 0, 30}}});
+        Game().SetSkill(3);
+        PlayerEntity& player = level.Player();
+        player.position = {450, 0, 25};
+        player.ResetForNewGame();
+        player.lightRadius = 97; // he can be seen
+        Pairs().Register(player);
+        Collision().LinkEntity(player);
+        Entity& fighter = *level.Find(kind);
+        level.RunSeconds(2);
+        fighter.enemy = &player;
+        Weapons().LaunchShootableProjectile(player, player.position, {-1, 0, 0}, 100, 900, 180, 120);
+        EXPECT_EQ(fighter.actorState.sideStepTime, Level().levelTime) << "kind " << kind;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, FighterTest,

@@ -18,11 +18,14 @@ public:
     bool TargetSearchCheck() override { return true; }
     bool StandMoveCheck() override { return true; }
     bool ForgetEnemyCheck() override { return true; }
+    bool ClearPathCheck() override { return true; }
 
     bool OnCheckAttack() override;
     void PickIdleMove() override;
     // Turns to the other one, or goes out of its way.
     void DodgeShot(Entity* other, bool toward) override;
+    // The player has launched a shell at it.
+    void ClearPathAction(Entity* shooter, float secondsLeft) override;
     // It burns, and runs about.
     void ForgetEnemy(Entity* other) override;
     void SayAlertLine(Entity* other) override;
@@ -59,6 +62,7 @@ protected:
     bool BacksOffFromFire(int32_t move);
     // The better it fights, the more often. -1 or 1 for the side it steps to, 0 when it doesn't.
     int32_t ChooseSideStep(float room);
+    virtual bool StepAside() = 0;
     // Before a gun that points at it, it doesn't stand still. The shot goes off all the same.
     void ReconsiderWhileFiring(float distance, int32_t moveWhenAside);
 
