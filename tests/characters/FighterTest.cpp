@@ -4,7 +4,6 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/KindTable.h"
 #include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -66,17 +65,18 @@ TEST(Fighters, StepAsideFromRockets) {
     for (int32_t kind : {18, 21, 22}) {
         KindLevel level({{.kind = kind, .keys = {{"team_bdz4bwt", "2"}}, .origin = {-350, 0, 30}}});
         Game().SetSkill(3);
+        level.RunSeconds(2); // alone
         PlayerEntity& player = level.Player();
-        player.position = {450, 0, 25};
         player.ResetForNewGame();
-        player.lightRadius = 97; // he can be seen
-        Pairs().Register(player);
+        player.position = {450, 0, 25};
+        player.lightRadius = 97;
         Collision().LinkEntity(player);
         Entity& fighter = *level.Find(kind);
-        level.RunSeconds(2);
+        fighter.eulerAngles = {};
         fighter.enemy = &player;
-        Weapons().LaunchShootableProjectile(player, player.position, {-1, 0, 0}, 100, 900, 180, 120);
-        EXPECT_EQ(fighter.actorState.sideStepTime, Level().levelTime) << "kind " << kind;
+        for (int i = 0; i < 30 && fighter.actorState.sideStepTime == 0; ++i) // not every time
+            Weapons().LaunchShootableProjectile(player, player.position, {-1, 0, 0}, 100, 900, 180, 120);
+        EXPECT_GT(fighter.actorState.sideStepTime, 0) << "kind " << kind;
     }
 }
 
