@@ -174,7 +174,8 @@ void PlayerCommands::RequestReload(PlayerEntity& player) {
     const PlayerPersistent& carried = client.persistent;
     const ItemDef* weapon = carried.weapon;
     const ItemDef* rounds = weapon ? ItemTable::FindByPickupName(weapon->ammoName) : nullptr;
-    if (!rounds || !IsInState(client, WeaponState::Ready)) return;
+    // Asked for during a shot, it waits until the weapon is at rest.
+    if (!rounds || IsInState(client, WeaponState::Deactivating)) return;
     bool isFull = carried.magazine[weapon->weaponSlot] == weapon->magazineSize;
     if (!isFull && carried.inventory[rounds->index] > 0) client.reloadRequested = true;
 }

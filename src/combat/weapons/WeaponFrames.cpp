@@ -135,7 +135,7 @@ void WeaponSystem::ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row) {
         gun.Fill(row.capacity);
         if (row.sound != 0) StartSound(gun.player, row.sound);
     }
-    if (isIdle || row.forgetsEarlyRequest) gun.client.reloadRequested = false;
+    if (isIdle) gun.client.reloadRequested = false;
 }
 
 void WeaponSystem::RunMagazineWeapon(Entity& player, const WeaponRow& row, FireStep fireStep) {
