@@ -31,6 +31,10 @@ static bool Pressed(PlayerAction action) {
 static bool Held(PlayerAction action) {
     return Input().Button(action).IsHeld();
 }
+// A notch of the wheel is let go in the frame of its press.
+static bool HeldOrPressed(PlayerAction action) {
+    return Held(action) || Pressed(action);
+}
 static bool UsesGamepad() {
     return Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
 }
@@ -60,7 +64,11 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
         command = {.angles = command.angles};
     }
     RunCommands(player, steps);
-    command = {.angles = command.angles};
+    // Without a step in this frame, what was tapped waits for the next.
+    const bool waits = steps == 0;
+    command = {.buttons = waits ? command.buttons : uint8_t{0},
+               .angles = command.angles,
+               .upMove = waits && command.upMove > 0 ? MoveSpeed : int16_t{0}};
 }
 
 void PlayerInput::Turn(PlayerEntity& player) {
@@ -102,7 +110,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
     if (UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
     bool& fireLatch = HudWidgets().commandPanel.fireLatch;
-    if (!Held(PlayerAction::Attack)) fireLatch = false;
+    if (!HeldOrPressed(PlayerAction::Attack)) fireLatch = false;
     else if (!fireLatch) command.buttons |= UserButton::Attack | UserButton::Any;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
@@ -136,7 +144,8 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
 
     const GeneralSettings& settings = Settings().applied.general;
     GlobalState& global = Global();
-    if (Held(PlayerAction::Jump) && !HudWidgets().commandPanel.IsActiveAndEnabled()) command.upMove = MoveSpeed;
+    if (HeldOrPressed(PlayerAction::Jump) && !HudWidgets().commandPanel.IsActiveAndEnabled())
+        command.upMove = MoveSpeed;
     UpdateToggleOrHold(global.crouchActive,
                        UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
                        PlayerAction::Crouch);
@@ -155,7 +164,7 @@ void PlayerInput::ReadSteps(PlayerEntity& player) {
 }
 
 void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
-    if (Held(PlayerAction::Use)) ReadUse(player);
+    if (HeldOrPressed(PlayerAction::Use)) ReadUse(player);
     if (Level().characterControl) {
         if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::AltAttack))
             Commands().Execute(player, command, CommandWord::UseItem);

@@ -57,6 +57,8 @@ TEST_F(InputManagerTest, AHoldLastsFromPressToRelease) {
     EXPECT_TRUE(!Jump().PressedThisFrame() && Jump().IsHeld());
     Frame("1 keyboard/space up");
     EXPECT_TRUE(Jump().IsHeld());
+    Frame("1 gamepad/south up\n1 gamepad/south down"); // let go and caught again between two frames
+    EXPECT_TRUE(Jump().IsHeld());
     Frame("1 gamepad/south up");
     EXPECT_TRUE(Jump().ReleasedThisFrame() && !Jump().IsHeld());
 }

@@ -161,3 +161,18 @@ TEST_F(PlayerInLevel, AStickTurnsHimRoundInASecondOrTwo) {
     engine::InputSystem::Disconnect(gamepad);
     EXPECT_NEAR(before - player.Client().lookAngles.y, 160, 1);
 }
+
+// The wheel goes down and up at once, and not each frame runs a step.
+TEST_F(PlayerInLevel, JumpsWithAPressBetweenTwoSteps) {
+    PlaceAt({0, 0, Standing});
+    PlayerInput input;
+    input.BuildUserCommand(player, 1.0f / 60, 1);
+    for (int steps : {0, 1}) {
+        engine::Time::Advance(1.0 / 144);
+        if (steps == 0)
+            for (float value : {1.0f, 0.0f})
+                engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find("space"), value);
+        input.BuildUserCommand(player, 1.0f / 144, steps);
+    }
+    EXPECT_GT(player.velocity.z, 200);
+}
