@@ -142,7 +142,11 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
         return StepTowardGroundNode(character, ground);
     }
     if (character.enemy || Pairs().ChooseEnemyFromRelations(character)) {
-        if (CanGoOn(character) && Reactions().MaintainAttack(character)) character.DecideAttack();
+        if (!CanGoOn(character) || !character.enemy) return;
+        TurnToward(character, character.enemy->position);
+        // Without a free line it waits on; to give up the attack would end the pause.
+        if (CanSee(character, *character.enemy, true) && Reactions().MaintainAttack(character))
+            character.DecideAttack();
         return;
     }
     const Entity* mover = character.targetEntity;
