@@ -181,7 +181,7 @@ void ChaseStep::WalkToNode(float length) {
         character.debounceUntil = now + 0.4f;
         return;
     }
-    if (!CanGoOn(character)) return;
+    if (!CanGoOn(character) || actor.pauseUntil > now) return;
     if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
     node->busyUntil = now + 3;
     LoseRoute();
