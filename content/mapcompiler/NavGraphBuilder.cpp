@@ -1,176 +1,52 @@
 #include "mapcompiler/NavGraphBuilder.h"
 
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/WalkTests.h"
-#include "game/Services.h"
-#include "world/collision/CollisionWorld.h"
+#include "mapcompiler/NavSpots.h"
 
 #include <algorithm>
-#include <map>
-#include <optional>
 #include <queue>
 #include <set>
 #include <stdexcept>
-#include <tuple>
 
 namespace {
 
-constexpr float StepLength = 32;    // between the spots that are looked at
-constexpr float LowStepLength = 16; // in low passages, which are narrow
-constexpr float NodeHeight = 24.5f; // above the floor
 constexpr float NeighbourReach = 208;
-constexpr int32_t BodyHull = 1;
-constexpr int32_t FinestStep = 4;
 
-// A place where a body can stand, or crouch.
-struct Spot {
-    Vector3 position;
-    int32_t liquidLevel = 0;
-    int parent = -1; // the spot it was found from
-    bool isLow = false;
-    int room = 0; // the first spot on this side of all low passages
-    bool isUseful = false;
-};
-
-TraceResult Sweep(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) {
-    return Collision().Trace(from, mins, maxs, to, nullptr, mask);
-}
-
-bool CanWalk(const Spot& from, const Spot& to) {
-    bool crouches = from.isLow || to.isLow;
-    WalkTest::Box box = WalkTest::HullBox(BodyHull, crouches);
-    TraceResult way = Sweep(from.position, box.mins, box.maxs, to.position, WalkTest::BodyMask);
-    return !way.startSolid && way.fraction == 1 &&
-           WalkTest::CanWalkBetween(Sweep, from.position, to.position, from.liquidLevel, to.liquidLevel, crouches,
-                                    FinestStep);
-}
-
-bool HasRoomToStand(const Spot& spot) {
-    WalkTest::Box box = WalkTest::HullBox(BodyHull, false);
-    return !Sweep(spot.position, box.mins, box.maxs, spot.position, WalkTest::BodyMask).startSolid;
-}
-
-class NavGraphBuilder {
+// Some of the spots become nodes, and stand for the others.
+class NodeChoice {
 public:
-    void FindSpots(const std::vector<Vector3>& starts);
-    // As few nodes as will do when each spot may lie that far from the next one.
-    std::vector<NavNode> ChooseNodes(float spacing) const;
+    explicit NodeChoice(const NavSpots& found) : spots(found.spots), nodeOf(spots.size(), -1) {}
+
+    void Choose(int spot);
+    // As few as will do when each spot may lie that far from its node.
+    void ChooseAll(float spacing);
+    void JoinMeetings(const std::vector<std::pair<int, int>>& meetings);
+    std::vector<NavNode> MakeNodes() const;
+    // The number of the node that stands for a spot.
+    int NumberOf(int spot) const { return static_cast<int>(std::ranges::find(chosen, nodeOf[spot]) - chosen.begin()); }
 
 private:
-    bool AreJoined(int a, int b) const;
-    void FindSpotsAround(int spot, bool low);
-    void AddSpot(Vector3 above, int parent, bool low);
-    void MarkUseful();
+    bool AreJoined(int a, int b) const {
+        return Distance(spots[a].position, spots[b].position) < NeighbourReach && CanWalk(spots[a], spots[b]) &&
+               CanWalk(spots[b], spots[a]);
+    }
 
-    std::vector<Spot> spots;
-    std::map<std::tuple<int, int, int, bool>, int> known; // the spot in each cell
-    std::vector<std::pair<int, int>> meetings;            // neighbouring spots that were found from different sides
+    const std::vector<NavSpot>& spots;
+    std::vector<int> chosen;
+    std::vector<int> nodeOf; // the spot that is the node for each one
 };
 
-// Lets a body down onto the floor below.
-void NavGraphBuilder::AddSpot(Vector3 above, int parent, bool low) {
-    constexpr Vector3 mins{-16, -16, -24};
-    const Vector3 maxs{16, 16, low ? CrouchedHeight : 48};
-    TraceResult fall = Sweep(above, mins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask);
-    if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < 0.7f) return;
-    const bool comesFromLow = parent >= 0 && spots[parent].isLow;
-    const int room = parent < 0 || (comesFromLow && !low) ? static_cast<int>(spots.size()) : spots[parent].room;
-    Spot spot{.position = fall.endPosition, .parent = parent, .isLow = low, .room = room};
-    spot.position.z += NodeHeight + mins.z;
-
-    auto cell = [](float x, float size) { return static_cast<int>(std::lround(x / size)); };
-    const float size = low ? LowStepLength : StepLength;
-    std::tuple place{cell(spot.position.x, size), cell(spot.position.y, size), cell(spot.position.z, 48), low};
-    if (auto spotThere = known.find(place); spotThere != known.end()) {
-        int other = spotThere->second;
-        bool isNews = parent > other && spots[parent].parent != other && !low && !spots[parent].isLow;
-        if (isNews && CanWalk(spots[parent], spots[other]) && CanWalk(spots[other], spots[parent]))
-            meetings.push_back({parent, other});
-        return;
-    }
-    for (float height : {-20.0f, 8.0f, 36.0f}) {
-        int32_t contents = Collision().PointContents(spot.position + Vector3{0, 0, height});
-        if (contents & (ContentFlag::Lava | ContentFlag::Slime)) return;
-        spot.liquidLevel += (contents & ContentFlag::Water) != 0;
-    }
-    if (comesFromLow && low && HasRoomToStand(spot)) return;
-    if (parent >= 0 && !CanWalk(spots[parent], spot)) return;
-    known[place] = static_cast<int>(spots.size());
-    spots.push_back(spot);
+void NodeChoice::Choose(int spot) {
+    if (nodeOf[spot] != spot) chosen.push_back(spot);
+    nodeOf[spot] = spot;
 }
 
-// A low passage is worth its nodes when it leads to new ground that can't be walked to. Looked at that closely, some
-// narrow places turn out to let an upright body through.
-void NavGraphBuilder::MarkUseful() {
-    constexpr int leastGround = 4;
-    constexpr float nearby = 48;
-    struct Room {
-        int newGround = 0;
-        std::optional<std::pair<int, int>> door;
-    };
-    std::map<int, Room> rooms;
-    for (int spot = 0; spot < static_cast<int>(spots.size()); ++spot) {
-        const Spot& here = spots[spot];
-        if (here.isLow) continue;
-        Room& room = rooms[here.room];
-        auto neighbour = std::ranges::find_if(spots, [&](const Spot& other) {
-            return !other.isLow && other.room < here.room && Distance(other.position, here.position) < nearby &&
-                   CanWalk(other, here) && CanWalk(here, other);
-        });
-        if (neighbour == spots.end()) ++room.newGround;
-        else if (!room.door) room.door = {static_cast<int>(neighbour - spots.begin()), spot};
-    }
-    for (Spot& spot : spots) {
-        if (spot.isLow || rooms[spot.room].newGround < leastGround) continue;
-        spot.isUseful = true;
-        if (rooms[spot.room].door) continue;
-        for (int way = spots[spot.room].parent; way >= 0 && !spots[way].isUseful; way = spots[way].parent)
-            spots[way].isUseful = true;
-    }
-    for (const auto& [number, room] : rooms)
-        if (room.door) meetings.push_back(*room.door);
-}
-
-void NavGraphBuilder::FindSpotsAround(int spot, bool low) {
-    constexpr float stairHeight = 18;
-    const float step = low ? LowStepLength : StepLength;
-    for (float x : {-step, 0.0f, step}) {
-        for (float y : {-step, 0.0f, step})
-            AddSpot(spots[spot].position + Vector3{x, y, low ? 4 : stairHeight}, spot, low);
-    }
-}
-
-// Upright as far as that goes, then ducked from everywhere.
-void NavGraphBuilder::FindSpots(const std::vector<Vector3>& starts) {
-    size_t next = 0, nextLow = 0;
-    for (Vector3 start : starts) {
-        AddSpot(start, -1, false); // all but the first are usually known by then
-        while (nextLow < spots.size()) {
-            if (next < spots.size()) FindSpotsAround(static_cast<int>(next++), false);
-            else FindSpotsAround(static_cast<int>(nextLow++), true);
-        }
-    }
-    MarkUseful();
-}
-
-bool NavGraphBuilder::AreJoined(int a, int b) const {
-    return Distance(spots[a].position, spots[b].position) < NeighbourReach && CanWalk(spots[a], spots[b]) &&
-           CanWalk(spots[b], spots[a]);
-}
-
-std::vector<NavNode> NavGraphBuilder::ChooseNodes(float spacing) const {
-    std::vector<int> chosen;
-    std::vector<int> nodeOf(spots.size(), -1); // the one that stands for each spot
-    auto choose = [&](int spot) {
-        if (nodeOf[spot] != spot) chosen.push_back(spot);
-        nodeOf[spot] = spot;
-    };
+void NodeChoice::ChooseAll(float spacing) {
     auto isJoinedToAny = [&](int spot) {
-        return std::any_of(chosen.begin(), chosen.end(), [&](int node) { return AreJoined(spot, node); });
+        return std::ranges::any_of(chosen, [&](int node) { return AreJoined(spot, node); });
     };
     for (int spot = 0; spot < static_cast<int>(spots.size()); ++spot) {
         if (nodeOf[spot] == spot || !spots[spot].isUseful) continue;
-        auto near = std::find_if(chosen.begin(), chosen.end(), [&](int node) {
+        auto near = std::ranges::find_if(chosen, [&](int node) {
             return spots[node].isLow == spots[spot].isLow &&
                    Distance(spots[node].position, spots[spot].position) < spacing && AreJoined(node, spot);
         });
@@ -179,35 +55,40 @@ std::vector<NavNode> NavGraphBuilder::ChooseNodes(float spacing) const {
             continue;
         }
         // Around a corner the spot before it is needed too, or the graph falls apart.
-        if (spots[spot].parent >= 0 && !isJoinedToAny(spot)) choose(spots[spot].parent);
-        choose(spot);
+        if (spots[spot].parent >= 0 && !isJoinedToAny(spot)) Choose(spots[spot].parent);
+        Choose(spot);
     }
-    // Where ways from two sides met, the nodes on both sides must know of each other.
+}
+
+// Where ways from two sides met, the nodes on both sides must know of each other.
+void NodeChoice::JoinMeetings(const std::vector<std::pair<int, int>>& meetings) {
     std::set<std::pair<int, int>> seen;
     for (auto [spot, other] : meetings) {
         int a = nodeOf[spot], b = nodeOf[other];
-        if (a < 0 || b < 0) continue;
-        if (a == b || !seen.insert({a, b}).second || AreJoined(a, b)) continue;
-        bool haveCommon = std::any_of(chosen.begin(), chosen.end(),
-                                      [&](int node) { return AreJoined(a, node) && AreJoined(node, b); });
+        if (a < 0 || b < 0 || a == b || !seen.insert({a, b}).second || AreJoined(a, b)) continue;
+        bool haveCommon =
+            std::ranges::any_of(chosen, [&](int node) { return AreJoined(a, node) && AreJoined(node, b); });
         if (haveCommon) continue;
-        choose(spot);
-        choose(other);
+        Choose(spot);
+        Choose(other);
     }
+}
 
+std::vector<NavNode> NodeChoice::MakeNodes() const {
     std::vector<NavNode> nodes(chosen.size());
     for (size_t i = 0; i < nodes.size(); ++i) {
+        const NavSpot& spot = spots[chosen[i]];
         nodes[i].index = static_cast<int16_t>(i);
-        nodes[i].position = spots[chosen[i]].position;
-        nodes[i].liquidLevel = spots[chosen[i]].liquidLevel;
-        if (spots[chosen[i]].isLow) nodes[i].flags |= NavNodeFlag::Low;
+        nodes[i].position = spot.position;
+        nodes[i].liquidLevel = spot.liquidLevel;
+        if (spot.isLow) nodes[i].flags |= NavNodeFlag::Low;
     }
     return nodes;
 }
 
 void FindNeighbours(std::vector<NavNode>& nodes) {
     auto spotOf = [](const NavNode& node) {
-        return Spot{.position = node.position, .liquidLevel = node.liquidLevel, .isLow = node.IsLow()};
+        return NavSpot{.position = node.position, .liquidLevel = node.liquidLevel, .isLow = node.IsLow()};
     };
     for (NavNode& node : nodes) {
         std::vector<std::pair<float, int16_t>> near;
@@ -215,9 +96,9 @@ void FindNeighbours(std::vector<NavNode>& nodes) {
             float distance = Distance(node.position, other.position);
             if (&other != &node && distance < NeighbourReach) near.push_back({distance, other.index});
         }
-        std::sort(near.begin(), near.end());
+        std::ranges::sort(near);
         for (auto [distance, index] : near) {
-            if (node.neighbourCount == NavNode::NeighbourLimit) break;
+            if (node.neighbourCount == NavNode::NeighbourLimit - 1) break; // the last one may be a leap away
             if (CanWalk(spotOf(node), spotOf(nodes[index]))) node.neighbours[node.neighbourCount++] = index;
         }
     }
@@ -243,26 +124,83 @@ void FindWaysTo(int16_t goal, std::vector<NavNode>& nodes, const std::vector<std
     }
 }
 
-} // namespace
-
-std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts) {
-    NavGraphBuilder builder;
-    builder.FindSpots(starts);
-    std::vector<NavNode> nodes;
-    for (float spacing = 96; nodes.empty() || nodes.size() > NavNodeSet::Limit; spacing += 24) {
-        if (spacing > 160) throw std::runtime_error("the level is too large for its navigation graph");
-        nodes = builder.ChooseNodes(spacing);
-        if (nodes.empty()) return nodes;
-    }
-    FindNeighbours(nodes);
-
+void FindWays(std::vector<NavNode>& nodes) {
     std::vector<std::vector<int16_t>> comingFrom(nodes.size());
     for (NavNode& node : nodes) {
-        node.nextHop.resize(nodes.size());
+        node.nextHop.assign(nodes.size(), {});
         for (int32_t slot = 0; slot < node.neighbourCount; ++slot)
             comingFrom[node.neighbours[slot]].push_back(node.index);
     }
     for (size_t goal = 0; goal < nodes.size(); ++goal)
         FindWaysTo(static_cast<int16_t>(goal), nodes, comingFrom);
-    return nodes;
+}
+
+// Those that save a long walk, and of many side by side only one.
+std::vector<NavLeap> ChooseLeaps(const NavSpots& found, const NodeChoice& choice, const std::vector<NavNode>& nodes) {
+    constexpr float worthIt = 400, sameLeap = 200;
+    constexpr float noWay = 1e6f;
+    const NavNodeSet onFoot(nodes);
+    std::vector<std::pair<float, NavLeap>> useful;
+    for (const NavLeap& leap : found.leaps) {
+        const int from = choice.NumberOf(leap.from), to = choice.NumberOf(leap.to);
+        if (from == to) continue;
+        const float walk = onFoot.nodes[from].nextHop[to].distance;
+        const float saved = (walk == 0 ? noWay : walk) - Distance(nodes[from].position, nodes[to].position);
+        if (saved > worthIt) useful.push_back({saved, leap});
+    }
+    std::ranges::stable_sort(useful, std::greater{}, &std::pair<float, NavLeap>::first);
+    std::vector<NavLeap> leaps;
+    for (const auto& [saved, leap] : useful) {
+        auto isNear = [&](int spot, int other) {
+            return Distance(found.spots[spot].position, found.spots[other].position) < sameLeap;
+        };
+        bool isNew = std::ranges::none_of(
+            leaps, [&](const NavLeap& other) { return isNear(leap.from, other.from) && isNear(leap.to, other.to); });
+        if (isNew) leaps.push_back(leap);
+    }
+    return leaps;
+}
+
+void AddLeap(NavNode& from, const NavNode& to, Vector3 velocity) {
+    if (from.flags & NavNodeFlag::Jump) return;
+    from.flags |= NavNodeFlag::Jump;
+    from.linkNode = to.index;
+    from.linkVelocity = velocity;
+    auto known = std::find(from.neighbours.begin(), from.neighbours.begin() + from.neighbourCount, to.index);
+    if (known == from.neighbours.begin() + from.neighbourCount) from.neighbours[from.neighbourCount++] = to.index;
+}
+
+} // namespace
+
+std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts) {
+    const NavSpots found(starts);
+    for (float spacing = 96; spacing <= 160; spacing += 24) {
+        NodeChoice onFoot(found);
+        onFoot.ChooseAll(spacing);
+        onFoot.JoinMeetings(found.meetings);
+        std::vector<NavNode> nodes = onFoot.MakeNodes();
+        if (nodes.empty()) return nodes;
+        if (nodes.size() > NavNodeSet::Limit) continue;
+        FindNeighbours(nodes);
+        FindWays(nodes);
+        const std::vector<NavLeap> leaps = ChooseLeaps(found, onFoot, nodes);
+        if (leaps.empty()) return nodes;
+
+        // Leaps need nodes of their own, right at the edge.
+        NodeChoice choice(found);
+        for (const NavLeap& leap : leaps) {
+            choice.Choose(leap.from);
+            choice.Choose(leap.to);
+        }
+        choice.ChooseAll(spacing);
+        choice.JoinMeetings(found.meetings);
+        nodes = choice.MakeNodes();
+        if (nodes.size() > NavNodeSet::Limit) continue;
+        FindNeighbours(nodes);
+        for (const NavLeap& leap : leaps)
+            AddLeap(nodes[choice.NumberOf(leap.from)], nodes[choice.NumberOf(leap.to)], leap.velocity);
+        FindWays(nodes);
+        return nodes;
+    }
+    throw std::runtime_error("the level is too large for its navigation graph");
 }

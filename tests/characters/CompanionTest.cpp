@@ -49,7 +49,28 @@ TEST(Companion, ComesAlongAndFollowsThePlayer) {
     EXPECT_LT(Distance(companion->position, player.position), 250);
 }
 
-// Two rooms and a door between them that opens by itself and closes again.
+// A companion at one end of a level, and the player at the other.
+void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
+    source.AddEntity("character_22_bkjrjw6", start).keys.push_back({"team_bdz4bwt", "1"});
+    BoxLevel level(source);
+    NavNodeSet nodes(BuildNavGraph({start}));
+    Navigation().SetNodes(&nodes);
+    World().SpawnMapEntities(level.map.entityText);
+
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = goal;
+    Collision().LinkEntity(player);
+    Pairs().Register(player);
+    Entity& companion = *World().FindNextByKind(0, 22);
+    companion.followTarget = &player;
+    BoxLevel::RunSteps(15 * 60);
+    EXPECT_LT(Distance(companion.position, player.position), 250);
+    Navigation().SetNodes(nullptr);
+}
+
+// It opens by itself, and closes again.
 TEST(Companion, FollowsThroughADoor) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
@@ -58,23 +79,16 @@ TEST(Companion, FollowsThroughADoor) {
     SourceEntity& door = source.AddEntity("sliding_door_a5rhdp7", {});
     door.keys.push_back({"angle", "90"});
     door.brushes.push_back(SourceBrush::Box({404, 160, 0}, {412, 240, 160}, SideLook{"wall"}));
-    source.AddEntity("character_22_bkjrjw6", {100, 200, 30}).keys.push_back({"team_bdz4bwt", "1"});
-    BoxLevel level(source);
-    NavNodeSet nodes(BuildNavGraph({{100, 200, 40}}));
-    Navigation().SetNodes(&nodes);
-    World().SpawnMapEntities(level.map.entityText);
+    ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
+}
 
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.BeginLevel();
-    player.position = {700, 80, 25};
-    Collision().LinkEntity(player);
-    Pairs().Register(player);
-    Entity& companion = *World().FindNextByKind(0, 22);
-    companion.followTarget = &player;
-    BoxLevel::RunSteps(15 * 60);
-    EXPECT_LT(Distance(companion.position, player.position), 250);
-    Navigation().SetNodes(nullptr);
+TEST(Companion, LeapsOverAPit) {
+    MapSource source;
+    source.AddRoom({0, 0, -200}, {1000, 256, 200}, "wall");
+    source.AddBox({0, 0, -200}, {450, 256, 0}, "floor");
+    source.AddBox({450, 0, -200}, {530, 256, -150}, "lava", ContentFlag::Lava);
+    source.AddBox({530, 0, -200}, {1000, 256, 0}, "floor");
+    ExpectToFollow(source, {100, 128, 30}, {900, 128, 25});
 }
 
 } // namespace

@@ -77,14 +77,14 @@ TEST(NavGraphFile, ComesBackAndRefusesDamage) {
     EXPECT_THROW(ReadNavGraph(file), DamagedFile);
 }
 
-// Two rooms with a doorway at the end of the wall between them, and a pit of lava in the second one.
+// Two rooms with a doorway at the end of the wall between them, and a pit of lava in the second one, too wide to leap.
 MapSource RoomsWithALavaPit() {
     MapSource source;
     source.AddRoom({0, 0, -64}, {1040, 512, 160}, "wall");
-    source.AddBox({0, 0, -64}, {700, 512, 0}, "floor");
-    source.AddBox({700, 0, -64}, {800, 400, -20}, "lava", ContentFlag::Lava);
-    source.AddBox({700, 400, -64}, {800, 512, 0}, "floor");
-    source.AddBox({800, 0, -64}, {1040, 512, 0}, "floor");
+    source.AddBox({0, 0, -64}, {600, 512, 0}, "floor");
+    source.AddBox({600, 0, -64}, {860, 400, -20}, "lava", ContentFlag::Lava);
+    source.AddBox({600, 400, -64}, {860, 512, 0}, "floor");
+    source.AddBox({860, 0, -64}, {1040, 512, 0}, "floor");
     source.AddBox({512, 96, 0}, {528, 512, 160}, "wall");
     return source;
 }
@@ -107,7 +107,7 @@ TEST(Navigation, CharactersGoAroundWallsAndLava) {
         ASSERT_NE(result, RouteResult::None);
         if (result == RouteResult::Direct) break;
         Vector3 next = nodes.At(hop.nextNode)->position;
-        ASSERT_TRUE(next.x < 690 || next.x > 810 || next.y > 400) << "through the lava";
+        ASSERT_TRUE(next.x < 600 || next.x > 860 || next.y > 400) << "through the lava";
         walked += Distance(walker.position, next);
         walker.position = next;
     }
