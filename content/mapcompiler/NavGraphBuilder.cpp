@@ -151,12 +151,13 @@ std::vector<NavLeap> ChooseLeaps(const NavSpots& found, const NodeChoice& choice
     std::ranges::stable_sort(useful, std::greater{}, &std::pair<float, NavLeap>::first);
     std::vector<NavLeap> leaps;
     for (const auto& [saved, leap] : useful) {
-        auto isNear = [&](int spot, int other) {
-            return Distance(found.spots[spot].position, found.spots[other].position) < sameLeap;
+        auto isLikeIt = [&](const NavLeap& other) {
+            auto way = [&](int from, int to) { return found.spots[to].position - found.spots[from].position; };
+            return leap.from == other.from ||
+                   (Length(way(leap.from, other.from)) < sameLeap && Length(way(leap.to, other.to)) < sameLeap &&
+                    Dot(way(leap.from, leap.to), way(other.from, other.to)) > 0);
         };
-        bool isNew = std::ranges::none_of(
-            leaps, [&](const NavLeap& other) { return isNear(leap.from, other.from) && isNear(leap.to, other.to); });
-        if (isNew) leaps.push_back(leap);
+        if (std::ranges::none_of(leaps, isLikeIt)) leaps.push_back(leap);
     }
     return leaps;
 }

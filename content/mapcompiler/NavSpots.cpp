@@ -16,6 +16,7 @@ namespace {
 constexpr float StepLength = 32;
 constexpr float LowStepLength = 16; // in low passages, which are narrow
 constexpr float CellHeight = 48;
+constexpr float StairHeight = 18;
 constexpr float NodeHeight = 24.5f; // above the floor
 constexpr int32_t BodyHull = 1;
 constexpr int32_t FinestStep = 4;
@@ -36,9 +37,9 @@ std::tuple<int, int, int, bool> CellOf(Vector3 place, bool low) {
     return {cell(place.x, size), cell(place.y, size), cell(place.z, CellHeight), low};
 }
 
-// Under all four corners; nobody balances on railings and shelves.
-bool HasFooting(Vector3 place) {
-    constexpr float corner = 14, depth = 16;
+// There is floor under all four corners of a square.
+bool HasFooting(Vector3 place, float corner) {
+    constexpr float depth = 24;
     for (float x : {-corner, corner}) {
         for (float y : {-corner, corner}) {
             const Vector3 foot = place + Vector3{x, y, BodyMins.z + 1};
@@ -46,6 +47,13 @@ bool HasFooting(Vector3 place) {
         }
     }
     return true;
+}
+
+bool FloorGoesOn(Vector3 place) {
+    const Vector3 foot = place + Vector3{0, 0, BodyMins.z};
+    const Vector3 stair{0, 0, StairHeight};
+    TraceResult below = Sweep(foot + stair, {}, {}, foot - stair, WalkTest::FloorMask);
+    return !below.startSolid && below.fraction < 1;
 }
 
 // Where a body comes down that leaps like that, if it does so on a floor and without hurting itself.
@@ -96,19 +104,24 @@ NavSpots::NavSpots(const std::vector<Vector3>& starts) {
 }
 
 void NavSpots::FindSpotsAround(int spot, bool low) {
-    constexpr float stairHeight = 18;
     const float step = low ? LowStepLength : StepLength;
     for (float x : {-step, 0.0f, step}) {
         for (float y : {-step, 0.0f, step})
-            AddSpot(spots[spot].position + Vector3{x, y, low ? 4 : stairHeight}, spot, low);
+            AddSpot(spots[spot].position + Vector3{x, y, low ? 4 : StairHeight}, spot, low);
     }
 }
 
 // Lets a body down onto the floor below.
 int NavSpots::AddSpot(Vector3 above, int parent, bool low) {
     const Vector3 maxs{16, 16, low ? CrouchedHeight : BodyMaxs.z};
-    TraceResult fall = Sweep(above, BodyMins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask);
+    auto letDown = [&] { return Sweep(above, BodyMins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask); };
+    TraceResult fall = letDown();
+    if (fall.startSolid && !low) { // two steps of a steep stair
+        above.z += StairHeight;
+        fall = letDown();
+    }
     if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < 0.7f) return -1;
+    if (!HasFooting(fall.endPosition, 4)) return -1; // its box just touches an edge
     const bool comesFromLow = parent >= 0 && spots[parent].isLow;
     const int room = parent < 0 || (comesFromLow && !low) ? static_cast<int>(spots.size()) : spots[parent].room;
     NavSpot spot{.position = fall.endPosition, .parent = parent, .isLow = low, .room = room};
@@ -136,18 +149,15 @@ bool NavSpots::IsNews(int parent, int other) const {
            CanWalk(spots[parent], spots[other]) && CanWalk(spots[other], spots[parent]);
 }
 
-// Off edges, that is wherever there is no floor beside it.
+// Off edges, that is wherever the floor doesn't go on beside it.
 void NavSpots::FindLeapsFrom(int spot) {
-    const NavSpot& here = spots[spot];
+    const NavSpot here = spots[spot];
     if (here.isLow || here.liquidLevel > 0) return;
-    const Vector3 place = here.position;
     for (float x : {-1.0f, 0.0f, 1.0f}) {
         for (float y : {-1.0f, 0.0f, 1.0f}) {
-            if (x == 0 && y == 0) continue;
-            bool goesOn = false;
-            for (float height : {-CellHeight, 0.0f, CellHeight})
-                goesOn |= known.contains(CellOf(place + Vector3{x * StepLength, y * StepLength, height / 2}, false));
-            if (!goesOn) TryLeap(spot, Normalized(Vector3{x, y, 0}));
+            const Vector3 direction{x, y, 0};
+            if (direction != ZeroVector && !FloorGoesOn(here.position + direction * StepLength))
+                TryLeap(spot, Normalized(direction));
         }
     }
 }
@@ -174,7 +184,8 @@ void NavSpots::TryLeap(int spot, Vector3 direction) {
         const Vector3 start = spots[spot].position;
         const Vector3 velocity = direction * launch.forward + Vector3{0, 0, launch.up};
         std::optional<Vector3> landing = LandingOf(start, velocity);
-        if (!landing || Distance(*landing, start) < nearest || !HasFooting(*landing)) continue;
+        if (!landing || Distance(*landing, start) < nearest || !HasFooting(*landing, BodyMaxs.x - 2))
+            continue; // nobody balances on railings and shelves
         int there = FindKnownNear(*landing);
         if (there < 0) there = AddSpot(*landing + Vector3{0, 0, 1}, -1, false);
         if (there < 0 || spots[there].liquidLevel > 0) continue;
