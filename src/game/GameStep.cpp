@@ -191,12 +191,10 @@ void GameRoot::SampleLights(Entity& entity) {
     entity.lightSamplePosition = entity.position;
 }
 
-// Events that mean the entity was set down elsewhere.
 static bool HasTeleported(const Entity& entity) {
     constexpr float LongestStep = 512;
     const Vector3 way = entity.position - entity.renderSnapshot.origin;
-    return std::abs(way.x) > LongestStep || std::abs(way.y) > LongestStep || std::abs(way.z) > LongestStep ||
-           entity.eventNumber == 22 || entity.eventNumber == 23;
+    return std::abs(way.x) > LongestStep || std::abs(way.y) > LongestStep || std::abs(way.z) > LongestStep;
 }
 
 static bool HasFrames(const Entity& entity) {
@@ -207,7 +205,6 @@ void GameRoot::FinishSnapshot(Entity& entity) {
     EntityRenderSnapshot& snapshot = entity.renderSnapshot;
     const float now = level->descriptor.levelTime;
     if (HasTeleported(entity)) {
-        entity.eventNumber = 0;
         BeginSnapshot(entity);
         snapshot.blendFromOrigin = snapshot.origin;
         snapshot.blendFromAngles = snapshot.angles;

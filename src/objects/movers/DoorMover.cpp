@@ -327,8 +327,14 @@ void DoorMover::SyncTeamSpeeds() {
 }
 
 void DoorMover::SpawnTriggerField() {
-    constexpr Vector3 Reach{60, 60, 0};
     if (IsTeamFollower()) return;
+    CreateTriggerField();
+    if (spawnOptions & DoorOption::StartsOpen) SetAreaPortals(!IsShut());
+    SyncTeamSpeeds();
+}
+
+void DoorMover::CreateTriggerField() {
+    constexpr Vector3 reach{60, 60, 0};
     Vector3 mins = absBoundsMin, maxs = absBoundsMax;
     ForEachDoor(this, [&](DoorMover& door) {
         GameMath::AddPointToBounds(door.absBoundsMin, mins, maxs);
@@ -336,9 +342,7 @@ void DoorMover::SpawnTriggerField() {
     });
     triggerFieldSpawned = true;
     if (auto* field = static_cast<DoorTriggerField*>(World().CreateAttachedEntity(261)))
-        field->Start(*this, mins - Reach, maxs + Reach);
-    if (spawnOptions & DoorOption::StartsOpen) SetAreaPortals(!IsShut());
-    SyncTeamSpeeds();
+        field->Start(*this, mins - reach, maxs + reach);
 }
 
 // --- Saves
@@ -367,7 +371,7 @@ void DoorMover::Load(const SaveRecordGroup& group) {
 }
 
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
-    if (triggerFieldSpawned) SpawnTriggerField();
+    if (triggerFieldSpawned) CreateTriggerField(); // saves leave it out
     Mover::RestoreLinks(group);
     if (!IsShut()) SetAreaPortals(true);
 }

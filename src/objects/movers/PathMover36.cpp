@@ -86,7 +86,7 @@ void PathMover36::GoToNextPoint() {
     Entity* point = TakeNextPoint();
     if (point && IsTeleportPoint(*point)) {
         PlaceAt(*point);
-        previousPosition = position;
+        previousPosition = renderSnapshot.origin = position; // nobody sees it on the way
         point = TakeNextPoint();
         if (point && IsTeleportPoint(*point)) point = nullptr; // one jump is all
     }

@@ -31,6 +31,9 @@ public:
     // Down onto the floor below, if there is one within reach.
     void DropToFloor(Entity& entity);
 
+    // To the nearest free place around, if it is stuck in something.
+    void FreeFromSolid(Entity& entity);
+
     // One step of the character's current move: its frame, decision, event and end.
     void AdvanceMonsterFrame(Entity& entity);
     // Drowning, lava and slime.
@@ -46,7 +49,6 @@ private:
 
     void Footstep(Entity& entity, Vector3 below);
     void TiltToSlope(Entity& entity);
-    void FreeFromSolid(Entity& entity);
 
     void Breathe(Entity& entity);
 };
