@@ -51,7 +51,8 @@ Entity* CreatureSpawner::ChoosePoint() const {
         if (point->label == targetLabel) points.push_back(point);
     if (points.empty()) return nullptr;
     Entity* chosen = points[static_cast<size_t>(Random().RandomInt(static_cast<int>(points.size())))];
-    const bool isSeen = kindId == Walkers && Collision().Visibility().IsInVisibleSet(Player()->position, chosen->position);
+    const bool isSeen =
+        kindId == Walkers && Collision().Visibility().IsInVisibleSet(Player()->position, chosen->position);
     return isSeen ? nullptr : chosen;
 }
 

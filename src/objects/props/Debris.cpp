@@ -59,10 +59,10 @@ void RuntimeEntityBase::Launch(Entity& source, Vector3 baseVelocity, std::string
 }
 
 void RuntimeEntityBase::Think() {
-    constexpr int32_t FadeFrom = 15;
+    constexpr int32_t fadeFrom = 15;
     if (--countdown == 0) return World().Free(*this);
-    if (countdown <= FadeFrom) {
-        if (countdown == FadeFrom) {
+    if (countdown <= fadeFrom) {
+        if (countdown == fadeFrom) {
             renderFlags |= RenderFlag::Translucent;
             effectFlags = 0;
         }
@@ -126,7 +126,7 @@ bool BreakIntoPieces(Entity& prop) {
 
 bool ThrowCratePieces(Entity& crate) {
     using namespace DebrisModel;
-    constexpr std::array Chunks{CrateA, CrateC, CrateC, CrateA, CrateC, CrateC, CrateA, CrateB};
+    constexpr std::array chunks{CrateA, CrateC, CrateC, CrateA, CrateC, CrateC, CrateA, CrateB};
     const Vector3 corner = crate.absBoundsMin, size = crate.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](std::string_view modelName, float factor) {
@@ -140,19 +140,19 @@ bool ThrowCratePieces(Entity& crate) {
     if (!throwCorner(CrateC, 0, 0) || !throwCorner(CrateC, size.x, 0) || !throwCorner(CrateA, 0, size.y) ||
         !throwCorner(CrateB, size.x, size.y))
         return false;
-    for (size_t i = 0; i < 2 * Chunks.size(); ++i)
-        if (!throwChunk(Chunks[i % Chunks.size()], 10)) return false;
+    for (size_t i = 0; i < 2 * chunks.size(); ++i)
+        if (!throwChunk(chunks[i % chunks.size()], 10)) return false;
     return true;
 }
 
 void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
-    constexpr int32_t ExplosionSound = 279;
+    constexpr int32_t explosionSound = 279;
     Effects().HandleEvent({.kind = effect,
                            .position = place,
                            .direction = {0, 0, 1},
                            .magnitude = static_cast<float>(source.damage / 2),
                            .count = static_cast<float>(source.auxInt)});
-    auto* sound = static_cast<RuntimeEntity279*>(World().CreateRuntimeEntity(ExplosionSound));
+    auto* sound = static_cast<RuntimeEntity279*>(World().CreateRuntimeEntity(explosionSound));
     if (sound) sound->PlaceAt(source.position);
 }
 
@@ -168,13 +168,13 @@ bool DropHeldItem(Entity& entity) {
 }
 
 bool FadeAway(Entity& entity) {
-    constexpr int32_t FadeFrom = 20;
+    constexpr int32_t fadeFrom = 20;
     if (entity.countdown-- <= 0) {
         World().Free(entity);
         return false;
     }
-    if (entity.countdown <= FadeFrom) {
-        if (entity.countdown == FadeFrom) {
+    if (entity.countdown <= fadeFrom) {
+        if (entity.countdown == fadeFrom) {
             entity.renderFlags |= RenderFlag::Translucent;
             entity.effectFlags = 0;
         }

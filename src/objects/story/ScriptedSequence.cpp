@@ -42,8 +42,8 @@ void PreloadModels(const std::string& names) {
 // The player's place was free to walk through meanwhile; who stands in it would be stuck in him for good.
 void MakeRoomFor(const Entity& player) {
     std::array<Entity*, 16> found{};
-    const int32_t count = Collision().QueryEntitiesInBox(player.absBoundsMin, player.absBoundsMax, found,
-                                                         SectorListKind::Solid);
+    const int32_t count =
+        Collision().QueryEntitiesInBox(player.absBoundsMin, player.absBoundsMax, found, SectorListKind::Solid);
     for (Entity* entity : std::span(found).first(static_cast<size_t>(count)))
         if (entity->IsActor() && entity->health >= 1) Movement().FreeFromSolid(*entity);
 }
