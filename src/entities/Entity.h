@@ -63,6 +63,15 @@ inline constexpr int32_t Pulses = 0x200; // gets brighter and darker, so that it
 inline constexpr int32_t Scaled = 0x20000;
 } // namespace DrawFlag
 
+// A whole value for what follows the entity, but for the last. Of translucent entities the field holds how much they
+// have faded, up to 255.
+namespace EffectFlag {
+inline constexpr int32_t DripsBlood = 2;
+inline constexpr int32_t BurningShot = 16;
+inline constexpr int32_t Rocket = 32;
+inline constexpr int32_t BurningView = 0x8000000;
+} // namespace EffectFlag
+
 namespace StateFlag {
 inline constexpr int32_t Flying = 0x1;
 inline constexpr int32_t Swimming = 0x2;

@@ -182,9 +182,8 @@ void GameRoot::KeepPlayerGrounded(Entity& player) {
 
 void GameRoot::SampleLights(Entity& entity) {
     constexpr float SampleDistance = 64;
-    constexpr int32_t LitDrawFlag = 0x200;
     const bool usesLight =
-        entity.renderFlags & (RenderFlag::KeepLit | RenderFlag::KeepLitToo) || entity.drawFlags & LitDrawFlag;
+        entity.renderFlags & (RenderFlag::KeepLit | RenderFlag::KeepLitToo) || entity.drawFlags & DrawFlag::Pulses;
     if (!usesLight || entity.worldFlags & WorldFlag::Hidden) return;
     if (Distance(entity.lightSamplePosition, entity.position) <= SampleDistance) return;
     Lights().AssignEntityLights(entity);

@@ -49,7 +49,7 @@ void RuntimeEntityBase::Launch(Entity& source, Vector3 baseVelocity, std::string
     position = start;
     modelIndex = Models().GetModelIndexAndEntry(name, model);
     ModelCache::SetEntityBoundsFromModel(*this, true);
-    drawKind = 1;
+    drawKind = DrawKind::Model;
     GameMath& random = Random();
     const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();
     const float z = spread + 50 * random.RandomSigned();
@@ -59,15 +59,8 @@ void RuntimeEntityBase::Launch(Entity& source, Vector3 baseVelocity, std::string
 }
 
 void RuntimeEntityBase::Think() {
-    constexpr int32_t fadeFrom = 15;
     if (--countdown == 0) return World().Free(*this);
-    if (countdown <= fadeFrom) {
-        if (countdown == fadeFrom) {
-            renderFlags |= RenderFlag::Translucent;
-            effectFlags = 0;
-        }
-        effectFlags = std::min(effectFlags + 17, 255);
-    }
+    FadeOut(*this, 15);
     ScheduleThink(ThinkId::RuntimeEntityBaseThink, 0.1f);
 }
 
@@ -167,18 +160,20 @@ bool DropHeldItem(Entity& entity) {
     return true;
 }
 
+void FadeOut(Entity& entity, int32_t steps) {
+    if (entity.countdown > steps) return;
+    if (entity.countdown == steps) {
+        entity.renderFlags |= RenderFlag::Translucent;
+        entity.effectFlags = 0;
+    }
+    entity.effectFlags = std::min(entity.effectFlags + 255 / steps, 255);
+}
+
 bool FadeAway(Entity& entity) {
-    constexpr int32_t fadeFrom = 20;
     if (entity.countdown-- <= 0) {
         World().Free(entity);
         return false;
     }
-    if (entity.countdown <= fadeFrom) {
-        if (entity.countdown == fadeFrom) {
-            entity.renderFlags |= RenderFlag::Translucent;
-            entity.effectFlags = 0;
-        }
-        entity.effectFlags = std::min(entity.effectFlags + 12, 255);
-    }
+    FadeOut(entity, 20);
     return true;
 }

@@ -191,6 +191,7 @@ void Prop::Load(const SaveRecordGroup& group) {
 // --- 127
 
 Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    constexpr int32_t faded = 160;
     kindId = 127;
     worldFlags |= WorldFlag::OwnSurface;
     boundsMin = {-188, -16, -188};
@@ -198,7 +199,7 @@ Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(key
     drawKind = DrawKind::Slots;
     AddModelSlot(*this, "part0.trx");
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::Translucent;
-    effectFlags = 160;
+    effectFlags = faded;
     Collision().LinkEntity(*this);
     if (interval == 0) interval = 40;
     ScheduleThink(ThinkId::Prop127Think, 2 * GameRoot::StepSeconds);

@@ -38,7 +38,6 @@ public:
     void AdvanceMonsterFrame(Entity& entity);
     // Drowning, lava and slime.
     void ApplyLiquidEffects(Entity& entity);
-    void ClearEffectFlags(Entity& entity);
 
 private:
     bool FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
