@@ -1,5 +1,6 @@
 #include "modelwriter/ModelReader.h"
 
+#include "modelwriter/Materials.h"
 #include "modelwriter/SourceLine.h"
 #include "modelwriter/WeaponMotion.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 class ModelReader {
 public:
-    ModelReader(const std::map<std::string, int>& materials, const Figures& figures, std::vector<ModelSource>& models)
+    ModelReader(std::span<const Materials> materials, const Figures& figures, std::vector<ModelSource>& models)
         : materials(materials), figures(figures), models(models) {}
 
     void Read(const SourceLine& line) {
@@ -25,6 +26,7 @@ public:
         else if (command == "box") shape.AddBox(Material(line), line.Point(2), line.Point(5), line.Value("top", 1));
         else if (command == "rod") AddRod(line, shape);
         else if (command == "ball") AddBall(line, shape);
+        else if (command == "skin") AddSkin(line, shape);
         else if (command == "use") Use(line, shape);
         else if (command == "tag") AddTag(line, model);
         else if (command == "turn") AddTurn(line, model);
@@ -57,10 +59,20 @@ private:
         }
     }
 
-    int Material(const SourceLine& line) const {
-        const auto found = materials.find(line.Word(1));
-        if (found == materials.end()) line.Fail("there is no material " + line.Word(1));
-        return found->second;
+    ModelShape::Material Material(const SourceLine& line) const {
+        for (const Materials& picture : materials) {
+            const auto found = picture.Places().find(line.Word(1));
+            if (found == picture.Places().end()) continue;
+            SetSkin(line, picture.Skin());
+            return found->second;
+        }
+        line.Fail("there is no material " + line.Word(1));
+    }
+
+    void SetSkin(const SourceLine& line, const std::string& skin) const {
+        ModelSource& model = models.back();
+        if (!model.shape.faces.empty() && model.skin != skin) line.Fail("the rest of the model has another picture");
+        model.skin = skin;
     }
 
     void AddRod(const SourceLine& line, ModelShape& shape) const {
@@ -75,16 +87,30 @@ private:
         shape.AddBall(Material(line), line.Point(2), radii, static_cast<int>(line.Value("sides", 10)));
     }
 
+    void AddSkin(const SourceLine& line, ModelShape& shape) const {
+        constexpr size_t FirstRing = 2, WordsOfRing = 5;
+        std::vector<ModelShape::Ring> rings;
+        for (size_t i = FirstRing; i < line.WordCount(); i += WordsOfRing)
+            rings.push_back({line.Point(i), line.Number(i + 3), line.Number(i + 4), shape.part, shape.part});
+        if (rings.size() < 2) line.Fail("a skin needs two rings");
+        const auto part = static_cast<float>(shape.part);
+        rings.front().otherPart = static_cast<int>(line.Value("above", part));
+        rings.back().otherPart = static_cast<int>(line.Value("below", part));
+        shape.AddSkin(Material(line), rings, static_cast<int>(line.Value("sides", 10)),
+                      line.Value("top", rings.front().centre.z), line.Value("bottom", rings.back().centre.z));
+    }
+
     void Use(const SourceLine& line, ModelShape& shape) const {
         const auto found = std::ranges::find(models, "models/" + line.Word(1), &ModelSource::name);
         if (found == models.end() || &found->shape == &shape) line.Fail("there is no earlier model " + line.Word(1));
+        SetSkin(line, found->skin);
         const float scale = line.Value("scale", 1);
         const Matrix4x4 turn = TurnMatrix(line.Value("yaw", 0), line.Value("pitch", 0), line.Value("roll", 0));
         ModelShape other = found->shape;
         const auto part = static_cast<int>(line.Value("part", -1));
         if (part >= 0)
             for (ModelShape::Vertex& vertex : other.vertices)
-                vertex.part = part;
+                vertex.part = vertex.otherPart = part;
         shape.Add(other, Matrix4x4::Translate(line.Point(2)) * turn * Matrix4x4::Scale({scale, scale, scale}));
     }
 
@@ -134,7 +160,7 @@ private:
                               line.Value("width", 10), line.Value("jitter", 1)});
     }
 
-    const std::map<std::string, int>& materials;
+    std::span<const Materials> materials;
     const Figures& figures;
     std::vector<ModelSource>& models;
     int weapon = 0; // that the model is in the player's hand; 0: none
@@ -148,8 +174,8 @@ Figures ReadAllFigures(const std::filesystem::path& sources) {
     return figures;
 }
 
-std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources,
-                                       const std::map<std::string, int>& materials, const Figures& figures) {
+std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, std::span<const Materials> materials,
+                                       const Figures& figures) {
     std::vector<ModelSource> models;
     ModelReader reader(materials, figures, models);
     for (const char* file :

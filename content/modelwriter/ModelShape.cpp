@@ -11,10 +11,12 @@ namespace {
 
 // A place within a material's field, kept off its edges so that neighbours don't show from afar.
 Vector2 InField(ModelShape::Material material, float u, float v) {
-    constexpr float Size = 0.25f, Margin = 0.06f;
-    const auto within = [](float value) { return Margin + std::clamp(value, 0.0f, 1.0f) * (1 - 2 * Margin); };
-    return {(static_cast<float>(material % 4) + within(u)) * Size,
-            (static_cast<float>(material / 4) + within(v)) * Size};
+    constexpr float Size = 1.0f / ModelShape::Material::FieldsPerRow, Margin = 0.06f;
+    const auto within = [&](float value) {
+        return Margin + std::clamp(value, 0.0f, 1.0f) * (static_cast<float>(material.span) - 2 * Margin);
+    };
+    return {(static_cast<float>(material.column) + within(u)) * Size,
+            (static_cast<float>(material.row) + within(v)) * Size};
 }
 
 Vector3 AnySideOf(Vector3 axis) {
@@ -39,7 +41,12 @@ Matrix4x4 TurnMatrix(float yaw, float pitch, float roll) {
 }
 
 int ModelShape::AddVertex(Vector3 position, Vector3 normal) {
-    vertices.push_back({position, normal, part});
+    vertices.push_back({position, normal, part, part});
+    return static_cast<int>(vertices.size()) - 1;
+}
+
+int ModelShape::AddVertex(const Ring& ring, Vector3 position, Vector3 normal) {
+    vertices.push_back({position, normal, ring.part, ring.otherPart});
     return static_cast<int>(vertices.size()) - 1;
 }
 
@@ -122,11 +129,49 @@ void ModelShape::AddBall(Material material, Vector3 centre, Vector3 radii, int s
     }
 }
 
+void ModelShape::AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom) {
+    const auto at = [&](const Ring& ring, int side) {
+        const Vector3 way = Around({-1, 0, 0}, {0, -1, 0}, side, sides); // from the back by the right side
+        return ring.centre + Vector3{way.x * ring.length, way.y * ring.width, 0};
+    };
+    std::vector<std::vector<Corner>> corners(rings.size());
+    for (size_t i = 0; i < rings.size(); ++i) {
+        const Ring &above = rings[i == 0 ? 0 : i - 1], &below = rings[std::min(i + 1, rings.size() - 1)];
+        for (int side = 0; side <= sides; ++side) {
+            const Vector3 around = at({{}, rings[i].length, rings[i].width, 0, 0}, side + 1) -
+                                   at({{}, rings[i].length, rings[i].width, 0, 0}, side - 1);
+            const Vector3 normal = Normalized(Cross(around, at(above, side) - at(below, side)));
+            const Vector3 place = at(rings[i], side);
+            const float u = static_cast<float>(side) / static_cast<float>(sides);
+            corners[i].push_back(
+                {AddVertex(rings[i], place, normal), InField(material, u, (top - place.z) / (top - bottom))});
+        }
+    }
+    for (size_t i = 1; i < rings.size(); ++i) {
+        Face band{mesh, false, {}};
+        for (int side = 0; side <= sides; ++side) {
+            band.corners.push_back(corners[i][side]);
+            band.corners.push_back(corners[i - 1][side]);
+        }
+        faces.push_back(std::move(band));
+    }
+    for (const bool isTop : {true, false}) {
+        const Ring& ring = isTop ? rings.front() : rings.back();
+        Face lid{mesh, true, {}};
+        for (int i = 0; i < sides; ++i) {
+            const int side = isTop ? sides - i : i; // clockwise as seen from outside
+            lid.corners.push_back({AddVertex(ring, at(ring, side), {0, 0, isTop ? 1.0f : -1.0f}),
+                                   corners[isTop ? 0 : rings.size() - 1][side].place});
+        }
+        if (ring.length > 0) faces.push_back(std::move(lid));
+    }
+}
+
 void ModelShape::Add(const ModelShape& other, const Matrix4x4& place) {
     const auto first = static_cast<int>(vertices.size());
     for (const Vertex& vertex : other.vertices)
-        vertices.push_back(
-            {place.TransformPoint(vertex.position), Normalized(place.TransformDirection(vertex.normal)), vertex.part});
+        vertices.push_back({place.TransformPoint(vertex.position), Normalized(place.TransformDirection(vertex.normal)),
+                            vertex.part, vertex.otherPart});
     for (Face face : other.faces) {
         for (Corner& corner : face.corners)
             corner.vertex += first;

@@ -13,12 +13,21 @@ Matrix4x4 TurnMatrix(float yaw, float pitch, float roll);
 // forward, z up. All models share one picture with a field for each material.
 class ModelShape {
 public:
-    // Field 0 is the upper left one; there are 4 x 4.
-    using Material = int;
-
+    // Which fields of the picture it takes up, counted from the upper left one.
+    struct Material {
+        static constexpr int FieldsPerRow = 4;
+        int column = 0, row = 0, span = 1;
+    };
     struct Vertex {
         Vector3 position, normal;
         int part = 0;
+        int otherPart = 0; // at a joint it follows both parts half
+    };
+    // A level cross-section of a body.
+    struct Ring {
+        Vector3 centre;
+        float length = 1, width = 1; // half of it, along x and y
+        int part = 0, otherPart = 0;
     };
     struct Corner {
         int vertex = 0;
@@ -40,10 +49,14 @@ public:
     // Round, from one point to another; with different radii a cone.
     void AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 8);
     void AddBall(Material material, Vector3 centre, Vector3 radii, int sides = 10);
+    // A smooth skin over rings, from the uppermost down. The material is wrapped round it once: its middle is in front,
+    // its upper and lower edge at the given heights, or where the rings end.
+    void AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom);
     // All that another shape holds, moved; its parts and meshes stay.
     void Add(const ModelShape& other, const Matrix4x4& place);
 
 private:
     int AddVertex(Vector3 position, Vector3 normal);
+    int AddVertex(const Ring& ring, Vector3 position, Vector3 normal);
     void AddDisc(Material material, Vector3 centre, Vector3 axis, Vector3 side, float radius, int sides);
 };

@@ -2,6 +2,7 @@
 
 #include "foundation/Vector.h"
 #include "texturewriter/Noise.h"
+#include "texturewriter/Shading.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,11 +21,6 @@ struct Point {
         return CloudNoise(x * 0.5f + 0.5f, y * 0.5f + 0.5f - shift, cells, 4, seed);
     }
 };
-
-float Smooth(float from, float to, float x) {
-    const float t = Mathf::Clamp01((x - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
 
 // Colours are added to what is behind as far as alpha is 0, and cover it as far as it is 1.
 Color Shine(Color colour, float strength) {

@@ -1,6 +1,8 @@
 #include "texturewriter/SurfacePattern.h"
 
 #include "texturewriter/Noise.h"
+#include "texturewriter/PeoplePatterns.h"
+#include "texturewriter/Shading.h"
 #include "texturewriter/TextureRecipe.h"
 
 #include <algorithm>
@@ -9,15 +11,6 @@
 #include <utility>
 
 namespace {
-
-float Smooth(float from, float to, float x) {
-    float t = Mathf::Clamp01((x - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
-
-Color Scale(Color c, float factor) {
-    return {c.r * factor, c.g * factor, c.b * factor, c.a};
-}
 
 // A cell of a regular layout: which one, and how far the point lies from its edges (in units of the picture).
 struct Cell {
@@ -353,9 +346,10 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain},     {"grate", Grate},
-    {"stripes", Stripes}, {"liquid", Liquid}, {"crate", Crate},     {"door", Door},
-    {"lit", Lit},         {"books", Books},   {"console", Console}, {"leaves", Leaves},
+    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain}, {"grate", Grate}, {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},   {"door", Door},   {"lit", Lit},     {"books", Books},
+    {"console", Console}, {"leaves", Leaves}, {"face", Face},   {"hair", Hair},   {"hand", Hand},
+    {"coat", Coat},       {"sleeve", Sleeve}, {"boot", Boot},   {"strap", Strap},
 };
 
 } // namespace

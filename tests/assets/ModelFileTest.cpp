@@ -24,9 +24,9 @@ namespace {
 ModelSource BoxWithRod() {
     ModelSource model;
     model.frameCount = 3;
-    model.shape.AddBox(0, {-8, -4, 0}, {8, 4, 6});
+    model.shape.AddBox({}, {-8, -4, 0}, {8, 4, 6});
     model.shape.mesh = 1;
-    model.shape.AddRod(1, {0, 0, 6}, {0, 0, 16}, 2, 2);
+    model.shape.AddRod({1}, {0, 0, 6}, {0, 0, 16}, 2, 2);
     model.pose = [](int, int frame) { return Matrix4x4::Translate({0, 0, 10.0f * static_cast<float>(frame)}); };
     model.tags.push_back({.kind = 100, .place = {0, 0, 16}, .firstFrame = 1, .lastFrame = 2});
     return model;
@@ -77,7 +77,7 @@ TEST_F(ModelFileTest, TurnsTrianglesOutwardsAlsoWithSmoothedNormals) {
 TEST_F(ModelFileTest, PlainFilesHoldOneMeshWithoutBoxesToStrike) {
     ModelSource source;
     source.isPlain = true;
-    source.shape.AddBox(0, {-8, -4, 0}, {8, 4, 6});
+    source.shape.AddBox({}, {-8, -4, 0}, {8, 4, 6});
     const ModelFile model(WriteModel(source), ModelFile::Normals::FromFile);
     ASSERT_EQ(model.meshes.size(), 1u);
     EXPECT_EQ(model.meshes[0].indexCount, 36);
@@ -92,7 +92,7 @@ TEST_F(ModelFileTest, ADamagedFileIsRefusedOrReadButNeverLeft) {
     const int rounds = asked ? std::atoi(asked) : 3000;
     ModelSource plain;
     plain.isPlain = true;
-    plain.shape.AddRod(1, {0, 0, 0}, {0, 0, 9}, 2, 1);
+    plain.shape.AddRod({1}, {0, 0, 0}, {0, 0, 9}, 2, 1);
     const std::vector<std::byte> intact[] = {WriteModel(BoxWithRod()), WriteModel(plain)};
     std::mt19937 random(5);
     LogCapture log;
