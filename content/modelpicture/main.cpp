@@ -11,7 +11,7 @@
 //
 //     model_picture content/sources/models out.png items/item7/main characters/kind18/head+characters/kind18/legs@335
 //
-// A word of the form outfit=a/work dresses the people that follow.
+// Two sorts of words change what follows: outfit=a/work dresses people, and turn=90 shows all from another side.
 
 namespace {
 
@@ -60,23 +60,28 @@ engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vecto
     for (const Materials& picture : pictures)
         wear(picture.Skin(), picture.Arrange());
 
-    constexpr std::string_view Outfit = "outfit=";
+    constexpr std::string_view Outfit = "outfit=", Turn = "turn=";
     const auto count = static_cast<int>(
-        std::ranges::count_if(words, [&](const std::string& word) { return !word.starts_with(Outfit); }));
+        std::ranges::count_if(words, [](const std::string& word) { return word.find('=') == std::string::npos; }));
     const int rows = (count + ModelsPerRow - 1) / ModelsPerRow;
     const int width = std::min(count, ModelsPerRow) * ViewsPerModel * Size, height = rows * Size;
     engine::Picture sheet{width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
     int drawn = 0;
+    float turn = 0;
     for (const std::string& word : words) {
         if (word.starts_with(Outfit)) {
             wear("models/people", outfits.Picture(word.substr(Outfit.size())));
+            continue;
+        }
+        if (word.starts_with(Turn)) {
+            turn = std::stof(word.substr(Turn.size()));
             continue;
         }
         const size_t at = word.find('@');
         const int frame = at == std::string::npos ? 0 : std::stoi(word.substr(at + 1));
         const auto group = Find(models, word.substr(0, at));
         for (int i = 0; i < ViewsPerModel; ++i) {
-            const ModelPicture picture{.size = Size, .yaw = Views[i].yaw, .pitch = 8, .frame = frame};
+            const ModelPicture picture{.size = Size, .yaw = Views[i].yaw + turn, .pitch = 8, .frame = frame};
             Copy(picture.Draw(group, Views[i].isRetro ? retro : colours), sheet,
                  (drawn % ModelsPerRow * ViewsPerModel + i) * Size, drawn / ModelsPerRow * Size);
         }
