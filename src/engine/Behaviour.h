@@ -12,7 +12,6 @@ class Camera;
 // Update; then in each frame Update, LateUpdate after all updates, and the two camera messages around each camera.
 class Behaviour : public Component {
 public:
-    bool Enabled() const { return enabled; }
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return running; }
 

@@ -19,9 +19,6 @@ public:
     float depth = 0; // lower ones are rendered first
     CameraClearFlags clearFlags = CameraClearFlags::SolidColor;
     Color backgroundColor{0, 0, 0, 0};
-    int cullingMask = -1;
-    bool allowHDR = true;
-    float nearClipPlane = 0.3f, farClipPlane = 1000;
     float fieldOfView = 60; // vertical, in degrees
     Matrix4x4 worldToCameraMatrix, projectionMatrix;
     RenderTexture* targetTexture = nullptr; // none: the window

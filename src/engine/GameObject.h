@@ -26,8 +26,6 @@ public:
     GameObject& operator=(const GameObject&) = delete;
 
     std::string name;
-    std::string tag;
-    int layer = 0;
 
     void Destroy();
     bool IsDestroyed() const { return destroyed; }

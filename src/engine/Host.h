@@ -22,7 +22,6 @@ public:
     const LaunchOptions& Options() const { return options; }
     Window* GetWindow() const { return window.get(); }
     void SetDisplay(std::unique_ptr<Display> display);
-    Display* GetDisplay() const { return display.get(); }
 
     // One frame that begins `seconds` after the last: devices, updates, routines, cameras.
     void Frame(double seconds);

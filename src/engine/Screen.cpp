@@ -10,7 +10,6 @@ void Screen::Reset(Window* newWindow, Display* newDisplay) {
     width = window ? window->Width() : 1280;
     height = window ? window->Height() : 720;
     mode = FullScreenMode::Windowed;
-    verticalSync = 1;
     cursorVisible = true;
     cursorLocked = false;
 }
@@ -42,7 +41,6 @@ Resolution Screen::CurrentResolution() {
 }
 
 void Screen::SetVerticalSync(int frames) {
-    verticalSync = frames;
     if (display) display->SetVerticalSync(frames);
 }
 

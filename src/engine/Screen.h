@@ -22,7 +22,6 @@ public:
     // What the desktop uses now.
     static Resolution CurrentResolution();
 
-    static int VerticalSync() { return verticalSync; }
     static void SetVerticalSync(int frames);
 
     static void ShowCursor(bool visible, bool locked);
@@ -36,7 +35,7 @@ private:
 
     static inline Window* window = nullptr;
     static inline Display* display = nullptr;
-    static inline int width = 1280, height = 720, verticalSync = 1;
+    static inline int width = 1280, height = 720;
     static inline FullScreenMode mode = FullScreenMode::Windowed;
     static inline bool cursorVisible = true, cursorLocked = false;
 };

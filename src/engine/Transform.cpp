@@ -50,12 +50,6 @@ void Transform::SetAsFirstSibling() {
     std::rotate(row.begin(), row.begin() + SiblingIndex(), row.begin() + SiblingIndex() + 1);
 }
 
-void Transform::SetAsLastSibling() {
-    if (!parent) return;
-    auto& row = parent->children;
-    std::rotate(row.begin() + SiblingIndex(), row.begin() + SiblingIndex() + 1, row.end());
-}
-
 Vector3 Transform::Position() const {
     return parent ? parent->LocalToWorldMatrix().TransformPoint(localPosition) : localPosition;
 }
@@ -78,14 +72,6 @@ Vector3 Transform::EulerAngles() const {
 
 void Transform::SetEulerAngles(Vector3 angles) {
     SetRotation(EulerRotation(angles));
-}
-
-Vector3 Transform::LocalEulerAngles() const {
-    return ::EulerAngles(localRotation);
-}
-
-void Transform::SetLocalEulerAngles(Vector3 angles) {
-    localRotation = EulerRotation(angles);
 }
 
 void Transform::Rotate(Vector3 angles) {

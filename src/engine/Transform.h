@@ -33,7 +33,6 @@ public:
     Transform* Find(std::string_view path) const;
     int SiblingIndex() const;
     void SetAsFirstSibling();
-    void SetAsLastSibling();
 
     Vector3 Position() const;
     void SetPosition(Vector3 position);
@@ -41,8 +40,6 @@ public:
     void SetRotation(Quaternion rotation);
     Vector3 EulerAngles() const;
     void SetEulerAngles(Vector3 angles);
-    Vector3 LocalEulerAngles() const;
-    void SetLocalEulerAngles(Vector3 angles);
 
     // By angles and a way of its own axes.
     void Rotate(Vector3 angles);
