@@ -65,8 +65,7 @@ void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
 } // namespace
 
 void BuildModels(const fs::path& sources, const fs::path& output) {
-    const Materials pictures[] = {{"models/materials", sources / "materials.txt"},
-                                  {"models/people", sources / "people.txt"}};
+    const std::vector<Materials> pictures = ReadAllMaterials(sources);
     ModelPicture::Skins skins;
     for (const Materials& picture : pictures) {
         const Materials::Pictures arranged = picture.Arrange();

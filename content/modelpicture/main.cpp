@@ -47,8 +47,7 @@ struct View {
 constexpr View Views[ViewsPerModel] = {{25, false}, {-125, false}, {25, true}};
 
 engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vector<std::string>& words) {
-    const Materials pictures[] = {{"models/materials", sources / "materials.txt"},
-                                  {"models/people", sources / "people.txt"}};
+    const std::vector<Materials> pictures = ReadAllMaterials(sources);
     const Outfits outfits(sources / "clothes.txt", pictures);
     const Figures figures = ReadAllFigures(sources);
     const std::vector<ModelSource> models = ReadAllModels(sources, pictures, figures);

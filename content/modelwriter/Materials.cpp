@@ -4,34 +4,49 @@
 #include "texturewriter/Parallel.h"
 #include "texturewriter/TextureRecipe.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace {
 
-constexpr int Size = 512, FieldsPerRow = ModelShape::Material::FieldsPerRow;
+constexpr int FieldSize = 128;
 
-// The first free fields, row after row.
-ModelShape::Material TakeFields(uint32_t& taken, int span) {
-    for (int row = 0; row + span <= FieldsPerRow; ++row)
-        for (int column = 0; column + span <= FieldsPerRow; ++column) {
-            uint32_t fields = 0;
-            for (int i = 0; i < span * span; ++i)
-                fields |= 1u << ((row + i / span) * FieldsPerRow + column + i % span);
-            if (taken & fields) continue;
-            taken |= fields;
-            return {column, row, span};
-        }
-    return {0, 0, 0};
-}
+// Finds room for one after another.
+class FieldPlaces {
+public:
+    explicit FieldPlaces(int across) : across(across), isTaken(static_cast<size_t>(across) * across) {}
+
+    // Its column and row; false when there is no room left.
+    bool Take(int span, int& column, int& row) {
+        for (row = 0; row + span <= across; ++row)
+            for (column = 0; column + span <= across; ++column) {
+                const auto field = [&](int i) { return (row + i / span) * across + column + i % span; };
+                const auto all = std::views::iota(0, span * span);
+                if (std::ranges::any_of(all, [&](int i) { return isTaken[field(i)]; })) continue;
+                for (const int i : all)
+                    isTaken[field(i)] = true;
+                return true;
+            }
+        return false;
+    }
+
+private:
+    int across;
+    std::vector<bool> isTaken;
+};
 
 // Puts a painted surface into its field, smaller if need be.
 void Place(const engine::Picture& surface, const ModelShape::Material& field, engine::Picture& picture) {
-    const int unit = Size / FieldsPerRow, size = unit * field.span, step = surface.width / size;
+    const auto pixels = [&](float share) { return static_cast<int>(share * static_cast<float>(picture.width) + 0.5f); };
+    const int left = pixels(field.left), top = pixels(field.top), size = pixels(field.size);
+    const int step = surface.width / size;
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x)
             for (int channel = 0; channel < 4; ++channel) {
                 int sum = 0;
                 for (int i = 0; i < step * step; ++i)
                     sum += surface.texels[((y * step + i / step) * surface.width + x * step + i % step) * 4 + channel];
-                picture.texels[((field.row * unit + y) * Size + field.column * unit + x) * 4 + channel] =
+                picture.texels[((top + y) * picture.width + left + x) * 4 + channel] =
                     static_cast<uint8_t>(sum / (step * step));
             }
 }
@@ -44,20 +59,26 @@ std::vector<PaintedTexture> PaintAll(const std::vector<TextureRecipe>& recipes) 
     return painted;
 }
 
-Materials::Materials(std::string skin, const std::filesystem::path& file) : skin(std::move(skin)) {
+Materials::Materials(std::string skin, const std::filesystem::path& file, int fieldsAcross)
+    : skin(std::move(skin)), size(FieldSize * fieldsAcross) {
     const std::vector<TextureRecipe> recipes = ReadRecipes(file);
     std::vector<PaintedTexture> pictures = PaintAll(recipes);
-    uint32_t taken = 0;
+    FieldPlaces free(fieldsAcross);
+    const float field = 1.0f / static_cast<float>(fieldsAcross);
     for (size_t i = 0; i < recipes.size(); ++i) {
-        const ModelShape::Material place = TakeFields(taken, static_cast<int>(recipes[i].Number("span", 1)));
-        if (place.span == 0) throw SourceError(recipes[i].file, recipes[i].line, "the picture has no room for this");
-        places.emplace(recipes[i].name, place);
+        const float span = recipes[i].Number("span", 1);
+        int column = 0, row = 0;
+        if (!free.Take(static_cast<int>(span), column, row))
+            throw SourceError(recipes[i].file, recipes[i].line, "the picture has no room for this");
+        ModelShape::Material& place = places[recipes[i].name];
+        place = {static_cast<float>(column) * field, static_cast<float>(row) * field, span * field};
+        place.reach = recipes[i].Number("reach", place.reach);
         painted.emplace(recipes[i].name, std::move(pictures[i]));
     }
 }
 
 Materials::Pictures Materials::Arrange(const Fields& others) const {
-    const engine::Picture empty{Size, Size, std::vector<uint8_t>(static_cast<size_t>(Size) * Size * 4)};
+    const engine::Picture empty{size, size, std::vector<uint8_t>(static_cast<size_t>(size) * size * 4)};
     Pictures pictures{empty, empty};
     for (const auto& [name, place] : places) {
         const auto other = others.find(name);

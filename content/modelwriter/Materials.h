@@ -20,8 +20,9 @@ public:
     };
     using Fields = std::map<std::string, const PaintedTexture*>;
 
-    // Each recipe is a field; with `span=2` it is twice as wide and high as the others.
-    Materials(std::string skin, const std::filesystem::path& recipes);
+    // Each recipe is a field, of which the picture has so many across. With `span=2` one is twice as wide and high as
+    // the others; `reach=10` says how much of a body it covers.
+    Materials(std::string skin, const std::filesystem::path& recipes, int fieldsAcross);
 
     // The picture's name.
     const std::string& Skin() const { return skin; }
@@ -31,6 +32,7 @@ public:
 
 private:
     std::string skin;
+    int size; // of the picture
     std::map<std::string, ModelShape::Material> places;
     std::map<std::string, PaintedTexture> painted;
 };

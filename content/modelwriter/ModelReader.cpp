@@ -26,6 +26,7 @@ public:
         else if (command == "box") shape.AddBox(Material(line), line.Point(2), line.Point(5), line.Value("top", 1));
         else if (command == "rod") AddRod(line, shape);
         else if (command == "ball") AddBall(line, shape);
+        else if (command == "bar") AddBar(line, shape);
         else if (command == "skin") AddSkin(line, shape);
         else if (command == "use") Use(line, shape);
         else if (command == "tag") AddTag(line, model);
@@ -87,12 +88,25 @@ private:
         shape.AddBall(Material(line), line.Point(2), radii, static_cast<int>(line.Value("sides", 10)));
     }
 
-    void AddSkin(const SourceLine& line, ModelShape& shape) const {
+    // A middle and two numbers for each cross-section.
+    static std::vector<ModelShape::Ring> RingsOf(const SourceLine& line, int part) {
         constexpr size_t FirstRing = 2, WordsOfRing = 5;
         std::vector<ModelShape::Ring> rings;
         for (size_t i = FirstRing; i < line.WordCount(); i += WordsOfRing)
-            rings.push_back({line.Point(i), line.Number(i + 3), line.Number(i + 4), shape.part, shape.part});
-        if (rings.size() < 2) line.Fail("a skin needs two rings");
+            rings.push_back({line.Point(i), line.Number(i + 3), line.Number(i + 4), part, part});
+        if (rings.size() < 2) line.Fail("this needs two cross-sections");
+        return rings;
+    }
+
+    void AddBar(const SourceLine& line, ModelShape& shape) const {
+        std::vector<ModelShape::Ring> sections = RingsOf(line, shape.part);
+        for (ModelShape::Ring& section : sections)
+            std::swap(section.length, section.width);
+        shape.AddBar(Material(line), sections, line.Value("edge", 0.15f));
+    }
+
+    void AddSkin(const SourceLine& line, ModelShape& shape) const {
+        std::vector<ModelShape::Ring> rings = RingsOf(line, shape.part);
         const auto part = static_cast<float>(shape.part);
         rings.front().otherPart = static_cast<int>(line.Value("above", part));
         rings.back().otherPart = static_cast<int>(line.Value("below", part));
@@ -167,6 +181,12 @@ private:
 };
 
 } // namespace
+
+std::vector<Materials> ReadAllMaterials(const std::filesystem::path& sources) {
+    constexpr int FieldsOfThings = 8, FieldsOfPeople = 4;
+    return {Materials("models/materials", sources / "materials.txt", FieldsOfThings),
+            Materials("models/people", sources / "people.txt", FieldsOfPeople)};
+}
 
 Figures ReadAllFigures(const std::filesystem::path& sources) {
     Figures figures = ReadFigures(sources / "figures.txt");

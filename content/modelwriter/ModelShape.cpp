@@ -10,13 +10,13 @@
 namespace {
 
 // A place within a material's field, kept off its edges so that neighbours don't show from afar.
-Vector2 InField(ModelShape::Material material, float u, float v) {
-    constexpr float Size = 1.0f / ModelShape::Material::FieldsPerRow, Margin = 0.06f;
+Vector2 InField(const ModelShape::Material& material, float u, float v) {
+    constexpr float Margin = 0.015f; // of the whole picture's quarter
+    const float margin = std::min(Margin, 0.06f * material.size);
     const auto within = [&](float value) {
-        return Margin + std::clamp(value, 0.0f, 1.0f) * (static_cast<float>(material.span) - 2 * Margin);
+        return margin + std::clamp(value, 0.0f, 1.0f) * (material.size - 2 * margin);
     };
-    return {(static_cast<float>(material.column) + within(u)) * Size,
-            (static_cast<float>(material.row) + within(v)) * Size};
+    return {material.left + within(u), material.top + within(v)};
 }
 
 Vector3 AnySideOf(Vector3 axis) {
@@ -29,9 +29,8 @@ Vector3 Around(Vector3 side, Vector3 other, int step, int steps) {
 }
 
 // How much of a material's field a length covers: small things show a part of it.
-float Share(float length) {
-    constexpr float WholeField = 24;
-    return std::min(length / WholeField, 1.0f);
+float Share(const ModelShape::Material& material, float length) {
+    return std::min(length / material.reach, 1.0f);
 }
 
 } // namespace
@@ -69,7 +68,8 @@ void ModelShape::AddBox(Material material, Vector3 mins, Vector3 maxs, float top
     }};
     for (const auto& side : sides) {
         const Vector3 normal = Normalized(Cross(side[2] - side[0], side[1] - side[0]));
-        const float width = Share(Distance(side[0], side[1])), height = Share(Distance(side[1], side[2]));
+        const float width = Share(material, Distance(side[0], side[1])),
+                    height = Share(material, Distance(side[1], side[2]));
         const Vector2 places[] = {{0, 0}, {width, 0}, {width, height}, {0, height}};
         Face face{mesh, true, {}};
         for (int i = 0; i < 4; ++i)
@@ -85,7 +85,7 @@ void ModelShape::AddDisc(Material material, Vector3 centre, Vector3 axis, Vector
     for (int i = 0; i < sides; ++i) {
         const Vector3 way = Around(side, other, i, sides);
         const float u = 0.5f + Dot(way, side) * 0.5f, v = 0.5f + Dot(way, other) * 0.5f;
-        const float share = Share(2 * radius);
+        const float share = Share(material, 2 * radius);
         face.corners.push_back({AddVertex(centre + way * radius, axis), InField(material, u * share, v * share)});
     }
     faces.push_back(std::move(face));
@@ -94,13 +94,14 @@ void ModelShape::AddDisc(Material material, Vector3 centre, Vector3 axis, Vector
 void ModelShape::AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides) {
     const Vector3 axis = Normalized(to - from), side = AnySideOf(axis), other = Cross(axis, side);
     const float length = Distance(from, to),
-                width = Share(2 * std::numbers::pi_v<float> * std::max(fromRadius, toRadius));
+                width = Share(material, 2 * std::numbers::pi_v<float> * std::max(fromRadius, toRadius));
     Face wall{mesh, false, {}};
     for (int i = 0; i <= sides; ++i) {
         const Vector3 way = Around(side, other, i, sides);
         const Vector3 normal = Normalized(way * length + axis * (fromRadius - toRadius));
         const float u = width * static_cast<float>(i) / static_cast<float>(sides);
-        wall.corners.push_back({AddVertex(from + way * fromRadius, normal), InField(material, u, Share(length))});
+        wall.corners.push_back(
+            {AddVertex(from + way * fromRadius, normal), InField(material, u, Share(material, length))});
         wall.corners.push_back({AddVertex(to + way * toRadius, normal), InField(material, u, 0)});
     }
     faces.push_back(std::move(wall));
@@ -126,6 +127,81 @@ void ModelShape::AddBall(Material material, Vector3 centre, Vector3 radii, int s
             add(band, ring + 1, step);
         }
         faces.push_back(std::move(band));
+    }
+}
+
+void ModelShape::AddBar(Material material, const std::vector<Ring>& sections, float edge) {
+    // The corners of an octagon, two for each flat side: right, below, left, above.
+    constexpr int Sides = 4;
+    constexpr std::array<Vector3, Sides> Normals = {Vector3{0, -1, 0}, {0, 0, -1}, {0, 1, 0}, {0, 0, 1}};
+    const auto at = [&](const Ring& section, float cut, int side, int end) {
+        const Vector3 normal = Normals[side], along = Normals[(side + (end ? 1 : 3)) % Sides];
+        const auto half = [&](Vector3 way) { return way.y != 0 ? section.width : section.length; };
+        return section.centre + normal * half(normal) + along * std::max(half(along) - cut, 0.0f);
+    };
+    constexpr float Worn = 1.0f / 12;
+    struct Section {
+        std::array<std::array<int, 2>, Sides> vertices;
+        float place;
+    };
+    std::vector<Section> rings;
+    for (size_t i = 0; i < sections.size(); ++i) {
+        Ring ring = sections[i];
+        if (i == 0) ring.centre.x += edge;
+        if (i + 1 == sections.size()) ring.centre.x -= edge;
+        const Ring &before = sections[i == 0 ? 0 : i - 1], &after = sections[std::min(i + 1, sections.size() - 1)];
+        Section& section = rings.emplace_back();
+        section.place = Share(material, ring.centre.x - sections.front().centre.x);
+        for (int side = 0; side < Sides; ++side)
+            for (int end = 0; end < 2; ++end) {
+                const float rise = Dot(at(after, edge, side, end) - at(before, edge, side, end), Normals[side]);
+                const float run = std::max(after.centre.x - before.centre.x, 0.01f);
+                section.vertices[side][end] =
+                    AddVertex(at(ring, edge, side, end), Normalized(Normals[side] + Vector3{-rise / run, 0, 0}));
+            }
+    }
+    const auto corner = [&](int vertex, float u, float v) { return Corner{vertex, InField(material, u, v)}; };
+    for (size_t i = 1; i < rings.size(); ++i) {
+        const Section &back = rings[i - 1], &front = rings[i];
+        for (int side = 0; side < Sides; ++side) {
+            const int next = (side + 1) % Sides;
+            const float height = Worn + Share(material, Distance(vertices[back.vertices[side][0]].position,
+                                                                 vertices[back.vertices[side][1]].position));
+            faces.push_back(
+                {mesh,
+                 false,
+                 {corner(back.vertices[side][0], back.place, Worn), corner(front.vertices[side][0], front.place, Worn),
+                  corner(back.vertices[side][1], back.place, height),
+                  corner(front.vertices[side][1], front.place, height)}});
+            faces.push_back(
+                {mesh,
+                 false,
+                 {corner(back.vertices[side][1], back.place, 0), corner(front.vertices[side][1], front.place, 0),
+                  corner(back.vertices[next][0], back.place, Worn / 2),
+                  corner(front.vertices[next][0], front.place, Worn / 2)}});
+        }
+    }
+    // The ends, and the cut edges round them.
+    for (const bool isFront : {false, true}) {
+        const Ring& end = isFront ? sections.back() : sections.front();
+        const Section& ring = isFront ? rings.back() : rings.front();
+        const Ring inner{end.centre, std::max(end.length - edge, 0.01f), std::max(end.width - edge, 0.01f)};
+        Face lid{mesh, true, {}}, rim{mesh, false, {}};
+        for (int i = 0; i <= 2 * Sides; ++i) {
+            const int side = i / 2 % Sides;
+            const Vector3 place = at(inner, edge / 2, side, i % 2);
+            const int vertex = AddVertex(place, {isFront ? 1.0f : -1.0f, 0, 0});
+            if (i < 2 * Sides)
+                lid.corners.push_back(corner(vertex, Share(material, place.y - end.centre.y + end.width),
+                                             Worn + Share(material, end.centre.z + end.length - place.z)));
+            const float along = static_cast<float>(i) / (2 * Sides);
+            const Corner pair[] = {corner(vertex, along, 0), corner(ring.vertices[side][i % 2], along, Worn / 2)};
+            rim.corners.push_back(pair[isFront ? 1 : 0]);
+            rim.corners.push_back(pair[isFront ? 0 : 1]);
+        }
+        if (isFront) std::ranges::reverse(lid.corners); // clockwise as seen from outside
+        faces.push_back(std::move(lid));
+        faces.push_back(std::move(rim));
     }
 }
 

@@ -13,20 +13,20 @@ Matrix4x4 TurnMatrix(float yaw, float pitch, float roll);
 // forward, z up. All models share one picture with a field for each material.
 class ModelShape {
 public:
-    // Which fields of the picture it takes up, counted from the upper left one.
+    // A square field of the picture, all measured from 0 to 1 from its upper left corner.
     struct Material {
-        static constexpr int FieldsPerRow = 4;
-        int column = 0, row = 0, span = 1;
+        float left = 0, top = 0, size = 0.25f;
+        float reach = 24; // how much of a body the field covers
     };
     struct Vertex {
         Vector3 position, normal;
         int part = 0;
         int otherPart = 0; // at a joint it follows both parts half
     };
-    // A level cross-section of a body.
+    // A cross-section of a body.
     struct Ring {
         Vector3 centre;
-        float length = 1, width = 1; // half of it, along x and y
+        float length = 1, width = 1; // half of it, along x and y if it is level
         int part = 0, otherPart = 0;
     };
     struct Corner {
@@ -49,6 +49,9 @@ public:
     // Round, from one point to another; with different radii a cone.
     void AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 8);
     void AddBall(Material material, Vector3 centre, Vector3 radii, int sides = 10);
+    // Runs along x over cross-sections, from the back; their lengths are heights here. Edges are cut off so far, and
+    // show the uppermost twelfth of the material: where it is worn.
+    void AddBar(Material material, const std::vector<Ring>& sections, float edge);
     // A smooth skin over rings, from the uppermost down. The material is wrapped round it once: its middle is in front,
     // its upper and lower edge at the given heights, or where the rings end.
     void AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom);

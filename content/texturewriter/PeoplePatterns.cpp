@@ -112,7 +112,8 @@ SurfacePoint Hand(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point;
     point.colour = Scale(recipe.Colour("colour", {0.78f, 0.58f, 0.45f, 1}), 0.88f + 0.2f * grain);
     const float gap = std::fabs(std::fmod(u * 8, 1.0f) - 0.5f);
-    const float crease = (1 - Smooth(0.05f, 0.16f, gap)) * Smooth(0.45f, 0.55f, v);
+    const float crease =
+        (1 - Smooth(0.05f, 0.16f, gap)) * Smooth(0.45f, 0.55f, v) * recipe.Number("creases", 1);
     point.colour = Scale(point.colour, 1 - 0.45f * crease);
     point.height = 0.6f - 0.4f * crease;
     return point;

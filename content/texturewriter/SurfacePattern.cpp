@@ -100,6 +100,41 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// Steel that was ground or brushed lengthwise. Its uppermost twelfth is a worn edge, as bars show it.
+SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
+    const float brush = GrainNoise(u, v, 3, 64, 2, 231), smudge = CloudNoise(u, v, 4, 4, 233);
+    const float worn = CloudNoise(u, v, 12, 3, 235);
+    const Color colour = recipe.Colour("colour", {0.3f, 0.32f, 0.35f, 1}),
+                edge = recipe.Colour("edge", Scale(colour, 1.8f));
+    SurfacePoint point;
+    point.colour = Scale(colour, 0.72f + 0.3f * brush + 0.32f * smudge);
+    const float bare = v < 1.0f / 12 ? 0.35f + 0.9f * worn : Smooth(0.66f, 0.72f, worn) * recipe.Number("worn", 0.4f);
+    point.colour = Lerp(point.colour, Scale(edge, 0.85f + 0.3f * brush), bare);
+    const float scratch = std::fabs(GrainNoise(u + 0.3f * v, v, 2, 24, 2, 237) - 0.5f);
+    point.colour = Lerp(point.colour, edge, 0.35f * (1 - Smooth(0.001f, 0.005f, scratch)));
+    point.height = 0.5f + 0.05f * brush;
+    if (const float lines = recipe.Number("lines", 0); lines > 0) { // cut into a grip, crosswise
+        const float a = std::fmod((u + v) * lines, 1.0f), b = std::fmod((u - v + 1) * lines, 1.0f);
+        const float ridge = std::min(std::fabs(a - 0.5f), std::fabs(b - 0.5f)) * 2;
+        point.height = ridge;
+        point.colour = Scale(point.colour, 0.6f + 0.7f * ridge);
+    }
+    return point;
+}
+
+// Fine oiled wood with its grain lengthwise.
+SurfacePoint Walnut(const TextureRecipe& recipe, float u, float v) {
+    const float bend = 0.12f * SmoothNoise(u, v, 3, 241);
+    const float rings = GrainNoise(u, v + bend, 2, 10, 2, 243), pores = GrainNoise(u, v + bend, 6, 72, 2, 245);
+    const Color colour = recipe.Colour("colour", {0.42f, 0.25f, 0.14f, 1});
+    SurfacePoint point;
+    point.colour = Scale(colour, 0.5f + 0.75f * rings + 0.35f * pores);
+    point.colour = Lerp(point.colour, Scale(colour, 0.4f), Smooth(0.6f, 0.75f, pores) * 0.5f);
+    if (v < 1.0f / 12) point.colour = Lerp(point.colour, Scale(colour, 1.7f), 0.35f);
+    point.height = 0.5f - 0.08f * pores;
+    return point;
+}
+
 // Bars with holes between them.
 SurfacePoint Grate(const TextureRecipe& recipe, float u, float v) {
     int count = static_cast<int>(recipe.Number("count", 8));
@@ -346,10 +381,11 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain}, {"grate", Grate}, {"stripes", Stripes},
-    {"liquid", Liquid},   {"crate", Crate},   {"door", Door},   {"lit", Lit},     {"books", Books},
-    {"console", Console}, {"leaves", Leaves}, {"face", Face},   {"hair", Hair},   {"hand", Hand},
-    {"coat", Coat},       {"sleeve", Sleeve}, {"boot", Boot},   {"strap", Strap},
+    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain}, {"grate", Grate},   {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},   {"door", Door},   {"lit", Lit},       {"books", Books},
+    {"console", Console}, {"leaves", Leaves}, {"face", Face},   {"hair", Hair},     {"metal", Metal},
+    {"walnut", Walnut},   {"hand", Hand},     {"coat", Coat},   {"sleeve", Sleeve}, {"boot", Boot},
+    {"strap", Strap},
 };
 
 } // namespace

@@ -26,7 +26,7 @@ ModelSource BoxWithRod() {
     model.frameCount = 3;
     model.shape.AddBox({}, {-8, -4, 0}, {8, 4, 6});
     model.shape.mesh = 1;
-    model.shape.AddRod({1}, {0, 0, 6}, {0, 0, 16}, 2, 2);
+    model.shape.AddRod({0.25f}, {0, 0, 6}, {0, 0, 16}, 2, 2);
     model.pose = [](int, int frame) { return Matrix4x4::Translate({0, 0, 10.0f * static_cast<float>(frame)}); };
     model.tags.push_back({.kind = 100, .place = {0, 0, 16}, .firstFrame = 1, .lastFrame = 2});
     return model;
@@ -92,7 +92,7 @@ TEST_F(ModelFileTest, ADamagedFileIsRefusedOrReadButNeverLeft) {
     const int rounds = asked ? std::atoi(asked) : 3000;
     ModelSource plain;
     plain.isPlain = true;
-    plain.shape.AddRod({1}, {0, 0, 0}, {0, 0, 9}, 2, 1);
+    plain.shape.AddRod({0.25f}, {0, 0, 0}, {0, 0, 9}, 2, 1);
     const std::vector<std::byte> intact[] = {WriteModel(BoxWithRod()), WriteModel(plain)};
     std::mt19937 random(5);
     LogCapture log;
