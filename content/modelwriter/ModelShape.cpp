@@ -111,23 +111,31 @@ void ModelShape::AddRod(Material material, Vector3 from, Vector3 to, float fromR
 
 void ModelShape::AddBall(Material material, Vector3 centre, Vector3 radii, int sides) {
     const int rings = std::max(sides / 2, 3);
-    const auto add = [&](Face& band, int ring, int step) {
+    std::vector<Corner> above, below;
+    for (int ring = 0; ring <= rings; ++ring) {
         const float tilt = std::numbers::pi_v<float> * static_cast<float>(ring) / static_cast<float>(rings);
-        const Vector3 level = Around({1, 0, 0}, {0, 1, 0}, step, sides);
-        const Vector3 way{level.x * std::sin(tilt), level.y * std::sin(tilt), -std::cos(tilt)};
-        const Vector3 normal = Normalized(Vector3{way.x / radii.x, way.y / radii.y, way.z / radii.z});
-        const float u = static_cast<float>(step) / static_cast<float>(sides), v = 1 - tilt / std::numbers::pi_v<float>;
-        const Vector3 place = centre + Vector3{way.x * radii.x, way.y * radii.y, way.z * radii.z};
-        band.corners.push_back({AddVertex(place, normal), InField(material, u, v)});
-    };
-    for (int ring = 0; ring < rings; ++ring) {
-        Face band{mesh, false, {}};
+        above.clear();
         for (int step = 0; step <= sides; ++step) {
-            add(band, ring, step);
-            add(band, ring + 1, step);
+            const Vector3 level = Around({1, 0, 0}, {0, 1, 0}, step, sides);
+            const Vector3 way{level.x * std::sin(tilt), level.y * std::sin(tilt), -std::cos(tilt)};
+            const Vector3 normal = Normalized(Vector3{way.x / radii.x, way.y / radii.y, way.z / radii.z});
+            const Vector3 place = centre + Vector3{way.x * radii.x, way.y * radii.y, way.z * radii.z};
+            const float u = static_cast<float>(step) / static_cast<float>(sides);
+            above.push_back({AddVertex(place, normal), InField(material, u, 1 - tilt / std::numbers::pi_v<float>)});
         }
-        faces.push_back(std::move(band));
+        if (ring > 0) AddBand(below, above);
+        std::swap(above, below);
     }
+}
+
+// A strip between two rows of corners that run anticlockwise as seen from above.
+void ModelShape::AddBand(const std::vector<Corner>& below, const std::vector<Corner>& above) {
+    Face band{mesh, false, {}};
+    for (size_t i = 0; i < below.size(); ++i) {
+        band.corners.push_back(below[i]);
+        band.corners.push_back(above[i]);
+    }
+    faces.push_back(std::move(band));
 }
 
 void ModelShape::AddBar(Material material, const std::vector<Ring>& sections, float edge) {
@@ -223,14 +231,8 @@ void ModelShape::AddSkin(Material material, const std::vector<Ring>& rings, int 
                 {AddVertex(rings[i], place, normal), InField(material, u, (top - place.z) / (top - bottom))});
         }
     }
-    for (size_t i = 1; i < rings.size(); ++i) {
-        Face band{mesh, false, {}};
-        for (int side = 0; side <= sides; ++side) {
-            band.corners.push_back(corners[i][side]);
-            band.corners.push_back(corners[i - 1][side]);
-        }
-        faces.push_back(std::move(band));
-    }
+    for (size_t i = 1; i < rings.size(); ++i)
+        AddBand(corners[i], corners[i - 1]);
     for (const bool isTop : {true, false}) {
         const Ring& ring = isTop ? rings.front() : rings.back();
         Face lid{mesh, true, {}};

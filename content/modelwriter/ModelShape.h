@@ -61,5 +61,6 @@ public:
 private:
     int AddVertex(Vector3 position, Vector3 normal);
     int AddVertex(const Ring& ring, Vector3 position, Vector3 normal);
+    void AddBand(const std::vector<Corner>& below, const std::vector<Corner>& above);
     void AddDisc(Material material, Vector3 centre, Vector3 axis, Vector3 side, float radius, int sides);
 };
