@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr float Worn = 1.0f / 12; // of a material is for edges
+
 // A place within a material's field, kept off its edges so that neighbours don't show from afar.
 Vector2 InField(const ModelShape::Material& material, float u, float v) {
     constexpr float Margin = 0.015f; // of the whole picture's quarter
@@ -50,32 +52,20 @@ int ModelShape::AddVertex(const Ring& ring, Vector3 position, Vector3 normal) {
 }
 
 void ModelShape::AddBox(Material material, Vector3 mins, Vector3 maxs, float topScale) {
-    const Vector3 middle = (mins + maxs) * 0.5f;
-    const auto corner = [&](int x, int y, int z) {
-        Vector3 place{x ? maxs.x : mins.x, y ? maxs.y : mins.y, z ? maxs.z : mins.z};
-        if (z)
-            place = {middle.x + (place.x - middle.x) * topScale, middle.y + (place.y - middle.y) * topScale, place.z};
-        return place;
+    const Vector3 half = (maxs - mins) * 0.5f;
+    const float smallest = std::min({half.x, half.y, half.z}), edge = std::clamp(0.08f * smallest, 0.02f, 0.5f);
+    ModelShape bar;
+    bar.mesh = mesh;
+    bar.part = part;
+    const auto add = [&](float length, float width, float height, const Matrix4x4& turn) {
+        bar.AddBar(material, {{{-length, 0, 0}, height, width}, {{length, 0, 0}, height * topScale, width * topScale}},
+                   edge);
+        Add(bar, Matrix4x4::Translate((mins + maxs) * 0.5f) * turn);
     };
-    // clockwise as seen from outside, the upper left corner first
-    const std::array<std::array<Vector3, 4>, 6> sides = {{
-        {corner(1, 0, 1), corner(1, 1, 1), corner(1, 1, 0), corner(1, 0, 0)},
-        {corner(0, 1, 1), corner(0, 0, 1), corner(0, 0, 0), corner(0, 1, 0)},
-        {corner(1, 1, 1), corner(0, 1, 1), corner(0, 1, 0), corner(1, 1, 0)},
-        {corner(0, 0, 1), corner(1, 0, 1), corner(1, 0, 0), corner(0, 0, 0)},
-        {corner(0, 1, 1), corner(1, 1, 1), corner(1, 0, 1), corner(0, 0, 1)},
-        {corner(0, 0, 0), corner(1, 0, 0), corner(1, 1, 0), corner(0, 1, 0)},
-    }};
-    for (const auto& side : sides) {
-        const Vector3 normal = Normalized(Cross(side[2] - side[0], side[1] - side[0]));
-        const float width = Share(material, Distance(side[0], side[1])),
-                    height = Share(material, Distance(side[1], side[2]));
-        const Vector2 places[] = {{0, 0}, {width, 0}, {width, height}, {0, height}};
-        Face face{mesh, true, {}};
-        for (int i = 0; i < 4; ++i)
-            face.corners.push_back({AddVertex(side[i], normal), InField(material, places[i].x, places[i].y)});
-        faces.push_back(std::move(face));
-    }
+    // Lengthwise, as its grain runs.
+    if (topScale != 1 || half.z > std::max(half.x, half.y)) add(half.z, half.y, half.x, TurnMatrix(0, -90, 0));
+    else if (half.y > half.x) add(half.y, half.x, half.z, TurnMatrix(90, 0, 0));
+    else add(half.x, half.y, half.z, {});
 }
 
 void ModelShape::AddDisc(Material material, Vector3 centre, Vector3 axis, Vector3 side, float radius, int sides) {
@@ -86,7 +76,8 @@ void ModelShape::AddDisc(Material material, Vector3 centre, Vector3 axis, Vector
         const Vector3 way = Around(side, other, i, sides);
         const float u = 0.5f + Dot(way, side) * 0.5f, v = 0.5f + Dot(way, other) * 0.5f;
         const float share = Share(material, 2 * radius);
-        face.corners.push_back({AddVertex(centre + way * radius, axis), InField(material, u * share, v * share)});
+        face.corners.push_back(
+            {AddVertex(centre + way * radius, axis), InField(material, u * share, Worn + (1 - Worn) * v * share)});
     }
     faces.push_back(std::move(face));
 }
@@ -99,10 +90,9 @@ void ModelShape::AddRod(Material material, Vector3 from, Vector3 to, float fromR
     for (int i = 0; i <= sides; ++i) {
         const Vector3 way = Around(side, other, i, sides);
         const Vector3 normal = Normalized(way * length + axis * (fromRadius - toRadius));
-        const float u = width * static_cast<float>(i) / static_cast<float>(sides);
-        wall.corners.push_back(
-            {AddVertex(from + way * fromRadius, normal), InField(material, u, Share(material, length))});
-        wall.corners.push_back({AddVertex(to + way * toRadius, normal), InField(material, u, 0)});
+        const float v = Worn + (1 - Worn) * width * static_cast<float>(i) / static_cast<float>(sides);
+        wall.corners.push_back({AddVertex(from + way * fromRadius, normal), InField(material, 0, v)});
+        wall.corners.push_back({AddVertex(to + way * toRadius, normal), InField(material, Share(material, length), v)});
     }
     faces.push_back(std::move(wall));
     AddDisc(material, from, -axis, side, fromRadius, sides);
@@ -147,7 +137,6 @@ void ModelShape::AddBar(Material material, const std::vector<Ring>& sections, fl
         const auto half = [&](Vector3 way) { return way.y != 0 ? section.width : section.length; };
         return section.centre + normal * half(normal) + along * std::max(half(along) - cut, 0.0f);
     };
-    constexpr float Worn = 1.0f / 12;
     struct Section {
         std::array<std::array<int, 2>, Sides> vertices;
         float place;

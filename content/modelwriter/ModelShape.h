@@ -44,7 +44,7 @@ public:
     int mesh = 0; // what the next bodies belong to
     int part = 0;
 
-    // The top may be smaller or larger than the floor.
+    // The top may be smaller or larger than the floor. Edges are cut off as AddBar does it.
     void AddBox(Material material, Vector3 mins, Vector3 maxs, float topScale = 1);
     // Round, from one point to another; with different radii a cone.
     void AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 8);

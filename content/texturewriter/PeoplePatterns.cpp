@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -112,8 +113,7 @@ SurfacePoint Hand(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point;
     point.colour = Scale(recipe.Colour("colour", {0.78f, 0.58f, 0.45f, 1}), 0.88f + 0.2f * grain);
     const float gap = std::fabs(std::fmod(u * 8, 1.0f) - 0.5f);
-    const float crease =
-        (1 - Smooth(0.05f, 0.16f, gap)) * Smooth(0.45f, 0.55f, v) * recipe.Number("creases", 1);
+    const float crease = (1 - Smooth(0.05f, 0.16f, gap)) * Smooth(0.45f, 0.55f, v) * recipe.Number("creases", 1);
     point.colour = Scale(point.colour, 1 - 0.45f * crease);
     point.height = 0.6f - 0.4f * crease;
     return point;
@@ -167,6 +167,7 @@ SurfacePoint Coat(const TextureRecipe& recipe, float u, float v) {
 
 // Bunched at elbow or knee, with a cuff and, if asked, a patch.
 SurfacePoint Sleeve(const TextureRecipe& recipe, float u, float v) {
+    if (recipe.Number("lying", 0) != 0) std::swap(u, v);
     SurfacePoint point = Cloth(recipe, u, v, Oval(0, v - 0.5f, 1, 0.16f, 0.9f) + Smooth(0.8f, 0.95f, v));
     AddSeam(point, u < 0.5f ? u - 0.25f : u - 0.75f, v);
     if (recipe.Has("cuff")) {

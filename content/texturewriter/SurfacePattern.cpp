@@ -30,6 +30,13 @@ Cell FindCell(float u, float v, int columns, int rows, float shift) {
     return {column % columns, row, inX, inY, std::min(toX, toY)};
 }
 
+// The uppermost twelfth of a material is what models show along their edges.
+void AddWornEdge(SurfacePoint& point, const TextureRecipe& recipe, float u, float v) {
+    if (!recipe.Has("edge") || v >= 1.0f / 12) return;
+    const float bare = Mathf::Clamp01(0.35f + 0.9f * CloudNoise(u, v, 12, 3, 235));
+    point.colour = Lerp(point.colour, Scale(recipe.Colour("edge", point.colour), 0.9f), bare);
+}
+
 // Bricks, blocks, tiles and plates. Each stone has a tone and a height of its own.
 SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     int columns = static_cast<int>(recipe.Number("columns", 2)), rows = static_cast<int>(recipe.Number("rows", 4));
@@ -76,6 +83,8 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     point.height = body * 0.7f + grain * 0.2f;
     float joint = std::fabs(v - (0.25f + 0.5f * CellNoise(cell.column, 1, 13)));
     if (joint < 0.004f) point.height -= 0.4f;
+    if (recipe.Number("lying", 0) != 0) std::swap(u, v);
+    AddWornEdge(point, recipe, u, v);
     return point;
 }
 
@@ -97,18 +106,19 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
         point.height -= crack * 0.5f;
         point.colour = Scale(point.colour, 1 - crack * 0.6f);
     }
+    AddWornEdge(point, recipe, u, v);
     return point;
 }
 
-// Steel that was ground or brushed lengthwise. Its uppermost twelfth is a worn edge, as bars show it.
+// Steel that was ground or brushed lengthwise, perhaps painted.
 SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
     const float brush = GrainNoise(u, v, 3, 64, 2, 231), smudge = CloudNoise(u, v, 4, 4, 233);
     const float worn = CloudNoise(u, v, 12, 3, 235);
     const Color colour = recipe.Colour("colour", {0.3f, 0.32f, 0.35f, 1}),
                 edge = recipe.Colour("edge", Scale(colour, 1.8f));
     SurfacePoint point;
-    point.colour = Scale(colour, 0.72f + 0.3f * brush + 0.32f * smudge);
-    const float bare = v < 1.0f / 12 ? 0.35f + 0.9f * worn : Smooth(0.66f, 0.72f, worn) * recipe.Number("worn", 0.4f);
+    point.colour = Scale(colour, 0.87f + 0.3f * (brush - 0.5f) * recipe.Number("brush", 1) + 0.32f * smudge);
+    const float bare = Smooth(0.66f, 0.72f, worn) * recipe.Number("worn", 0.4f);
     point.colour = Lerp(point.colour, Scale(edge, 0.85f + 0.3f * brush), bare);
     const float scratch = std::fabs(GrainNoise(u + 0.3f * v, v, 2, 24, 2, 237) - 0.5f);
     point.colour = Lerp(point.colour, edge, 0.35f * (1 - Smooth(0.001f, 0.005f, scratch)));
@@ -119,6 +129,7 @@ SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
         point.height = ridge;
         point.colour = Scale(point.colour, 0.6f + 0.7f * ridge);
     }
+    AddWornEdge(point, recipe, u, v);
     return point;
 }
 
@@ -130,8 +141,8 @@ SurfacePoint Walnut(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point;
     point.colour = Scale(colour, 0.5f + 0.75f * rings + 0.35f * pores);
     point.colour = Lerp(point.colour, Scale(colour, 0.4f), Smooth(0.6f, 0.75f, pores) * 0.5f);
-    if (v < 1.0f / 12) point.colour = Lerp(point.colour, Scale(colour, 1.7f), 0.35f);
     point.height = 0.5f - 0.08f * pores;
+    AddWornEdge(point, recipe, u, v);
     return point;
 }
 

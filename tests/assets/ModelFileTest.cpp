@@ -20,6 +20,8 @@
 
 namespace {
 
+constexpr int BoxCorners = 3 * 60; // of six sides, twelve cut edges and eight cut corners
+
 // A box with a rod on it, which rises by ten units a frame and has a flame on top from the second frame on.
 ModelSource BoxWithRod() {
     ModelSource model;
@@ -44,9 +46,9 @@ TEST_F(ModelFileTest, HoldsTheMeshesOfAllFramesTheirBoxesAndTags) {
     const ModelFile model(WriteModel(BoxWithRod()), ModelFile::Normals::FromFile);
     ASSERT_EQ(model.meshes.size(), 2u);
     const ModelMesh& box = model.meshes[0];
-    EXPECT_EQ(box.vertexCount, 24);
-    EXPECT_EQ(box.indexCount, 36);
-    EXPECT_EQ(box.vertexBuffer->Count(), 24 * 3);
+    EXPECT_EQ(box.indexCount, BoxCorners);
+    EXPECT_LT(box.vertexCount, BoxCorners / 2); // triangles share theirs
+    EXPECT_EQ(box.vertexBuffer->Count(), box.vertexCount * 3);
     EXPECT_EQ(box.vertexBuffer->Stride(), 24);
 
     EXPECT_NEAR(model.GetFrame(2, 0)->mins.z, 20, 0.1f);
@@ -80,7 +82,7 @@ TEST_F(ModelFileTest, PlainFilesHoldOneMeshWithoutBoxesToStrike) {
     source.shape.AddBox({}, {-8, -4, 0}, {8, 4, 6});
     const ModelFile model(WriteModel(source), ModelFile::Normals::FromFile);
     ASSERT_EQ(model.meshes.size(), 1u);
-    EXPECT_EQ(model.meshes[0].indexCount, 36);
+    EXPECT_EQ(model.meshes[0].indexCount, BoxCorners);
     EXPECT_NEAR(model.boundsMax.x, 8, 0.1f);
     EXPECT_TRUE(Identical(model.GetFrame(0, 0)->minOffset, {}));
     EXPECT_EQ(model.GetSkinIndex(5), model.GetSkinIndex(0));
