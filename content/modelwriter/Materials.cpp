@@ -5,6 +5,7 @@
 #include "texturewriter/TextureRecipe.h"
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 
 namespace {
@@ -61,12 +62,14 @@ std::vector<PaintedTexture> PaintAll(const std::vector<TextureRecipe>& recipes) 
 
 Materials::Materials(std::string skin, const std::filesystem::path& file, int fieldsAcross)
     : skin(std::move(skin)), size(FieldSize * fieldsAcross) {
-    const std::vector<TextureRecipe> recipes = ReadRecipes(file);
+    std::vector<TextureRecipe> recipes = ReadRecipes(file);
+    const auto spanOf = [](const TextureRecipe& recipe) { return recipe.Number("span", 1); };
+    std::ranges::stable_sort(recipes, std::greater(), spanOf); // or the large ones might find no room
     std::vector<PaintedTexture> pictures = PaintAll(recipes);
     FieldPlaces free(fieldsAcross);
     const float field = 1.0f / static_cast<float>(fieldsAcross);
     for (size_t i = 0; i < recipes.size(); ++i) {
-        const float span = recipes[i].Number("span", 1);
+        const float span = spanOf(recipes[i]);
         int column = 0, row = 0;
         if (!free.Take(static_cast<int>(span), column, row))
             throw SourceError(recipes[i].file, recipes[i].line, "the picture has no room for this");

@@ -82,7 +82,7 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     point.colour = Lerp(Scale(wood, 0.25f), point.colour, body);
     point.height = body * 0.7f + grain * 0.2f;
     float joint = std::fabs(v - (0.25f + 0.5f * CellNoise(cell.column, 1, 13)));
-    if (joint < 0.004f) point.height -= 0.4f;
+    if (joint < 0.004f && recipe.Number("joints", 1) != 0) point.height -= 0.4f;
     if (recipe.Number("lying", 0) != 0) std::swap(u, v);
     AddWornEdge(point, recipe, u, v);
     return point;
