@@ -128,41 +128,48 @@ private:
         shape.Add(other, Matrix4x4::Translate(line.Point(2)) * turn * Matrix4x4::Scale({scale, scale, scale}));
     }
 
-    using Motion = std::function<Matrix4x4(int frame)>;
+    using Motion = std::function<Matrix4x4(float time)>; // from 0 to 1
 
-    // Adds to how the model moves already.
-    static void AddMotion(ModelSource& model, int moved, int frames, const Motion& motion) {
-        model.frameCount = std::max(model.frameCount, frames);
+    // Adds to how a part moves already, or all of them.
+    static void AddMotion(const SourceLine& line, ModelSource& model, const Motion& motion) {
+        const auto frames = static_cast<int>(line.Value("frames", 1));
+        const bool isAll = line.Word(1) == "all";
+        const int moved = isAll ? 0 : static_cast<int>(line.Number(1));
+        const auto from = static_cast<int>(line.Value("from", 0));
+        const float ease = line.Value("ease", 1);
+        model.frameCount = std::max(model.frameCount, from + frames);
         model.pose = [=, other = model.pose](int part, int frame) {
             const Matrix4x4 before = other ? other(part, frame) : Matrix4x4();
-            return part == moved ? before * motion(frame) : before;
+            const float share = static_cast<float>(frame - from) / static_cast<float>(frames);
+            const float time = std::pow(std::clamp(share, 0.0f, 1.0f), ease);
+            return isAll || part == moved ? before * motion(time) : before;
         };
     }
 
     static void AddTurn(const SourceLine& line, ModelSource& model) {
-        const auto frames = static_cast<int>(line.Value("frames", 1));
         const Vector3 place = line.Point(2),
                       angles{line.Value("yaw", 0), line.Value("pitch", 0), line.Value("roll", 0)};
-        const bool isSwinging = line.Value("swings", 0) != 0;
-        AddMotion(model, static_cast<int>(line.Number(1)), frames, [=](int frame) {
-            const float time = static_cast<float>(frame) / static_cast<float>(frames);
-            const Vector3 now = angles * (isSwinging ? std::sin(time * 2 * std::numbers::pi_v<float>) : time);
+        const float swings = line.Value("swings", 0);
+        AddMotion(line, model, [=](float time) {
+            const Vector3 now = angles * (swings ? std::sin(time * swings * 2 * std::numbers::pi_v<float>) : time);
             return Matrix4x4::Translate(place) * TurnMatrix(now.x, now.y, now.z) * Matrix4x4::Translate(-place);
         });
     }
 
     static void AddSlide(const SourceLine& line, ModelSource& model) {
-        const auto frames = static_cast<int>(line.Value("frames", 1));
-        const Vector3 way = line.Point(2) / static_cast<float>(frames);
-        AddMotion(model, static_cast<int>(line.Number(1)), frames,
-                  [way](int frame) { return Matrix4x4::Translate(way * static_cast<float>(frame)); });
+        const Vector3 way = line.Point(2);
+        AddMotion(line, model, [way](float time) { return Matrix4x4::Translate(way * time); });
     }
 
     static void AddShow(const SourceLine& line, ModelSource& model) {
-        const auto first = static_cast<int>(line.Number(2)), last = static_cast<int>(line.Number(3));
-        AddMotion(model, static_cast<int>(line.Number(1)), last + 1, [=](int frame) {
-            return frame >= first && frame <= last ? Matrix4x4() : Matrix4x4::Scale({0, 0, 0});
-        });
+        const auto moved = static_cast<int>(line.Number(1)), first = static_cast<int>(line.Number(2)),
+                   last = static_cast<int>(line.Number(3));
+        model.frameCount = std::max(model.frameCount, last + 1);
+        model.pose = [=, other = model.pose](int part, int frame) {
+            const Matrix4x4 before = other ? other(part, frame) : Matrix4x4();
+            const bool isSeen = part != moved || (frame >= first && frame <= last);
+            return isSeen ? before : before * Matrix4x4::Scale({0, 0, 0});
+        };
     }
 
     void AddTag(const SourceLine& line, ModelSource& model) const {
@@ -199,7 +206,7 @@ std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, std
     std::vector<ModelSource> models;
     ModelReader reader(materials, figures, models);
     for (const char* file :
-         {"weapons", "items", "props", "scenery", "characters", "beasts", "story"}) // who carries weapons uses them
+         {"weapons", "items", "props", "scenery", "characters", "beasts", "story", "scenes"}) // who carries weapons uses them
         for (const SourceLine& line : SourceLine::ReadAll(sources / (std::string(file) + ".models")))
             reader.Read(line);
     return models;

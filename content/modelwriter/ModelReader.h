@@ -31,8 +31,8 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
 //                                               part=2 gives them all to that part
 //       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with
-//                                               swings=1 it turns that far to both sides
-//       slide 1  0 0 -40 frames=20              it moves that far meanwhile
+//                                               swings=3 it turns so often to both sides
+//       slide all  0 0 -40 from=5 frames=20 ease=2   all parts move that far meanwhile, here ever faster
 //       show 1 12 15                            it is seen in these frames only
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
 //
