@@ -178,7 +178,7 @@ private:
         const int first = static_cast<int>(line.Value("first", static_cast<float>(usualFirst)));
         const int last = static_cast<int>(line.Value("last", static_cast<float>(usualLast)));
         model.tags.push_back({static_cast<int>(line.Number(1)), line.Point(2), model.shape.part, first, last,
-                              line.Value("width", 10), line.Value("jitter", 1)});
+                              line.Value("width", 16), line.Value("jitter", 1)});
     }
 
     std::span<const Materials> materials;

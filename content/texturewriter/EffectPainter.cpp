@@ -125,8 +125,22 @@ float Halo(Point p, float sharpness) {
     return std::pow(Mathf::Clamp01(1 - p.Radius()), sharpness);
 }
 
+Color Sum(Color a, Color b) {
+    return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
+}
+
+// One tongue of a flame, and the light around it. A dozen of them lie over each other.
+Color Tongue(Point p, uint32_t seed) {
+    const float sway = (p.Clouds(3, seed) - 0.5f) * 0.45f * (p.y + 1), ragged = p.Clouds(7, seed + 2);
+    const float width = 0.5f * Smooth(1, -0.6f, p.y) * Smooth(-1, -0.55f, p.y);
+    const float heat = Smooth(width + 0.08f, width * 0.3f - 0.05f, std::fabs(p.x + sway)) * (0.35f + 0.9f * ragged);
+    const float rim = Smooth(1, 0.8f, std::max(std::fabs(p.x), std::fabs(p.y)));
+    return Sum(Shine(Heat(heat * 0.75f), std::min(1.0f, heat) * 0.7f * rim),
+               Shine({1, 0.45f, 0.15f, 1}, Halo(p, 2) * 0.2f));
+}
+
 Color Glow(Point p) {
-    return Shine({1, 0.82f, 0.55f, 1}, Halo(p, 2));
+    return Tongue(p, 133);
 }
 
 // Lamps as the eye sees them: a core, and with some of them rays.
@@ -185,7 +199,7 @@ Color Spotlight(Point p) {
 Color Puff(Point p) {
     const float density = Smooth(1, 0.1f, p.Radius() + (p.Clouds(4, 91) - 0.5f) * 0.7f);
     const float light = 0.5f + 0.35f * (p.Clouds(5, 93) - 0.5f) + 0.12f * p.y;
-    return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.75f * Smooth(1, 0.8f, p.Radius()));
+    return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.9f * Smooth(1, 0.8f, p.Radius()));
 }
 
 // Tongues that flare up, lick upwards and come apart.
@@ -228,8 +242,8 @@ Color Blast(Point p) {
 }
 
 Color Embers(Point p) {
-    const float grains = Smooth(0.62f, 0.72f, p.Clouds(12, 131)) * Halo(p, 0.6f);
-    return Shine({1, 0.5f, 0.15f, 1}, std::min(1.0f, grains + Halo(p, 2) * 0.35f));
+    const float grains = Smooth(0.66f, 0.72f, p.Clouds(20, 131)) * Halo(p, 0.6f);
+    return Sum(Tongue(p, 135), Shine({1, 0.6f, 0.2f, 1}, grains * 0.6f));
 }
 
 // --- How pictures are made of these
