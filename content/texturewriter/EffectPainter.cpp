@@ -89,11 +89,9 @@ template <int number> Color Drop(Point p) {
 
 // Glowing splinters that burn down.
 Color Crumbs(Point p) {
-    const float size = 0.75f * (1 - p.time * 0.8f);
-    const float r =
-        std::max(std::fabs(p.x + p.y * 0.4f), std::fabs(p.y - p.x * 0.3f)) + (p.Clouds(5, 61) - 0.5f) * 0.5f;
-    Color colour = Heat(1 - p.time * 0.7f - r * 0.4f);
-    colour.a = r < size ? 1.0f : 0.0f;
+    const float size = 0.4f * (1 - p.time * 0.85f);
+    Color colour = Heat(1.1f - p.time * 0.75f - p.Radius() * 0.5f);
+    colour.a = p.Radius() < size ? 1.0f : 0.0f;
     return colour;
 }
 
@@ -202,15 +200,20 @@ Color Puff(Point p) {
     return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.9f * Smooth(1, 0.8f, p.Radius()));
 }
 
-// Tongues that flare up, lick upwards and come apart.
+// A ball of fire that flares up, licks upwards and comes apart. It covers a little of what is behind, or it would be
+// pink before the sky.
 Color Fire(Point p) {
-    const float life = Smooth(-0.15f, 0.1f, p.time) * Smooth(1.05f, 0.45f, p.time);
-    const float rise = p.Clouds(4, 101, p.time * 1.5f), lick = (p.Clouds(6, 103, p.time * 2) - 0.5f) * 0.7f * (p.y + 1);
-    const float width = 0.75f * life * Smooth(1.05f, -0.7f, p.y) * Smooth(-1, -0.55f, p.y);
-    const float heat =
-        Smooth(width + 0.15f, width * 0.2f - 0.05f, std::fabs(p.x + lick)) * (0.55f + rise * 0.9f) * life;
-    const float seen = heat * 0.8f * Smooth(1, 0.8f, std::max(std::fabs(p.x), std::fabs(p.y)));
-    return Shine(Heat(seen), std::min(1.0f, seen * 1.6f));
+    const float size = 1.05f * Smooth(-0.3f, 0.15f, p.time), up = std::max(p.y + 0.35f, 0.0f);
+    const float lick = (p.Clouds(4, 103, p.time * 1.2f) - 0.5f) * (0.5f + 0.9f * up);
+    const float billows = std::fabs(p.Clouds(5, 101, p.time * 0.9f) - 0.5f) * 2;
+    const float r =
+        std::hypot((p.x + lick * 0.5f) * (0.85f + 0.75f * up), (p.y + 0.25f) * (p.y < -0.25f ? 1.2f : 0.7f));
+    const float rim = Smooth(1, 0.75f, std::max(std::fabs(p.x), std::fabs(p.y)));
+    const float body = Smooth(size, size * 0.35f, r + 0.3f * billows * (0.4f + p.time)) * rim;
+    const float heat = body * (1.45f - p.time) * (0.65f + 0.6f * billows) * Smooth(1.02f, 0.6f, p.time);
+    Color fire = Shine(Heat(heat), std::min(1.0f, heat * 1.8f));
+    fire.a = 0.45f * std::min(1.0f, heat * 1.5f);
+    return fire;
 }
 
 // Flames before the eyes of somebody who burns: always in full blaze, each cell another one.
