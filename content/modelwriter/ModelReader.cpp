@@ -173,12 +173,14 @@ private:
     }
 
     void AddTag(const SourceLine& line, ModelSource& model) const {
-        const int usualFirst = weapon ? WeaponShotFrame(weapon) : 0;
-        const int usualLast = weapon ? usualFirst + 1 : model.frameCount - 1;
-        const int first = static_cast<int>(line.Value("first", static_cast<float>(usualFirst)));
-        const int last = static_cast<int>(line.Value("last", static_cast<float>(usualLast)));
-        model.tags.push_back({static_cast<int>(line.Number(1)), line.Point(2), model.shape.part, first, last,
-                              line.Value("width", 16), line.Value("jitter", 1)});
+        ModelTagSource tag{
+            static_cast<int>(line.Number(1)), line.Point(2),          model.shape.part, 0, model.frameCount - 1,
+            line.Value("width", 16),          line.Value("jitter", 1)};
+        if (weapon == 0) return model.tags.push_back(tag);
+        for (const int shot : WeaponShotFrames(weapon)) {
+            tag.firstFrame = tag.lastFrame = shot + 1;
+            model.tags.push_back(tag);
+        }
     }
 
     std::span<const Materials> materials;
@@ -205,8 +207,8 @@ std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, std
                                        const Figures& figures) {
     std::vector<ModelSource> models;
     ModelReader reader(materials, figures, models);
-    for (const char* file :
-         {"weapons", "items", "props", "scenery", "characters", "beasts", "story", "scenes"}) // who carries weapons uses them
+    for (const char* file : {"weapons", "items", "props", "scenery", "characters", "beasts", "story",
+                             "scenes"}) // who carries weapons uses them
         for (const SourceLine& line : SourceLine::ReadAll(sources / (std::string(file) + ".models")))
             reader.Read(line);
     return models;

@@ -169,15 +169,14 @@ Color Spark(Point p) {
     return Shine({1, 0.85f, 0.5f, 1}, std::min(1.0f, Halo(p, 3) + cross * Halo(p, 1.5f) * 0.6f));
 }
 
-// Fire from a muzzle, which is at the left edge.
+// Fire from a muzzle, as it bursts in all directions.
 template <int number> Color Flash(Point p) {
     constexpr uint32_t seed = 70 + number;
-    const float along = p.x * 0.5f + 0.5f, ragged = p.Clouds(4, seed) - 0.5f;
-    const float length = 0.75f + 0.25f * CellNoise(number, 0, 71);
-    const float width = 0.75f * std::sqrt(std::min(along * 6, 1.0f)) * Mathf::Clamp01(1 - along / length);
-    const float side = std::fabs(p.y + ragged * along * 1.2f);
-    const float heat = Mathf::Clamp01(1 - side / (width + 0.01f)) * (0.75f + p.Clouds(9, seed + 10) * 0.6f);
-    return Shine(Heat(heat * 1.2f), std::min(1.0f, heat * 2));
+    constexpr float rays = 3 + number % 3;
+    const float ragged = p.Clouds(5, seed), turn = p.Angle() * rays * 0.5f + static_cast<float>(number);
+    const float length = 0.35f + 0.5f * std::pow(std::fabs(std::cos(turn)), 5.0f) * (0.5f + ragged);
+    const float heat = Smooth(length, length * 0.2f, p.Radius()) * (0.6f + 0.6f * ragged) + 0.9f * Halo(p, 4);
+    return Shine(Heat(heat), std::min(1.0f, heat * 1.6f));
 }
 
 // What a flamethrower spits; it is drawn along its way.
