@@ -195,3 +195,13 @@ TEST(PlayerMove, GetsOutOfACleft) {
     walker.Run(60, Forward(90));
     EXPECT_GT(walker.Origin().y, 100);
 }
+
+// As a crate that a moving wall has shoved into him.
+TEST(PlayerMove, GetsOutOfAThingHeStandsIn) {
+    BoxLevel level;
+    level.AddBox({10, 0, 24});
+    Walker walker({0, 0, Standing});
+    walker.Run(60, Forward(90));
+    EXPECT_GT(walker.Origin().y, 100);
+    EXPECT_NEAR(walker.Origin().z, Standing, 0.1f);
+}
