@@ -17,7 +17,7 @@ int main(int argumentCount, char** arguments) {
     try {
         BuildTextures(sources / "textures", output);
         BuildModels(sources / "models", output);
-        BuildSounds(sources / "sounds", output / "sounds");
+        BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds");
         BuildMaps(sources / "maps", output / "maps");
         for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand
             std::filesystem::copy(sources / folder, output / folder,
