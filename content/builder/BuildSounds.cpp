@@ -68,7 +68,7 @@ void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEve
         engine::SoundEvent& event = events.at(static_cast<size_t>(line.event));
         if (!event.recordings.empty()) return; // a recipe knows better
         std::mt19937 random(static_cast<uint32_t>(line.event));
-        Signal signal = Speak(line.text, {.pitch = line.pitch, .force = line.force}, random);
+        Signal signal = Speak(line.text, {.pitch = line.pitch, .force = line.force}, line.longest, random);
         Level(signal);
         event = standard;
         event.recordings = {fmt::format("lines/{}", line.event)};

@@ -23,41 +23,47 @@ Texts ReadTexts(const std::filesystem::path& file) {
     return nlohmann::json::parse(stream);
 }
 
-// The player always has the same voice; of all others nobody knows which line is whose.
-float PitchOf(int32_t category, int32_t event) {
-    constexpr int32_t ofPlayer[] = {3, 8, 9, 10, 11, 12, 13, 19, 24};
+// What the player says. Others wait for his answers, and forgive and trade only as long as they do.
+struct PlayerCategory {
+    int32_t id;
+    float longest = 10;
+};
+constexpr PlayerCategory PlayerCategories[] = {{3, 2}, {8},     {9},     {10},    {11},    {12},    {13},   {19},
+                                               {24},   {22, 4}, {28, 4}, {34, 4}, {35, 4}, {79, 4}, {80, 4}};
+
+SpokenLine MakeLine(int32_t category, int32_t event, const std::string& text, bool isLoud) {
     constexpr int32_t firstRough = 82;
-    if (std::ranges::count(ofPlayer, category) > 0) return PlayerPitch;
+    constexpr float calm = 0.3f, loud = 0.85f, longest = 10;
+    const float force = isLoud ? loud : calm;
+    const auto* ofPlayer = std::ranges::find(PlayerCategories, category, &PlayerCategory::id);
+    if (ofPlayer != std::end(PlayerCategories)) return {event, text, PlayerPitch, force, ofPlayer->longest};
+    // Nobody knows who of the others will say it.
     const float variety = 0.88f + 0.03f * static_cast<float>(event * 5 % 9);
-    return (category < firstRough ? UsualPitch : RoughPitch) * variety;
+    return {event, text, (category < firstRough ? UsualPitch : RoughPitch) * variety, force, longest};
 }
 
 } // namespace
 
 std::vector<SpokenLine> ListSpokenLines(const std::filesystem::path& texts) {
-    constexpr float calm = 0.3f, loud = 0.85f;
+    constexpr int32_t silence = SoundEventCatalogue::EntryCount - 1;
     std::map<int32_t, SpokenLine> lines; // some events are said on several occasions
-    const auto add = [&](int32_t event, const std::string& text, float pitch, bool isLoud) {
-        if (event < SoundEventCatalogue::EntryCount - 1)
-            lines.try_emplace(event, event, text, pitch, isLoud ? loud : calm);
-    };
-
     Texts voices = ReadTexts(texts / "voicelinetexts.json");
     for (int32_t id = 1; id <= LastCategory; ++id) {
         const VoiceCategory* category = FindVoiceCategory(id);
         for (int32_t line = 0; category && line < category->Count(); ++line) {
             const int32_t event = category->sounds[static_cast<size_t>(line)];
             const std::string& text = voices[fmt::format("voice_{}_{}", id, line)];
-            add(event, text, PitchOf(id, event), category->range != 0 || text.ends_with('!'));
+            if (event == silence || text.empty()) continue;
+            lines.try_emplace(event, MakeLine(id, event, text, category->range != 0 || text.ends_with('!')));
         }
     }
+    const auto& events = SoundEventCatalogue::EventsByName();
     for (const auto& [key, text] : ReadTexts(texts / "vendortexts.json"))
-        if (const auto found = SoundEventCatalogue::EventsByName().find(key);
-            found != SoundEventCatalogue::EventsByName().end())
-            add(found->second, text, TraderPitch, false);
+        if (const auto event = events.find(key); event != events.end())
+            lines.try_emplace(event->second, SpokenLine{event->second, text, TraderPitch, 0.3f, 10});
 
     std::vector<SpokenLine> list;
     for (const auto& [event, line] : lines)
-        if (!line.text.empty()) list.push_back(line);
+        list.push_back(line);
     return list;
 }

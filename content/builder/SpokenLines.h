@@ -10,6 +10,7 @@ struct SpokenLine {
     int32_t event;
     std::string text;
     float pitch, force; // see Speaker
+    float longest;      // seconds
 };
 
 // What characters and traders say, by the texts of the subtitles in a folder.

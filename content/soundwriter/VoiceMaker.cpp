@@ -177,6 +177,17 @@ public:
         first = moments.size();
     }
 
+    float Length() const {
+        float sum = 0;
+        for (const Moment& moment : moments)
+            sum += moment.length;
+        return sum;
+    }
+    void Stretch(float factor) {
+        for (Moment& moment : moments)
+            moment.length *= factor;
+    }
+
     std::vector<Moment> moments;
 
 private:
@@ -256,7 +267,7 @@ void AddVoice(Signal& signal, float start, const Utterance& utterance, float gai
     }
 }
 
-Signal Speak(std::string_view text, const Speaker& speaker, std::mt19937& random) {
+Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::mt19937& random) {
     constexpr float CommaPause = 0.14f, SentencePause = 0.3f;
     Sentence sentence(speaker, random);
     std::string word;
@@ -280,27 +291,20 @@ Signal Speak(std::string_view text, const Speaker& speaker, std::mt19937& random
     finishWord();
     if (sentence.moments.empty()) return {};
     sentence.Pause(Closing);
+    if (sentence.Length() > longest) sentence.Stretch(longest / sentence.Length());
     return Say(sentence.moments, speaker, random);
 }
 
 void AddTalk(Signal& signal, float start, float length, const Speaker& speaker, float gain, std::mt19937& random) {
     Sentence sentence(speaker, random);
-    const auto spoken = [&] {
-        float sum = 0;
-        for (const Moment& moment : sentence.moments)
-            sum += moment.length;
-        return sum;
-    };
-    for (int words = 1; spoken() < length * 0.95f; ++words) {
+    for (int words = 1; sentence.Length() < length * 0.95f; ++words) {
         sentence.Add(InventWord(random));
         if (words % 6 != 0) continue;
         sentence.End(random() % 5 == 0);
         sentence.Pause(0.25f);
     }
     sentence.End(false);
-    const float stretch = length / spoken();
-    for (Moment& moment : sentence.moments)
-        moment.length *= stretch;
+    sentence.Stretch(length / sentence.Length());
     sentence.Pause(Closing);
     const Signal talk = Say(sentence.moments, speaker, random);
     const size_t first = SamplesIn(start);

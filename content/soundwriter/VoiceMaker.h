@@ -24,6 +24,7 @@ struct Speaker {
 };
 
 // Mumbles the words of a text, as they are written: nobody understands them, but they have its length and its tone.
-Signal Speak(std::string_view text, const Speaker& speaker, std::mt19937& random);
+// Whoever has more to say than fits into `longest` seconds hurries.
+Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::mt19937& random);
 // The same for any length, of words that mean nothing.
 void AddTalk(Signal& signal, float start, float length, const Speaker& speaker, float gain, std::mt19937& random);
