@@ -59,7 +59,7 @@ engine::SoundEvent MakeEvent(const SoundRecipe& recipe, int32_t longest) {
     return event;
 }
 
-// Every line that characters say has a recording of its own, which lasts as long as its words do.
+// Every line that characters say has a recording of its own.
 void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& standard,
                  const std::vector<SpokenLine>& lines, const fs::path& output) {
     fs::create_directories(output / "lines");
@@ -72,7 +72,7 @@ void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEve
         Level(signal);
         event = standard;
         event.recordings = {fmt::format("lines/{}", line.event)};
-        event.lengthMs = Milliseconds(signal, 1);
+        event.lengthMs = std::max(standard.lengthMs, Milliseconds(signal, 1));
         SaveRecording(signal, 1, output / (event.recordings.front() + ".wav"), SF_FORMAT_IMA_ADPCM);
     });
 }

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int32_t LastCategory = 116;
 constexpr float PlayerPitch = 112, TraderPitch = 100, RoughPitch = 96, UsualPitch = 126;
+constexpr float Calm = 0.3f, Loud = 0.85f; // see Speaker
 
 using Texts = std::map<std::string, std::string>;
 
@@ -23,20 +24,12 @@ Texts ReadTexts(const std::filesystem::path& file) {
     return nlohmann::json::parse(stream);
 }
 
-// What the player says. Others wait for his answers, and forgive and trade only as long as they do.
-struct PlayerCategory {
-    int32_t id;
-    float longest = 10;
-};
-constexpr PlayerCategory PlayerCategories[] = {{3, 2}, {8},     {9},     {10},    {11},    {12},    {13},   {19},
-                                               {24},   {22, 4}, {28, 4}, {34, 4}, {35, 4}, {79, 4}, {80, 4}};
-
 SpokenLine MakeLine(int32_t category, int32_t event, const std::string& text, bool isLoud) {
+    constexpr int32_t ofPlayer[] = {3, 8, 9, 10, 11, 12, 13, 19, 22, 24, 28, 34, 35, 79, 80};
     constexpr int32_t firstRough = 82;
-    constexpr float calm = 0.3f, loud = 0.85f, longest = 10;
-    const float force = isLoud ? loud : calm;
-    const auto* ofPlayer = std::ranges::find(PlayerCategories, category, &PlayerCategory::id);
-    if (ofPlayer != std::end(PlayerCategories)) return {event, text, PlayerPitch, force, ofPlayer->longest};
+    constexpr float longest = 2; // characters turn to each other and answer only after such short lines
+    const float force = isLoud ? Loud : Calm;
+    if (std::ranges::count(ofPlayer, category) > 0) return {event, text, PlayerPitch, force, longest};
     // Nobody knows who of the others will say it.
     const float variety = 0.88f + 0.03f * static_cast<float>(event * 5 % 9);
     return {event, text, (category < firstRough ? UsualPitch : RoughPitch) * variety, force, longest};
@@ -60,7 +53,7 @@ std::vector<SpokenLine> ListSpokenLines(const std::filesystem::path& texts) {
     const auto& events = SoundEventCatalogue::EventsByName();
     for (const auto& [key, text] : ReadTexts(texts / "vendortexts.json"))
         if (const auto event = events.find(key); event != events.end())
-            lines.try_emplace(event->second, SpokenLine{event->second, text, TraderPitch, 0.3f, 10});
+            lines.try_emplace(event->second, SpokenLine{event->second, text, TraderPitch, Calm, 10});
 
     std::vector<SpokenLine> list;
     for (const auto& [event, line] : lines)
