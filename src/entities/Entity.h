@@ -465,28 +465,12 @@ public:
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 
-    // --- What decisions ask of a character; the answers of everything else are no and nothing.
-    virtual bool StandRoutineCheck() { return false; }
-    virtual bool IdleTimeoutCheck() { return false; }
-    virtual bool ClearPathCheck() { return false; }
-    virtual bool AttackChoiceCheckA() { return false; }
-    virtual bool AttackChoiceCheckB() { return false; }
-    virtual bool ReactionCheck() { return false; }
-    virtual bool ChaseCheck() { return false; }
-    virtual bool TargetSearchCheck() { return false; }
-    virtual bool StandMoveCheck() { return false; }
-    virtual bool ForgetEnemyCheck() { return false; }
-    virtual bool AlertLineCheck() { return false; }
-    virtual void StandRoutineAction() {}
-    virtual void IdleTimeoutAction() {}
-    virtual void ClearPathAction(Entity*, float) {}
+    // --- What decisions ask of a character; everything else does nothing.
     virtual bool DecideAttack() { return false; }
     virtual void PickUprightMove() {}
-    virtual void React(Entity*) {}
-    virtual bool OnCheckAttack() { return false; }
     virtual void PickIdleMove() {}
     virtual void DodgeShot(Entity*, bool) {}
-    virtual void ForgetEnemy(Entity*) {}
+    virtual void ForgetEnemy() {}
     virtual void SayAlertLine(Entity*) {}
 
     // --- The move a character plays. firstRecord asks for the first record of the move instead of the current frame's.

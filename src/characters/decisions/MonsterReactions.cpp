@@ -104,7 +104,7 @@ void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
         }
     }
     int32_t oldMove = character.actorState.currentMoveId;
-    character.OnCheckAttack();
+    DecideAttackOrChase(character);
     if (character.actorState.currentMoveId == oldMove) StartRole(character, MoveRole::Run);
 }
 
@@ -167,8 +167,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
         StartRole(character, MoveRole::Run);
         return false;
     }
-    bool mayAttack = character.AttackChoiceCheckA() && character.AttackChoiceCheckB() &&
-                     HasRole(character, MoveRole::Run) && actor.pauseUntil <= Level().levelTime - 1;
+    bool mayAttack = HasRole(character, MoveRole::Run) && actor.pauseUntil <= Level().levelTime - 1;
     if (!mayAttack) return false;
     if (character.navGoal && Distance(character.position, character.navGoal->position) > nearGoal) return false;
     Entity* enemy = character.enemy;

@@ -227,7 +227,7 @@ void PairEvaluation::LookForShooter() {
     StartRole(self, MoveRole::BackOff);
     self.actorState.threatEntity = &other;
     self.actorState.lastDodgeTime = now;
-    if (self.AlertLineCheck()) self.SayAlertLine(&other);
+    self.SayAlertLine(&other);
 }
 
 bool PairEvaluation::IsShotAt() {

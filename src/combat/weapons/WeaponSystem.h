@@ -142,7 +142,6 @@ private:
     void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
                         float fuse, float radius);
     // A character that sees the player's shell coming may step aside.
-    void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
 
     float closeImpactUntil = 0; // until when impacts close to the shooter show no effect
     float splashDecalTime = 0;  // of the last marks on a liquid
