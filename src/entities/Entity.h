@@ -119,8 +119,8 @@ struct EntityRenderSnapshot {
     int32_t frame = 0;
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
-    float blendStartB = 0; // the same for the model frame
-    Vector3 clientVectorA, clientVectorB, clientVectorC, clientVectorD;
+    float blendStartB = 0;                               // the same for the model frame
+    Vector3 clientVectorA, clientVectorB, clientVectorC; // the player's kickAngles, viewOffset and gunAngles
     int32_t viewModelFrame = 0;
     int32_t blendFromViewModelFrame = 0;
     float blendStartA = 0; // the same for the weapon in the player's hand
@@ -440,7 +440,6 @@ public:
 
     void AllocModelSlots();
     void ResetModelSlots();
-    static void ResetAttachmentSlots(PlayerClient& client);
     void FreeSelfThink();
 
     // --- What kinds override: saves
@@ -472,6 +471,8 @@ public:
     virtual void DodgeShot(Entity*, bool) {}
     virtual void ForgetEnemy() {}
     virtual void SayAlertLine(Entity*) {}
+    // The player has launched a shell at it.
+    virtual void AvoidShell(float) {}
 
     // --- The move a character plays. firstRecord asks for the first record of the move instead of the current frame's.
     virtual float FrameDistance(bool) { return 0; }

@@ -30,7 +30,7 @@ private:
     const GunnerWeapon& Weapon() const;
     const GunnerMoves& Attacks() const { return gunner.attacks[arm]; }
     bool Carries(GunnerArm::Index weapon) const { return arm == weapon; }
-    bool StepAside();
+    bool StepAside() override;
     bool AttackWalking();
 
     // What frames do

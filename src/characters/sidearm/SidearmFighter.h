@@ -15,7 +15,7 @@ public:
 protected:
     bool StrikesOnly() const { return actorState.flags & ActorFlag::CloseCombat; }
     bool StartAttack(int32_t move);
-    bool StepAside();
+    bool StepAside() override;
     // When it has the room; one that strikes can't do it crouched.
     bool StandUpToStrike();
     void StartStrike();

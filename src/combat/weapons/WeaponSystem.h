@@ -101,7 +101,6 @@ private:
     void RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep);
     void RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep);
     void RunMagazineWeapon(Entity& player, const WeaponRow& row, FireStep fireStep);
-    void RunStrikeWeapon(Entity& player, const WeaponRow& row, FireStep fireStep);
     void ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row);
     bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
     void TakeRound(HeldWeapon& gun, int32_t idleFrame);
@@ -142,6 +141,7 @@ private:
     void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
                         float fuse, float radius);
     // A character that sees the player's shell coming may step aside.
+    void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
 
     float closeImpactUntil = 0; // until when impacts close to the shooter show no effect
     float splashDecalTime = 0;  // of the last marks on a liquid
