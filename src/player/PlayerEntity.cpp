@@ -187,7 +187,6 @@ PlayerMoveType PlayerEntity::ChooseMoveType() const {
 void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     constexpr int16_t jumpInput = 10;
     Client().viewState.moveState = moved.state;
-    Client().commandAngles = moved.command.angles;
     position = moved.state.origin;
     velocity = moved.state.velocity;
     boundsMin = moved.mins;

@@ -162,19 +162,11 @@ void PlayerEntity::UpdateFootstepEvent() {
 }
 
 void PlayerEntity::UpdateEffectFlags() {
-    constexpr int32_t flames = 0x8000000;
-    constexpr int32_t shell = 0x100, shellDrawing = 0x1C00; // around an invulnerable player
     effectFlags = drawFlags = 0;
     if (burnTime > 0) {
-        effectFlags |= flames;
+        effectFlags |= EffectFlag::BurningView;
         if (health < 1) burnTime -= 1.0f / 6;
     }
-    if (health < 1) return;
-    if (stateFlags & StateFlag::Invulnerable) {
-        effectFlags |= shell;
-        drawFlags |= shellDrawing;
-    }
-    renderFlags &= ~0x100;
 }
 
 void PlayerEntity::UpdateLoopSound() {
