@@ -63,6 +63,8 @@ void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
     constexpr int32_t timid = 2;
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
     if (!isDangerous || character.temperament >= fearless) return;
+    // On its way to where it sees him again.
+    if (PlaysRole(character, MoveRole::SideStepA) || PlaysRole(character, MoveRole::SideStepB)) return;
     {
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
         Decisions().SetNavigationGoal(character, &enemy, false);
