@@ -60,23 +60,36 @@ std::string BakeKey(const MapSource& source, const std::vector<std::byte>& unlit
     return key;
 }
 
-// Where players arrive. Throws for entities that are stuck in a wall.
+// One line for each, so that a level is mended in one go.
+void AddMistake(std::string& mistakes, const std::exception& mistake) {
+    if (!mistakes.empty()) mistakes += '\n';
+    mistakes += mistake.what();
+}
+
+// Where players arrive. Throws, with all of them named, when entities are stuck in a wall.
 std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     CollisionWorld world;
     world.AttachMap(&map);
     std::vector<Vector3> starts;
+    std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
         if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
-        auto fail = [&](const char* what) { throw SourceError(entity.place.file, entity.place.line, what); };
-        if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) fail("this entity lies inside a wall");
+        auto note = [&](const char* what) {
+            AddMistake(mistakes, SourceError(entity.place.file, entity.place.line, what));
+        };
+        if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) {
+            note("this entity lies inside a wall");
+            continue;
+        }
         const std::string& className = *entity.Find("classname");
         bool isStart = className.starts_with("player_start");
         if (!isStart && !className.starts_with("character_")) continue;
         if (isStart) starts.push_back(entity.origin);
         TraceResult fit = world.TraceThroughTree(entity.origin, entity.origin, {-16, -16, -24}, {16, 16, 48}, 0,
                                                  ContentMask::DeadPlayer);
-        if (fit.startSolid) fail("there is no room for a body here");
+        if (fit.startSolid) note("there is no room for a body here");
     }
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
     return starts;
 }
 
@@ -125,13 +138,19 @@ void BuildMaps(const fs::path& sources, const fs::path& output) {
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
     }
-    std::string checksums;
+    std::string checksums, mistakes;
     for (const auto& [name, level] : levels) {
         fs::path target = output / name;
-        BuildMap(level, target);
+        try {
+            BuildMap(level, target);
+        } catch (const std::runtime_error& mistake) {
+            AddMistake(mistakes, mistake);
+            continue;
+        }
         std::string map = ReadFile(target.string() + ".bytes");
         auto checksum = static_cast<int32_t>(Md4Digest::BlockChecksum(std::as_bytes(std::span(map))));
         checksums += fmt::format("{} {}\n", name, checksum);
     }
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
     WriteText(output / "checksums.txt", checksums);
 }
