@@ -9,6 +9,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
+#include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -198,6 +199,6 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
         if (character.bodyKind == 1) VoiceLines().SayLine(character, &character, 27, 10, 2);
         if (character.bodyKind == 2) VoiceLines().SayLine(character, &character, 97, 6, 2);
         character.painDebounceUntil = Level().levelTime + 5;
-        if (character.ForgetEnemyCheck()) character.ForgetEnemy(&character);
+        character.ForgetEnemy();
     });
 }

@@ -125,7 +125,7 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, 
     if (lastConfrontTime < now && now < lastConfrontTime + confrontPause) return;
     if (mode != TalkMode::FirstRow && mode != TalkMode::SecondRow) return;
     lastConfrontTime = now;
-    bool listens = character.IsActor() && character.TargetSearchCheck();
+    bool listens = character.IsActor();
     if (mode == TalkMode::FirstRow) {
         ShowIndicator(player, 1);
         if (!listens) return;

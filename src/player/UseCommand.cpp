@@ -173,7 +173,10 @@ void PointFollowers(const Gaze& gaze) {
         Pairs().ForEachParticipant([&](Entity& follower) {
             bool hears = follower.health >= 1 && follower.followTarget == &player &&
                          (follower.actorState.flags & ActorFlag::AttackOrder);
-            if (hears && !listener) listener = &follower;
+            if (!hears) return;
+            if (!listener) listener = &follower;
+            Pairs().MakeHostile(follower, target);
+            follower.enemy = &target;
         });
         if (listener) VoiceLines().SayLine(player, listener, 19, 0, 5);
     } else if (isStoryOrder) {

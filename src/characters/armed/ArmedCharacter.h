@@ -12,22 +12,13 @@ struct CompanionRecord;
 // They talk when nothing threatens them.
 class ArmedCharacter : public AnimatedMonster {
 public:
-    bool AttackChoiceCheckA() override { return true; }
-    bool AttackChoiceCheckB() override { return true; }
-    bool ChaseCheck() override { return true; }
-    bool TargetSearchCheck() override { return true; }
-    bool StandMoveCheck() override { return true; }
-    bool ForgetEnemyCheck() override { return true; }
-    bool ClearPathCheck() override { return true; }
-
-    bool OnCheckAttack() override;
     void PickIdleMove() override;
     // Turns to the other one, or goes out of its way.
     void DodgeShot(Entity* other, bool toward) override;
     // The player has launched a shell at it.
-    void ClearPathAction(Entity* shooter, float secondsLeft) override;
+    void AvoidShell(float secondsLeft) override;
     // It burns, and runs about.
-    void ForgetEnemy(Entity* other) override;
+    void ForgetEnemy() override;
     void SayAlertLine(Entity* other) override;
 
     void RunFrameEvent(bool firstRecord) override;

@@ -36,7 +36,7 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     return side;
 }
 
-void ArmedCharacter::ClearPathAction(Entity*, float secondsLeft) {
+void ArmedCharacter::AvoidShell(float secondsLeft) {
     constexpr float reactionTime = 0.3f;
     if (enemy && secondsLeft > reactionTime && !IsCrouched(*this)) StepAside();
 }

@@ -11,6 +11,7 @@ public:
 
     bool DecideAttack() override;
     void PickUprightMove() override;
+    void SayAlertLine(Entity*) override {} // they shoot first
 
 private:
     struct Aim {

@@ -9,7 +9,6 @@ public:
     SidearmFighter(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch);
     SidearmFighter(int32_t kindNumber, const CompanionRecord& record);
 
-    bool AlertLineCheck() override { return true; }
     bool DecideAttack() override;
     void PickUprightMove() override;
 

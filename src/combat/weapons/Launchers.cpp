@@ -118,10 +118,9 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
     if (Game().GetSkill() == 0 && Random().RandomUnit() > 0.25f) return;
     TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
     Entity& target = *trace.entity;
-    if (!target.IsActor() || target.health < 1 || !target.ClearPathCheck()) return;
-    if (!Decisions().IsInFront(target, shooter)) return;
+    if (!target.IsActor() || target.health < 1 || !Decisions().IsInFront(target, shooter)) return;
     float distance = Length(trace.endPosition - start) - target.boundsMax.x;
-    target.ClearPathAction(&shooter, distance / static_cast<float>(speed));
+    target.AvoidShell(distance / static_cast<float>(speed));
 }
 
 void WeaponSystem::EjectPiece(Entity& shooter, int32_t kind) {
