@@ -49,6 +49,14 @@ group 100 200 0 turn 90 {
     EXPECT_EQ(*lamp.Find("angle"), "100");
 }
 
+TEST_F(LevelReaderTest, ClassesAndKeysMayShareAName) {
+    MapSource map = Read("alias health medicine\nkeyword colour _color\nhealth at 0 0 0 health 15 colour red\n");
+    const SourceEntity& medicine = map.entities.back();
+    EXPECT_EQ(*medicine.Find("classname"), "medicine");
+    EXPECT_EQ(*medicine.Find("health"), "15");
+    EXPECT_EQ(*medicine.Find("_color"), "red");
+}
+
 TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
     const std::pair<const char*, const char*> cases[] = {
         {"box 0 0 0  64 64 stone", "`stone` is no number"},
