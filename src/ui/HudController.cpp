@@ -92,6 +92,7 @@ void HudController::ShowControlHint(std::string_view key) {
                                         {"{pistol}", usesGamepad ? PlayerAction::NextWeapon : PlayerAction::Weapon2},
                                         {"{shoot}", PlayerAction::Attack},
                                         {"{talk}", PlayerAction::TalkFirst},
+                                        {"{holster}", PlayerAction::Holster},
                                         {"{journal}", PlayerAction::ConversationPage2}};
     std::string text = UiText(usesGamepad && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
     for (const Placeholder& place : placeholders) {
