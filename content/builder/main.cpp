@@ -44,11 +44,12 @@ int main(int argumentCount, char** arguments) {
             BuildMaps(sources / "maps", output / "maps", {arguments + 3, arguments + argumentCount});
             return 0;
         }
-        const std::string key = KeyOf({sources / "textures", sources / "models", sources / "sounds"});
+        const std::string key =
+            KeyOf({sources / "textures", sources / "models", sources / "sounds", sources / "texts"});
         if (std::ostringstream made; !(made << std::ifstream(output / "made.key").rdbuf()) || made.str() != key) {
             BuildTextures(sources / "textures", output);
             BuildModels(sources / "models", output);
-            BuildSounds(sources / "sounds", output / "sounds");
+            BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds");
             std::ofstream(output / "made.key") << key;
         }
         engine::Resources::SetContentFolder(output.string()); // levels are put up with their models
