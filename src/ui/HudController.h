@@ -63,6 +63,8 @@ public:
     void SetCharacterControlReadout(std::string_view text) { characterControlReadout = text; }
 
     void ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut);
+    // Tells a newcomer about a control; `key` is that of the text.
+    void ShowControlHint(std::string_view key);
     void ShowCollectiblePopup();
 
     // Explains the two visual styles and stops the game until the player goes on.
@@ -98,7 +100,7 @@ private:
     std::string shownCaption;    // stays while it fades
     engine::Fade captionFade, promptFade;
     std::string characterControlReadout;
-    TimedText titleText, collectiblePopup, resumeHint;
+    TimedText titleText, collectiblePopup, resumeHint, controlHint;
 
     bool pausedPromptActive = false;
     bool actionPromptShown = false;

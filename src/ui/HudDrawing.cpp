@@ -74,6 +74,7 @@ void HudController::DrawLines(Painter& painter) const {
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     line(prompt, 0.65f, UiStyle::Text, promptFade.Alpha(), FontWeight::Regular);
     line(titleText.Text(), 0.2f, UiStyle::TitleText, titleText.Alpha(), FontWeight::Bold);
+    line(controlHint.Text(), 0.32f, UiStyle::LargeText, controlHint.Alpha(), FontWeight::Regular);
     line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 400, 40},

@@ -75,8 +75,8 @@ void ScriptedSequence::FadeFromBlack(float seconds) {
     level.sequenceValueA = level.levelTime + seconds;
 }
 
-void ScriptedSequence::Touch() {
-    Start();
+void ScriptedSequence::Touch(Entity* other) {
+    if (other->isPlayer) Start();
 }
 
 void ScriptedSequence::Use(Entity*, Entity*) {
