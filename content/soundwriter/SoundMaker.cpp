@@ -218,10 +218,13 @@ void AddNote(Signal& signal, const SourceLine& line, float time, float length, f
     Envelope body = EnvelopeOf(line, length);
     body.length = std::max(length, body.fall * 4);
     Envelope edge = body;
-    edge.fall *= 0.35f;
+    edge.fall *= 0.5f;
+    if (body.fall > 0) // the hammer or the finger
+        AddBurst(signal, time, {.length = 0.02f, .rise = 0.001f, .fall = 0.004f}, 5 * frequency, 1, gain * 0.5f,
+                 random);
     const float other = frequency * 1.0015f; // two strings are never quite alike
-    AddTone(signal, time, {frequency, frequency, wobble, depth, body}, Wave(0), gain * 0.7f, Chance(random, 0, 1));
-    AddTone(signal, time, {other, other, wobble, depth, edge}, Wave(line.Value("bright", 0.3f)), gain * 0.5f,
+    AddTone(signal, time, {frequency, frequency, wobble, depth, body}, Wave(0), gain * 0.4f, Chance(random, 0, 1));
+    AddTone(signal, time, {other, other, wobble, depth, edge}, Wave(0.5f + line.Value("bright", 0.3f)), gain * 0.6f,
             Chance(random, 0, 1));
 }
 
