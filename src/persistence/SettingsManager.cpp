@@ -63,8 +63,13 @@ std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManage
 }
 
 void SettingsManager::LoadAndApply() {
-    if (auto record = ReadSettings(*Global().saveFileManager)) pending = *record;
-    else ResetDisplayDefaults();
+    SaveFileManager& files = *Global().saveFileManager;
+    if (auto record = ReadSettings(files)) {
+        pending = *record;
+    } else {
+        files.PutAside(FileName); // there may be none
+        ResetDisplayDefaults();
+    }
     Input().LoadBindingOverrides();
     applied = pending;
     ShowDisplay();
