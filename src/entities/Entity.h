@@ -129,7 +129,7 @@ struct EntityRenderSnapshot {
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
     float blendStartB = 0; // the same for the model frame
-    Vector3 clientVectorA, clientVectorB, clientVectorC, clientVectorD;
+    Vector3 clientVectorA, clientVectorB, clientVectorC;
     int32_t viewModelFrame = 0;
     int32_t blendFromViewModelFrame = 0;
     float blendStartA = 0; // the same for the weapon in the player's hand
@@ -206,8 +206,7 @@ public:
     int32_t solidCode = 0; // 31: brush model; else its box packed into 16 bits
     int32_t surfaceFlags = 0;
     int32_t linkCount = 0;
-    int32_t sectorIndex = -1; // -1: not linked
-    int32_t sectorPlace = 0;  // in one of the sector's two lists
+    int32_t sectorPlace = 0; // in one of the sector's two lists
     SectorList* sectorList = nullptr;
 
     // --- Model and picture

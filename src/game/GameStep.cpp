@@ -83,7 +83,6 @@ void GameRoot::BeginSnapshot(Entity& entity) {
     snapshot.clientVectorA = view.kickAngles;
     snapshot.clientVectorB = view.viewOffset;
     snapshot.clientVectorC = view.gunAngles;
-    snapshot.clientVectorD = view.gunOffset;
     snapshot.viewModelFrame = view.gunFrame;
 }
 

@@ -20,7 +20,6 @@ struct PlayerViewState {
     Vector3 viewOffset;                        // eye offset from the origin (view, sounds, traces)
     Vector3 kickAngles;                        // kick angles applied to the view
     Vector3 gunAngles;                         // angles of the weapon view model (bob)
-    Vector3 gunOffset;                         // offset of the weapon view model
     int32_t gunModelIndex = 0;                 // model-cache index of the weapon view model, 0 = none
     std::shared_ptr<ModelCacheEntry> gunModel; // model-cache entry of the weapon view model, none when the index is 0
     int32_t gunFrame = 0;                      // frame of the weapon view model

@@ -28,7 +28,6 @@ void AnimatedMonster::LoadSkins() {
         ModelSlot& part = (*modelSlots)[slot];
         part.skinIndex = Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot),
                                                                  word.empty() ? usualSkin : word);
-        part.hasSkin = true;
     }
 }
 
