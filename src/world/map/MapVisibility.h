@@ -58,7 +58,6 @@ public:
     bool AreasConnected(int32_t a, int32_t b) const;
     void FloodAllAreas();
     void SetPortalOpen(int32_t portalNumber, bool open);
-    // Shuts all; FloodAllAreas makes it count.
 
 private:
     void FloodArea(int32_t start, int32_t number);
