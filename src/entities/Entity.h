@@ -20,6 +20,7 @@ struct MapPlane;
 struct MapTexInfo;
 struct ModelCacheEntry;
 struct PlayerClient;
+class SavedFields;
 struct SaveRecordGroup;
 struct SpawnKeyScratch;
 class PairListMap;
@@ -444,10 +445,12 @@ public:
     void FreeSelfThink();
 
     // --- What kinds override: saves
-    virtual void Save(SaveRecordGroup& group) const;
+    virtual void Save(SaveRecordGroup& group);
     virtual void Load(const SaveRecordGroup& group);
     // Runs after all entities of a loaded map exist: resolves references, relinks.
     virtual void RestoreLinks(const SaveRecordGroup& group);
+    // What each of these goes through; most kinds need no more.
+    virtual void ListSaved(SavedFields&) {}
 
     // --- Callbacks: each runs the method that the table of its sort names for the id.
     virtual void RunThink();
