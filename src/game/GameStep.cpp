@@ -119,7 +119,7 @@ void GameRoot::Burn(Entity& entity) {
                                      .damage = amount * FireUnit,
                                      .flags = DamageFlags::NoKnockback,
                                      .cause = DamageCause::Affliction});
-        if (entity.health >= 1 && entity.ForgetEnemyCheck()) entity.ForgetEnemy(burner);
+        if (entity.health >= 1) entity.ForgetEnemy();
     }
 
     entity.burnTime -= FireUnit;

@@ -1,5 +1,6 @@
 #include "characters/decisions/ChaseStep.h"
 #include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
@@ -86,7 +87,7 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
         bool isOutlook = goal->kindId == Outlook;
         if (isOutlook) character.navGoal = nullptr;
-        if (character.OnCheckAttack()) {
+        if (Reactions().DecideAttackOrChase(character)) {
             character.navGoal = nullptr;
             return Next::Done;
         }
@@ -104,14 +105,13 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
 ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
     constexpr float attackTime = 5;
     constexpr float searchPause = 2;
-    if (!character.ChaseCheck()) return Next::GoOn;
     if (Decisions().EvaluateEnemy(character)) {
         character.steerTarget = nullptr;
         character.waitTime = -1;
         return Next::Done;
     }
     if (Decisions().CanSee(character, candidate, true)) {
-        if (!character.OnCheckAttack()) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
+        if (!Reactions().DecideAttackOrChase(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdUntil = now + attackTime;
         return Next::Done;
     }

@@ -63,6 +63,8 @@ void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
     constexpr int32_t timid = 2;
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
     if (!isDangerous || character.temperament >= fearless) return;
+    // On its way to where it sees him again.
+    if (PlaysRole(character, MoveRole::SideStepA) || PlaysRole(character, MoveRole::SideStepB)) return;
     {
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
         Decisions().SetNavigationGoal(character, &enemy, false);
@@ -104,7 +106,7 @@ void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
         }
     }
     int32_t oldMove = character.actorState.currentMoveId;
-    character.OnCheckAttack();
+    DecideAttackOrChase(character);
     if (character.actorState.currentMoveId == oldMove) StartRole(character, MoveRole::Run);
 }
 
@@ -167,8 +169,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
         StartRole(character, MoveRole::Run);
         return false;
     }
-    bool mayAttack = character.AttackChoiceCheckA() && character.AttackChoiceCheckB() &&
-                     HasRole(character, MoveRole::Run) && actor.pauseUntil <= Level().levelTime - 1;
+    bool mayAttack = HasRole(character, MoveRole::Run) && actor.pauseUntil <= Level().levelTime - 1;
     if (!mayAttack) return false;
     if (character.navGoal && Distance(character.position, character.navGoal->position) > nearGoal) return false;
     Entity* enemy = character.enemy;

@@ -162,10 +162,6 @@ void MonsterKind20::Howl() {
 
 // --- Attack
 
-bool MonsterKind20::OnCheckAttack() {
-    return Reactions().DecideAttackOrChase(*this);
-}
-
 // Against a moving enemy it counts where that one will be in half a second.
 bool MonsterKind20::DecideAttack() {
     constexpr float bitingRange = 48;
@@ -240,7 +236,7 @@ void MonsterKind20::DodgeShot(Entity* other, bool toward) {
     SetMove(Decisions().ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
 }
 
-void MonsterKind20::ForgetEnemy(Entity*) {
+void MonsterKind20::ForgetEnemy() {
     enemy = nullptr;
     SetMove(Move::Burn);
 }
