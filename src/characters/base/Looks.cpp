@@ -38,7 +38,6 @@ void AnimatedMonster::LoadSkins() {
         ModelSlot& part = (*modelSlots)[slot];
         part.skinIndex = Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot),
                                                                  word.empty() ? "plain" : word);
-        part.hasSkin = true;
     }
 }
 
