@@ -44,7 +44,6 @@ void AnimatedMonster::LoadSkins() {
         ModelSlot& part = (*modelSlots)[slot];
         part.skinIndex = Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot),
                                                                  word.empty() ? usualWord : word);
-        part.hasSkin = true;
     }
 }
 

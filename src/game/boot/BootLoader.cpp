@@ -41,19 +41,19 @@ void ApplyStoredSettings() {
 }
 
 std::string ComposeNotice() {
-    constexpr int Lines = 10;
+    constexpr int lines = 10;
     const auto table = engine::Localization::GetTable("NoticeTexts");
     const auto text = [&](std::string_view key) {
         const std::string* entry = table->GetEntry(key);
         return entry ? *entry : std::string();
     };
     std::string body = text("BODY");
-    constexpr std::string_view Name = "{name}";
+    constexpr std::string_view placeholder = "{name}";
     const std::string name = text("NAME");
-    for (size_t at = 0; (at = body.find(Name, at)) != std::string::npos; at += name.size())
-        body.replace(at, Name.size(), name);
+    for (size_t at = 0; (at = body.find(placeholder, at)) != std::string::npos; at += name.size())
+        body.replace(at, placeholder.size(), name);
     std::string notice = fmt::format("<color=#FFC060>{}</color>\n\n{}\n\n", text("HEADING"), body);
-    for (int number = 1; number <= Lines; ++number)
+    for (int number = 1; number <= lines; ++number)
         if (const std::string line = text(fmt::format("LINE_{}", number)); !line.empty()) notice += line + "\n";
     return notice + "\n" + text("CLOSING");
 }
@@ -81,13 +81,14 @@ Routine BootLoader::Run() {
         if (video.sound.IsSet()) engine::AudioRuntime::Preload(video.sound);
     co_await NextFrame{};
 
-    for (const IntroVideo& video : videos) co_await PlayVideo(video);
+    for (const IntroVideo& video : videos)
+        co_await PlayVideo(video);
     co_await ShowNotice();
     engine::Scene::Load(SceneNames::Main);
 }
 
 Routine BootLoader::PlayVideo(const IntroVideo& video) {
-    constexpr float FadeSpeed = 20;
+    constexpr float fadeSpeed = 20;
     player->clip = video.clip;
     player->targetCameraAlpha = 1;
     player->Prepare();
@@ -104,7 +105,7 @@ Routine BootLoader::PlayVideo(const IntroVideo& video) {
     }
     while (player->IsPlaying()) {
         if (SkipIsPressed()) {
-            for (; player->targetCameraAlpha > 0; player->targetCameraAlpha -= Time::DeltaTime() * FadeSpeed)
+            for (; player->targetCameraAlpha > 0; player->targetCameraAlpha -= Time::DeltaTime() * fadeSpeed)
                 co_await NextFrame{};
             if (sound) sound->Stop();
             player->Stop();
@@ -114,24 +115,27 @@ Routine BootLoader::PlayVideo(const IntroVideo& video) {
 }
 
 Routine BootLoader::ShowNotice() {
-    constexpr float InSpeed = 2, OutSpeed = 1.8f, Hold = 10;
+    constexpr float inSpeed = 2, outSpeed = 1.8f, hold = 10;
     notice = ComposeNotice();
-    for (; noticeAlpha < 1; noticeAlpha += Time::DeltaTime() * InSpeed) co_await NextFrame{};
-    const float deadline = Time::Now() + Hold;
-    while (deadline > Time::Now() && !SkipIsPressed()) co_await NextFrame{};
-    for (; noticeAlpha > 0; noticeAlpha -= Time::DeltaTime() * OutSpeed) co_await NextFrame{};
+    for (; noticeAlpha < 1; noticeAlpha += Time::DeltaTime() * inSpeed)
+        co_await NextFrame{};
+    const float deadline = Time::Now() + hold;
+    while (deadline > Time::Now() && !SkipIsPressed())
+        co_await NextFrame{};
+    for (; noticeAlpha > 0; noticeAlpha -= Time::DeltaTime() * outSpeed)
+        co_await NextFrame{};
 }
 
 void BootLoader::Draw() const {
-    constexpr float Height = 1080, LineWidth = 1300;
+    constexpr float height = 1080, lineWidth = 1300;
     const Vector2 pixels{static_cast<float>(engine::Screen::Width()), static_cast<float>(engine::Screen::Height())};
-    painter->Begin(pixels, pixels.y / Height);
+    painter->Begin(pixels, pixels.y / height);
     const engine::Rect canvas = painter->Canvas();
     painter->Fill(canvas, Color::Black);
     painter->Draw(notice, canvas,
                   {.size = 30,
                    .colour = {1, 1, 1, Mathf::Clamp01(noticeAlpha)},
                    .align = engine::TextAlign::Centre,
-                   .wrapWidth = LineWidth});
+                   .wrapWidth = lineWidth});
     painter->End();
 }
