@@ -9,7 +9,6 @@
 #include "entities/MoverPoseRecord.h"
 #include "foundation/Vector.h"
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
