@@ -108,6 +108,7 @@ void HudController::Update() {
     objectivePopups.Update();
     subtitleLines.Update();
     damageIndicators.Update();
+    controlHints.Update();
     UpdateActionPrompt();
     UpdateFrameRate();
     if (pausedPromptActive) UpdatePausedPrompt();
@@ -120,7 +121,8 @@ void HudController::UpdatePausedPrompt() {
     if (!goesOn) return;
     pausedPromptActive = false;
     engine::Screen::ShowCursor(false, true);
-    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", PlayerAction::SwitchVisualStyle), 0.2f, 7.3f, 0.75f, true);
+    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", Input().Button(PlayerAction::SwitchVisualStyle)), 0.2f, 7.3f, 0.75f,
+                    true);
 }
 
 // The prompt lives as long as a sequence holds the player. Holding the button fills it in a second.

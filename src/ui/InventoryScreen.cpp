@@ -137,7 +137,7 @@ void WeaponSlot::Submit() {
     Commands().Execute(*Flow().GetPlayer(), command, fmt::format("{} {}", CommandWord::Wield, item->pickupName));
 }
 
-void WeaponSlot::Draw(Painter& painter, Color tint, State) const {
+void WeaponSlot::Draw(Painter& painter, Color tint) const {
     const PlayerPersistent& carried = Carried();
     const bool isInHand = carried.weapon == item;
     if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
@@ -221,8 +221,7 @@ void InventoryScreen::Draw(Painter& painter) {
     if (!isOpen || !Flow().IsPlaying()) return;
     LayOut(painter.Canvas());
     painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f});
-    painter.Fill(plate, {0.04f, 0.04f, 0.04f, 0.88f});
-    painter.Fill({plate.x, plate.y, plate.width, 3}, UiStyle::Accent);
+    UiStyle::DrawPanel(painter, plate);
     painter.Draw(UiText("WEAPONS"), {plate.x + 430, plate.y + 40, 400, 48},
                  {.size = UiStyle::LargeText, .weight = FontWeight::Bold});
     const engine::Button& shown = page == InventoryPage::Journal ? journalTab : itemsTab;
@@ -230,6 +229,9 @@ void InventoryScreen::Draw(Painter& painter) {
     if (page == InventoryPage::Journal) DrawJournal(painter);
     else DrawItems(painter);
     DrawPortrait(painter);
-    for (engine::Control* control : Controls())
-        if (control->isActive) selection.Draw(painter, *control);
+    for (engine::Control* control : Controls()) {
+        if (!control->isActive) continue;
+        if (control == selection.Selected()) UiStyle::DrawSelected(painter, control->place.Grown(14, 0));
+        selection.Draw(painter, *control);
+    }
 }

@@ -183,7 +183,7 @@ void UiRoot::Draw() {
     HudWidgets().inventoryScreen.Draw(*painter);
     if (titleScreen.IsActive()) titleScreen.Draw(*painter);
     if (MenuPage* page = GetOpenPage()) {
-        if (!Flow().IsPlaying()) titleScreen.DrawPicture(*painter);
+        if (!Flow().IsPlaying()) titleScreen.DrawViews(*painter);
         page->Draw(*painter);
     }
     dialog.Draw(*painter);

@@ -7,6 +7,8 @@
 std::string UiText(std::string_view key);
 // The same of another table, such as `InventoryTexts`.
 std::string TextOf(std::string_view table, std::string_view key);
+// The controls of the device in use that do an action, as signs.
+class ActionState;
+std::string ControlSigns(const ActionState& state);
 // With `{key}` in it replaced by the controls that do an action.
-enum class PlayerAction;
-std::string UiTextWithKey(std::string_view key, PlayerAction action);
+std::string UiTextWithKey(std::string_view key, const ActionState& state);

@@ -40,22 +40,23 @@ void ApplyStoredSettings() {
     if (width > 0 && height > 0) engine::Screen::SetResolution(width, height, mode);
 }
 
+std::string TextOf(std::string_view key) {
+    const auto table = engine::Localization::GetTable("NoticeTexts");
+    const std::string* entry = table->GetEntry(key);
+    return entry ? *entry : std::string();
+}
+
 std::string ComposeNotice() {
     constexpr int Lines = 10;
-    const auto table = engine::Localization::GetTable("NoticeTexts");
-    const auto text = [&](std::string_view key) {
-        const std::string* entry = table->GetEntry(key);
-        return entry ? *entry : std::string();
-    };
-    std::string body = text("BODY");
     constexpr std::string_view Name = "{name}";
-    const std::string name = text("NAME");
-    for (size_t at = 0; (at = body.find(Name, at)) != std::string::npos; at += name.size())
-        body.replace(at, Name.size(), name);
-    std::string notice = fmt::format("<color=#FFC060>{}</color>\n\n{}\n\n", text("HEADING"), body);
+    std::string notice = TextOf("BODY");
+    const std::string name = TextOf("NAME");
+    for (size_t at = 0; (at = notice.find(Name, at)) != std::string::npos; at += name.size())
+        notice.replace(at, Name.size(), name);
+    notice += "\n";
     for (int number = 1; number <= Lines; ++number)
-        if (const std::string line = text(fmt::format("LINE_{}", number)); !line.empty()) notice += line + "\n";
-    return notice + "\n" + text("CLOSING");
+        if (const std::string line = TextOf(fmt::format("LINE_{}", number)); !line.empty()) notice += "\n" + line;
+    return notice;
 }
 
 } // namespace
@@ -123,15 +124,21 @@ Routine BootLoader::ShowNotice() {
 }
 
 void BootLoader::Draw() const {
-    constexpr float Height = 1080, LineWidth = 1300;
+    constexpr float Width = 1920, Height = 1080, LineWidth = 1180;
+    constexpr Color Amber{1, 0.66f, 0.27f, 1}, Light{0.86f, 0.84f, 0.8f, 1}, Grey{0.55f, 0.53f, 0.5f, 1};
     const Vector2 pixels{static_cast<float>(engine::Screen::Width()), static_cast<float>(engine::Screen::Height())};
-    painter->Begin(pixels, pixels.y / Height);
+    painter->Begin(pixels, Mathf::Min(pixels.x / Width, pixels.y / Height));
     const engine::Rect canvas = painter->Canvas();
     painter->Fill(canvas, Color::Black);
-    painter->Draw(notice, canvas,
-                  {.size = 30,
-                   .colour = {1, 1, 1, Mathf::Clamp01(noticeAlpha)},
-                   .align = engine::TextAlign::Centre,
-                   .wrapWidth = LineWidth});
+    const engine::Painter::Layer fading(*painter, notice.empty() ? 0 : noticeAlpha);
+    const engine::TextStyle heading{
+        .size = 60, .colour = Amber, .align = engine::TextAlign::Centre, .weight = engine::FontWeight::Bold};
+    const engine::TextStyle body{
+        .size = 34, .colour = Light, .align = engine::TextAlign::Centre, .wrapWidth = LineWidth};
+    const engine::TextStyle closing{.size = 28, .colour = Grey, .align = engine::TextAlign::Centre};
+    painter->Draw(TextOf("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
+    painter->Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), Amber);
+    painter->Draw(notice, canvas.Part(0, 0.36f, 1, 0.72f), body);
+    painter->Draw(TextOf("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
     painter->End();
 }

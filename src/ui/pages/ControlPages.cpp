@@ -82,8 +82,7 @@ void BindingsPage::Draw(engine::Painter& painter) {
     if (!rebinding || !rebinding->IsRunning()) return;
     const engine::Rect canvas = painter.Canvas(), plate = engine::Rect::Around(canvas.Centre(), 760, 200);
     painter.Fill(canvas, {0, 0, 0, 0.5f});
-    painter.Fill(plate, {0.06f, 0.06f, 0.06f, 0.97f});
-    painter.Fill({plate.x, plate.y, plate.width, 3}, UiStyle::Accent);
+    UiStyle::DrawPanel(painter, plate);
     painter.Draw(UiText("PRESS_NEW_KEY"), plate.Part(0, 0.15f, 1, 0.55f),
                  {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
     painter.Draw(UiText("PRESS_TO_CLEAR"), plate.Part(0, 0.6f, 1, 0.85f),
