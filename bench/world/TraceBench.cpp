@@ -63,11 +63,11 @@ BENCHMARK(TraceBoxThroughTree);
 
 void TraceBoxPastAllBrushes(benchmark::State& state) {
     CrowdedLevel crowded;
+    PlainTracer plain(crowded.level.map);
     size_t i = 0;
     for (auto _ : state) {
         const Move& move = crowded.moves[i++ % crowded.moves.size()];
-        benchmark::DoNotOptimize(
-            PlainTrace(crowded.level.map, move.start, move.end, bodyMins, bodyMaxs, ContentMask::Walker));
+        benchmark::DoNotOptimize(plain.Trace(move.start, move.end, bodyMins, bodyMaxs, ContentMask::Walker));
     }
 }
 BENCHMARK(TraceBoxPastAllBrushes);

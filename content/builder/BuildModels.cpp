@@ -1,11 +1,10 @@
 #include "builder/BuildModels.h"
 
 #include "builder/BuildSprites.h"
-#include "modelwriter/Materials.h"
 #include "modelwriter/ModelReader.h"
+#include "modelwriter/Outfits.h"
 #include "texturewriter/Noise.h"
 #include "texturewriter/Parallel.h"
-#include "texturewriter/TextureRecipe.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -39,30 +38,18 @@ void Stain(engine::Picture& picture, float share) {
         }
 }
 
-// What people wear, whole, hurt and torn. Recipes are named `people/outfit/material`; they take the place of the
-// material of that name, and an outfit takes what it doesn't say from the plain one, which comes first.
-void BuildClothes(const fs::path& file, const Materials& materials, const fs::path& output) {
-    constexpr int Size = 256;
-    const std::vector<TextureRecipe> recipes = ReadRecipes(file);
-    const std::vector<PaintedTexture> painted = PaintAll(recipes);
-    std::map<std::string, Materials::Fields> clothes; // by people and outfit
-    for (size_t i = 0; i < recipes.size(); ++i) {
-        const fs::path name = recipes[i].name, outfit = name.parent_path();
-        const auto replaced = materials.Numbers().find(name.filename());
-        if (replaced == materials.Numbers().end())
-            throw std::runtime_error("there is no material for " + name.string());
-        const auto plain = clothes.find(outfit.parent_path() / "plain");
-        const auto worn = clothes.try_emplace(outfit, plain == clothes.end() ? materials.AllFields() : plain->second);
-        worn.first->second[replaced->second] = &painted[i];
-    }
-    std::vector<std::pair<std::string, Materials::Fields>> outfits(clothes.begin(), clothes.end());
-    ForEachInParallel(outfits.size(), [&](size_t i) {
-        const std::string people = outfits[i].first.substr(0, 1), outfit = outfits[i].first.substr(2);
+// What people wear, whole, hurt and torn: a picture for each part of their bodies.
+void BuildClothes(const Outfits& outfits, const fs::path& output) {
+    static const std::map<char, std::vector<const char*>> bodies{
+        {'a', {"head", "legs", "torso"}}, {'b', {"head", "legs", "torso"}}, {'c', {"head", "torso"}}, {'d', {"body"}}};
+    const std::vector<std::string> names = outfits.Names();
+    ForEachInParallel(names.size(), [&](size_t i) {
+        const std::string people = names[i].substr(0, 1), outfit = names[i].substr(2);
         for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.35f}, {"_torn", 0.5f}}) {
-            Materials::Pictures stained = Materials::Arrange(outfits[i].second, Size);
+            Materials::Pictures stained = outfits.Picture(names[i]);
             Stain(stained.colours, share);
             Stain(stained.retro, share);
-            for (const char* body : {"head", "legs", "torso", "body"})
+            for (const char* body : bodies.at(people[0]))
                 Save(stained, output, "models/characters/" + people + "_" + body + "_" + outfit + ending);
         }
     });
@@ -78,15 +65,18 @@ void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
 } // namespace
 
 void BuildModels(const fs::path& sources, const fs::path& output) {
-    constexpr int Size = 512;
-    const Materials materials(sources / "materials.txt");
-    const Materials::Pictures pictures = Materials::Arrange(materials.AllFields(), Size);
-    Save(pictures, output, "models/materials");
-    BuildClothes(sources / "clothes.txt", materials, output);
+    const std::vector<Materials> pictures = ReadAllMaterials(sources);
+    ModelPicture::Skins skins;
+    for (const Materials& picture : pictures) {
+        const Materials::Pictures arranged = picture.Arrange();
+        Save(arranged, output, picture.Skin());
+        skins.emplace(picture.Skin(), arranged.colours);
+    }
+    BuildClothes(Outfits(sources / "clothes.txt", pictures), output);
 
     const Figures figures = ReadAllFigures(sources);
-    const std::vector<ModelSource> models = ReadAllModels(sources, materials.Numbers(), figures);
+    const std::vector<ModelSource> models = ReadAllModels(sources, pictures, figures);
     ForEachInParallel(models.size(),
                       [&](size_t i) { WriteFile(output / (models[i].name + ".bytes"), WriteModel(models[i])); });
-    BuildSprites(models, pictures.colours, output);
+    BuildSprites(models, skins, output);
 }

@@ -6,10 +6,7 @@
 #include "texturewriter/HudPainter.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <set>
-#include <span>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
@@ -34,15 +31,12 @@ const ModelSource* ModelOf(const ItemDef& item, const std::vector<ModelSource>& 
 }
 
 // The player, as the inventory shows him.
-void DrawPortrait(const std::vector<ModelSource>& models, const fs::path& output) {
+void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins, const fs::path& output) {
     std::vector<const ModelSource*> body;
     for (const char* part : {"head", "torso", "legs"})
         body.push_back(
             &*std::ranges::find(models, std::string("models/characters/kind18/") + part, &ModelSource::name));
-    std::ifstream file(output / "style1/models/characters/a_body_plain.png", std::ios::binary);
-    const std::string clothes{std::istreambuf_iterator<char>(file), {}};
-    const engine::Picture portrait = ModelPicture{.size = 640, .yaw = 25, .pitch = 5}.Draw(
-        body, engine::Picture::Decode(std::as_bytes(std::span(clothes))));
+    const engine::Picture portrait = ModelPicture{.size = 640, .yaw = 25, .pitch = 5}.Draw(body, skins);
     fs::create_directories(output / "ui");
     if (!portrait.Save((output / "ui/portrait.png").string(), true))
         throw std::runtime_error("no portrait can be written");
@@ -50,7 +44,7 @@ void DrawPortrait(const std::vector<ModelSource>& models, const fs::path& output
 
 } // namespace
 
-void BuildSprites(const std::vector<ModelSource>& models, const engine::Picture& materials, const fs::path& output) {
+void BuildSprites(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins, const fs::path& output) {
     const fs::path plain = output / "sprite", other = output / "style1" / "sprite";
     for (size_t i = 0; i < HudSpriteCount(); ++i) {
         const PaintedSprite sprite = PaintHudSprite(i);
@@ -58,7 +52,7 @@ void BuildSprites(const std::vector<ModelSource>& models, const engine::Picture&
         Save(isDigit ? sprite.picture : MakeCoarse(sprite.picture), sprite.number, plain);
         Save(sprite.picture, sprite.number, other);
     }
-    DrawPortrait(models, output);
+    DrawPortrait(models, skins, output);
     std::set<int> drawn{0};
     for (const ItemDef& item : ItemTable::items)
         for (const int icon : {item.iconId, item.ammoIconId}) {
@@ -67,7 +61,7 @@ void BuildSprites(const std::vector<ModelSource>& models, const engine::Picture&
             if (!model) throw std::runtime_error("item " + std::to_string(item.index) + " has no model");
             const bool liesFlat = item.behaviour == ItemBehaviour::Weapon;
             const ModelPicture view = liesFlat ? ModelPicture{.yaw = -75, .pitch = 70} : ModelPicture{};
-            const engine::Picture picture = view.Draw({model}, materials);
+            const engine::Picture picture = view.Draw({model}, skins);
             Save(MakeCoarse(picture), icon, plain);
             Save(picture, icon, other);
         }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/Picture.h"
+#include "modelwriter/ModelPicture.h"
 
 #include <filesystem>
 #include <vector>
@@ -8,5 +8,5 @@
 struct ModelSource;
 
 // The pictures of the HUD. Icons of items show their models.
-void BuildSprites(const std::vector<ModelSource>& models, const engine::Picture& materials,
+void BuildSprites(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins,
                   const std::filesystem::path& output);

@@ -2,6 +2,7 @@
 #include "builder/BuildModels.h"
 #include "builder/BuildSounds.h"
 #include "builder/BuildTextures.h"
+#include "engine/Resources.h"
 
 #include <cstdio>
 #include <exception>
@@ -18,6 +19,7 @@ int main(int argumentCount, char** arguments) {
         BuildTextures(sources / "textures", output);
         BuildModels(sources / "models", output);
         BuildSounds(sources / "sounds", output / "sounds");
+        engine::Resources::SetContentFolder(output.string()); // levels are put up with their models
         BuildMaps(sources / "maps", output / "maps");
         for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand
             std::filesystem::copy(sources / folder, output / folder,

@@ -1,166 +1,105 @@
 #include "mapcompiler/NavGraphBuilder.h"
 
-#include "characters/navigation/WalkTests.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
+#include "mapcompiler/NavSpots.h"
 
 #include <algorithm>
-#include <map>
 #include <queue>
 #include <set>
 #include <stdexcept>
-#include <tuple>
 
 namespace {
 
-constexpr float StepLength = 32;    // between the spots that are looked at
-constexpr float NodeHeight = 24.5f; // above the floor
 constexpr float NeighbourReach = 208;
-constexpr int32_t BodyHull = 1;
-constexpr int32_t FinestStep = 4;
 
-// A place where a body can stand.
-struct Spot {
-    Vector3 position;
-    int32_t liquidLevel = 0;
-    int parent = -1; // the spot it was found from
-};
-
-class NavGraphBuilder {
+// Some of the spots become nodes, and stand for the others.
+class NodeChoice {
 public:
-    explicit NavGraphBuilder(MapData& map) : headNode(map.models.front().headNode) { world.AttachMap(&map); }
+    explicit NodeChoice(const NavSpots& found) : spots(found.spots), nodeOf(spots.size(), -1) {}
 
-    void FindSpots(const std::vector<Vector3>& starts);
-    // As few nodes as will do when each spot may lie that far from the next one.
-    std::vector<NavNode> ChooseNodes(float spacing) const;
-    void FindNeighbours(std::vector<NavNode>& nodes) const;
+    void Choose(int spot);
+    // As few as will do when each spot may lie that far from its node.
+    void ChooseAll(float spacing);
+    void JoinMeetings(const std::vector<std::pair<int, int>>& meetings);
+    std::vector<NavNode> MakeNodes() const;
+    // The number of the node that stands for a spot.
+    int NumberOf(int spot) const { return static_cast<int>(std::ranges::find(chosen, nodeOf[spot]) - chosen.begin()); }
 
 private:
-    TraceResult Sweep(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) const {
-        return world.TraceThroughTree(from, to, mins, maxs, headNode, mask);
+    bool AreJoined(int a, int b) const {
+        return Distance(spots[a].position, spots[b].position) < NeighbourReach && CanWalk(spots[a], spots[b]) &&
+               CanWalk(spots[b], spots[a]);
     }
-    bool CanWalk(const Spot& from, const Spot& to) const;
-    bool AreJoined(int a, int b) const;
-    void AddSpot(Vector3 above, int parent);
 
-    mutable CollisionWorld world; // traces leave marks in the map
-    int32_t headNode;
-    std::vector<Spot> spots;
-    std::map<std::tuple<int, int, int>, int> known; // the spot in each cell
-    std::vector<std::pair<int, int>> meetings;      // neighbouring spots that were found from different sides
+    const std::vector<NavSpot>& spots;
+    std::vector<int> chosen;
+    std::vector<int> nodeOf; // the spot that is the node for each one
 };
 
-bool NavGraphBuilder::CanWalk(const Spot& from, const Spot& to) const {
-    auto sweep = [this](auto... arguments) { return Sweep(arguments...); };
-    WalkTest::Box box = WalkTest::HullBox(BodyHull, false);
-    TraceResult way = Sweep(from.position, box.mins, box.maxs, to.position, WalkTest::BodyMask);
-    return !way.startSolid && way.fraction == 1 &&
-           WalkTest::CanWalkBetween(sweep, from.position, to.position, from.liquidLevel, to.liquidLevel, false,
-                                    FinestStep);
+void NodeChoice::Choose(int spot) {
+    if (nodeOf[spot] != spot) chosen.push_back(spot);
+    nodeOf[spot] = spot;
 }
 
-// Lets a body down onto the floor below.
-void NavGraphBuilder::AddSpot(Vector3 above, int parent) {
-    constexpr Vector3 mins{-16, -16, -24}, maxs{16, 16, 48};
-    TraceResult fall = Sweep(above, mins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask);
-    if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < 0.7f) return;
-    Spot spot{.position = fall.endPosition, .parent = parent};
-    spot.position.z += NodeHeight + mins.z;
-
-    auto cell = [](float x, float size) { return static_cast<int>(std::lround(x / size)); };
-    std::tuple place{cell(spot.position.x, StepLength), cell(spot.position.y, StepLength), cell(spot.position.z, 48)};
-    if (auto spotThere = known.find(place); spotThere != known.end()) {
-        int other = spotThere->second;
-        bool isNews = parent > other && spots[parent].parent != other;
-        if (isNews && CanWalk(spots[parent], spots[other]) && CanWalk(spots[other], spots[parent]))
-            meetings.push_back({parent, other});
-        return;
-    }
-    for (float height : {-20.0f, 8.0f, 36.0f}) {
-        int32_t contents = world.ContentsFromNode(spot.position + Vector3{0, 0, height}, headNode);
-        if (contents & (ContentFlag::Lava | ContentFlag::Slime)) return;
-        spot.liquidLevel += (contents & ContentFlag::Water) != 0;
-    }
-    if (parent >= 0 && !CanWalk(spots[parent], spot)) return;
-    known[place] = static_cast<int>(spots.size());
-    spots.push_back(spot);
-}
-
-void NavGraphBuilder::FindSpots(const std::vector<Vector3>& starts) {
-    size_t next = 0;
-    for (Vector3 start : starts) {
-        AddSpot(start, -1); // all but the first are usually known by then
-        for (; next < spots.size(); ++next) {
-            for (float x : {-StepLength, 0.0f, StepLength}) {
-                for (float y : {-StepLength, 0.0f, StepLength})
-                    AddSpot(spots[next].position + Vector3{x, y, 18}, static_cast<int>(next));
-            }
-        }
-    }
-}
-
-bool NavGraphBuilder::AreJoined(int a, int b) const {
-    return Distance(spots[a].position, spots[b].position) < NeighbourReach && CanWalk(spots[a], spots[b]) &&
-           CanWalk(spots[b], spots[a]);
-}
-
-std::vector<NavNode> NavGraphBuilder::ChooseNodes(float spacing) const {
-    std::vector<int> chosen;
-    std::vector<int> nodeOf(spots.size(), -1); // the one that stands for each spot
-    auto choose = [&](int spot) {
-        if (nodeOf[spot] != spot) chosen.push_back(spot);
-        nodeOf[spot] = spot;
-    };
+void NodeChoice::ChooseAll(float spacing) {
     auto isJoinedToAny = [&](int spot) {
-        return std::any_of(chosen.begin(), chosen.end(), [&](int node) { return AreJoined(spot, node); });
+        return std::ranges::any_of(chosen, [&](int node) { return AreJoined(spot, node); });
     };
     for (int spot = 0; spot < static_cast<int>(spots.size()); ++spot) {
-        if (nodeOf[spot] == spot) continue;
-        auto near = std::find_if(chosen.begin(), chosen.end(), [&](int node) {
-            return Distance(spots[node].position, spots[spot].position) < spacing && AreJoined(node, spot);
+        if (nodeOf[spot] == spot || !spots[spot].isUseful) continue;
+        auto near = std::ranges::find_if(chosen, [&](int node) {
+            return spots[node].isLow == spots[spot].isLow &&
+                   Distance(spots[node].position, spots[spot].position) < spacing && AreJoined(node, spot);
         });
         if (near != chosen.end()) {
             nodeOf[spot] = *near;
             continue;
         }
         // Around a corner the spot before it is needed too, or the graph falls apart.
-        if (spots[spot].parent >= 0 && !isJoinedToAny(spot)) choose(spots[spot].parent);
-        choose(spot);
+        if (spots[spot].parent >= 0 && !isJoinedToAny(spot)) Choose(spots[spot].parent);
+        Choose(spot);
     }
-    // Where ways from two sides met, the nodes on both sides must know of each other.
+}
+
+// Where ways from two sides met, the nodes on both sides must know of each other.
+void NodeChoice::JoinMeetings(const std::vector<std::pair<int, int>>& meetings) {
     std::set<std::pair<int, int>> seen;
     for (auto [spot, other] : meetings) {
         int a = nodeOf[spot], b = nodeOf[other];
-        if (a == b || !seen.insert({a, b}).second || AreJoined(a, b)) continue;
-        bool haveCommon = std::any_of(chosen.begin(), chosen.end(),
-                                      [&](int node) { return AreJoined(a, node) && AreJoined(node, b); });
+        if (a < 0 || b < 0 || a == b || !seen.insert({a, b}).second || AreJoined(a, b)) continue;
+        bool haveCommon =
+            std::ranges::any_of(chosen, [&](int node) { return AreJoined(a, node) && AreJoined(node, b); });
         if (haveCommon) continue;
-        choose(spot);
-        choose(other);
+        Choose(spot);
+        Choose(other);
     }
+}
 
+std::vector<NavNode> NodeChoice::MakeNodes() const {
     std::vector<NavNode> nodes(chosen.size());
     for (size_t i = 0; i < nodes.size(); ++i) {
+        const NavSpot& spot = spots[chosen[i]];
         nodes[i].index = static_cast<int16_t>(i);
-        nodes[i].position = spots[chosen[i]].position;
-        nodes[i].liquidLevel = spots[chosen[i]].liquidLevel;
+        nodes[i].position = spot.position;
+        nodes[i].liquidLevel = spot.liquidLevel;
+        if (spot.isLow) nodes[i].flags |= NavNodeFlag::Low;
     }
     return nodes;
 }
 
-void NavGraphBuilder::FindNeighbours(std::vector<NavNode>& nodes) const {
+void FindNeighbours(std::vector<NavNode>& nodes) {
+    auto spotOf = [](const NavNode& node) {
+        return NavSpot{.position = node.position, .liquidLevel = node.liquidLevel, .isLow = node.IsLow()};
+    };
     for (NavNode& node : nodes) {
         std::vector<std::pair<float, int16_t>> near;
         for (const NavNode& other : nodes) {
             float distance = Distance(node.position, other.position);
             if (&other != &node && distance < NeighbourReach) near.push_back({distance, other.index});
         }
-        std::sort(near.begin(), near.end());
+        std::ranges::sort(near);
         for (auto [distance, index] : near) {
-            const NavNode& other = nodes[index];
-            if (node.neighbourCount == NavNode::NeighbourLimit) break;
-            if (CanWalk({node.position, node.liquidLevel}, {other.position, other.liquidLevel}))
-                node.neighbours[node.neighbourCount++] = index;
+            if (node.neighbourCount == NavNode::NeighbourLimit - 1) break; // the last one may be a leap away
+            if (CanWalk(spotOf(node), spotOf(nodes[index]))) node.neighbours[node.neighbourCount++] = index;
         }
     }
 }
@@ -185,26 +124,84 @@ void FindWaysTo(int16_t goal, std::vector<NavNode>& nodes, const std::vector<std
     }
 }
 
-} // namespace
-
-std::vector<NavNode> BuildNavGraph(MapData& map, const std::vector<Vector3>& starts) {
-    NavGraphBuilder builder(map);
-    builder.FindSpots(starts);
-    std::vector<NavNode> nodes;
-    for (float spacing = 96; nodes.empty() || nodes.size() > NavNodeSet::Limit; spacing += 24) {
-        if (spacing > 160) throw std::runtime_error("the level is too large for its navigation graph");
-        nodes = builder.ChooseNodes(spacing);
-        if (nodes.empty()) return nodes;
-    }
-    builder.FindNeighbours(nodes);
-
+void FindWays(std::vector<NavNode>& nodes) {
     std::vector<std::vector<int16_t>> comingFrom(nodes.size());
     for (NavNode& node : nodes) {
-        node.nextHop.resize(nodes.size());
+        node.nextHop.assign(nodes.size(), {});
         for (int32_t slot = 0; slot < node.neighbourCount; ++slot)
             comingFrom[node.neighbours[slot]].push_back(node.index);
     }
     for (size_t goal = 0; goal < nodes.size(); ++goal)
         FindWaysTo(static_cast<int16_t>(goal), nodes, comingFrom);
-    return nodes;
+}
+
+// Those that save a long walk, and of many side by side only one.
+std::vector<NavLeap> ChooseLeaps(const NavSpots& found, const NodeChoice& choice, const std::vector<NavNode>& nodes) {
+    constexpr float worthIt = 400, sameLeap = 200;
+    constexpr float noWay = 1e6f;
+    const NavNodeSet onFoot(nodes);
+    std::vector<std::pair<float, NavLeap>> useful;
+    for (const NavLeap& leap : found.leaps) {
+        const int from = choice.NumberOf(leap.from), to = choice.NumberOf(leap.to);
+        if (from == to) continue;
+        const float walk = onFoot.nodes[from].nextHop[to].distance;
+        const float saved = (walk == 0 ? noWay : walk) - Distance(nodes[from].position, nodes[to].position);
+        if (saved > worthIt) useful.push_back({saved, leap});
+    }
+    std::ranges::stable_sort(useful, std::greater{}, &std::pair<float, NavLeap>::first);
+    std::vector<NavLeap> leaps;
+    for (const auto& [saved, leap] : useful) {
+        auto isLikeIt = [&](const NavLeap& other) {
+            auto way = [&](int from, int to) { return found.spots[to].position - found.spots[from].position; };
+            return leap.from == other.from ||
+                   (Length(way(leap.from, other.from)) < sameLeap && Length(way(leap.to, other.to)) < sameLeap &&
+                    Dot(way(leap.from, leap.to), way(other.from, other.to)) > 0);
+        };
+        if (std::ranges::none_of(leaps, isLikeIt)) leaps.push_back(leap);
+    }
+    return leaps;
+}
+
+void AddLeap(NavNode& from, const NavNode& to, Vector3 velocity) {
+    if (from.flags & NavNodeFlag::Jump) return;
+    from.flags |= NavNodeFlag::Jump;
+    from.linkNode = to.index;
+    from.linkVelocity = velocity;
+    auto known = std::find(from.neighbours.begin(), from.neighbours.begin() + from.neighbourCount, to.index);
+    if (known == from.neighbours.begin() + from.neighbourCount) from.neighbours[from.neighbourCount++] = to.index;
+}
+
+} // namespace
+
+std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts) {
+    const NavSpots found(starts);
+    for (float spacing = 96; spacing <= 160; spacing += 24) {
+        NodeChoice onFoot(found);
+        onFoot.ChooseAll(spacing);
+        onFoot.JoinMeetings(found.meetings);
+        std::vector<NavNode> nodes = onFoot.MakeNodes();
+        if (nodes.empty()) return nodes;
+        if (nodes.size() > NavNodeSet::Limit) continue;
+        FindNeighbours(nodes);
+        FindWays(nodes);
+        const std::vector<NavLeap> leaps = ChooseLeaps(found, onFoot, nodes);
+        if (leaps.empty()) return nodes;
+
+        // Leaps need nodes of their own, right at the edge.
+        NodeChoice choice(found);
+        for (const NavLeap& leap : leaps) {
+            choice.Choose(leap.from);
+            choice.Choose(leap.to);
+        }
+        choice.ChooseAll(spacing);
+        choice.JoinMeetings(found.meetings);
+        nodes = choice.MakeNodes();
+        if (nodes.size() > NavNodeSet::Limit) continue;
+        FindNeighbours(nodes);
+        for (const NavLeap& leap : leaps)
+            AddLeap(nodes[choice.NumberOf(leap.from)], nodes[choice.NumberOf(leap.to)], leap.velocity);
+        FindWays(nodes);
+        return nodes;
+    }
+    throw std::runtime_error("the level is too large for its navigation graph");
 }

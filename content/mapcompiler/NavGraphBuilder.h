@@ -2,8 +2,7 @@
 
 #include "characters/navigation/NavNodeSet.h"
 
-class MapData;
-
-// Lays navigation nodes over everything that can be walked to from the given places, so that from anywhere there a node
-// lies in a straight line close by, and finds the ways between them.
-std::vector<NavNode> BuildNavGraph(MapData& map, const std::vector<Vector3>& starts);
+// Lays navigation nodes over everything in the current level that can be walked to from the given places, so that from
+// anywhere there a node lies in a straight line close by, and finds the ways between them: on foot, ducked through what
+// is too low to stand in, and by leaps where that saves a long walk.
+std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts);

@@ -1,6 +1,6 @@
-#include "modelwriter/Materials.h"
 #include "modelwriter/ModelPicture.h"
 #include "modelwriter/ModelReader.h"
+#include "modelwriter/Outfits.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -10,10 +10,12 @@
 // their source is being written. Words joined by + are drawn together, and @12 shows frame 12:
 //
 //     model_picture content/sources/models out.png items/item7/main characters/kind18/head+characters/kind18/legs@335
+//
+// Two sorts of words change what follows: outfit=a/work dresses people, and turn=90 shows all from another side.
 
 namespace {
 
-constexpr int Size = 192, ViewsPerModel = 4, ModelsPerRow = 3;
+constexpr int Size = 320, ViewsPerModel = 3, ModelsPerRow = 3;
 
 std::vector<const ModelSource*> Find(const std::vector<ModelSource>& models, std::string names) {
     std::vector<const ModelSource*> found;
@@ -38,24 +40,51 @@ void Copy(const engine::Picture& from, engine::Picture& to, int left, int top) {
         }
 }
 
-engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vector<std::string>& wanted) {
-    const Materials materials(sources / "materials.txt");
-    const Materials::Pictures pictures = Materials::Arrange(materials.AllFields(), 512);
-    const Figures figures = ReadAllFigures(sources);
-    const std::vector<ModelSource> models = ReadAllModels(sources, materials.Numbers(), figures);
+struct View {
+    float yaw;
+    bool isRetro;
+};
+constexpr View Views[ViewsPerModel] = {{25, false}, {-125, false}, {25, true}};
 
-    const int count = static_cast<int>(wanted.size()), rows = (count + ModelsPerRow - 1) / ModelsPerRow;
+engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vector<std::string>& words) {
+    const std::vector<Materials> pictures = ReadAllMaterials(sources);
+    const Outfits outfits(sources / "clothes.txt", pictures);
+    const Figures figures = ReadAllFigures(sources);
+    const std::vector<ModelSource> models = ReadAllModels(sources, pictures, figures);
+    ModelPicture::Skins colours, retro;
+    const auto wear = [&](const std::string& skin, const Materials::Pictures& arranged) {
+        colours[skin] = arranged.colours;
+        retro[skin] = arranged.retro;
+    };
+    for (const Materials& picture : pictures)
+        wear(picture.Skin(), picture.Arrange());
+
+    constexpr std::string_view Outfit = "outfit=", Turn = "turn=";
+    const auto count = static_cast<int>(
+        std::ranges::count_if(words, [](const std::string& word) { return word.find('=') == std::string::npos; }));
+    const int rows = (count + ModelsPerRow - 1) / ModelsPerRow;
     const int width = std::min(count, ModelsPerRow) * ViewsPerModel * Size, height = rows * Size;
     engine::Picture sheet{width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
-    for (int i = 0; i < count; ++i) {
-        const size_t at = wanted[i].find('@');
-        const int frame = at == std::string::npos ? 0 : std::stoi(wanted[i].substr(at + 1));
-        const auto group = Find(models, wanted[i].substr(0, at));
-        for (int view = 0; view < ViewsPerModel; ++view) {
-            const ModelPicture picture{.size = Size, .yaw = view % 2 ? -35.0f : 125.0f, .pitch = 15, .frame = frame};
-            Copy(picture.Draw(group, view < 2 ? pictures.colours : pictures.retro), sheet,
-                 (i % ModelsPerRow * ViewsPerModel + view) * Size, i / ModelsPerRow * Size);
+    int drawn = 0;
+    float turn = 0;
+    for (const std::string& word : words) {
+        if (word.starts_with(Outfit)) {
+            wear("models/people", outfits.Picture(word.substr(Outfit.size())));
+            continue;
         }
+        if (word.starts_with(Turn)) {
+            turn = std::stof(word.substr(Turn.size()));
+            continue;
+        }
+        const size_t at = word.find('@');
+        const int frame = at == std::string::npos ? 0 : std::stoi(word.substr(at + 1));
+        const auto group = Find(models, word.substr(0, at));
+        for (int i = 0; i < ViewsPerModel; ++i) {
+            const ModelPicture picture{.size = Size, .yaw = Views[i].yaw + turn, .pitch = 8, .frame = frame};
+            Copy(picture.Draw(group, Views[i].isRetro ? retro : colours), sheet,
+                 (drawn % ModelsPerRow * ViewsPerModel + i) * Size, drawn / ModelsPerRow * Size);
+        }
+        ++drawn;
     }
     return sheet;
 }

@@ -1,18 +1,21 @@
 #include "modelwriter/FigureMotion.h"
 
+#include "characters/armed/MoveTables.h"
 #include "modelwriter/ModelShape.h"
 #include "modelwriter/SourceLine.h"
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <optional>
 #include <span>
 #include <string_view>
 
 namespace {
 
-constexpr std::string_view JointNames[] = {"body", "chest", "head", "leftarm", "rightarm", "leftleg", "rightleg"};
-enum Joint { Body, Chest, Head, LeftArm, RightArm, LeftLeg, RightLeg, JointCount };
+constexpr std::string_view JointNames[] = {"body",    "chest",    "head", "leftarm", "rightarm",
+                                           "leftleg", "rightleg", "held", "aimed",   "grip"};
+enum Joint { Body, Chest, Head, LeftArm, RightArm, LeftLeg, RightLeg, Held, Aimed, Grip, JointCount };
 
 using FigurePose = std::array<Vector3, JointCount>;
 using PartialPose = std::array<std::optional<Vector3>, JointCount>;
@@ -39,6 +42,9 @@ struct Build {
     std::span<const Support> supports;
 };
 
+// Of a person who stands; the left ones.
+constexpr Vector3 Shoulder{0, 9.5f, 32}, Elbow{0, 9.5f, 20}, Palm{0.5f, 9.5f, 8.6f};
+
 constexpr Support PersonSupports[] = {
     {FigureMotion::LeftShin, {-3, 4.5f, -24}},   {FigureMotion::LeftShin, {7, 4.5f, -24}},
     {FigureMotion::RightShin, {-3, -4.5f, -24}}, {FigureMotion::RightShin, {7, -4.5f, -24}},
@@ -48,8 +54,8 @@ constexpr Support PersonSupports[] = {
     {FigureMotion::Chest, {0, 10, 29}},          {FigureMotion::Chest, {0, -10, 29}},
     {FigureMotion::Head, {-5, 0, 41}},           {FigureMotion::Head, {5, 0, 41}},
 };
-constexpr Build Person{{0, 0, 12},    {0, 0, 15},    {0, 0, 35}, {0, 4.5f, 12}, {0, 4.5f, -6},
-                       {0, 9.5f, 32}, {0, 9.5f, 20}, -1,         PersonSupports};
+constexpr Build Person{{0, 0, 12}, {0, 0, 15}, {0, 0, 35}, {0, 4.5f, 12}, {0, 4.5f, -6},
+                       Shoulder,   Elbow,      -1,         PersonSupports};
 
 constexpr Support BeastSupports[] = {
     {FigureMotion::LeftShin, {-13, 4.5f, -24}},
@@ -66,6 +72,53 @@ constexpr Support BeastSupports[] = {
 };
 constexpr Build Beast{{-10, 0, 0},    {-3, 0, 1},         {14, 0, 5}, {-13, 4.5f, -2}, {-14, 4.5f, -12},
                       {11, 4.5f, -2}, {10.5f, 4.5f, -12}, 1,          BeastSupports};
+
+Vector3 OnTheRight(Vector3 place) {
+    return {place.x, -place.y, place.z};
+}
+
+// Turns a limb that hangs down so that it points along `way` and bends about `hinge`.
+Matrix4x4 Hang(Vector3 from, Vector3 to, Vector3 way, Vector3 hinge) {
+    const Vector3 ahead = Cross(way, hinge);
+    const auto column = [](Vector3 v) { return Vector4{v.x, v.y, v.z, 0}; };
+    return Matrix4x4::Translate(to) * Matrix4x4::FromColumns(column(ahead), column(hinge), column(-way), {0, 0, 0, 1}) *
+           Matrix4x4::Translate(-from);
+}
+
+// Bends an arm so that its palm comes to a place, wholly (1) or on its way there. The elbow stays low and outside.
+void Reach(FigureMotion::Frame& parts, bool isLeft, Vector3 place, float share) {
+    const Vector3 shoulder = isLeft ? Shoulder : OnTheRight(Shoulder), elbow = isLeft ? Elbow : OnTheRight(Elbow),
+                  palm = isLeft ? Palm : OnTheRight(Palm);
+    constexpr float Upper = Shoulder.z - Elbow.z, Lower = Elbow.z - Palm.z;
+    Matrix4x4 &arm = parts[isLeft ? FigureMotion::LeftArm : FigureMotion::RightArm],
+              &forearm = parts[isLeft ? FigureMotion::LeftForearm : FigureMotion::RightForearm];
+    const Matrix4x4& chest = parts[FigureMotion::Chest];
+
+    const Vector3 from = chest.TransformPoint(shoulder), free = forearm.TransformPoint(palm),
+                  way = free + (place - free) * share - from, ahead = Normalized(way);
+    const float distance = std::clamp(Length(way), 2.0f, Upper + Lower - 0.1f);
+    const float along = (Upper * Upper - Lower * Lower + distance * distance) / (2 * distance);
+    const Vector3 outward = chest.TransformDirection({-0.3f, isLeft ? 0.7f : -0.7f, -1}),
+                  aside = Normalized(outward - ahead * Dot(outward, ahead));
+    const Vector3 bend = from + ahead * along + aside * std::sqrt(std::max(Upper * Upper - along * along, 0.0f));
+    const Vector3 hinge = Normalized(Cross(ahead, aside));
+    arm = Hang(shoulder, from, Normalized(bend - from), hinge);
+    forearm = Hang(elbow, bend, Normalized(from + ahead * distance - bend), hinge);
+}
+
+// The right hand holds a weapon before the chest or lets it hang, the left one supports it.
+void HoldWeapon(FigureMotion::Frame& parts, const FigurePose& pose) {
+    const Vector3 palm = OnTheRight(Palm), held = pose[Held], aimed = pose[Aimed], grip = pose[Grip];
+    const Matrix4x4 &chest = parts[FigureMotion::Chest], &forearm = parts[FigureMotion::RightForearm];
+    Matrix4x4& hand = parts[FigureMotion::RightHand];
+    if (SqrLength(held) > 0) {
+        Reach(parts, false, chest.TransformPoint(held), 1);
+        constexpr float Raised = -90; // or it would point at the ground, as the arm hangs
+        hand = chest * TurnMatrix(aimed.x, aimed.y, aimed.z) * TurnMatrix(0, Raised, 0);
+        hand = Matrix4x4::Translate(forearm.TransformPoint(palm) - hand.TransformPoint(palm)) * hand;
+    } else hand = forearm;
+    if (grip.x > 0) Reach(parts, true, hand.TransformPoint(palm + Vector3{1, 0, -grip.y}), grip.x);
+}
 
 FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     constexpr float Ground = -24;
@@ -87,6 +140,7 @@ FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     };
     put(FigureMotion::LeftArm, limb(chest, Joint::LeftArm, build.shoulder, build.elbow, 1, build.armsBend));
     put(FigureMotion::RightArm, limb(chest, Joint::RightArm, build.shoulder, build.elbow, -1, build.armsBend));
+    HoldWeapon(parts, pose);
     put(FigureMotion::LeftThigh, limb(hips, LeftLeg, build.hip, build.knee, 1, 1));
     put(FigureMotion::RightThigh, limb(hips, RightLeg, build.hip, build.knee, -1, 1));
 
@@ -98,6 +152,42 @@ FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     return parts;
 }
 
+struct DrawnMove {
+    std::vector<FigurePose> steps;
+    bool isClosed = false; // ends as it begins, and can go on
+};
+
+// How far the character of that kind goes on each frame of a move; empty when it stays where it is.
+std::vector<float> DistancesOf(int kind, int firstFrame, int lastFrame) {
+    static const std::map<int, const MoveTable*> tables{{18, &Kind18Moves}, {21, &Kind21Moves}, {22, &Kind22Moves},
+                                                        {23, &Kind23Moves}, {24, &Kind24Moves}, {25, &Kind25Moves}};
+    const auto table = tables.find(kind);
+    if (table == tables.end()) return {};
+    for (const AnimationMove& move : table->second->Moves()) {
+        if (move.firstFrame != firstFrame || move.lastFrame != lastFrame) continue;
+        std::vector<float> distances;
+        for (const AnimationFrame& frame : move.frames)
+            distances.push_back(std::fabs(frame.distance));
+        return distances;
+    }
+    return {};
+}
+
+// How far through a move its frames are. Who walks has come as far with the feet as the ground has passed below, so
+// that they don't slide.
+std::vector<float> ProgressOf(int kind, const DrawnMove& move, int firstFrame, int lastFrame) {
+    const int count = lastFrame - firstFrame + 1;
+    std::vector<float> progress, distances = DistancesOf(kind, firstFrame, lastFrame);
+    const float way = std::accumulate(distances.begin(), distances.end(), 0.0f);
+    float gone = 0;
+    for (int i = 0; i < count; ++i) {
+        if (!move.isClosed) progress.push_back(static_cast<float>(i) / static_cast<float>(std::max(count - 1, 1)));
+        else if (way < 1) progress.push_back(static_cast<float>(i) / static_cast<float>(count));
+        else progress.push_back(std::min((gone += distances[i]) / way, 1.0f));
+    }
+    return progress;
+}
+
 class FigureReader {
 public:
     void Read(const SourceLine& line) {
@@ -105,9 +195,8 @@ public:
         if (command == "pose") AddPose(line);
         else if (command == "move") ReadMove(line);
         else if (command == "figure" || command == "beast") {
-            DrawnFigure& figure = figures[static_cast<int>(line.Number(1))];
-            if (command == "beast") figure.build = &Beast;
-            frames = &figure.poses;
+            kind = static_cast<int>(line.Number(1));
+            if (command == "beast") figures[kind].build = &Beast;
         } else ReadFrames(line);
     }
 
@@ -145,23 +234,25 @@ private:
     }
 
     void ReadMove(const SourceLine& line) {
-        std::vector<FigurePose>& steps = moves[line.Word(1)];
+        DrawnMove& move = moves[line.Word(1)];
         for (size_t i = 2; i < line.WordCount(); ++i) {
-            FigurePose& step = steps.emplace_back(first);
+            FigurePose& step = move.steps.emplace_back(first);
             Merge(step, FindPose(line, i));
         }
+        move.isClosed = line.Word(2) == line.Word(line.WordCount() - 1);
     }
 
     void ReadFrames(const SourceLine& line) {
-        if (!frames) line.Fail("whose frames are these?");
-        const auto from = static_cast<size_t>(line.Number(0)), to = static_cast<size_t>(line.Number(1));
+        if (kind == 0) line.Fail("whose frames are these?");
+        const int from = static_cast<int>(line.Number(0)), to = static_cast<int>(line.Number(1));
         const auto move = moves.find(line.Word(2));
         if (move == moves.end()) line.Fail("there is no move " + line.Word(2));
-        if (frames->size() <= to) frames->resize(to + 1, first);
-        for (size_t frame = from; frame <= to; ++frame) {
-            FigurePose& pose = (*frames)[frame];
-            pose =
-                At(move->second, static_cast<float>(frame - from) / static_cast<float>(std::max<size_t>(to - from, 1)));
+        std::vector<FigurePose>& frames = figures[kind].poses;
+        frames.resize(std::max(frames.size(), static_cast<size_t>(to) + 1), first);
+        const std::vector<float> progress = ProgressOf(kind, move->second, from, to);
+        for (size_t i = 0; i < progress.size(); ++i) {
+            FigurePose& pose = frames[from + i];
+            pose = At(move->second.steps, progress[i]);
             if (line.WordCount() > 3) Merge(pose, FindPose(line, 3));
         }
     }
@@ -177,9 +268,9 @@ private:
     }
 
     std::map<std::string, PartialPose> poses;
-    std::map<std::string, std::vector<FigurePose>> moves;
+    std::map<std::string, DrawnMove> moves;
     std::map<int, DrawnFigure> figures;
-    std::vector<FigurePose>* frames = nullptr;
+    int kind = 0; // whose frames are being read
     FigurePose first{};
 };
 

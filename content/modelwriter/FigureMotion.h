@@ -24,6 +24,7 @@ public:
         LeftShin,
         RightThigh,
         RightShin,
+        RightHand, // with what it holds
         PartCount
     };
     using Frame = std::array<Matrix4x4, PartCount>;
@@ -43,6 +44,10 @@ using Figures = std::map<int, FigureMotion>; // by number
 //
 //     pose rest  leftarm 4 8 12  leftleg 0 3 0    how far limbs point forward and outward, and bend, in degrees
 //     pose lying body 0 -90 0                     body, chest and head: turned left, bowed and leant to the right
+//     pose aim   held 10 -2 30  aimed 35 0 0      where the right hand holds a weapon, before the chest of somebody
+//                grip 1 13 0                      upright, and how that is turned; the left hand is wholly (1) on it,
+//                so
+//                                                 far before the right one
 //     move fall  rest lying                       poses evenly spread over the frames of a move
 //     figure 18
 //     0 47 fall                                   what these frames show

@@ -1,18 +1,46 @@
 #include "modelwriter/Materials.h"
 
+#include "mapcompiler/SourceError.h"
 #include "texturewriter/Parallel.h"
 #include "texturewriter/TextureRecipe.h"
 
-#include <stdexcept>
+#include <algorithm>
+#include <functional>
+#include <ranges>
 
 namespace {
 
-constexpr int FieldsPerRow = 4;
+constexpr int FieldSize = 128;
 
-// Puts a painted surface into its field at half its size.
-void Place(const engine::Picture& surface, int field, engine::Picture& picture) {
-    const int size = picture.width / FieldsPerRow, step = surface.width / size;
-    const int left = field % FieldsPerRow * size, top = field / FieldsPerRow * size;
+// Finds room for one after another.
+class FieldPlaces {
+public:
+    explicit FieldPlaces(int across) : across(across), isTaken(static_cast<size_t>(across) * across) {}
+
+    // Its column and row; false when there is no room left.
+    bool Take(int span, int& column, int& row) {
+        for (row = 0; row + span <= across; ++row)
+            for (column = 0; column + span <= across; ++column) {
+                const auto field = [&](int i) { return (row + i / span) * across + column + i % span; };
+                const auto all = std::views::iota(0, span * span);
+                if (std::ranges::any_of(all, [&](int i) { return isTaken[field(i)]; })) continue;
+                for (const int i : all)
+                    isTaken[field(i)] = true;
+                return true;
+            }
+        return false;
+    }
+
+private:
+    int across;
+    std::vector<bool> isTaken;
+};
+
+// Puts a painted surface into its field, smaller if need be.
+void Place(const engine::Picture& surface, const ModelShape::Material& field, engine::Picture& picture) {
+    const auto pixels = [&](float share) { return static_cast<int>(share * static_cast<float>(picture.width) + 0.5f); };
+    const int left = pixels(field.left), top = pixels(field.top), size = pixels(field.size);
+    const int step = surface.width / size;
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x)
             for (int channel = 0; channel < 4; ++channel) {
@@ -32,27 +60,34 @@ std::vector<PaintedTexture> PaintAll(const std::vector<TextureRecipe>& recipes) 
     return painted;
 }
 
-Materials::Materials(const std::filesystem::path& file) {
-    const std::vector<TextureRecipe> recipes = ReadRecipes(file);
-    if (recipes.size() > FieldsPerRow * FieldsPerRow) throw std::runtime_error("there are too many materials");
-    for (size_t i = 0; i < recipes.size(); ++i)
-        numbers.emplace(recipes[i].name, static_cast<int>(i));
-    painted = PaintAll(recipes);
+Materials::Materials(std::string skin, const std::filesystem::path& file, int fieldsAcross)
+    : skin(std::move(skin)), size(FieldSize * fieldsAcross) {
+    std::vector<TextureRecipe> recipes = ReadRecipes(file);
+    const auto spanOf = [](const TextureRecipe& recipe) { return recipe.Number("span", 1); };
+    std::ranges::stable_sort(recipes, std::greater(), spanOf); // or the large ones might find no room
+    std::vector<PaintedTexture> pictures = PaintAll(recipes);
+    FieldPlaces free(fieldsAcross);
+    const float field = 1.0f / static_cast<float>(fieldsAcross);
+    for (size_t i = 0; i < recipes.size(); ++i) {
+        const float span = spanOf(recipes[i]);
+        int column = 0, row = 0;
+        if (!free.Take(static_cast<int>(span), column, row))
+            throw SourceError(recipes[i].file, recipes[i].line, "the picture has no room for this");
+        ModelShape::Material& place = places[recipes[i].name];
+        place = {static_cast<float>(column) * field, static_cast<float>(row) * field, span * field};
+        place.reach = recipes[i].Number("reach", place.reach);
+        painted.emplace(recipes[i].name, std::move(pictures[i]));
+    }
 }
 
-Materials::Fields Materials::AllFields() const {
-    Fields fields;
-    for (const PaintedTexture& texture : painted)
-        fields.push_back(&texture);
-    return fields;
-}
-
-Materials::Pictures Materials::Arrange(const Fields& fields, int size) {
+Materials::Pictures Materials::Arrange(const Fields& others) const {
     const engine::Picture empty{size, size, std::vector<uint8_t>(static_cast<size_t>(size) * size * 4)};
     Pictures pictures{empty, empty};
-    for (size_t i = 0; i < fields.size(); ++i) {
-        Place(fields[i]->colours, static_cast<int>(i), pictures.colours);
-        Place(fields[i]->retro, static_cast<int>(i), pictures.retro);
+    for (const auto& [name, place] : places) {
+        const auto other = others.find(name);
+        const PaintedTexture& texture = other == others.end() ? painted.at(name) : *other->second;
+        Place(texture.colours, place, pictures.colours);
+        Place(texture.retro, place, pictures.retro);
     }
     return pictures;
 }

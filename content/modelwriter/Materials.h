@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Picture.h"
+#include "modelwriter/ModelShape.h"
 #include "texturewriter/TexturePainter.h"
 
 #include <filesystem>
@@ -8,26 +9,32 @@
 #include <string>
 #include <vector>
 
-// What models are made of: the fields of one picture that nearly all of them share.
+class TextureRecipe;
+
+// What models are made of: the fields of one picture that many of them share.
 class Materials {
 public:
     // One picture in both visual styles.
     struct Pictures {
         engine::Picture colours, retro;
     };
-    using Fields = std::vector<const PaintedTexture*>;
+    using Fields = std::map<std::string, const PaintedTexture*>;
 
-    explicit Materials(const std::filesystem::path& recipes);
+    // Each recipe is a field, of which the picture has so many across. With `span=2` one is twice as wide and high as
+    // the others; `reach=10` says how much of a body it covers.
+    Materials(std::string skin, const std::filesystem::path& recipes, int fieldsAcross);
 
-    // Which field each has.
-    const std::map<std::string, int>& Numbers() const { return numbers; }
-    // To be arranged, some of them perhaps after they were replaced.
-    Fields AllFields() const;
-    static Pictures Arrange(const Fields& fields, int size);
+    // The picture's name.
+    const std::string& Skin() const { return skin; }
+    const std::map<std::string, ModelShape::Material>& Places() const { return places; }
+    // Some fields may look otherwise.
+    Pictures Arrange(const Fields& others = {}) const;
 
 private:
-    std::map<std::string, int> numbers;
-    std::vector<PaintedTexture> painted;
+    std::string skin;
+    int size; // of the picture
+    std::map<std::string, ModelShape::Material> places;
+    std::map<std::string, PaintedTexture> painted;
 };
 
 std::vector<PaintedTexture> PaintAll(const std::vector<TextureRecipe>& recipes);

@@ -15,9 +15,13 @@ struct DrawnCorner {
     Vector3 normal;
     Vector2 texture;
 };
-using Triangle = std::array<DrawnCorner, 3>;
+struct Triangle {
+    std::array<DrawnCorner, 3> corners;
+    const engine::Picture* skin;
+};
 
-std::vector<Triangle> TrianglesOf(const ModelSource& model, int frame, const Matrix4x4& turn) {
+std::vector<Triangle> TrianglesOf(const ModelSource& model, const engine::Picture& skin, int frame,
+                                  const Matrix4x4& turn) {
     const std::vector<ModelShape::Vertex> vertices = model.Pose(frame);
     std::vector<Triangle> triangles;
     for (const ModelShape::Face& face : model.shape.faces) {
@@ -27,7 +31,7 @@ std::vector<Triangle> TrianglesOf(const ModelSource& model, int frame, const Mat
             return DrawnCorner{{place.y, -place.z, place.x}, {normal.y, -normal.z, normal.x}, face.corners[i].place};
         };
         for (size_t i = 2; i < face.corners.size(); ++i)
-            triangles.push_back({corner(face.isFan ? 0 : i - 2), corner(i - 1), corner(i)});
+            triangles.push_back({{corner(face.isFan ? 0 : i - 2), corner(i - 1), corner(i)}, &skin});
     }
     return triangles;
 }
@@ -36,14 +40,14 @@ std::vector<Triangle> TrianglesOf(const ModelSource& model, int frame, const Mat
 void Fit(std::vector<Triangle>& triangles, float side) {
     Vector3 mins{1e9f, 1e9f, 0}, maxs{-1e9f, -1e9f, 0};
     for (const Triangle& triangle : triangles)
-        for (const DrawnCorner& corner : triangle) {
+        for (const DrawnCorner& corner : triangle.corners) {
             mins = {std::min(mins.x, corner.place.x), std::min(mins.y, corner.place.y), 0};
             maxs = {std::max(maxs.x, corner.place.x), std::max(maxs.y, corner.place.y), 0};
         }
     const float scale = 0.92f * side / std::max({maxs.x - mins.x, maxs.y - mins.y, 0.01f});
     const Vector3 centre = (mins + maxs) * 0.5f, middle{side / 2, side / 2, 0};
     for (Triangle& triangle : triangles)
-        for (DrawnCorner& corner : triangle)
+        for (DrawnCorner& corner : triangle.corners)
             corner.place = (corner.place - centre) * scale + middle;
 }
 
@@ -52,8 +56,8 @@ public:
     explicit Canvas(int side)
         : side(side), colours(static_cast<size_t>(side) * side, Color{0, 0, 0, 0}), depths(colours.size(), -1e9f) {}
 
-    void Draw(const Triangle& triangle, const engine::Picture& materials) {
-        const auto& [a, b, c] = triangle;
+    void Draw(const Triangle& triangle) {
+        const auto& [a, b, c] = triangle.corners;
         const auto area = [](Vector3 p, Vector3 q, Vector3 r) {
             return (q.x - p.x) * (r.y - p.y) - (q.y - p.y) * (r.x - p.x);
         };
@@ -71,7 +75,7 @@ public:
                 const float depth = a.place.z * ofA + b.place.z * ofB + c.place.z * ofC;
                 if (depth <= depths[texel]) continue;
                 depths[texel] = depth;
-                colours[texel] = Lit(materials, a.texture * ofA + b.texture * ofB + c.texture * ofC,
+                colours[texel] = Lit(*triangle.skin, a.texture * ofA + b.texture * ofB + c.texture * ofC,
                                      Normalized(a.normal * ofA + b.normal * ofB + c.normal * ofC));
             }
     }
@@ -97,12 +101,12 @@ public:
     }
 
 private:
-    static Color Lit(const engine::Picture& materials, Vector2 place, Vector3 normal) {
+    static Color Lit(const engine::Picture& skin, Vector2 place, Vector3 normal) {
         const Vector3 lamp = Normalized(Vector3{-0.5f, -0.8f, 0.6f});
         const float light = 0.55f + 0.75f * std::max(Dot(normal, lamp), 0.0f) + 0.15f * std::fabs(normal.z);
-        const auto column = static_cast<int>(place.x * static_cast<float>(materials.width));
-        const auto row = static_cast<int>(place.y * static_cast<float>(materials.height));
-        const uint8_t* texel = &materials.texels[(static_cast<size_t>(row) * materials.width + column) * 4];
+        const auto column = static_cast<int>(place.x * static_cast<float>(skin.width));
+        const auto row = static_cast<int>(place.y * static_cast<float>(skin.height));
+        const uint8_t* texel = &skin.texels[(static_cast<size_t>(row) * skin.width + column) * 4];
         const auto channel = [&](int i) { return std::min(static_cast<float>(texel[i]) / 255 * light, 1.0f); };
         return {channel(0), channel(1), channel(2), 1};
     }
@@ -114,17 +118,16 @@ private:
 
 } // namespace
 
-engine::Picture ModelPicture::Draw(const std::vector<const ModelSource*>& models,
-                                   const engine::Picture& materials) const {
+engine::Picture ModelPicture::Draw(const std::vector<const ModelSource*>& models, const Skins& skins) const {
     const Matrix4x4 turn = TurnMatrix(0, pitch, 0) * TurnMatrix(yaw, 0, 0);
     std::vector<Triangle> triangles;
     for (const ModelSource* model : models) {
-        const std::vector<Triangle> more = TrianglesOf(*model, frame, turn);
+        const std::vector<Triangle> more = TrianglesOf(*model, skins.at(model->skin), frame, turn);
         triangles.insert(triangles.end(), more.begin(), more.end());
     }
     Fit(triangles, static_cast<float>(size * Fineness));
     Canvas canvas(size * Fineness);
     for (const Triangle& triangle : triangles)
-        canvas.Draw(triangle, materials);
+        canvas.Draw(triangle);
     return canvas.Shrink();
 }

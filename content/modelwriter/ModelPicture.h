@@ -2,6 +2,8 @@
 
 #include "engine/drawing/Picture.h"
 
+#include <map>
+#include <string>
 #include <vector>
 
 struct ModelSource;
@@ -12,6 +14,8 @@ struct ModelPicture {
     float yaw = 125, pitch = 25; // how the models are turned; from 0 they look at the viewer
     int frame = 0;
 
+    using Skins = std::map<std::string, engine::Picture>; // by name
+
     // All in one picture, as large as fits, before nothing.
-    engine::Picture Draw(const std::vector<const ModelSource*>& models, const engine::Picture& materials) const;
+    engine::Picture Draw(const std::vector<const ModelSource*>& models, const Skins& skins) const;
 };

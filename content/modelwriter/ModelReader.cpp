@@ -1,5 +1,6 @@
 #include "modelwriter/ModelReader.h"
 
+#include "modelwriter/Materials.h"
 #include "modelwriter/SourceLine.h"
 #include "modelwriter/WeaponMotion.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 class ModelReader {
 public:
-    ModelReader(const std::map<std::string, int>& materials, const Figures& figures, std::vector<ModelSource>& models)
+    ModelReader(std::span<const Materials> materials, const Figures& figures, std::vector<ModelSource>& models)
         : materials(materials), figures(figures), models(models) {}
 
     void Read(const SourceLine& line) {
@@ -25,6 +26,8 @@ public:
         else if (command == "box") shape.AddBox(Material(line), line.Point(2), line.Point(5), line.Value("top", 1));
         else if (command == "rod") AddRod(line, shape);
         else if (command == "ball") AddBall(line, shape);
+        else if (command == "bar") AddBar(line, shape);
+        else if (command == "skin") AddSkin(line, shape);
         else if (command == "use") Use(line, shape);
         else if (command == "tag") AddTag(line, model);
         else if (command == "turn") AddTurn(line, model);
@@ -57,10 +60,20 @@ private:
         }
     }
 
-    int Material(const SourceLine& line) const {
-        const auto found = materials.find(line.Word(1));
-        if (found == materials.end()) line.Fail("there is no material " + line.Word(1));
-        return found->second;
+    ModelShape::Material Material(const SourceLine& line) const {
+        for (const Materials& picture : materials) {
+            const auto found = picture.Places().find(line.Word(1));
+            if (found == picture.Places().end()) continue;
+            SetSkin(line, picture.Skin());
+            return found->second;
+        }
+        line.Fail("there is no material " + line.Word(1));
+    }
+
+    void SetSkin(const SourceLine& line, const std::string& skin) const {
+        ModelSource& model = models.back();
+        if (!model.shape.faces.empty() && model.skin != skin) line.Fail("the rest of the model has another picture");
+        model.skin = skin;
     }
 
     void AddRod(const SourceLine& line, ModelShape& shape) const {
@@ -75,66 +88,102 @@ private:
         shape.AddBall(Material(line), line.Point(2), radii, static_cast<int>(line.Value("sides", 10)));
     }
 
+    // A middle and two numbers for each cross-section.
+    static std::vector<ModelShape::Ring> RingsOf(const SourceLine& line, int part) {
+        constexpr size_t FirstRing = 2, WordsOfRing = 5;
+        std::vector<ModelShape::Ring> rings;
+        for (size_t i = FirstRing; i < line.WordCount(); i += WordsOfRing)
+            rings.push_back({line.Point(i), line.Number(i + 3), line.Number(i + 4), part, part});
+        if (rings.size() < 2) line.Fail("this needs two cross-sections");
+        return rings;
+    }
+
+    void AddBar(const SourceLine& line, ModelShape& shape) const {
+        std::vector<ModelShape::Ring> sections = RingsOf(line, shape.part);
+        for (ModelShape::Ring& section : sections)
+            std::swap(section.length, section.width);
+        shape.AddBar(Material(line), sections, line.Value("edge", 0.15f));
+    }
+
+    void AddSkin(const SourceLine& line, ModelShape& shape) const {
+        std::vector<ModelShape::Ring> rings = RingsOf(line, shape.part);
+        const auto part = static_cast<float>(shape.part);
+        rings.front().otherPart = static_cast<int>(line.Value("above", part));
+        rings.back().otherPart = static_cast<int>(line.Value("below", part));
+        shape.AddSkin(Material(line), rings, static_cast<int>(line.Value("sides", 10)),
+                      line.Value("top", rings.front().centre.z), line.Value("bottom", rings.back().centre.z));
+    }
+
     void Use(const SourceLine& line, ModelShape& shape) const {
         const auto found = std::ranges::find(models, "models/" + line.Word(1), &ModelSource::name);
         if (found == models.end() || &found->shape == &shape) line.Fail("there is no earlier model " + line.Word(1));
+        SetSkin(line, found->skin);
         const float scale = line.Value("scale", 1);
         const Matrix4x4 turn = TurnMatrix(line.Value("yaw", 0), line.Value("pitch", 0), line.Value("roll", 0));
         ModelShape other = found->shape;
         const auto part = static_cast<int>(line.Value("part", -1));
         if (part >= 0)
             for (ModelShape::Vertex& vertex : other.vertices)
-                vertex.part = part;
+                vertex.part = vertex.otherPart = part;
         shape.Add(other, Matrix4x4::Translate(line.Point(2)) * turn * Matrix4x4::Scale({scale, scale, scale}));
     }
 
-    using Motion = std::function<Matrix4x4(int frame)>;
+    using Motion = std::function<Matrix4x4(float time)>; // from 0 to 1
 
-    // Adds to how the model moves already.
-    static void AddMotion(ModelSource& model, int moved, int frames, const Motion& motion) {
-        model.frameCount = std::max(model.frameCount, frames);
+    // Adds to how a part moves already, or all of them.
+    static void AddMotion(const SourceLine& line, ModelSource& model, const Motion& motion) {
+        const auto frames = static_cast<int>(line.Value("frames", 1));
+        const bool isAll = line.Word(1) == "all";
+        const int moved = isAll ? 0 : static_cast<int>(line.Number(1));
+        const auto from = static_cast<int>(line.Value("from", 0));
+        const float ease = line.Value("ease", 1);
+        model.frameCount = std::max(model.frameCount, from + frames);
         model.pose = [=, other = model.pose](int part, int frame) {
             const Matrix4x4 before = other ? other(part, frame) : Matrix4x4();
-            return part == moved ? before * motion(frame) : before;
+            const float share = static_cast<float>(frame - from) / static_cast<float>(frames);
+            const float time = std::pow(std::clamp(share, 0.0f, 1.0f), ease);
+            return isAll || part == moved ? before * motion(time) : before;
         };
     }
 
     static void AddTurn(const SourceLine& line, ModelSource& model) {
-        const auto frames = static_cast<int>(line.Value("frames", 1));
         const Vector3 place = line.Point(2),
                       angles{line.Value("yaw", 0), line.Value("pitch", 0), line.Value("roll", 0)};
-        const bool isSwinging = line.Value("swings", 0) != 0;
-        AddMotion(model, static_cast<int>(line.Number(1)), frames, [=](int frame) {
-            const float time = static_cast<float>(frame) / static_cast<float>(frames);
-            const Vector3 now = angles * (isSwinging ? std::sin(time * 2 * std::numbers::pi_v<float>) : time);
+        const float swings = line.Value("swings", 0);
+        AddMotion(line, model, [=](float time) {
+            const Vector3 now = angles * (swings ? std::sin(time * swings * 2 * std::numbers::pi_v<float>) : time);
             return Matrix4x4::Translate(place) * TurnMatrix(now.x, now.y, now.z) * Matrix4x4::Translate(-place);
         });
     }
 
     static void AddSlide(const SourceLine& line, ModelSource& model) {
-        const auto frames = static_cast<int>(line.Value("frames", 1));
-        const Vector3 way = line.Point(2) / static_cast<float>(frames);
-        AddMotion(model, static_cast<int>(line.Number(1)), frames,
-                  [way](int frame) { return Matrix4x4::Translate(way * static_cast<float>(frame)); });
+        const Vector3 way = line.Point(2);
+        AddMotion(line, model, [way](float time) { return Matrix4x4::Translate(way * time); });
     }
 
     static void AddShow(const SourceLine& line, ModelSource& model) {
-        const auto first = static_cast<int>(line.Number(2)), last = static_cast<int>(line.Number(3));
-        AddMotion(model, static_cast<int>(line.Number(1)), last + 1, [=](int frame) {
-            return frame >= first && frame <= last ? Matrix4x4() : Matrix4x4::Scale({0, 0, 0});
-        });
+        const auto moved = static_cast<int>(line.Number(1)), first = static_cast<int>(line.Number(2)),
+                   last = static_cast<int>(line.Number(3));
+        model.frameCount = std::max(model.frameCount, last + 1);
+        model.pose = [=, other = model.pose](int part, int frame) {
+            const Matrix4x4 before = other ? other(part, frame) : Matrix4x4();
+            const bool isSeen = part != moved || (frame >= first && frame <= last);
+            return isSeen ? before : before * Matrix4x4::Scale({0, 0, 0});
+        };
     }
 
     void AddTag(const SourceLine& line, ModelSource& model) const {
-        const int usualFirst = weapon ? WeaponShotFrame(weapon) : 0;
-        const int usualLast = weapon ? usualFirst + 1 : model.frameCount - 1;
-        const int first = static_cast<int>(line.Value("first", static_cast<float>(usualFirst)));
-        const int last = static_cast<int>(line.Value("last", static_cast<float>(usualLast)));
-        model.tags.push_back({static_cast<int>(line.Number(1)), line.Point(2), model.shape.part, first, last,
-                              line.Value("width", 10), line.Value("jitter", 1)});
+        ModelTagSource tag{
+            static_cast<int>(line.Number(1)), line.Point(2),          model.shape.part, 0, model.frameCount - 1,
+            line.Value("width", 16),          line.Value("jitter", 1)};
+        if (weapon == 0) return model.tags.push_back(tag);
+        for (const int shot : WeaponShotFrames(weapon)) {
+            tag.firstFrame = tag.lastFrame = shot + 1;
+            model.tags.push_back(tag);
+        }
     }
 
-    const std::map<std::string, int>& materials;
+    std::span<const Materials> materials;
     const Figures& figures;
     std::vector<ModelSource>& models;
     int weapon = 0; // that the model is in the player's hand; 0: none
@@ -142,18 +191,24 @@ private:
 
 } // namespace
 
+std::vector<Materials> ReadAllMaterials(const std::filesystem::path& sources) {
+    constexpr int FieldsOfThings = 8, FieldsOfPeople = 4;
+    return {Materials("models/materials", sources / "materials.txt", FieldsOfThings),
+            Materials("models/people", sources / "people.txt", FieldsOfPeople)};
+}
+
 Figures ReadAllFigures(const std::filesystem::path& sources) {
     Figures figures = ReadFigures(sources / "figures.txt");
     figures.merge(ReadFigures(sources / "beasts.txt"));
     return figures;
 }
 
-std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources,
-                                       const std::map<std::string, int>& materials, const Figures& figures) {
+std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, std::span<const Materials> materials,
+                                       const Figures& figures) {
     std::vector<ModelSource> models;
     ModelReader reader(materials, figures, models);
-    for (const char* file :
-         {"weapons", "items", "props", "scenery", "characters", "beasts", "story"}) // who carries weapons uses them
+    for (const char* file : {"weapons", "items", "props", "scenery", "characters", "beasts", "story",
+                             "scenes"}) // who carries weapons uses them
         for (const SourceLine& line : SourceLine::ReadAll(sources / (std::string(file) + ".models")))
             reader.Read(line);
     return models;

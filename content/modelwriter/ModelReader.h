@@ -4,10 +4,13 @@
 #include "modelwriter/ModelWriter.h"
 
 #include <filesystem>
-#include <map>
-#include <string>
+#include <span>
 #include <vector>
 
+class Materials;
+
+// The pictures that all models share: of things, and of people.
+std::vector<Materials> ReadAllMaterials(const std::filesystem::path& sources);
 // How people and beasts move.
 Figures ReadAllFigures(const std::filesystem::path& sources);
 
@@ -20,14 +23,19 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //       rod dark   20 -6.3 -8  22 -6.3 -8 radius=0.5
 //       part 1                                  what follows moves by itself
 //       ball brass 12 -6.3 -7 radius=0.4
+//       bar walnut 0 -6 -9  0.8 1.4  6 -6 -7  0.7 1 edge=0.2   runs along x over cross-sections, given by their middle
+//                                               and half their width and height, from the back; its edges are cut off
+//       skin coat  0 0 36 2 3  0 0 30 5 8  0 0 12 5 7 below=0   drawn over level rings, given by their middle and half
+//                                               their length and width, from the top down; the last one (above=: the
+//                                               first) bends half with another part
 //       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
 //                                               part=2 gives them all to that part
 //       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with
-//                                               swings=1 it turns that far to both sides
-//       slide 1  0 0 -40 frames=20              it moves that far meanwhile
+//                                               swings=3 it turns so often to both sides
+//       slide all  0 0 -40 from=5 frames=20 ease=2   all parts move that far meanwhile, here ever faster
 //       show 1 12 15                            it is seen in these frames only
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
 //
 // The figures must outlive the models.
-std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources,
-                                       const std::map<std::string, int>& materials, const Figures& figures);
+std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, std::span<const Materials> materials,
+                                       const Figures& figures);

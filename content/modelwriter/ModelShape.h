@@ -13,12 +13,21 @@ Matrix4x4 TurnMatrix(float yaw, float pitch, float roll);
 // forward, z up. All models share one picture with a field for each material.
 class ModelShape {
 public:
-    // Field 0 is the upper left one; there are 4 x 4.
-    using Material = int;
-
+    // A square field of the picture, all measured from 0 to 1 from its upper left corner.
+    struct Material {
+        float left = 0, top = 0, size = 0.25f;
+        float reach = 24; // how much of a body the field covers
+    };
     struct Vertex {
         Vector3 position, normal;
         int part = 0;
+        int otherPart = 0; // at a joint it follows both parts half
+    };
+    // A cross-section of a body.
+    struct Ring {
+        Vector3 centre;
+        float length = 1, width = 1; // half of it, along x and y if it is level
+        int part = 0, otherPart = 0;
     };
     struct Corner {
         int vertex = 0;
@@ -35,15 +44,23 @@ public:
     int mesh = 0; // what the next bodies belong to
     int part = 0;
 
-    // The top may be smaller or larger than the floor.
+    // The top may be smaller or larger than the floor. Edges are cut off as AddBar does it.
     void AddBox(Material material, Vector3 mins, Vector3 maxs, float topScale = 1);
     // Round, from one point to another; with different radii a cone.
     void AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 8);
     void AddBall(Material material, Vector3 centre, Vector3 radii, int sides = 10);
+    // Runs along x over cross-sections, from the back; their lengths are heights here. Edges are cut off so far, and
+    // show the uppermost twelfth of the material: where it is worn.
+    void AddBar(Material material, const std::vector<Ring>& sections, float edge);
+    // A smooth skin over rings, from the uppermost down. The material is wrapped round it once: its middle is in front,
+    // its upper and lower edge at the given heights, or where the rings end.
+    void AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom);
     // All that another shape holds, moved; its parts and meshes stay.
     void Add(const ModelShape& other, const Matrix4x4& place);
 
 private:
     int AddVertex(Vector3 position, Vector3 normal);
+    int AddVertex(const Ring& ring, Vector3 position, Vector3 normal);
+    void AddBand(const std::vector<Corner>& below, const std::vector<Corner>& above);
     void AddDisc(Material material, Vector3 centre, Vector3 axis, Vector3 side, float radius, int sides);
 };

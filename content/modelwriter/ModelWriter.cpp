@@ -143,10 +143,11 @@ std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
     if (!pose) return posed;
     std::vector<Matrix4x4> parts;
     for (ModelShape::Vertex& vertex : posed) {
-        while (static_cast<size_t>(vertex.part) >= parts.size())
+        while (static_cast<size_t>(std::max(vertex.part, vertex.otherPart)) >= parts.size())
             parts.push_back(pose(static_cast<int>(parts.size()), frame));
-        vertex.position = parts[vertex.part].TransformPoint(vertex.position);
-        vertex.normal = Normalized(parts[vertex.part].TransformDirection(vertex.normal));
+        const Matrix4x4 &part = parts[vertex.part], &other = parts[vertex.otherPart];
+        vertex.position = (part.TransformPoint(vertex.position) + other.TransformPoint(vertex.position)) * 0.5f;
+        vertex.normal = Normalized(part.TransformDirection(vertex.normal) + other.TransformDirection(vertex.normal));
     }
     return posed;
 }
@@ -157,7 +158,7 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     ModelSource model = source;
     const auto firstTagVertex = static_cast<int32_t>(model.shape.vertices.size());
     for (const ModelTagSource& tag : model.tags)
-        model.shape.vertices.push_back({tag.place, {0, 0, 1}, tag.part});
+        model.shape.vertices.push_back({tag.place, {0, 0, 1}, tag.part, tag.part});
     const auto vertexCount = static_cast<int32_t>(model.shape.vertices.size());
     const auto tagCount = static_cast<int32_t>(model.tags.size());
     int meshCount = 1;

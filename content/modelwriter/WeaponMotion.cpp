@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <numbers>
 
 namespace {
@@ -36,12 +37,13 @@ bool IsLoading(const WeaponRow& row, int frame) {
     return start > row.activateLast && frame >= start && frame <= row.fireLast;
 }
 
-// How fresh the last shot is: 1 in its frame, gone four frames later.
+// How far the last shot has driven the weapon back. It is still nearly in its place while the fire at the muzzle shows.
 float Kick(const WeaponRow& row, int frame) {
-    constexpr int KickFrames = 4;
+    constexpr float After[] = {0, 0.35f, 1, 0.6f, 0.25f}; // so many frames
     float kick = 0;
-    for (int shot : row.fireFrames)
-        if (shot != 0 && frame >= shot) kick = std::max(kick, 1 - static_cast<float>(frame - shot) / KickFrames);
+    for (const int shot : WeaponShotFrames(row.item))
+        if (frame >= shot && frame < shot + static_cast<int>(std::size(After)))
+            kick = std::max(kick, After[frame - shot]);
     return kick;
 }
 
@@ -117,8 +119,12 @@ int WeaponFrameCount(int weapon) {
     return WeaponRowOf(weapon).deactivateLast + 1;
 }
 
-int WeaponShotFrame(int weapon) {
-    return WeaponRowOf(weapon).fireFrames.front();
+std::vector<int> WeaponShotFrames(int weapon) {
+    constexpr int LongestPause = 2; // what comes later ends the recoil or loads
+    std::vector<int> shots;
+    for (const int frame : WeaponRowOf(weapon).fireFrames)
+        if (frame != 0 && (shots.empty() || frame - shots.back() <= LongestPause)) shots.push_back(frame);
+    return shots;
 }
 
 Matrix4x4 WeaponPose(int weapon, int part, int frame) {

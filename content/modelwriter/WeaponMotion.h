@@ -2,12 +2,14 @@
 
 #include "foundation/Matrix4x4.h"
 
+#include <vector>
+
 // How the weapon in the player's hand moves: it is raised, kicks with each shot, sways while it waits, is turned aside
 // for loading and lowered. The frames are those in which the game's weapons fire and load.
 
 int WeaponFrameCount(int weapon);
-// In which the fire at the muzzle is seen.
-int WeaponShotFrame(int weapon);
+// In which it fires; the fire at the muzzle is seen in the next one.
+std::vector<int> WeaponShotFrames(int weapon);
 
 // What moves by itself; all else goes with the whole weapon.
 namespace WeaponPart {

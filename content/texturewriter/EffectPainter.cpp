@@ -2,6 +2,7 @@
 
 #include "foundation/Vector.h"
 #include "texturewriter/Noise.h"
+#include "texturewriter/Shading.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,11 +21,6 @@ struct Point {
         return CloudNoise(x * 0.5f + 0.5f, y * 0.5f + 0.5f - shift, cells, 4, seed);
     }
 };
-
-float Smooth(float from, float to, float x) {
-    const float t = Mathf::Clamp01((x - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
 
 // Colours are added to what is behind as far as alpha is 0, and cover it as far as it is 1.
 Color Shine(Color colour, float strength) {
@@ -93,11 +89,9 @@ template <int number> Color Drop(Point p) {
 
 // Glowing splinters that burn down.
 Color Crumbs(Point p) {
-    const float size = 0.75f * (1 - p.time * 0.8f);
-    const float r =
-        std::max(std::fabs(p.x + p.y * 0.4f), std::fabs(p.y - p.x * 0.3f)) + (p.Clouds(5, 61) - 0.5f) * 0.5f;
-    Color colour = Heat(1 - p.time * 0.7f - r * 0.4f);
-    colour.a = r < size ? 1.0f : 0.0f;
+    const float size = 0.4f * (1 - p.time * 0.85f);
+    Color colour = Heat(1.1f - p.time * 0.75f - p.Radius() * 0.5f);
+    colour.a = p.Radius() < size ? 1.0f : 0.0f;
     return colour;
 }
 
@@ -129,8 +123,22 @@ float Halo(Point p, float sharpness) {
     return std::pow(Mathf::Clamp01(1 - p.Radius()), sharpness);
 }
 
+Color Sum(Color a, Color b) {
+    return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
+}
+
+// One tongue of a flame, and the light around it. A dozen of them lie over each other.
+Color Tongue(Point p, uint32_t seed) {
+    const float sway = (p.Clouds(3, seed) - 0.5f) * 0.45f * (p.y + 1), ragged = p.Clouds(7, seed + 2);
+    const float width = 0.5f * Smooth(1, -0.6f, p.y) * Smooth(-1, -0.55f, p.y);
+    const float heat = Smooth(width + 0.08f, width * 0.3f - 0.05f, std::fabs(p.x + sway)) * (0.35f + 0.9f * ragged);
+    const float rim = Smooth(1, 0.8f, std::max(std::fabs(p.x), std::fabs(p.y)));
+    return Sum(Shine(Heat(heat * 0.75f), std::min(1.0f, heat) * 0.7f * rim),
+               Shine({1, 0.45f, 0.15f, 1}, Halo(p, 2) * 0.2f));
+}
+
 Color Glow(Point p) {
-    return Shine({1, 0.82f, 0.55f, 1}, Halo(p, 2));
+    return Tongue(p, 133);
 }
 
 // Lamps as the eye sees them: a core, and with some of them rays.
@@ -161,15 +169,14 @@ Color Spark(Point p) {
     return Shine({1, 0.85f, 0.5f, 1}, std::min(1.0f, Halo(p, 3) + cross * Halo(p, 1.5f) * 0.6f));
 }
 
-// Fire from a muzzle, which is at the left edge.
+// Fire from a muzzle, as it bursts in all directions.
 template <int number> Color Flash(Point p) {
     constexpr uint32_t seed = 70 + number;
-    const float along = p.x * 0.5f + 0.5f, ragged = p.Clouds(4, seed) - 0.5f;
-    const float length = 0.75f + 0.25f * CellNoise(number, 0, 71);
-    const float width = 0.75f * std::sqrt(std::min(along * 6, 1.0f)) * Mathf::Clamp01(1 - along / length);
-    const float side = std::fabs(p.y + ragged * along * 1.2f);
-    const float heat = Mathf::Clamp01(1 - side / (width + 0.01f)) * (0.75f + p.Clouds(9, seed + 10) * 0.6f);
-    return Shine(Heat(heat * 1.2f), std::min(1.0f, heat * 2));
+    constexpr float rays = 3 + number % 3;
+    const float ragged = p.Clouds(5, seed), turn = p.Angle() * rays * 0.5f + static_cast<float>(number);
+    const float length = 0.35f + 0.5f * std::pow(std::fabs(std::cos(turn)), 5.0f) * (0.5f + ragged);
+    const float heat = Smooth(length, length * 0.2f, p.Radius()) * (0.6f + 0.6f * ragged) + 0.9f * Halo(p, 4);
+    return Shine(Heat(heat), std::min(1.0f, heat * 1.6f));
 }
 
 // What a flamethrower spits; it is drawn along its way.
@@ -189,18 +196,23 @@ Color Spotlight(Point p) {
 Color Puff(Point p) {
     const float density = Smooth(1, 0.1f, p.Radius() + (p.Clouds(4, 91) - 0.5f) * 0.7f);
     const float light = 0.5f + 0.35f * (p.Clouds(5, 93) - 0.5f) + 0.12f * p.y;
-    return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.75f * Smooth(1, 0.8f, p.Radius()));
+    return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.9f * Smooth(1, 0.8f, p.Radius()));
 }
 
-// Tongues that flare up, lick upwards and come apart.
+// A ball of fire that flares up, licks upwards and comes apart. It covers a little of what is behind, or it would be
+// pink before the sky.
 Color Fire(Point p) {
-    const float life = Smooth(-0.15f, 0.1f, p.time) * Smooth(1.05f, 0.45f, p.time);
-    const float rise = p.Clouds(4, 101, p.time * 1.5f), lick = (p.Clouds(6, 103, p.time * 2) - 0.5f) * 0.7f * (p.y + 1);
-    const float width = 0.75f * life * Smooth(1.05f, -0.7f, p.y) * Smooth(-1, -0.55f, p.y);
-    const float heat =
-        Smooth(width + 0.15f, width * 0.2f - 0.05f, std::fabs(p.x + lick)) * (0.55f + rise * 0.9f) * life;
-    const float seen = heat * 0.8f * Smooth(1, 0.8f, std::max(std::fabs(p.x), std::fabs(p.y)));
-    return Shine(Heat(seen), std::min(1.0f, seen * 1.6f));
+    const float size = 1.05f * Smooth(-0.3f, 0.15f, p.time), up = std::max(p.y + 0.35f, 0.0f);
+    const float lick = (p.Clouds(4, 103, p.time * 1.2f) - 0.5f) * (0.5f + 0.9f * up);
+    const float billows = std::fabs(p.Clouds(5, 101, p.time * 0.9f) - 0.5f) * 2;
+    const float r =
+        std::hypot((p.x + lick * 0.5f) * (0.85f + 0.75f * up), (p.y + 0.25f) * (p.y < -0.25f ? 1.2f : 0.7f));
+    const float rim = Smooth(1, 0.75f, std::max(std::fabs(p.x), std::fabs(p.y)));
+    const float body = Smooth(size, size * 0.35f, r + 0.3f * billows * (0.4f + p.time)) * rim;
+    const float heat = body * (1.45f - p.time) * (0.65f + 0.6f * billows) * Smooth(1.02f, 0.6f, p.time);
+    Color fire = Shine(Heat(heat), std::min(1.0f, heat * 1.8f));
+    fire.a = 0.45f * std::min(1.0f, heat * 1.5f);
+    return fire;
 }
 
 // Flames before the eyes of somebody who burns: always in full blaze, each cell another one.
@@ -232,8 +244,8 @@ Color Blast(Point p) {
 }
 
 Color Embers(Point p) {
-    const float grains = Smooth(0.62f, 0.72f, p.Clouds(12, 131)) * Halo(p, 0.6f);
-    return Shine({1, 0.5f, 0.15f, 1}, std::min(1.0f, grains + Halo(p, 2) * 0.35f));
+    const float grains = Smooth(0.66f, 0.72f, p.Clouds(20, 131)) * Halo(p, 0.6f);
+    return Sum(Tongue(p, 135), Shine({1, 0.6f, 0.2f, 1}, grains * 0.6f));
 }
 
 // --- How pictures are made of these

@@ -1,6 +1,8 @@
 #include "texturewriter/SurfacePattern.h"
 
 #include "texturewriter/Noise.h"
+#include "texturewriter/PeoplePatterns.h"
+#include "texturewriter/Shading.h"
 #include "texturewriter/TextureRecipe.h"
 
 #include <algorithm>
@@ -9,15 +11,6 @@
 #include <utility>
 
 namespace {
-
-float Smooth(float from, float to, float x) {
-    float t = Mathf::Clamp01((x - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
-
-Color Scale(Color c, float factor) {
-    return {c.r * factor, c.g * factor, c.b * factor, c.a};
-}
 
 // A cell of a regular layout: which one, and how far the point lies from its edges (in units of the picture).
 struct Cell {
@@ -35,6 +28,13 @@ Cell FindCell(float u, float v, int columns, int rows, float shift) {
     float toX = std::min(inX, 1 - inX) / static_cast<float>(columns);
     float toY = std::min(inY, 1 - inY) / static_cast<float>(rows);
     return {column % columns, row, inX, inY, std::min(toX, toY)};
+}
+
+// The uppermost twelfth of a material is what models show along their edges.
+void AddWornEdge(SurfacePoint& point, const TextureRecipe& recipe, float u, float v) {
+    if (!recipe.Has("edge") || v >= 1.0f / 12) return;
+    const float bare = Mathf::Clamp01(0.35f + 0.9f * CloudNoise(u, v, 12, 3, 235));
+    point.colour = Lerp(point.colour, Scale(recipe.Colour("edge", point.colour), 0.9f), bare);
 }
 
 // Bricks, blocks, tiles and plates. Each stone has a tone and a height of its own.
@@ -82,7 +82,9 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     point.colour = Lerp(Scale(wood, 0.25f), point.colour, body);
     point.height = body * 0.7f + grain * 0.2f;
     float joint = std::fabs(v - (0.25f + 0.5f * CellNoise(cell.column, 1, 13)));
-    if (joint < 0.004f) point.height -= 0.4f;
+    if (joint < 0.004f && recipe.Number("joints", 1) != 0) point.height -= 0.4f;
+    if (recipe.Number("lying", 0) != 0) std::swap(u, v);
+    AddWornEdge(point, recipe, u, v);
     return point;
 }
 
@@ -104,6 +106,43 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
         point.height -= crack * 0.5f;
         point.colour = Scale(point.colour, 1 - crack * 0.6f);
     }
+    AddWornEdge(point, recipe, u, v);
+    return point;
+}
+
+// Steel that was ground or brushed lengthwise, perhaps painted.
+SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
+    const float brush = GrainNoise(u, v, 3, 64, 2, 231), smudge = CloudNoise(u, v, 4, 4, 233);
+    const float worn = CloudNoise(u, v, 12, 3, 235);
+    const Color colour = recipe.Colour("colour", {0.3f, 0.32f, 0.35f, 1}),
+                edge = recipe.Colour("edge", Scale(colour, 1.8f));
+    SurfacePoint point;
+    point.colour = Scale(colour, 0.87f + 0.3f * (brush - 0.5f) * recipe.Number("brush", 1) + 0.32f * smudge);
+    const float bare = Smooth(0.66f, 0.72f, worn) * recipe.Number("worn", 0.4f);
+    point.colour = Lerp(point.colour, Scale(edge, 0.85f + 0.3f * brush), bare);
+    const float scratch = std::fabs(GrainNoise(u + 0.3f * v, v, 2, 24, 2, 237) - 0.5f);
+    point.colour = Lerp(point.colour, edge, 0.35f * (1 - Smooth(0.001f, 0.005f, scratch)));
+    point.height = 0.5f + 0.05f * brush;
+    if (const float lines = recipe.Number("lines", 0); lines > 0) { // cut into a grip, crosswise
+        const float a = std::fmod((u + v) * lines, 1.0f), b = std::fmod((u - v + 1) * lines, 1.0f);
+        const float ridge = std::min(std::fabs(a - 0.5f), std::fabs(b - 0.5f)) * 2;
+        point.height = ridge;
+        point.colour = Scale(point.colour, 0.6f + 0.7f * ridge);
+    }
+    AddWornEdge(point, recipe, u, v);
+    return point;
+}
+
+// Fine oiled wood with its grain lengthwise.
+SurfacePoint Walnut(const TextureRecipe& recipe, float u, float v) {
+    const float bend = 0.12f * SmoothNoise(u, v, 3, 241);
+    const float rings = GrainNoise(u, v + bend, 2, 10, 2, 243), pores = GrainNoise(u, v + bend, 6, 72, 2, 245);
+    const Color colour = recipe.Colour("colour", {0.42f, 0.25f, 0.14f, 1});
+    SurfacePoint point;
+    point.colour = Scale(colour, 0.5f + 0.75f * rings + 0.35f * pores);
+    point.colour = Lerp(point.colour, Scale(colour, 0.4f), Smooth(0.6f, 0.75f, pores) * 0.5f);
+    point.height = 0.5f - 0.08f * pores;
+    AddWornEdge(point, recipe, u, v);
     return point;
 }
 
@@ -353,9 +392,11 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain},     {"grate", Grate},
-    {"stripes", Stripes}, {"liquid", Liquid}, {"crate", Crate},     {"door", Door},
-    {"lit", Lit},         {"books", Books},   {"console", Console}, {"leaves", Leaves},
+    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain}, {"grate", Grate},   {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},   {"door", Door},   {"lit", Lit},       {"books", Books},
+    {"console", Console}, {"leaves", Leaves}, {"face", Face},   {"hair", Hair},     {"metal", Metal},
+    {"walnut", Walnut},   {"hand", Hand},     {"coat", Coat},   {"sleeve", Sleeve}, {"boot", Boot},
+    {"strap", Strap},
 };
 
 } // namespace

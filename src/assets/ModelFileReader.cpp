@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 namespace {
 
@@ -37,7 +38,7 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
     model.boundsMax = -model.boundsMin;
     model.meshes.resize(layout.meshCount);
     corners.resize(layout.meshCount);
-    ReadCommands();
+    ReadCommands(normals);
     ReadTags();
     for (size_t i = 0; i < corners.size(); ++i)
         std::tie(model.meshes[i].vertexBuffer, corners[i].vertices) =
@@ -108,9 +109,12 @@ void ModelFileReader::CheckLayout() const {
     }
 }
 
-void ModelFileReader::ReadCommands() {
+void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
     constexpr int64_t MostUses = 64; // of one vertex; or a small file could ask for any amount of memory
     reader.Seek(layout.commands);
+    for (MeshCorners& mesh : corners)
+        mesh.lastOfVertex.assign(layout.vertexCount, -1);
+    std::vector<int32_t> list; // the corners of one strip or fan
     int64_t total = 0;
     while (const auto count = reader.Read<int32_t>()) {
         const int32_t mesh = layout.isExtended ? reader.Read<int32_t>() : 0;
@@ -121,25 +125,41 @@ void ModelFileReader::ReadCommands() {
         if (total > MostUses * layout.vertexCount) throw DamagedFile("its triangles repeat themselves");
 
         MeshCorners& target = corners[mesh];
-        const auto first = static_cast<int32_t>(target.packedVertices.size());
+        list.clear();
         for (int64_t i = 0; i < cornerCount; ++i) {
             const auto s = reader.Read<float>(), t = reader.Read<float>();
             const auto vertex = reader.Read<int32_t>();
             if (vertex < 0 || vertex >= layout.vertexCount) throw DamagedFile("a triangle has no such corner");
-            target.texCoords.push_back({s, 1 - t});
-            target.packedVertices.push_back(vertex);
+            const Vector2 place{s, 1 - t};
+            const int32_t known = normals == ModelFile::Normals::FromFile ? FindCorner(target, vertex, place) : -1;
+            list.push_back(known >= 0 ? known : AddCorner(target, vertex, place));
         }
-        AppendTriangles(target, first, static_cast<int32_t>(cornerCount), count < 0);
+        AppendTriangles(target, list, count < 0);
     }
 }
 
+// -1: none.
+int32_t ModelFileReader::FindCorner(const MeshCorners& mesh, int32_t vertex, Vector2 texCoord) {
+    int32_t corner = mesh.lastOfVertex[vertex];
+    while (corner >= 0 && SqrLength(mesh.texCoords[corner] - texCoord) > 0)
+        corner = mesh.previousOfVertex[corner];
+    return corner;
+}
+
+int32_t ModelFileReader::AddCorner(MeshCorners& mesh, int32_t vertex, Vector2 texCoord) {
+    const auto corner = static_cast<int32_t>(mesh.packedVertices.size());
+    mesh.packedVertices.push_back(vertex);
+    mesh.texCoords.push_back(texCoord);
+    mesh.previousOfVertex.push_back(std::exchange(mesh.lastOfVertex[vertex], corner));
+    return corner;
+}
+
 // In a strip each second triangle is turned round.
-void ModelFileReader::AppendTriangles(MeshCorners& mesh, int32_t first, int32_t count, bool isFan) const {
-    for (int32_t i = 2; i < count; ++i) {
-        const int32_t last = first + i;
-        if (isFan) mesh.indices.insert(mesh.indices.end(), {first, last - 1, last});
-        else if (i % 2 == 0) mesh.indices.insert(mesh.indices.end(), {last - 2, last - 1, last});
-        else mesh.indices.insert(mesh.indices.end(), {last - 1, last - 2, last});
+void ModelFileReader::AppendTriangles(MeshCorners& mesh, std::span<const int32_t> list, bool isFan) {
+    for (size_t i = 2; i < list.size(); ++i) {
+        if (isFan) mesh.indices.insert(mesh.indices.end(), {list[0], list[i - 1], list[i]});
+        else if (i % 2 == 0) mesh.indices.insert(mesh.indices.end(), {list[i - 2], list[i - 1], list[i]});
+        else mesh.indices.insert(mesh.indices.end(), {list[i - 1], list[i - 2], list[i]});
     }
 }
 

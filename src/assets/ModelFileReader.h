@@ -20,12 +20,14 @@ private:
     struct PackedVertex {
         uint8_t x, y, z, normal;
     };
-    // A mesh on its way: every corner of the lists becomes a vertex of its own.
+    // A mesh on its way. Corners of the lists that agree in vertex and place in the picture become one, unless their
+    // normals are to be smoothed: then each strip and fan has its own.
     struct MeshCorners {
         std::vector<int32_t> packedVertices;
         std::vector<Vector2> texCoords;
         std::vector<int32_t> indices;
-        std::span<ModelVertex> vertices; // of all frames, in the buffer that they are drawn from
+        std::vector<int32_t> lastOfVertex, previousOfVertex; // the corners of each packed vertex; -1: no more
+        std::span<ModelVertex> vertices;                     // of all frames, in the buffer that they are drawn from
     };
     struct Layout {
         int32_t frameSize = 0, skinCount = 0, vertexCount = 0, frameCount = 0, meshCount = 1;
@@ -36,8 +38,10 @@ private:
 
     void ReadLayout();
     void CheckLayout() const;
-    void ReadCommands();
-    void AppendTriangles(MeshCorners& mesh, int32_t first, int32_t count, bool isFan) const;
+    void ReadCommands(ModelFile::Normals normals);
+    static int32_t FindCorner(const MeshCorners& mesh, int32_t vertex, Vector2 texCoord);
+    static int32_t AddCorner(MeshCorners& mesh, int32_t vertex, Vector2 texCoord);
+    static void AppendTriangles(MeshCorners& mesh, std::span<const int32_t> list, bool isFan);
     void ReadTags();
     void ReadFrame(int32_t frame);
     ModelFrame BoxAround(std::span<const int32_t> vertices) const;

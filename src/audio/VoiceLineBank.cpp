@@ -158,7 +158,7 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
     constexpr float shown = 2;
     float now = Level().levelTime;
     speaker.speechEndTime = now + PlaySound(speaker, listener, category, line);
-    speaker.lastLine = {category.id, line, category.answeredBy, static_cast<int32_t>(category.AnswersTo(line).size()),
+    speaker.lastLine = {category.id, line, category.answeredBy,
                         SoundEventCatalogue::Entry(category.sounds[static_cast<size_t>(line)])};
     TimeOf(category, line) = now;
 

@@ -2,6 +2,7 @@
 
 #include "entities/EntityRef.h"
 #include "foundation/AnimationMove.h"
+#include "foundation/Vector.h"
 
 #include <array>
 #include <cstdint>
@@ -81,5 +82,7 @@ struct ActorRecord {
     float sideStepTime = 0;
     int32_t sideStepSide = 0;
     float pathWaitUntil = 0;
+    Vector3 progressPlace; // where a runner was when it last got along
+    float progressTime = 0;
     bool diedCrouched = false;
 };

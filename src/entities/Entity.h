@@ -63,6 +63,15 @@ inline constexpr int32_t Pulses = 0x200; // gets brighter and darker, so that it
 inline constexpr int32_t Scaled = 0x20000;
 } // namespace DrawFlag
 
+// A whole value for what follows the entity, but for the last. Of translucent entities the field holds how much they
+// have faded, up to 255.
+namespace EffectFlag {
+inline constexpr int32_t DripsBlood = 2;
+inline constexpr int32_t BurningShot = 16;
+inline constexpr int32_t Rocket = 32;
+inline constexpr int32_t BurningView = 0x8000000;
+} // namespace EffectFlag
+
 namespace StateFlag {
 inline constexpr int32_t Flying = 0x1;
 inline constexpr int32_t Swimming = 0x2;
@@ -140,7 +149,6 @@ struct SpokenLine {
     int32_t category = 0;
     int32_t index = 0;
     int32_t replyCategory = 0;
-    int32_t replyCount = 0;
     SoundEventId lastVoiceLineEvent;
 };
 
@@ -265,7 +273,6 @@ public:
     float thinkDueTime = 0;
     float timeStamp = 0;
     float debounceUntil = 0;
-    float touchUntil = 0;
     float waitTime = 0;
     float delay = 0;
     float randomExtra = 0;
@@ -321,9 +328,7 @@ public:
     EntityRef groupNext;
     EntityRef steerTarget;
     EntityRef walkTarget;
-    EntityRef otherEntity;
     EntityRef lookTarget;
-    EntityRef watchedEntity;
     EntityRef attachedEntity;
     EntityRef linkedEntity;
 
@@ -334,10 +339,7 @@ public:
     MoverPoseRecord moveState;
     Vector3 auxVector;
     Vector3 lastWaypointPosition;
-    Vector3 legDestination;
     Vector3 legEndAngles;
-    Vector3 usePosition;
-    int32_t rotationSaved = 0;
     int32_t turnSide = 0;
     int32_t firstLeg = 0;
     int32_t rideHeight = 0;
@@ -430,7 +432,6 @@ public:
     // The same, due that many seconds of level time from now.
     void ScheduleThink(ThinkId id, float delay);
 
-    SoundEventId GetLoopSoundEvent() const { return loopSoundEvent; }
     void SetLoopSound(const SoundEventId& event);
 
     // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.
@@ -466,8 +467,6 @@ public:
     virtual void MoveFinished() {}
 
     // --- What decisions ask of a character; the answers of everything else are no and nothing.
-    virtual bool StandRoutineCheck() { return false; }
-    virtual bool IdleTimeoutCheck() { return false; }
     virtual bool ClearPathCheck() { return false; }
     virtual bool AttackChoiceCheckA() { return false; }
     virtual bool AttackChoiceCheckB() { return false; }
@@ -477,8 +476,6 @@ public:
     virtual bool StandMoveCheck() { return false; }
     virtual bool ForgetEnemyCheck() { return false; }
     virtual bool AlertLineCheck() { return false; }
-    virtual void StandRoutineAction() {}
-    virtual void IdleTimeoutAction() {}
     virtual void ClearPathAction(Entity*, float) {}
     virtual bool DecideAttack() { return false; }
     virtual void PickUprightMove() {}

@@ -120,14 +120,6 @@ void EntityWorld::TouchTriggers(Entity& entity) {
             trigger->DispatchTouch(&entity, nullptr, nullptr);
 }
 
-void EntityWorld::TouchOverlappingSolids(Entity& entity) {
-    for (Entity* solid : TouchList(entity, SectorListKind::Solid)) {
-        if (!solid->isActive) continue;
-        if (entity.touchHandler != TouchId::None) entity.DispatchTouch(solid, nullptr, nullptr);
-        if (!entity.isActive) return;
-    }
-}
-
 bool EntityWorld::KillBoxOccupants(Entity& entity) {
     constexpr int32_t mask = ContentMask::Player;
     while (true) {

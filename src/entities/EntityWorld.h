@@ -73,7 +73,6 @@ public:
     // Frees and uses the entities that the user's labels name, after its delay.
     void UseTargets(Entity& user, Entity* activator);
     void TouchTriggers(Entity& entity);
-    void TouchOverlappingSolids(Entity& entity);
     // Kills whatever stands in the entity's box; false when something stays.
     bool KillBoxOccupants(Entity& entity);
     void ExplodeAndFree(Entity& entity);

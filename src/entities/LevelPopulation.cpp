@@ -106,7 +106,10 @@ void EntityWorld::LinkTeams() {
 }
 
 void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
-    isRestoring = true;
+    struct EndRestoring {
+        bool& isRestoring;
+        ~EndRestoring() { isRestoring = false; }
+    } atTheEnd{isRestoring = true};
     Entity* player = table->slots[1];
     table->count = static_cast<int32_t>(groups.size());
     // Constructors may make helpers, which must not take the slot of anything that is still to come.
@@ -126,5 +129,4 @@ void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
         if (restored[slot]) restored[slot]->RestoreLinks(groups[slot]);
     for (Entity* entity : restored)
         if (auto* pickup = dynamic_cast<ItemPickupEntity*>(entity)) pickup->SettleAfterLoad();
-    isRestoring = false;
 }

@@ -16,8 +16,6 @@ struct ModelSlotLayer {
     float blendTime = 0;
     int32_t previousState = 0;
     int32_t currentState = 0;
-    Vector3 hitPoint;
-    Vector3 hitNormal;
 };
 
 // One of the models that an entity is put together from.

@@ -135,7 +135,6 @@ void EntityWorld::MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& p
     PlayerMoveState& move = client.viewState.moveState;
     move.timer = 0.001f;
     move.flags = PlayerMoveFlag::TeleportHold;
-    move.angleOffset = start->eulerAngles - client.commandAngles;
 }
 
 void EntityWorld::PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {

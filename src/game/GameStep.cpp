@@ -182,21 +182,18 @@ void GameRoot::KeepPlayerGrounded(Entity& player) {
 
 void GameRoot::SampleLights(Entity& entity) {
     constexpr float SampleDistance = 64;
-    constexpr int32_t LitDrawFlag = 0x200;
     const bool usesLight =
-        entity.renderFlags & (RenderFlag::KeepLit | RenderFlag::KeepLitToo) || entity.drawFlags & LitDrawFlag;
+        entity.renderFlags & (RenderFlag::KeepLit | RenderFlag::KeepLitToo) || entity.drawFlags & DrawFlag::Pulses;
     if (!usesLight || entity.worldFlags & WorldFlag::Hidden) return;
     if (Distance(entity.lightSamplePosition, entity.position) <= SampleDistance) return;
     Lights().AssignEntityLights(entity);
     entity.lightSamplePosition = entity.position;
 }
 
-// Events that mean the entity was set down elsewhere.
 static bool HasTeleported(const Entity& entity) {
     constexpr float LongestStep = 512;
     const Vector3 way = entity.position - entity.renderSnapshot.origin;
-    return std::abs(way.x) > LongestStep || std::abs(way.y) > LongestStep || std::abs(way.z) > LongestStep ||
-           entity.eventNumber == 22 || entity.eventNumber == 23;
+    return std::abs(way.x) > LongestStep || std::abs(way.y) > LongestStep || std::abs(way.z) > LongestStep;
 }
 
 static bool HasFrames(const Entity& entity) {
@@ -207,7 +204,6 @@ void GameRoot::FinishSnapshot(Entity& entity) {
     EntityRenderSnapshot& snapshot = entity.renderSnapshot;
     const float now = level->descriptor.levelTime;
     if (HasTeleported(entity)) {
-        entity.eventNumber = 0;
         BeginSnapshot(entity);
         snapshot.blendFromOrigin = snapshot.origin;
         snapshot.blendFromAngles = snapshot.angles;

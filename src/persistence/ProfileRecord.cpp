@@ -7,7 +7,6 @@
 #include "persistence/SaveFormat.h"
 #include "persistence/TextCipher.h"
 
-
 static constexpr std::string_view FileName = "profile.dat";
 
 ProfileRecord ProfileRecord::LoadOrCreate() {

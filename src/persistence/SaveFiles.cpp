@@ -3,6 +3,7 @@
 #include "foundation/Log.h"
 #include "game/GlobalState.h"
 #include "game/Services.h"
+#include "persistence/SaveCheck.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SaveFormat.h"
 #include "persistence/TextCipher.h"
@@ -34,20 +35,6 @@ static std::string ReadText(const std::string& path) {
     return {reinterpret_cast<const char*>(content->data()), content->size()};
 }
 
-// Numbers of the file that become places in tables.
-static void Check(const WorldStateSnapshot& level) {
-    constexpr size_t SlotCount = 2048;
-    constexpr int32_t WorldKind = 185, RelationSize = 64;
-    const auto isPlace = [](int32_t index) { return index >= 0 && index < RelationSize; };
-    const bool hasWorld = level.groups.empty() || level.groups.front().kindId == WorldKind;
-    const bool fits = level.groups.size() <= SlotCount && level.participantCount >= 0 &&
-                      level.participantCount <= RelationSize &&
-                      std::ranges::all_of(level.relationCells, [&](const RelationCellSnapshot& cell) {
-                          return isPlace(cell.row) && isPlace(cell.column);
-                      });
-    if (!hasWorld || !fits) throw SaveError("a level of it can't be one");
-}
-
 // A save is there as soon as its main file is; so that one comes last. The disk writes the summary while the rest
 // becomes text, because the game stands still meanwhile.
 bool SaveFiles::Write(int32_t slot, std::string_view saveName, const SavedGame& game) {
@@ -64,7 +51,7 @@ std::optional<SavedGame> SaveFiles::Read(int32_t slot, std::string_view saveName
     try {
         SavedGame game{.root = ReadRecord<SaveGameRoot>(TextCipher::OfTheGame().Decrypt(ReadText(path))),
                        .summary = ReadRecord<SaveSummary>(ReadText(SummaryPath(slot, saveName)))};
-        std::ranges::for_each(game.root.levels, Check);
+        std::ranges::for_each(game.root.levels, CheckSavedLevel);
         return game;
     } catch (const std::exception& error) {
         LogError("{} can't be loaded: {}", path, error.what());

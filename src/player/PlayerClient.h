@@ -140,7 +140,6 @@ struct PlayerClient {
     bool lastShotNoisy = false;   // fired a gun that alerts characters in this step
     float lastNoisyShotTime = 0;  // level time of the end of the last such step; characters look less often
     bool reloadRequested = false; // a magazine reload was requested
-    Vector3 commandAngles;        // view angles of the last command run
     // when non-zero, the HUD status update blanks the weapon-icon status value on alternate stretches of frames
     int32_t helpBlink = 0;
     float legArmourA = 0;     // durability of armour item 12

@@ -64,7 +64,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     renderFlags = 0;
     if (damageDealt >= ShatteringDamage && health < ShatteredHealth && inflictor && !inflictor->isPlayer) {
         Physics().ShatterEntity(*this, inflictor, damageDealt);
-        effectFlags |= 0x20;
+        effectFlags |= EffectFlag::Rocket;
     }
     if (isFirstDeath) StartDeathAnimation();
     deathState = 2;

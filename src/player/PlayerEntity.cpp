@@ -205,7 +205,6 @@ PlayerMoveType PlayerEntity::ChooseMoveType() const {
 void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     constexpr int16_t JumpInput = 10;
     Client().viewState.moveState = moved.state;
-    Client().commandAngles = moved.command.angles;
     position = moved.state.origin;
     velocity = moved.state.velocity;
     boundsMin = moved.mins;

@@ -24,7 +24,6 @@ struct PlayerMoveState {
     int32_t flags = 0;
     float timer = 0; // seconds left of the timed state that a timer flag names
     int16_t gravity = 0;
-    Vector3 angleOffset;
     float stepTime = 0;
     float stepHeight = 0;
 };

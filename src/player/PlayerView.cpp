@@ -145,19 +145,11 @@ void PlayerEntity::UpdateFootstepEvent() {
 }
 
 void PlayerEntity::UpdateEffectFlags() {
-    constexpr int32_t Flames = 0x8000000;
-    constexpr int32_t Shell = 0x100, ShellDrawing = 0x1C00; // around an invulnerable player
     effectFlags = drawFlags = 0;
     if (burnTime > 0) {
-        effectFlags |= Flames;
+        effectFlags |= EffectFlag::BurningView;
         if (health < 1) burnTime -= 1.0f / 6;
     }
-    if (health < 1) return;
-    if (stateFlags & StateFlag::Invulnerable) {
-        effectFlags |= Shell;
-        drawFlags |= ShellDrawing;
-    }
-    renderFlags &= ~0x100;
 }
 
 void PlayerEntity::UpdateLoopSound() {

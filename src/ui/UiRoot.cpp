@@ -116,6 +116,7 @@ void UiRoot::CloseAll() {
     CloseOpenPage();
     backStack.clear();
     titleScreen.Close();
+    dialog.Close();
     Screen::ShowCursor(false, true);
     Sound().PauseBus(false);
 }

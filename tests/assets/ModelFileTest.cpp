@@ -20,13 +20,15 @@
 
 namespace {
 
+constexpr int BoxCorners = 3 * 60; // of six sides, twelve cut edges and eight cut corners
+
 // A box with a rod on it, which rises by ten units a frame and has a flame on top from the second frame on.
 ModelSource BoxWithRod() {
     ModelSource model;
     model.frameCount = 3;
-    model.shape.AddBox(0, {-8, -4, 0}, {8, 4, 6});
+    model.shape.AddBox({}, {-8, -4, 0}, {8, 4, 6});
     model.shape.mesh = 1;
-    model.shape.AddRod(1, {0, 0, 6}, {0, 0, 16}, 2, 2);
+    model.shape.AddRod({0.25f}, {0, 0, 6}, {0, 0, 16}, 2, 2);
     model.pose = [](int, int frame) { return Matrix4x4::Translate({0, 0, 10.0f * static_cast<float>(frame)}); };
     model.tags.push_back({.kind = 100, .place = {0, 0, 16}, .firstFrame = 1, .lastFrame = 2});
     return model;
@@ -44,9 +46,9 @@ TEST_F(ModelFileTest, HoldsTheMeshesOfAllFramesTheirBoxesAndTags) {
     const ModelFile model(WriteModel(BoxWithRod()), ModelFile::Normals::FromFile);
     ASSERT_EQ(model.meshes.size(), 2u);
     const ModelMesh& box = model.meshes[0];
-    EXPECT_EQ(box.vertexCount, 24);
-    EXPECT_EQ(box.indexCount, 36);
-    EXPECT_EQ(box.vertexBuffer->Count(), 24 * 3);
+    EXPECT_EQ(box.indexCount, BoxCorners);
+    EXPECT_LT(box.vertexCount, BoxCorners / 2); // triangles share theirs
+    EXPECT_EQ(box.vertexBuffer->Count(), box.vertexCount * 3);
     EXPECT_EQ(box.vertexBuffer->Stride(), 24);
 
     EXPECT_NEAR(model.GetFrame(2, 0)->mins.z, 20, 0.1f);
@@ -77,10 +79,10 @@ TEST_F(ModelFileTest, TurnsTrianglesOutwardsAlsoWithSmoothedNormals) {
 TEST_F(ModelFileTest, PlainFilesHoldOneMeshWithoutBoxesToStrike) {
     ModelSource source;
     source.isPlain = true;
-    source.shape.AddBox(0, {-8, -4, 0}, {8, 4, 6});
+    source.shape.AddBox({}, {-8, -4, 0}, {8, 4, 6});
     const ModelFile model(WriteModel(source), ModelFile::Normals::FromFile);
     ASSERT_EQ(model.meshes.size(), 1u);
-    EXPECT_EQ(model.meshes[0].indexCount, 36);
+    EXPECT_EQ(model.meshes[0].indexCount, BoxCorners);
     EXPECT_NEAR(model.boundsMax.x, 8, 0.1f);
     EXPECT_TRUE(Identical(model.GetFrame(0, 0)->minOffset, {}));
     EXPECT_EQ(model.GetSkinIndex(5), model.GetSkinIndex(0));
@@ -92,7 +94,7 @@ TEST_F(ModelFileTest, ADamagedFileIsRefusedOrReadButNeverLeft) {
     const int rounds = asked ? std::atoi(asked) : 3000;
     ModelSource plain;
     plain.isPlain = true;
-    plain.shape.AddRod(1, {0, 0, 0}, {0, 0, 9}, 2, 1);
+    plain.shape.AddRod({0.25f}, {0, 0, 0}, {0, 0, 9}, 2, 1);
     const std::vector<std::byte> intact[] = {WriteModel(BoxWithRod()), WriteModel(plain)};
     std::mt19937 random(5);
     LogCapture log;

@@ -1,10 +1,13 @@
 #include "characters/decisions/EntityPairTable.h"
+#include "characters/navigation/NavigationGraph.h"
 #include "entities/EntityWorld.h"
 #include "game/flow/CompanionRecord.h"
 #include "game/Services.h"
+#include "mapcompiler/NavGraphBuilder.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +47,48 @@ TEST(Companion, ComesAlongAndFollowsThePlayer) {
     player.position = {-200, 0, 25};
     level.RunSeconds(5);
     EXPECT_LT(Distance(companion->position, player.position), 250);
+}
+
+// A companion at one end of a level, and the player at the other.
+void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
+    source.AddEntity("character_22_bkjrjw6", start).keys.push_back({"team_bdz4bwt", "1"});
+    BoxLevel level(source);
+    NavNodeSet nodes(BuildNavGraph({start}));
+    Navigation().SetNodes(&nodes);
+    World().SpawnMapEntities(level.map.entityText);
+
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = goal;
+    Collision().LinkEntity(player);
+    Pairs().Register(player);
+    Entity& companion = *World().FindNextByKind(0, 22);
+    companion.followTarget = &player;
+    BoxLevel::RunSteps(15 * 60);
+    EXPECT_LT(Distance(companion.position, player.position), 250);
+    Navigation().SetNodes(nullptr);
+}
+
+// It opens by itself, and closes again.
+TEST(Companion, FollowsThroughADoor) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
+    source.AddBox({400, 0, 0}, {416, 160, 160}, "wall");
+    source.AddBox({400, 240, 0}, {416, 400, 160}, "wall");
+    SourceEntity& door = source.AddEntity("sliding_door_a5rhdp7", {});
+    door.keys.push_back({"angle", "90"});
+    door.brushes.push_back(SourceBrush::Box({404, 160, 0}, {412, 240, 160}, SideLook{"wall"}));
+    ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
+}
+
+TEST(Companion, LeapsOverAPit) {
+    MapSource source;
+    source.AddRoom({0, 0, -200}, {1000, 256, 200}, "wall");
+    source.AddBox({0, 0, -200}, {450, 256, 0}, "floor");
+    source.AddBox({450, 0, -200}, {530, 256, -150}, "lava", ContentFlag::Lava);
+    source.AddBox({530, 0, -200}, {1000, 256, 0}, "floor");
+    ExpectToFollow(source, {100, 128, 30}, {900, 128, 25});
 }
 
 } // namespace

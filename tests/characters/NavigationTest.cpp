@@ -6,7 +6,10 @@
 #include "game/Services.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "support/BoxLevel.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -74,21 +77,21 @@ TEST(NavGraphFile, ComesBackAndRefusesDamage) {
     EXPECT_THROW(ReadNavGraph(file), DamagedFile);
 }
 
-// Two rooms with a doorway at the end of the wall between them, and a pit of lava in the second one.
+// Two rooms with a doorway at the end of the wall between them, and a pit of lava in the second one, too wide to leap.
 MapSource RoomsWithALavaPit() {
     MapSource source;
     source.AddRoom({0, 0, -64}, {1040, 512, 160}, "wall");
-    source.AddBox({0, 0, -64}, {700, 512, 0}, "floor");
-    source.AddBox({700, 0, -64}, {800, 400, -20}, "lava", ContentFlag::Lava);
-    source.AddBox({700, 400, -64}, {800, 512, 0}, "floor");
-    source.AddBox({800, 0, -64}, {1040, 512, 0}, "floor");
+    source.AddBox({0, 0, -64}, {600, 512, 0}, "floor");
+    source.AddBox({600, 0, -64}, {860, 400, -20}, "lava", ContentFlag::Lava);
+    source.AddBox({600, 400, -64}, {860, 512, 0}, "floor");
+    source.AddBox({860, 0, -64}, {1040, 512, 0}, "floor");
     source.AddBox({512, 96, 0}, {528, 512, 160}, "wall");
     return source;
 }
 
 TEST(Navigation, CharactersGoAroundWallsAndLava) {
     BoxLevel level(RoomsWithALavaPit());
-    NavNodeSet nodes(BuildNavGraph(level.map, {{64, 448, 40}}));
+    NavNodeSet nodes(BuildNavGraph({{64, 448, 40}}));
     ASSERT_GT(nodes.Count(), 5);
     Navigation().SetNodes(&nodes);
     Level().levelTime = 10;
@@ -104,7 +107,7 @@ TEST(Navigation, CharactersGoAroundWallsAndLava) {
         ASSERT_NE(result, RouteResult::None);
         if (result == RouteResult::Direct) break;
         Vector3 next = nodes.At(hop.nextNode)->position;
-        ASSERT_TRUE(next.x < 690 || next.x > 810 || next.y > 400) << "through the lava";
+        ASSERT_TRUE(next.x < 600 || next.x > 860 || next.y > 400) << "through the lava";
         walked += Distance(walker.position, next);
         walker.position = next;
     }
@@ -112,6 +115,31 @@ TEST(Navigation, CharactersGoAroundWallsAndLava) {
     EXPECT_GT(walker.position.x, 800);
     EXPECT_LT(walked, 1900);
     Navigation().SetNodes(nullptr);
+}
+
+// Two rooms; a hole in the wall is high enough for somebody who ducks, and a crate stands in the first one's middle.
+TEST(Navigation, WaysLeadRoundFurnitureAndThroughLowPassages) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
+    source.AddBox({400, 0, 0}, {416, 176, 160}, "wall");
+    source.AddBox({400, 224, 0}, {416, 400, 160}, "wall");
+    source.AddBox({400, 176, 56}, {416, 224, 160}, "wall");
+    BoxLevel level(source);
+    const Entity& crate = level.AddBox({200, 200, 24.1f});
+    NavNodeSet nodes(BuildNavGraph({{64, 200, 40}}));
+    bool isLow = false;
+    const NavNode* node = nodes.At(0);
+    const auto farRoom = std::ranges::find_if(nodes.nodes, [](const NavNode& other) { return other.position.x > 600; });
+    ASSERT_NE(farRoom, nodes.nodes.end());
+    for (const NavNode* next = nullptr; node != &*farRoom; node = next) {
+        next = nodes.NextToward(*node, *farRoom);
+        ASSERT_TRUE(next) << "no way leads through";
+        isLow |= next->IsLow();
+        TraceResult way = Collision().Trace(node->position, {-15, -15, 0}, {15, 15, 4}, next->position, nullptr,
+                                            ContentMask::AllClips);
+        EXPECT_NE(way.entity, &crate);
+    }
+    EXPECT_TRUE(isLow);
 }
 
 TEST(Navigation, WithoutNodesNothingIsFound) {

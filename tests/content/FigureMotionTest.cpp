@@ -41,6 +41,38 @@ TEST(FigureMotion, RestsOnTheGroundWhateverItDoes) {
     EXPECT_NEAR(hand.z, 32, 0.1f);
 }
 
+TEST(FigureMotion, BothHandsHoldAWeaponThatPointsWhereTheBodyFaces) {
+    const Figures figures = Read("pose rest leftleg 0 0 0\n"
+                                 "pose aim held 9 -2.5 31  aimed 35 0 0  grip 1 10 0  chest -35 0 0\n"
+                                 "move stand rest rest\n"
+                                 "figure 7\n"
+                                 "0 0 stand aim\n");
+    const FigureMotion& figure = figures.at(7);
+    const Matrix4x4& weapon = figure.Pose(FigureMotion::RightHand, 0);
+    EXPECT_NEAR(weapon.TransformDirection({0, 0, -1}).x, 1, 0.01f); // a hanging one points at the ground
+    const Vector3 palm{0.5f, -9.5f, 8.6f}, left{0.5f, 9.5f, 8.6f};
+    EXPECT_LT(Distance(weapon.TransformPoint(palm), figure.Pose(FigureMotion::RightForearm, 0).TransformPoint(palm)),
+              0.1f);
+    EXPECT_LT(Distance(weapon.TransformPoint(palm + Vector3{0, 0, -10}),
+                       figure.Pose(FigureMotion::LeftForearm, 0).TransformPoint(left)),
+              1.5f);
+}
+
+// Thugs walk in frames 337 to 347, fast at first and then hardly at all.
+TEST(FigureMotion, FeetGoAsFarAsTheGroundPasses) {
+    const Figures figures = Read("pose rest leftleg 0 0 0\n"
+                                 "pose front leftleg 30 0 0\n"
+                                 "pose back leftleg -30 0 0\n"
+                                 "move walk front back front\n"
+                                 "figure 18\n"
+                                 "337 347 walk\n");
+    const auto footAt = [&](int frame) {
+        return figures.at(18).Pose(FigureMotion::LeftShin, frame).TransformPoint(Sole).x;
+    };
+    EXPECT_GT(footAt(337) - footAt(338), 8);
+    EXPECT_NEAR(footAt(341), footAt(340), 1);
+}
+
 TEST(FigureMotion, NamesWhatIsWrong) {
     EXPECT_THROW(Read("pose rest tail 0 0 0\n"), SourceError);
     EXPECT_THROW(Read("move fall nothing\n"), SourceError);

@@ -197,19 +197,26 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
     }
 }
 
-TEST_F(FlowTest, AnErrorOnTheWayEndsInTheFrontEnd) {
+TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
     Start("north_0");
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     SavedGame game = SaveFiles::Read(0, "test").value();
-    for (SaveRecordGroup& group : game.root.levels[0].groups)
-        group.records.clear(); // no kind finds its values
+    game.root.mapName = "damaged";
     ASSERT_TRUE(SaveFiles::Write(0, "test", game));
 
+    Player()->Client().persistent.money = 12;
+    ASSERT_TRUE(Flow().LoadFromSlot("test"));
+    Travel();
+    ExpectWholeGame("north_0");
+    EXPECT_EQ(Player()->Client().persistent.money, 12);
+    EXPECT_TRUE(log.Contains("damaged could not be loaded"));
+
+    Flow().ReturnToFrontEnd(UiPage::FrontEnd);
     ASSERT_TRUE(Flow().LoadFromSlot("test"));
     Travel();
     ExpectNoGame();
     EXPECT_EQ(Flow().GetState(), FlowState::FrontEnd);
-    EXPECT_TRUE(log.Contains("on the way to north_0 failed"));
+    EXPECT_TRUE(Ui().dialog.IsOpen()) << "nobody says why";
     Start("north_1");
     ExpectWholeGame("north_1");
 }

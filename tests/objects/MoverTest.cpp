@@ -43,8 +43,6 @@ TEST(Movers, TurningMoverKeepsItsTimeAlsoAfterALoad) {
     EXPECT_NEAR(level.Find(39)->eulerAngles.y, 90, 0.01f);
 }
 
-} // namespace
-
 // A door of 64 by 8 by 96 units in a room; it slides into the wall, waits and comes back.
 TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
     KindLevel level({{.kind = 34, .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}}, .size = {64, 8, 96}}});
@@ -162,3 +160,17 @@ TEST(Movers, DoorsOfATeamArriveTogether) {
     EXPECT_EQ(StateOf(left), DoorState::Open);
     EXPECT_EQ(StateOf(right), DoorState::Open);
 }
+
+TEST(Movers, DoorsKeepTheirSpeedAfterALoad) {
+    KindLevel level(
+        {{.kind = 34, .keys = {{"angle", "0"}, {"team", "pair"}, {"speed", "56"}}, .size = {128, 8, 96}},
+         {.kind = 34, .keys = {{"angle", "180"}, {"team", "pair"}}, .size = {64, 8, 96}, .origin = {0, 64, 0}}});
+    level.RunSteps(2);
+    const float speed = level.Find(34)->moveState.speed;
+    level.SaveAndLoad();
+    level.RunSteps(2);
+    EXPECT_EQ(level.Find(34)->moveState.speed, speed);
+    EXPECT_TRUE(level.Find(261)) << "those who come near open it as before";
+}
+
+} // namespace

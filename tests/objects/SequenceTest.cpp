@@ -61,6 +61,17 @@ TEST_F(SequenceTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
     EXPECT_EQ(Level().sequenceStart, 0);
 }
 
+TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
+    film.DispatchUse(nullptr, &player);
+    level.RunSeconds(0.5f);
+    Entity& passer = level.AddBox({10, 0, 25});
+    passer.health = 100;
+    passer.worldFlags |= WorldFlag::Actor;
+    film.Skip();
+    EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
+    EXPECT_GT(Distance(passer.position, player.position), 30);
+}
+
 TEST_F(SequenceTest, CanBeSkipped) {
     film.DispatchUse(nullptr, &player);
     level.RunSeconds(0.5f);

@@ -1,8 +1,10 @@
+#include "engine/input/InputSystem.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
+#include "render/WorldRenderer.h"
 #include "support/KindLevel.h"
 
 #include <gtest/gtest.h>
@@ -51,6 +53,21 @@ TEST_F(VendorTest, SellsNothingToThePoorAndNothingDeclined) {
     Do(confirm, confirm);
     EXPECT_EQ(carried.inventory[45], 0);
     EXPECT_EQ(carried.money, 149);
+}
+
+// The boards with categories and offers stand on either side of him.
+TEST_F(VendorTest, MouseChoosesByPointing) {
+    ViewCamera& view = Renderer().mainView;
+    view.SetViewOrigin(trader.position + Vector3{150, 0, 60}, {0, 180, 0});
+    auto pointAt = [&](Vector3 place) {
+        return [=, &view, this] { engine::InputSystem::PlacePointer(view.PlaceOnScreen(trader.position + place)); };
+    };
+    constexpr float third = 95.5f - 2 * 9.5f, second = 95.5f - 9.5f;
+    auto confirm = [&] { trader.Confirm(player); };
+    Do(pointAt({18, -60, third}), pointAt({18, 60, second}), confirm, confirm);
+    EXPECT_EQ(carried.inventory[7], 5) << "the second sort of ammunition, the third category";
+    EXPECT_EQ(carried.money, 275);
+    engine::InputSystem::PlacePointer({-1, -1});
 }
 
 } // namespace

@@ -1,9 +1,13 @@
 #include "engine/Resources.h"
+#include "entities/Entity.h"
+#include "entities/EntityTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/KindTable.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/GlobalState.h"
 #include "game/Services.h"
+#include "persistence/SaveCheck.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SaveFiles.h"
 #include "persistence/SaveFormat.h"
@@ -11,11 +15,13 @@
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/FullMap.h"
+#include "support/KindLevel.h"
 #include "support/RunningGame.h"
 #include "support/TestGame.h"
 
 #include <csignal>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -86,6 +92,106 @@ TEST(SaveTest, AUnitOfNineMapsComesBackEqual) {
     for (const WorldStateSnapshot& level : save.root.levels)
         EXPECT_GE(level.groups.size(), 100u);
     EXPECT_EQ(WriteRecord(save.root, JsonLayout::Compact), TextOf(game.dataFolder + "/slot0/test.save"));
+}
+
+// Whatever can't be loaded is found out while the running game still stands.
+TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
+    RunningGame game;
+    OpenUnit(game, 2, 60);
+    game.Start("full_1");
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    const fs::path path = game.dataFolder + "/slot0/test.save";
+    const std::string whole = TextOf(path);
+    const PlayerEntity* player = Flow().GetPlayer();
+    struct Edit {
+        const char* from;
+        const char* to; // in place of the first one
+    };
+    for (const Edit& edit : {Edit{R"("MapName":"full_1")", R"("MapName":"empty_1")"},
+                             {R"("MapName":"full_1")", R"("MapName":7)"},
+                             {R"("Skill":2)", R"("Skill":99999999999)"},
+                             {R"("Skill":2)", R"("Skill":"hard")"},
+                             {R"("Skill":2)", R"("Skill":1.5)"},
+                             {R"("LevelTime":)", R"("LevelTime":1e99,"Spare":)"},
+                             {R"("Levels":[)", R"("Levels":[{"Groups":[]},{"Groups":[]}],"Spare":[)"},
+                             {R"("Levels":[)", R"("Levels":3,"Spare":[)"},
+                             {R"("Groups":[)", R"("Groups":[{"KindId":3},)"},
+                             {R"("KindId":187)", R"("KindId":999)"},
+                             {R"("KindId":187)", R"("KindId":-3)"},
+                             {R"("Records":[{"Id":0)", R"("Records":[{"Id":1)"},
+                             {R"("Id":301,"Ints":[)", R"("Id":301,"Ints":[],"Spare":[)"},
+                             {R"("Vectors":[{)", R"("Vectors":[],"Spare":[{)"},
+                             {R"("Values":["light")", R"("Values":["light","more")"},
+                             {R"("RelationCells":[)", R"("RelationCells":[{"Row":64,"Column":0})"},
+                             {R"("RelationCells":[)", R"("RelationCells":[{"Row":0,"Column":-1})"},
+                             {R"("ParticipantCount":)", R"("ParticipantCount":65,"Spare":)"}}) {
+        SCOPED_TRACE(edit.to);
+        std::string edited = whole;
+        const size_t place = edited.find(edit.from);
+        ASSERT_NE(place, edited.npos);
+        edited.replace(place, std::strlen(edit.from), edit.to);
+        std::ofstream(path, std::ios::binary) << TextCipher::OfTheGame().Encrypt(edited);
+        LogCapture log;
+        EXPECT_FALSE(Flow().LoadFromSlot("test"));
+        EXPECT_TRUE(log.Contains("test"));
+        EXPECT_TRUE(Flow().IsPlaying());
+        EXPECT_EQ(Flow().GetPlayer(), player);
+        EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
+    }
+    std::ofstream(path, std::ios::binary) << TextCipher::OfTheGame().Encrypt(whole);
+    EXPECT_TRUE(Flow().LoadFromSlot("test"));
+}
+
+// The check knows of each kind of entity what its loading will ask for: neither less nor more.
+TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
+    const LogCapture log; // there are neither models nor sounds
+    KindLevel level({{.kind = 6, .size = {64, 64, 64}}});
+    const auto loads = [&](const SaveRecordGroup& group) {
+        try {
+            level.Load({SaveRecordGroup(), SaveRecordGroup(), group});
+            return true;
+        } catch (const SaveError&) {
+            return false;
+        }
+    };
+    const auto passes = [](const SaveRecordGroup& group) {
+        try {
+            CheckSavedEntity(group);
+            return true;
+        } catch (const SaveError&) {
+            return false;
+        }
+    };
+    int kinds = 0;
+    for (int32_t kind = 3; const KindRow* row = FindKind(kind); ++kind) {
+        SCOPED_TRACE(kind);
+        constexpr int32_t LastOfMaps = 239, FixupTrigger = 184;
+        Entity* entity = kind == FixupTrigger ? World().CreateFixupTrigger(kind)
+                         : kind <= LastOfMaps ? level.Spawn({.kind = kind, .origin = {0, 0, 64}})
+                         : row->makers.plain  ? &World().GetTable()->Place(100, row->makers.plain(kind))
+                                              : nullptr;
+        if (!entity) continue;
+        ++kinds;
+        SaveRecordGroup group{kind, entity->spawnKeyMap, {}};
+        entity->Save(group);
+        EXPECT_TRUE(passes(group) && loads(group));
+        for (size_t i = 0; i < group.records.size(); ++i) {
+            SaveRecordGroup less = group;
+            less.records.erase(less.records.begin() + static_cast<ptrdiff_t>(i));
+            EXPECT_EQ(passes(less), loads(less)) << "without record " << group.records[i].id;
+            const auto shorten = [&](auto EntitySaveRecord::*values) {
+                if ((group.records[i].*values).empty()) return;
+                less = group;
+                (less.records[i].*values).pop_back();
+                EXPECT_EQ(passes(less), loads(less)) << "record " << group.records[i].id << " cut";
+            };
+            shorten(&EntitySaveRecord::ints);
+            shorten(&EntitySaveRecord::floats);
+            shorten(&EntitySaveRecord::strings);
+            shorten(&EntitySaveRecord::vectors);
+        }
+    }
+    EXPECT_GT(kinds, 280);
 }
 
 // These were written long ago. Whoever changes how entities are saved must still be able to load them.

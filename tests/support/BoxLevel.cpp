@@ -6,25 +6,18 @@
 #include "entities/EntityWorld.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
-#include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapReader.h"
-#include "world/map/MapVisibility.h"
 
 BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
     MapReader::Read(CompileMap(source, shape), map);
-    Collision().AttachMap(&map);
-    Collision().BuildSectorTree(0, map.models[0].mins, map.models[0].maxs);
-    Collision().Visibility().FloodAllAreas();
-    Models().SetMap(&map);
+    PutOnto(map);
     Entity& world = World().GetTable()->Place(0, std::make_unique<Entity>("world"));
     world.collisionKind = CollisionKind::Brush;
 }
 
 BoxLevel::~BoxLevel() {
-    Collision().UnlinkEntity(Player());
-    EntityWorld::ClearAll(*World().GetTable());
-    Collision().AttachMap(nullptr);
+    TakeOff();
 }
 
 MapSource BoxLevel::Room() {

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float Epsilon = 0.03125f;
 
-struct Overlap {
+struct Passage {
     float enter = std::numeric_limits<float>::lowest();
     float leave = 1;
     const MapPlane* plane = nullptr;
@@ -39,49 +39,76 @@ bool GoesDeep(const MapData& map, const MapBrush& brush, Vector3 start, Vector3 
     return enter < leave;
 }
 
-Overlap Clip(const MapData& map, const MapBrush& brush, Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs) {
-    Overlap overlap;
+Passage Clip(const MapData& map, const MapBrush& brush, Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs) {
+    Passage passage;
     for (int32_t i = 0; i < brush.sideCount; ++i) {
         const MapPlane& plane = map.planes[map.brushSides[brush.firstSide + i].planeIndex];
         float from = DistanceTo(plane, start, mins, maxs);
         float to = DistanceTo(plane, end, mins, maxs);
-        if (from > 0) overlap.startsOutside = true;
-        if (to > 0) overlap.endsOutside = true;
+        if (from > 0) passage.startsOutside = true;
+        if (to > 0) passage.endsOutside = true;
         if (from > 0 && to >= from) return {.enter = 1, .leave = -1, .startsOutside = true, .endsOutside = true};
         if (from <= 0 && to <= 0) continue;
-        if (from > to && (from - Epsilon) / (from - to) > overlap.enter) {
-            overlap.enter = (from - Epsilon) / (from - to);
-            overlap.plane = &plane;
+        if (from > to && (from - Epsilon) / (from - to) > passage.enter) {
+            passage.enter = (from - Epsilon) / (from - to);
+            passage.plane = &plane;
         } else if (from <= to) {
-            overlap.leave = std::min(overlap.leave, (from + Epsilon) / (from - to));
+            passage.leave = std::min(passage.leave, (from + Epsilon) / (from - to));
         }
     }
-    return overlap;
+    return passage;
+}
+
+bool Overlap(Vector3 mins, Vector3 maxs, Vector3 otherMins, Vector3 otherMaxs) {
+    return mins.x <= otherMaxs.x && mins.y <= otherMaxs.y && mins.z <= otherMaxs.z && otherMins.x <= maxs.x &&
+           otherMins.y <= maxs.y && otherMins.z <= maxs.z;
 }
 
 } // namespace
 
-TraceResult PlainTrace(const MapData& map, Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t contentMask,
-                       Graze graze) {
+PlainTracer::PlainTracer(const MapData& map) : map(map) {
+    constexpr float endless = std::numeric_limits<float>::infinity();
+    for (int32_t i = 0; i < map.brushCount; ++i) {
+        const MapBrush& brush = map.brushes[i];
+        BoxedBrush boxed{{-endless, -endless, -endless}, {endless, endless, endless}, &brush};
+        for (int32_t side = 0; side < brush.sideCount; ++side) {
+            const MapPlane& plane = map.planes[map.brushSides[brush.firstSide + side].planeIndex];
+            for (int axis = 0; axis < 3; ++axis) {
+                if (plane.normal[axis] == 1) boxed.maxs[axis] = plane.distance;
+                if (plane.normal[axis] == -1) boxed.mins[axis] = -plane.distance;
+            }
+        }
+        brushes.push_back(boxed);
+    }
+}
+
+TraceResult PlainTracer::Trace(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t contentMask,
+                               Graze graze) const {
     TraceResult result;
     result.fraction = 1;
     bool stands = Identical(start, end);
-    for (int32_t i = 0; i < map.brushCount; ++i) {
-        const MapBrush& brush = map.brushes[i];
+    Vector3 sweptMins, sweptMaxs;
+    for (int axis = 0; axis < 3; ++axis) {
+        sweptMins[axis] = std::min(start[axis], end[axis]) + mins[axis] - 1;
+        sweptMaxs[axis] = std::max(start[axis], end[axis]) + maxs[axis] + 1;
+    }
+    for (const BoxedBrush& boxed : brushes) {
+        if (!Overlap(boxed.mins, boxed.maxs, sweptMins, sweptMaxs)) continue;
+        const MapBrush& brush = *boxed.brush;
         if (!(brush.contents & contentMask)) continue;
-        Overlap overlap = Clip(map, brush, start, end, mins, maxs);
-        if (!overlap.startsOutside) {
+        Passage passage = Clip(map, brush, start, end, mins, maxs);
+        if (!passage.startsOutside) {
             result.startSolid = true;
-            result.allSolid |= !overlap.endsOutside;
+            result.allSolid |= !passage.endsOutside;
             if (!stands) continue;
             result.fraction = 0;
             result.contents = brush.contents;
             break;
         }
         if (graze == Graze::Ignored && !GoesDeep(map, brush, start, end, mins, maxs)) continue;
-        if (overlap.enter < overlap.leave && overlap.enter < result.fraction) {
-            result.fraction = std::max(overlap.enter, 0.0f);
-            result.plane = *overlap.plane;
+        if (passage.enter < passage.leave && passage.enter < result.fraction) {
+            result.fraction = std::max(passage.enter, 0.0f);
+            result.plane = *passage.plane;
             result.contents = brush.contents;
         }
     }

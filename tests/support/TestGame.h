@@ -1,23 +1,13 @@
 #pragma once
 
-#include "game/GlobalState.h"
-#include "game/LevelInstance.h"
-
-#include <string>
+#include "mapcompiler/StagedGame.h"
 
 class PlayerEntity;
 
-// The whole game without a window, on a level of its own with a player in it. Everything is reached through
-// game/Services.h, as the game itself does.
-class TestGame {
+// The whole game on an empty level with a player in it.
+class TestGame : public StagedGame {
 public:
-    explicit TestGame(std::string mapName = "test");
-    ~TestGame();
-
-    GlobalState global;
+    explicit TestGame(std::string mapName = "test") : StagedGame(std::move(mapName)) {}
 
     PlayerEntity& Player() const;
-
-private:
-    LevelInstance level;
 };

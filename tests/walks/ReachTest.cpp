@@ -6,7 +6,6 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
-#include <set>
 #include <span>
 
 namespace {
@@ -26,15 +25,14 @@ int NodeAt(const NavNodeSet& nodes, Vector3 place) {
 
 } // namespace
 
-// From each start of a level one can walk to all its exits: no furniture built of brushes and no wall bars the way.
+// From each start of a level one gets to all its exits, with a leap here and there: no furniture built of brushes and no wall bars the way.
 TEST(Reach, EveryExitFromEveryStart) {
     const std::filesystem::path graphs = "build/release/content/maps/graph";
     if (!std::filesystem::exists(graphs)) GTEST_SKIP() << "`ninja playable` builds the levels";
-    const std::set<std::string> withJumps{"ember_4", "opening_0"};
     for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
         const std::string name = entry.path().stem().string();
         std::ifstream file(graphs / (name + ".bytes"), std::ios::binary);
-        if (entry.path().extension() != ".level" || !file || withJumps.contains(name)) continue;
+        if (entry.path().extension() != ".level" || !file) continue;
         const std::vector<char> bytes(std::istreambuf_iterator<char>(file), {});
         const NavNodeSet nodes(ReadNavGraph(std::as_bytes(std::span(bytes))));
         std::vector<int> starts, exits;

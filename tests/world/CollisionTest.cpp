@@ -30,7 +30,8 @@ TEST(Collision, TreeAnswersAsAllBrushesWould) {
     std::uniform_real_distribution<float> place(-1100, 1100), step(-200, 200);
     int hits = 0;
     int grazes = 0;
-    for (int i = 0; i < 20000; ++i) {
+    PlainTracer plain(level.map);
+    for (int i = 0; i < 1'000'000; ++i) {
         Vector3 start{place(random), place(random), place(random) / 4};
         bool stands = i % 7 == 0;
         Vector3 end = stands ? start : start + Vector3{step(random), step(random), step(random)};
@@ -39,12 +40,11 @@ TEST(Collision, TreeAnswersAsAllBrushesWould) {
         Vector3 maxs = isPoint ? ZeroVector : bodyMaxs;
         int32_t mask = i % 2 ? ContentMask::Solid : ContentMask::Solid | ContentFlag::Water;
 
-        TraceResult wanted = PlainTrace(level.map, start, end, mins, maxs, mask);
+        TraceResult wanted = plain.Trace(start, end, mins, maxs, mask);
         TraceResult found = Collision().TraceThroughTree(start, end, mins, maxs, level.map.models[0].headNode, mask);
         if (found.fraction != wanted.fraction) {
             ASSERT_GT(found.fraction, wanted.fraction) << i;
-            ASSERT_LE(found.fraction, PlainTrace(level.map, start, end, mins, maxs, mask, Graze::Ignored).fraction)
-                << i;
+            ASSERT_LE(found.fraction, plain.Trace(start, end, mins, maxs, mask, Graze::Ignored).fraction) << i;
             ++grazes;
             continue;
         }
@@ -54,8 +54,8 @@ TEST(Collision, TreeAnswersAsAllBrushesWould) {
         ASSERT_EQ(found.allSolid, wanted.allSolid) << i;
         hits += found.fraction < 1;
     }
-    EXPECT_LT(grazes, 5);
-    EXPECT_GT(hits, 2000);
+    EXPECT_LT(grazes, 200);
+    EXPECT_GT(hits, 100'000);
 }
 
 TEST(Collision, ABodyPressedAgainstAWallNeverCreepsIn) {

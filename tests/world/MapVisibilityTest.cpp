@@ -18,7 +18,7 @@ std::vector<std::byte> Bytes(std::initializer_list<int> values) {
 struct TwoRooms {
     TwoRooms() {
         map.planes.resize(1);
-        map.planes[0] = {{1, 0, 0}, 0, 0, 0};
+        map.planes[0] = {{1, 0, 0}, 0, 0};
         map.nodes.resize(1);
         map.nodes[0] = {&map.planes[0], {-1, -2}};
         map.nodeCount = 1;

@@ -65,5 +65,4 @@ void AnimatedMonster::LookAfterBody() {
     eyeHeight = ToInt32(boundsMax.z - 4);
     Movement().UpdateWaterLevel(*this);
     Movement().ApplyLiquidEffects(*this);
-    if (isActive) Movement().ClearEffectFlags(*this);
 }

@@ -79,7 +79,10 @@ bool ChaseStep::GropeAbout() {
     constexpr int32_t patienceInView = 5;
     bool hasBlade = actor.flags & ActorFlag::CloseCombat;
     if (code == TargetCode::Enemy && hasBlade && !(actor.flags & ActorFlag::NoNavigation)) {
-        Decisions().SetNavigationGoal(character, character.enemy, false);
+        if (!Decisions().SetNavigationGoal(character, character.enemy, false)) {
+            HoldGround();
+            return false;
+        }
     } else {
         character.steerTarget = target;
         Movement().MoveTowardGoal(character, distance);
@@ -153,10 +156,11 @@ bool ChaseStep::Jump(const NavNode& landing) {
     return true;
 }
 
-// The node may say how fast the leap has to be.
+// From the very edge. The node may say how fast the leap has to be.
 void ChaseStep::JumpAcross(const NavNode& landing) {
     constexpr float usualSpeed = 200;
     constexpr float leastForward = 20;
+    if (BoxFitsAt(node->position)) character.position = node->position;
     character.stateFlags &= ~StateFlag::Flying;
     character.eulerAngles.y = GameMath::YawToward(node->position, landing.position);
     Leap(character, usualSpeed);
@@ -181,7 +185,7 @@ void ChaseStep::WalkToNode(float length) {
         character.debounceUntil = now + 0.4f;
         return;
     }
-    if (!CanGoOn(character)) return;
+    if (!CanGoOn(character) || actor.pauseUntil > now) return;
     if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
     node->busyUntil = now + 3;
     LoseRoute();

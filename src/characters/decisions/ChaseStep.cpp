@@ -3,6 +3,7 @@
 #include "characters/decisions/Pose.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/triggers/RoutePoint.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
 
@@ -60,10 +61,34 @@ void ChaseStep::Run() {
         Pause(2);
         return RestartRole(character, MoveRole::Stand);
     }
-    if (!Approach() && MakeStep() && CanGoOn(character)) {
-        character.steerTarget = target;
-        PressOpener();
-    }
+    if (Approach()) return;
+    if (character.enemy && IsHeldUp()) return HoldGround();
+    if (!MakeStep() || !CanGoOn(character)) return;
+    character.steerTarget = target;
+    PressOpener();
+}
+
+// A crowd can keep a fighter running on the spot for good.
+bool ChaseStep::IsHeldUp() {
+    constexpr float patience = 0.6f;
+    constexpr float leastWay = 24;
+    float since = now - actor.progressTime;
+    bool hasJustBegun = since < 0 || since > 2 * patience;
+    if (!hasJustBegun && Distance(character.position, actor.progressPlace) < leastWay) return since > patience;
+    actor.progressPlace = character.position;
+    actor.progressTime = now;
+    return false;
+}
+
+// It stands for a moment, ready for its enemy, and then thinks of another way.
+void ChaseStep::HoldGround() {
+    Pause(1);
+    LoseRoute();
+    bool goesByStory = character.navGoal && IsRoutePoint(*character.navGoal);
+    if (!goesByStory) character.navGoal = nullptr;
+    actor.flags &= ~ActorFlag::GoingToGoal;
+    RestartRole(character, IsCrouched(character) ? MoveRole::CrouchStand : MoveRole::Stand);
+    TurnToward(character, character.enemy->position);
 }
 
 void ChaseStep::PrepareBody() {

@@ -26,6 +26,8 @@ private:
     bool WaitsForMover();
     Next FollowPartner();
     void ApplyUrgentTargets();
+    bool IsHeldUp();
+    void HoldGround();
     bool PartnerRidesAway() const;
     void PressOpener();
 
@@ -35,6 +37,8 @@ private:
     bool IsWorthChasing(const Entity& candidate) const;
     Next GoToNavGoal(Entity& candidate);
     Next Hunt(Entity& candidate);
+    bool TurnsToShoot(const Entity& enemy);
+    bool StepIntoView(const Entity& enemy);
     void KeepPost();
 
     // ChaseApproach.cpp: how the character comes up to its target. True when it needs no step.

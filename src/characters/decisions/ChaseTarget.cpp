@@ -2,17 +2,21 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapVisibility.h"
 
+#include <cmath>
+
 // Whether a character still has an enemy worth going to, or goes where it keeps watch.
 
 namespace {
 
 constexpr float UsualStopDistance = 140;
+constexpr int32_t Outlook = 248; // the kind of the marker at a place from which an enemy can be seen
 
 } // namespace
 
@@ -78,9 +82,15 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
         return Next::Again;
     }
     constexpr int32_t hasOtherPlans = ActorFlag::CloseCombat | ActorFlag::HasGoal | ActorFlag::GoingToGoal;
-    if (!(actor.flags & hasOtherPlans) && ai.CanSee(character, candidate, true) && character.OnCheckAttack()) {
-        character.navGoal = nullptr;
-        return Next::Done;
+    if (!(actor.flags & hasOtherPlans) && ai.CanSee(character, candidate, true)) {
+        // Who only went to see its enemy turns to him now, wherever he came into sight.
+        bool isOutlook = goal->kindId == Outlook;
+        if (isOutlook) character.navGoal = nullptr;
+        if (character.OnCheckAttack()) {
+            character.navGoal = nullptr;
+            return Next::Done;
+        }
+        if (isOutlook) return Next::Again;
     }
     if ((actor.flags & ActorFlag::GoingToGoal) && ai.CanSee(candidate, *goal)) {
         actor.flags &= ~ActorFlag::GoingToGoal;
@@ -101,20 +111,45 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
         return Next::Done;
     }
     if (Decisions().CanSee(character, candidate, true)) {
-        if (!character.OnCheckAttack()) return Next::GoOn;
+        if (!character.OnCheckAttack()) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdUntil = now + attackTime;
         return Next::Done;
     }
+    bool hasBlade = actor.flags & ActorFlag::CloseCombat;
+    if (!hasBlade && StepIntoView(candidate)) return Next::Done;
     if (now - searchPause <= character.navQueryTime) return Next::GoOn;
     Vector3 place;
-    bool hasBlade = actor.flags & ActorFlag::CloseCombat;
     if (!Navigation().ChaseViaGraph(character, &candidate, hasBlade, place)) return Next::GoOn;
-    auto* marker = static_cast<EntityKind248*>(World().CreateHelperEntity(248));
+    auto* marker = static_cast<EntityKind248*>(World().CreateHelperEntity(Outlook));
     if (!marker) return Next::GoOn;
     marker->Start(place);
     actor.flags &= ~(ActorFlag::HasGoal | ActorFlag::GoingToGoal);
     character.navGoal = marker;
     return Next::Again;
+}
+
+// Instead of running on past the place where its enemy came into sight.
+bool ChaseStep::TurnsToShoot(const Entity& enemy) {
+    constexpr float attackPause = 1;
+    constexpr float turnedEnough = 10;
+    bool mayShoot = !(actor.flags & ActorFlag::CloseCombat) && actor.pauseUntil <= now - attackPause &&
+                    Distance(character.position, enemy.position) < actor.attackRange;
+    if (!mayShoot || character.enemy != &enemy) return false;
+    float turnLeft =
+        GameMath::AngleDelta(character.eulerAngles.y, GameMath::YawToward(character.position, enemy.position));
+    if (std::fabs(turnLeft) < turnedEnough) return false;
+    TurnToward(character, enemy.position);
+    return true;
+}
+
+// Past a comrade or a post that only just hides the enemy.
+bool ChaseStep::StepIntoView(const Entity& enemy) {
+    constexpr float stepWidth = 48;
+    if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepA) || character.enemy != &enemy) return false;
+    if (!Decisions().CanSee(character, enemy) || !Decisions().IsFacingTarget(character, enemy)) return false;
+    int32_t side = Decisions().ProbeDirection(character, stepWidth, 90, 0);
+    if (side != 0) RestartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
+    return side != 0;
 }
 
 // Who has a post goes no farther from it than it must.

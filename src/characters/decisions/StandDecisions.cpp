@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr float WaitingArea = 140; // around a companion's marker
+constexpr float WaitingArea = 140; // around a companion's marker, and around its partner
 
 bool IsGoingToGoal(const Entity& character) {
     return (character.actorState.flags & ActorFlag::GoingToGoal) != 0;
@@ -24,14 +24,25 @@ bool IsWaiting(const Entity& character) {
     return (character.actorState.flags & ActorFlag::WaitOrder) != 0;
 }
 
+constexpr float ElbowRoom = 48;
+
+// Close enough to stop beside the partner. A follower who set out from there would stop at once, again and again.
+bool IsInCompany(const Entity& character, const Entity& partner) {
+    const Entity* ground = partner.standingOn;
+    bool rides = ground && ground->useHandler != UseId::None;
+    float distance = Distance(character.position, partner.position);
+    float room = partner.velocity == ZeroVector ? ElbowRoom : 1.5f * ElbowRoom;
+    return !rides && distance >= room && distance < WaitingArea;
+}
+
 void KeepNearPartner(Entity& character) {
-    constexpr float elbowRoom = 48;
     Entity* partner = character.followTarget;
     if (!partner || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
-    if (partner->liquidLevel != 0 || !Decisions().ShouldFollowPartner(character, *partner)) return;
+    if (partner->liquidLevel != 0 || IsInCompany(character, *partner)) return;
+    if (!Decisions().ShouldFollowPartner(character, *partner)) return;
     character.leader = partner;
     Decisions().ChooseFollowMove(character);
-    if (IsStanding(character) || Distance(character.position, partner->position) > elbowRoom) return;
+    if (IsStanding(character) || Distance(character.position, partner->position) > ElbowRoom) return;
     Decisions().SteerClearOf(character, *partner);
     StartRole(character, MoveRole::GoalWalk);
 }

@@ -61,15 +61,15 @@ bool HangsOverEdge(const Entity& character) {
 enum class Wait { Over, GoesOn };
 
 Wait WaitForMover(const Entity& character, const Entity& mover) {
-    constexpr int32_t slidingDoor = 34;
+    constexpr int32_t slidingDoor = 34; // a floor that moves is one too
     constexpr float thinkMargin = 0.1f;
     constexpr float nextNodeIsNear = 128;
     bool isMoving = mover.velocity != ZeroVector || mover.angularVelocity != ZeroVector;
     if (isMoving) return Wait::GoesOn;
     bool rides = character.standingOn == &mover;
-    if (mover.kindId == slidingDoor) {
-        int32_t restState = rides ? 0 : 1; // at its far end, at its start
-        return static_cast<int32_t>(mover.moveState.state) == restState ? Wait::Over : Wait::GoesOn;
+    if (mover.kindId == slidingDoor && rides) {
+        constexpr int32_t atFarEnd = 0;
+        return static_cast<int32_t>(mover.moveState.state) == atFarEnd ? Wait::Over : Wait::GoesOn;
     }
     if (!rides || mover.thinkDueTime <= Level().levelTime + thinkMargin) return Wait::Over;
     const NavNode* next = Navigation().NextNodeOf(character);
@@ -142,7 +142,11 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
         return StepTowardGroundNode(character, ground);
     }
     if (character.enemy || Pairs().ChooseEnemyFromRelations(character)) {
-        if (CanGoOn(character) && Reactions().MaintainAttack(character)) character.DecideAttack();
+        if (!CanGoOn(character) || !character.enemy) return;
+        TurnToward(character, character.enemy->position);
+        // Without a free line it waits on; to give up the attack would end the pause.
+        if (CanSee(character, *character.enemy, true) && Reactions().MaintainAttack(character))
+            character.DecideAttack();
         return;
     }
     const Entity* mover = character.targetEntity;

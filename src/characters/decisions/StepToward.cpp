@@ -53,15 +53,18 @@ Vector3 ChoosePlace(const Entity& character, Vector3 direction, float targetDist
     return character.position + (goesStraight ? direction : forward) * distance;
 }
 
-// Another character in the way walks aside, unless it did just now or is busy with an enemy close to it.
+// Another character in the way walks aside, unless it did just now or is busy with an enemy close to it. Who has no
+// enemy gives it a moment for that, and then goes round.
 void AskToStepAside(Entity& character, Entity& other) {
     constexpr float politeness = 2;
+    float now = Level().levelTime;
     bool isIdle = IsStanding(other) || (other.enemy && Distance(other.position, other.enemy->position) > 64);
-    if (other.actorState.lastDodgeTime < Level().levelTime - politeness && isIdle) other.DodgeShot(&character, false);
+    bool isAsked = other.actorState.lastDodgeTime < now - politeness && isIdle;
+    if (isAsked) other.DodgeShot(&character, false);
     LoseRoute(character);
-    if (character.enemy) return;
+    if (character.enemy || !isAsked) return;
     StartRole(character, MoveRole::Stand);
-    character.actorState.pauseUntil = Level().levelTime + 1;
+    character.actorState.pauseUntil = now + 1;
 }
 
 bool RememberDoorOpener(Entity& character, const Entity& door) {
@@ -95,7 +98,8 @@ bool MonsterAi::MoveTowardEntity(Entity& character, const Entity& target, float 
     bool isFree = TryStepTo(character, place);
     if (CanGoOn(character) && boxTop == CrouchedHeight) character.boundsMax.z = boxTop;
     if (!CanGoOn(character)) return false;
-    if (!isFree) return WalkAround(character, target, distance);
+    bool waitsForRoom = character.actorState.pauseUntil > Level().levelTime; // somebody was asked to step aside
+    if (!isFree) return !waitsForRoom && WalkAround(character, target, distance);
     character.position = place;
     Collision().LinkEntity(character);
     World().TouchTriggers(character);

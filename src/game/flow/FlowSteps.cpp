@@ -44,7 +44,7 @@ void GameFlowController::RunStep() {
         if (result == StepResult::Next) ++position.step;
     } catch (const std::exception& error) {
         LogError("step {} on the way to {} failed: {}", position.step, position.targetMapName, error.what());
-        AbortLoad();
+        GiveUp();
     }
 }
 
@@ -191,10 +191,12 @@ void GameFlowController::BuildRenderer() {
 
 GameFlowController::StepResult GameFlowController::ActivateTarget() {
     if (ActivateLoadedLevel()) return StepResult::Next;
-    // The last scene ends with a way to a map that isn't one; everywhere else something is missing.
-    if (units.Unit(position.targetUnit).maps[position.targetMapIndex].IsMap())
-        LogError("{} could not be loaded: the game ends", position.targetMapName);
-    AbortLoad();
+    if (units.Unit(position.targetUnit).maps[position.targetMapIndex].IsMap()) {
+        LogError("{} could not be loaded", position.targetMapName);
+        GiveUp();
+    } else {
+        AbortLoad(); // so the last scene ends
+    }
     return StepResult::Ended;
 }
 
@@ -231,8 +233,9 @@ void GameFlowController::RestorePlayer() {
 }
 
 void GameFlowController::RestoreMaps() {
+    loadingSave->levels.resize(position.levels.size()); // the game may have got more maps since
     for (auto& level : position.levels)
-        if (level) RestoreMap(*level, loadingSave->levels.at(level->mapIndex));
+        if (level) RestoreMap(*level, loadingSave->levels[level->mapIndex]);
 }
 
 void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapshot& record) {
@@ -272,6 +275,8 @@ void GameFlowController::PutPlayerBack() {
 GameFlowController::StepResult GameFlowController::FinishLoad() {
     StopVideo();
     EndSequence(false);
+    gameBeforeLoad.reset();
+    if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);
     return StepResult::Ended;
 }
 

@@ -124,7 +124,8 @@ void GameFlowController::DropGame() {
     player.reset();
     companionRecords = {};
     loadingSave.reset();
-    saveSummary.reset();
+    gameBeforeLoad.reset();
+    hasGivenUp = false;
     position = {};
     Global().flowTextPageOpen = false;
 }
@@ -141,6 +142,18 @@ void GameFlowController::AbortLoad() {
     DropGame();
     state = FlowState::FrontEnd;
     Ui().OpenPage(UiPage::FrontEnd, false);
+}
+
+// Whoever was playing when a load began that can't be finished goes on where he was.
+void GameFlowController::GiveUp() {
+    std::unique_ptr<SaveGameRoot> before = std::move(gameBeforeLoad);
+    if (!before) {
+        AbortLoad();
+        return Ui().dialog.Tell(LoadFailedText);
+    }
+    DropGame();
+    StartLoad(std::move(before), SaveSummary::CurrentKind);
+    hasGivenUp = true;
 }
 
 void GameFlowController::RestartVideo() {

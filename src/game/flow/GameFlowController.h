@@ -16,7 +16,6 @@ class PlayerEntity;
 enum class UiPage : int32_t;
 struct PlayerStateSnapshot;
 struct SaveGameRoot;
-struct SaveSummary;
 struct WorldStateSnapshot;
 
 enum class FlowState : int32_t {
@@ -94,6 +93,7 @@ private:
     bool AcceptsRequests() const;
     void ResetSession();
     int32_t FindUnitOfMap(std::string_view mapName) const;
+    void GiveUp();
     void RestartVideo();
     void StopVideo();
 
@@ -128,7 +128,11 @@ private:
     static void UpdateCursor();
 
     // SaveSlots.cpp
+    static constexpr std::string_view LoadFailedText = "LOAD_FAILED";
     SaveGameRoot BuildSaveRoot();
+    bool HasPlayedMap(const SaveGameRoot& save) const;
+    void StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t saveKind);
+    static void TellPlayer(std::string_view textKey);
     engine::Routine SaveAfterArrival(std::string_view saveName);
 
     // PlayerRestore.cpp
@@ -149,5 +153,7 @@ private:
     std::array<CompanionRecord, 2> companionRecords;
 
     std::unique_ptr<SaveGameRoot> loadingSave;
-    std::unique_ptr<SaveSummary> saveSummary;
+    int32_t loadingSaveKind = 0;                  // see SaveSummary
+    std::unique_ptr<SaveGameRoot> gameBeforeLoad; // comes back when the load fails
+    bool hasGivenUp = false;                      // and is on its way back now
 };

@@ -82,7 +82,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     Entity::ResetAttachmentSlots(client);
     RestoreClient(client, saved);
     RestoreBody(*player, saved);
-    if (saveSummary->kind >= SaveSummary::CurrentKind) {
+    if (loadingSaveKind >= SaveSummary::CurrentKind) {
         player->storyExchangeKind = saved.hookValue;
         player->storyPartnerTime = saved.hookTime;
         client.viewState.strikeCount = saved.clientIntA;
@@ -97,5 +97,5 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
     player->zoneTrigger = World().GetEntity(saved.zoneSlot);
-    if (saveSummary->kind >= SaveSummary::CurrentKind) player->storyPartner = World().GetEntity(saved.hookTargetSlot);
+    if (loadingSaveKind >= SaveSummary::CurrentKind) player->storyPartner = World().GetEntity(saved.hookTargetSlot);
 }

@@ -10,19 +10,22 @@
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
 #include "ui/UiRoot.h"
+#include "ui/UiTexts.h"
 
 #include <exception>
 
 bool GameFlowController::SaveToSlot(std::string_view saveName) {
     // A dead player's save would be the newest one, which the reload after death takes again and again.
     if (!IsPlaying() || player->deathState != 0) return false;
+    bool isSaved = false;
     try {
-        return SaveFiles::Write(Global().saveSlot, saveName,
-                                {.root = BuildSaveRoot(), .summary = SaveSummary(SaveSummary::CurrentKind)});
+        isSaved = SaveFiles::Write(Global().saveSlot, saveName,
+                                   {.root = BuildSaveRoot(), .summary = SaveSummary(SaveSummary::CurrentKind)});
     } catch (const std::exception& error) {
         LogError("the game could not be saved as {}: {}", saveName, error.what());
-        return false;
     }
+    if (!isSaved) TellPlayer("SAVE_FAILED");
+    return isSaved;
 }
 
 // Entities save themselves through the services, so each map becomes the attached one for its turn.
@@ -44,28 +47,49 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
 
 bool GameFlowController::LoadFromSlot(std::string_view saveName) {
     if (!AcceptsRequests()) return false;
+    if (!SaveFiles::Exists(Global().saveSlot, saveName)) return false;
     std::optional<SavedGame> saved = SaveFiles::Read(Global().saveSlot, saveName);
-    if (!saved) return false;
-    const int32_t unit = FindUnitOfMap(saved->root.mapName);
-    if (unit < 0) {
-        LogError("save {} names a map that the game doesn't have: {}", saveName, saved->root.mapName);
+    if (saved && !HasPlayedMap(saved->root)) {
+        LogError("save {} can't be loaded: it holds no map {} of this game", saveName, saved->root.mapName);
+        saved.reset();
+    }
+    if (!saved) {
+        TellPlayer(LoadFailedText);
         return false;
     }
-
+    if (IsPlaying() && player->deathState == 0) gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
     if (Ui().IsMenuOpen()) Ui().CloseAll();
     HudWidgets().ClearTransientUi();
+    StartLoad(std::make_unique<SaveGameRoot>(std::move(saved->root)), saved->summary.kind);
+    return true;
+}
+
+// The map that the save was made on is one of the game, and the save holds it.
+bool GameFlowController::HasPlayedMap(const SaveGameRoot& save) const {
+    const int32_t unit = FindUnitOfMap(save.mapName);
+    if (unit < 0) return false;
+    const auto map = static_cast<size_t>(units.Unit(unit).FindMap(save.mapName));
+    return map < save.levels.size() && !save.levels[map].groups.empty();
+}
+
+void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t saveKind) {
+    const int32_t unit = FindUnitOfMap(save->mapName);
     HudWidgets().SetHidden(true);
-    Game().state.carriedValue = saved->root.progressFlags;
-    position.targetMapName = saved->root.mapName;
-    position.targetMapIndex = units.Unit(unit).FindMap(saved->root.mapName);
+    Game().state.carriedValue = save->progressFlags;
+    position.targetMapName = save->mapName;
+    position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
     position.step = unit == position.currentUnit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
     position.currentUnit = unit;
-    loadingSave = std::make_unique<SaveGameRoot>(std::move(saved->root));
-    saveSummary = std::make_unique<SaveSummary>(std::move(saved->summary));
+    loadingSave = std::move(save);
+    loadingSaveKind = saveKind;
     state = FlowState::SaveLoad;
     RestartVideo();
-    return true;
+}
+
+void GameFlowController::TellPlayer(std::string_view textKey) {
+    if (Ui().IsMenuOpen()) Ui().dialog.Tell(textKey);
+    else HudWidgets().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
 }
 
 // Lets two frames pass first, so that the busy icon is up while the save is written.

@@ -85,10 +85,8 @@ void AttachedPart::PlaceAt(Entity& owner) {
         position += GameMath::AnglesToAxes(owner.eulerAngles).forward * owner.interval;
         position.z -= 64;
         break;
-    case 269:
-        break;
-    default:
-        eulerAngles = owner.eulerAngles;
+    case 269: break;
+    default: eulerAngles = owner.eulerAngles;
     }
     if (kindId == 255 && (eulerAngles.y == 90 || eulerAngles.y == 270)) {
         std::swap(boundsMin.x, boundsMin.y);

@@ -7,11 +7,11 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/Services.h"
+#include "objects/props/Debris.h"
 #include "persistence/SettingsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
-#include <algorithm>
 #include <array>
 
 namespace {
@@ -25,20 +25,10 @@ constexpr std::array<std::string_view, 5> ChunkModels{
 void Wear(Entity& entity, std::string_view modelName) {
     entity.AllocModelSlots();
     entity.modelSlotCount = 1;
-    entity.drawKind = 3;
+    entity.drawKind = DrawKind::Slots;
     ModelSlot& slot = entity.modelSlots->front();
     slot.modelIndex = Models().GetModelIndexAndEntry(modelName, slot.model);
     ModelCache::SetEntityBoundsFromModel(entity, slot.model.get(), true);
-}
-
-// Becomes a little more transparent with each think from `start` thinks before the end on.
-void FadeOut(Entity& entity, int32_t start, int32_t amount) {
-    if (entity.countdown > start) return;
-    if (entity.countdown == start) {
-        entity.renderFlags |= RenderFlag::Translucent;
-        entity.effectFlags = 0;
-    }
-    entity.effectFlags = std::min(entity.effectFlags + amount, 255);
 }
 
 std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
@@ -58,7 +48,7 @@ BodyChunkEntity::BodyChunkEntity() {
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLit;
-    effectFlags |= 2;
+    effectFlags = EffectFlag::DripsBlood;
     GameMath& random = Random();
     for (int axis = 0; axis < 3; ++axis)
         angularVelocity[axis] = random.RandomSpread(300);
@@ -106,7 +96,7 @@ void BodyChunkEntity::Think() {
 
 void BodyChunkEntity::Think2() {
     if (--countdown == 0) return World().Free(*this);
-    FadeOut(*this, 20, 12);
+    FadeOut(*this, 20);
     if (Random().RandomInt(100) > 90) DropGroundDecal();
     ScheduleThink(ThinkId::BodyChunkEntityThink2, ThinkInterval);
 }
@@ -131,7 +121,7 @@ BodyPieceEntity::BodyPieceEntity() {
 void BodyPieceEntity::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     modelIndex = Models().GetModelIndexAndEntry(ChunkModels[0], model);
     ModelCache::SetEntityBoundsFromModel(*this, true);
-    drawKind = 1;
+    drawKind = DrawKind::Model;
     position = origin;
     GameMath& random = Random();
     Vector3 way;
@@ -146,7 +136,7 @@ void BodyPieceEntity::Launch(float speed, Vector3 origin, Vector3 baseVelocity) 
 
 void BodyPieceEntity::Think() {
     if (--countdown == 0) return World().Free(*this);
-    FadeOut(*this, 15, 17);
+    FadeOut(*this, 15);
     ScheduleThink(ThinkId::BodyPieceEntityThink, ThinkInterval);
 }
 

@@ -82,11 +82,11 @@ void EntityKind244::Think() {
 }
 
 void EntityKind245::Start(Entity* owner, Vector3 point) {
-    constexpr float Lifetime = 3;
+    constexpr float lifetime = 3;
     ownerEntity = owner;
     position = point;
     effectRadius = 0;
-    ScheduleThink(ThinkId::EntityKind245Think, Lifetime);
+    ScheduleThink(ThinkId::EntityKind245Think, lifetime);
 }
 
 void EntityKind245::Release() {
@@ -97,8 +97,8 @@ void EntityKind245::Release() {
 }
 
 EntityKind248::EntityKind248() {
-    constexpr float Lifetime = 5;
+    constexpr float lifetime = 5;
     kindId = 248;
     actorState.flags = ActorFlag::TakenAsGoal;
-    ScheduleThink(ThinkId::FreeSelf, Lifetime);
+    ScheduleThink(ThinkId::FreeSelf, lifetime);
 }

@@ -8,7 +8,6 @@ public:
     HitPartEntity268() {
         kindId = 268;
         collisionKind = CollisionKind::Box;
-        renderFlags |= 2;
         stateFlags |= StateFlag::HitPart;
     }
     void RestoreLinks(const SaveRecordGroup&) override {} // only a shot links it

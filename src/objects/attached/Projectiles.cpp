@@ -9,6 +9,7 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
+#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "render/effects/EffectsManager.h"
@@ -19,8 +20,6 @@
 
 namespace {
 
-// Kinds of explosion
-
 void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 mins, Vector3 maxs) {
     entity.kindId = kind;
     entity.contentMask = ContentMask::Shot;
@@ -28,7 +27,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 min
     entity.boundsMin = mins;
     entity.boundsMax = maxs;
     entity.renderFlags |= RenderFlag::NoLightSampling;
-    entity.drawKind = 1;
+    entity.drawKind = DrawKind::Model;
     entity.modelIndex = Models().GetModelIndexAndEntry(model, entity.model);
     Models().SetEntityBoundsFromModel(entity, true);
 }
@@ -58,8 +57,7 @@ BouncingProjectileBase::BouncingProjectileBase(int32_t kind) {
         SetUpShot(*this, kind, "models/weapons/shots/grenade.tri", {-5.5f, -2.8f, -3.2f}, {5.5f, 2.8f, 3.2f});
     else SetUpShot(*this, kind, "models/weapons/shots/charge.tri", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
     moveKind = MoveKind::Bounce;
-    effectFlags |= 0x20;
-    drawFlags |= 0x2000;
+    effectFlags = EffectFlag::Rocket;
     touchHandler = TouchId::BouncingProjectileBaseTouch;
     SetThink(ThinkId::BouncingProjectileBaseThink);
 }
@@ -118,7 +116,7 @@ void BouncingProjectileBase::Think() {
 ShootableProjectile271::ShootableProjectile271() {
     SetUpShot(*this, 271, "models/weapons/shots/shell.tri", {-2, -2, -2}, {2, 2, 2});
     moveKind = MoveKind::FlyMissile;
-    effectFlags |= 0x10;
+    effectFlags = EffectFlag::BurningShot;
     health = 10;
     damageMode = 1;
     touchHandler = TouchId::ShootableProjectile271Touch;
@@ -176,7 +174,6 @@ namespace {
 
 constexpr Vector3 FlameMins{-16, -16, 0};
 constexpr Vector3 FlameMaxs{16, 16, 24};
-constexpr float StepTime = 1.0f / 60.0f;
 constexpr float FlameTime = 0.8f;
 
 TraceResult TraceFlame(Vector3 from, Vector3 to) {
@@ -188,7 +185,7 @@ TraceResult TraceFlame(Vector3 from, Vector3 to) {
 EntityKind273::EntityKind273() {
     kindId = 273;
     SetThink(ThinkId::EntityKind273Think);
-    thinkDueTime = Level().levelTime + StepTime;
+    thinkDueTime = Level().levelTime + GameRoot::StepSeconds;
 }
 
 void EntityKind273::Think() {
@@ -202,7 +199,7 @@ void EntityKind273::Think() {
         return;
     }
     Vector3 old = position;
-    position = old + velocity * StepTime;
+    position = old + velocity * GameRoot::StepSeconds;
     TraceResult trace = TraceFlame(old, position);
     if (trace.fraction < 1) {
         if (trace.contents & ContentFlag::Sheer) PassThroughSheer(trace);
@@ -236,7 +233,7 @@ void EntityKind273::MeetSurface(const TraceResult& trace) {
 // Grates and curtains don't stop a flame, but what is behind them may.
 void EntityKind273::PassThroughSheer(TraceResult trace) {
     constexpr float probeStep = 4;
-    float left = Length(velocity) * StepTime;
+    float left = Length(velocity) * GameRoot::StepSeconds;
     if (!trace.startSolid) left *= 1 - trace.fraction;
     Vector3 direction = Normalized(velocity);
     Vector3 probe = trace.endPosition + direction * probeStep;

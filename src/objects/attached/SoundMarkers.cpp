@@ -38,9 +38,9 @@ void RuntimeEntity278::Think() {
 }
 
 RuntimeEntity279::RuntimeEntity279() {
-    constexpr float ExplosionDistance = 450;
+    constexpr float explosionDistance = 450;
     ScheduleThink(ThinkId::FreeSelf, 5);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1383), this, 2, ExplosionDistance);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1383), this, 2, explosionDistance);
 }
 
 void RuntimeEntity279::PlaceAt(Vector3 place) {
@@ -68,11 +68,11 @@ void RuntimeEntity286::Start(Vector3 place, int32_t surface, int32_t variant, fl
 
 void RuntimeEntity286::Think() {
     // Two sounds for each: the first impact and the second. Whatever isn't here sounds like stone.
-    constexpr int32_t FirstEntry = 1302;
-    constexpr std::array Materials{SurfaceFlag::Cloth,      SurfaceFlag::Soil,  SurfaceFlag::Metal, SurfaceFlag::Grate,
+    constexpr int32_t firstEntry = 1302;
+    constexpr std::array materials{SurfaceFlag::Cloth,      SurfaceFlag::Soil,  SurfaceFlag::Metal, SurfaceFlag::Grate,
                                    SurfaceFlag::SheetMetal, SurfaceFlag::Glass, SurfaceFlag::Wood};
     int32_t row = 0;
-    for (size_t i = 0; i < Materials.size() && row == 0; ++i)
-        if (pieceSurfaceFlags & Materials[i]) row = static_cast<int32_t>(i) + 1;
-    SoundAndGo(*this, FirstEntry + 2 * row + (soundVariant == 1 ? 0 : 1), 18, 2);
+    for (size_t i = 0; i < materials.size() && row == 0; ++i)
+        if (pieceSurfaceFlags & materials[i]) row = static_cast<int32_t>(i) + 1;
+    SoundAndGo(*this, firstEntry + 2 * row + (soundVariant == 1 ? 0 : 1), 18, 2);
 }

@@ -6,10 +6,9 @@
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/props/Debris.h"
 #include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -33,7 +32,7 @@ WeaponEntityBase::WeaponEntityBase(int32_t kind) {
     angularVelocity.z = Random().RandomScaled(8) - 4;
     modelIndex = Models().GetModelIndexAndEntry(ModelOf(kind), model);
     Models().SetEntityBoundsFromModel(*this, true);
-    drawKind = 1;
+    drawKind = DrawKind::Model;
     moveKind = MoveKind::Bounce;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 4};
@@ -60,11 +59,7 @@ void WeaponEntityBase::Think() {
         World().Free(*this);
         return;
     }
-    if (countdown == ThinksOfFading) {
-        renderFlags |= RenderFlag::Translucent;
-        effectFlags = 0;
-    }
-    if (countdown <= ThinksOfFading) effectFlags = std::min(effectFlags + 12, 255);
+    FadeOut(*this, ThinksOfFading);
     eulerAngles += angularVelocity;
     thinkDueTime = Level().levelTime + ThinkInterval;
 }

@@ -132,5 +132,5 @@ void BrushEntity29::Save(SaveRecordGroup& group) const {
 void BrushEntity29::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord* record = group.FindOptionalRecord(29);
-    if (record && record->Int(0) == 1) BecomeSolid();
+    if (record && record->ints == std::vector<int32_t>{1}) BecomeSolid(); // older saves have none
 }

@@ -58,8 +58,8 @@ TriggerBrush27::TriggerBrush27(const PairListMap& keys, SpawnKeyScratch& scratch
 }
 
 void TriggerBrush27::Touch(Entity* other) {
-    constexpr int32_t WasHere = 0x10000000;
-    if (other->isPlayer && !(other->storyFlags & WasHere)) Story().SetStoryFlag(*other, WasHere);
+    constexpr int32_t wasHere = 0x10000000;
+    if (other->isPlayer && !(other->storyFlags & wasHere)) Story().SetStoryFlag(*other, wasHere);
 }
 
 // --- 28
@@ -148,13 +148,13 @@ void BrushEntity32::Load(const SaveRecordGroup& group) {
 // --- 31
 
 BrushEntity31::BrushEntity31(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    constexpr int32_t RunsAtOnce = 1;
+    constexpr int32_t runsAtOnce = 1;
     kindId = 31;
     if (waitTime == 0) waitTime = 1;
     useHandler = UseId::BrushEntity31Use;
     SetThink(ThinkId::BrushEntity31Think);
     if (randomExtra >= waitTime) randomExtra = waitTime - GameRoot::StepSeconds;
-    if (spawnOptions & RunsAtOnce) {
+    if (spawnOptions & runsAtOnce) {
         thinkDueTime = Level().levelTime + 1 + scratch.argumentValue + delay + NextInterval();
         firedBy = this;
     }

@@ -30,28 +30,30 @@ CreatureSpawner::CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKey
 }
 
 void CreatureSpawner::Think() {
-    constexpr float pause = 5;
+    constexpr float pause = 5, swimmersWatch = 1; // for a place that has become free
     constexpr int32_t swimmer = 259, walker = 260;
-    ScheduleThink(ThinkOf(kindId), pause);
+    ScheduleThink(ThinkOf(kindId), kindId == Walkers ? pause : swimmersWatch);
     const Entity* point = auxInt > 0 ? ChoosePoint() : nullptr;
     if (!point) return;
     Entity* creature = World().CreateAttachedEntity(kindId == Walkers ? walker : swimmer);
     if (!creature) return;
+    ScheduleThink(ThinkOf(kindId), pause);
     static_cast<SmallCreature*>(creature)->PlaceAtSpot(*this, point->position);
     --auxInt;
 }
 
+// None when the chance falls on a point in view: the more of them he sees, the fewer come.
 Entity* CreatureSpawner::ChoosePoint() const {
     const int32_t pointKind = kindId == Walkers ? 91 : 136;
     std::vector<Entity*> points;
     for (Entity* point = World().FindNextByKind(2, pointKind); point;
-         point = World().FindNextByKind(point->GetSlotIndex() + 1, pointKind)) {
-        const Entity* player = World().GetEntity(1);
-        bool isSeen =
-            kindId == Walkers && player && Collision().Visibility().IsInVisibleSet(player->position, point->position);
-        if (point->label == targetLabel && !isSeen) points.push_back(point);
-    }
-    return points.empty() ? nullptr : points[static_cast<size_t>(Random().RandomInt(static_cast<int>(points.size())))];
+         point = World().FindNextByKind(point->GetSlotIndex() + 1, pointKind))
+        if (point->label == targetLabel) points.push_back(point);
+    if (points.empty()) return nullptr;
+    Entity* chosen = points[static_cast<size_t>(Random().RandomInt(static_cast<int>(points.size())))];
+    const bool isSeen =
+        kindId == Walkers && Collision().Visibility().IsInVisibleSet(Player()->position, chosen->position);
+    return isSeen ? nullptr : chosen;
 }
 
 void CreatureSpawner::Save(SaveRecordGroup& group) const {

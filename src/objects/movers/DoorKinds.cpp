@@ -150,7 +150,7 @@ BrushEntity38::BrushEntity38(const PairListMap& keys, SpawnKeyScratch& scratch) 
 }
 
 void BrushEntity38::Init(int32_t inset) {
-    constexpr float StaysUntilUsed = -1;
+    constexpr float staysUntilUsed = -1;
 
     kindId = 38;
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
@@ -172,8 +172,8 @@ void BrushEntity38::Init(int32_t inset) {
 
     if (moveSpeed == 0) moveSpeed = 25;
     moveAcceleration = moveDeceleration = moveSpeed;
-    if (waitTime == 0) waitTime = StaysUntilUsed;
-    if (waitTime == StaysUntilUsed) spawnOptions |= DoorOption::Toggle;
+    if (waitTime == 0) waitTime = staysUntilUsed;
+    if (waitTime == staysUntilUsed) spawnOptions |= DoorOption::Toggle;
     TakeMoveValues();
     useHandler = UseId::DoorMoverUse;
     Collision().LinkEntity(*this);

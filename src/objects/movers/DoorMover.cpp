@@ -124,14 +124,14 @@ void DoorMover::SelectSounds() {
     struct Row {
         int32_t set, start, moving, end; // moving 0: none
     };
-    static constexpr Row Rows[] = {
-        {3, 1354, 1353, 1352}, {4, 1357, 1356, 1355}, {5, 1360, 1359, 1358},  {6, 1363, 1362, 1361},
-        {7, 1366, 1365, 1364}, {8, 1369, 1368, 1367}, {9, 1372, 0, 1373},     {10, 1370, 0, 1371},
+    static constexpr Row rows[] = {
+        {3, 1354, 1353, 1352}, {4, 1357, 1356, 1355}, {5, 1360, 1359, 1358}, {6, 1363, 1362, 1361},
+        {7, 1366, 1365, 1364}, {8, 1369, 1368, 1367}, {9, 1372, 0, 1373},    {10, 1370, 0, 1371},
     };
-    constexpr int32_t SilentSet = 1;
-    if (soundSet == SilentSet) return;
+    constexpr int32_t silentSet = 1;
+    if (soundSet == silentSet) return;
     Row sounds{0, 1351, 1350, 1349};
-    for (const Row& row : Rows)
+    for (const Row& row : rows)
         if (row.set == soundSet) sounds = row;
     moveState.soundEvents[0] = SoundEventCatalogue::Entry(sounds.start);
     if (sounds.moving) moveState.soundEvents[1] = SoundEventCatalogue::Entry(sounds.moving);
@@ -163,8 +163,7 @@ void DoorMover::AngularMoveBegin() {
     const float time = Length(turn) / moveState.speed;
     if (time < GameRoot::StepSeconds) return AngularMoveFinal();
     angularVelocity = turn * (1 / time);
-    ScheduleThink(ThinkId::DoorMoverAngularMoveFinal,
-                  std::floor(time / GameRoot::StepSeconds) * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::DoorMoverAngularMoveFinal, std::floor(time / GameRoot::StepSeconds) * GameRoot::StepSeconds);
 }
 
 // The last step takes all that is left.
@@ -183,14 +182,14 @@ void DoorMover::AngularMoveDone() {
 // Away from whoever opens it: where the beginning of the swing would take the room in front of him, it turns the other
 // way.
 void DoorMover::ChooseSwingSide() {
-    constexpr Vector3 Mins{-12, -12, -4}, Maxs{12, 12, 4};
+    constexpr Vector3 mins{-12, -12, -4}, maxs{12, 12, 4};
     const Vector3 centre = (absBoundsMin + absBoundsMax) * 0.5f;
     const Vector3 front =
-        Collision().Trace(targetEntity->position, Mins, Maxs, centre, targetEntity, ContentFlag::Solid).endPosition;
+        Collision().Trace(targetEntity->position, mins, maxs, centre, targetEntity, ContentFlag::Solid).endPosition;
     for (double part = 0.02; part < 0.1; part += 0.02) {
         eulerAngles = moveState.endAngles * static_cast<float>(part);
         Collision().LinkEntity(*this);
-        if (Decisions().IsBoxSweepFree(front, Mins, Maxs, targetEntity, ContentFlag::Solid)) continue;
+        if (Decisions().IsBoxSweepFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
         moveState.endAngles = -moveState.endAngles;
         break;
     }
@@ -242,9 +241,9 @@ void DoorMover::Use(Entity*, Entity* activator) {
 }
 
 void DoorMover::Touch(Entity* other) {
-    constexpr float TouchPause = 5;
+    constexpr float touchPause = 5;
     const float now = Level().levelTime;
-    if ((other->isPlayer || other->IsActor()) && debounceUntil <= now) debounceUntil = now + TouchPause;
+    if ((other->isPlayer || other->IsActor()) && debounceUntil <= now) debounceUntil = now + touchPause;
 }
 
 void DoorMover::Die(Entity*, Entity* attacker) {
@@ -275,15 +274,17 @@ void DoorMover::Blocked(Entity* other) {
 
 // Sends the blocker and the characters behind him away from the door.
 void DoorMover::ClearWayForCharacters(Entity& blocker) {
-    constexpr float ProbeStep = 500;
-    constexpr int ProbeCount = 6;
+    constexpr float probeStep = 500;
+    constexpr int probeCount = 6;
 
     const Vector3 away = Normalized(blocker.position - position);
     std::vector<Entity*> inTheWay{&blocker};
-    for (int probe = 1; probe < ProbeCount; ++probe) {
-        const Vector3 end = blocker.position + away * (ProbeStep * static_cast<float>(probe));
+    for (int probe = 1; probe < probeCount; ++probe) {
+        const Vector3 end = blocker.position + away * (probeStep * static_cast<float>(probe));
         Entity* hit =
-            Collision().Trace(blocker.position, ZeroVector, ZeroVector, end, &blocker, ContentFlag::Box | ContentFlag::Body).entity;
+            Collision()
+                .Trace(blocker.position, ZeroVector, ZeroVector, end, &blocker, ContentFlag::Box | ContentFlag::Body)
+                .entity;
         if (hit->IsActor()) inTheWay.push_back(hit);
     }
 
@@ -291,7 +292,7 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
     auto* marker = static_cast<EntityKind245*>(World().CreateHelperEntity(245));
     if (!marker) return;
     clearanceMarker = marker;
-    marker->Start(this, position + away * (ProbeStep * ProbeCount));
+    marker->Start(this, position + away * (probeStep * probeCount));
     for (Entity* entity : inTheWay)
         entity->walkTarget = marker;
 }
@@ -307,7 +308,9 @@ void DoorMover::ReleaseClearanceMarker() {
 // All parts of a team arrive together, in the time that the shortest way takes at the leader's speed.
 void DoorMover::SyncTeamSpeeds() {
     if (IsTeamFollower()) return;
-    const auto canMove = [](const DoorMover& door) { return door.moveState.distance != 0 && door.moveState.speed != 0; };
+    const auto canMove = [](const DoorMover& door) {
+        return door.moveState.distance != 0 && door.moveState.speed != 0;
+    };
     if (!canMove(*this)) return;
 
     float shortest = std::fabs(moveState.distance);
@@ -327,8 +330,14 @@ void DoorMover::SyncTeamSpeeds() {
 }
 
 void DoorMover::SpawnTriggerField() {
-    constexpr Vector3 Reach{60, 60, 0};
     if (IsTeamFollower()) return;
+    CreateTriggerField();
+    if (spawnOptions & DoorOption::StartsOpen) SetAreaPortals(!IsShut());
+    SyncTeamSpeeds();
+}
+
+void DoorMover::CreateTriggerField() {
+    constexpr Vector3 reach{60, 60, 0};
     Vector3 mins = absBoundsMin, maxs = absBoundsMax;
     ForEachDoor(this, [&](DoorMover& door) {
         GameMath::AddPointToBounds(door.absBoundsMin, mins, maxs);
@@ -336,9 +345,7 @@ void DoorMover::SpawnTriggerField() {
     });
     triggerFieldSpawned = true;
     if (auto* field = static_cast<DoorTriggerField*>(World().CreateAttachedEntity(261)))
-        field->Start(*this, mins - Reach, maxs + Reach);
-    if (spawnOptions & DoorOption::StartsOpen) SetAreaPortals(!IsShut());
-    SyncTeamSpeeds();
+        field->Start(*this, mins - reach, maxs + reach);
 }
 
 // --- Saves
@@ -367,7 +374,7 @@ void DoorMover::Load(const SaveRecordGroup& group) {
 }
 
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
-    if (triggerFieldSpawned) SpawnTriggerField();
+    if (triggerFieldSpawned) CreateTriggerField(); // saves leave it out
     Mover::RestoreLinks(group);
     if (!IsShut()) SetAreaPortals(true);
 }

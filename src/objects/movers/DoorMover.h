@@ -66,6 +66,7 @@ private:
     void PlayMoveSounds(int start, int moving);
     void ClearWayForCharacters(Entity& blocker);
     void ReleaseClearanceMarker();
+    void CreateTriggerField();
 
     EntityRef clearanceMarker; // where characters in its way are sent to
     bool triggerFieldSpawned = false;

@@ -22,15 +22,15 @@ void DoorTriggerField::Start(DoorMover& door, Vector3 mins, Vector3 maxs) {
 }
 
 void DoorTriggerField::Touch(Entity* other) {
-    constexpr int32_t PlayersTeam = 1;
-    constexpr float TouchPause = 1;
+    constexpr int32_t playersTeam = 1;
+    constexpr float touchPause = 1;
 
     Entity* door = ownerEntity;
     if (!door || !door->isActive) return World().Free(*this);
     if (other->health < 1) return;
-    if (other->team != PlayersTeam && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
+    if (other->team != playersTeam && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
     const float now = Level().levelTime;
     if (debounceUntil > now) return;
-    debounceUntil = now + TouchPause;
+    debounceUntil = now + touchPause;
     door->DispatchUse(other, other);
 }

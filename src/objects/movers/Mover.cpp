@@ -86,8 +86,8 @@ void Mover::AccelStepThink() {
     ScheduleThink(ThinkId::MoverAccelStepThink, ThinkSeconds);
 }
 
-// Where to brake, and how fast the mover gets on a way too short for its full speed. True when the whole way is a single
-// step.
+// Where to brake, and how fast the mover gets on a way too short for its full speed. True when the whole way is a
+// single step.
 bool Mover::PlanAcceleratedMove() {
     MoverPoseRecord& move = moveState;
     if (move.acceleration > move.remainingDistance) {
@@ -154,8 +154,8 @@ bool Mover::CrushObject(Entity& other) {
 }
 
 void Mover::HurtBlocker(Entity& other) {
-    constexpr float HurtingDiagonal = 200; // smaller ones only push
-    if (!(Distance(absBoundsMin, absBoundsMax) > HurtingDiagonal)) return;
+    constexpr float hurtingDiagonal = 200; // smaller ones only push
+    if (!(Distance(absBoundsMin, absBoundsMax) > hurtingDiagonal)) return;
     Damage().ApplyDamage(other, {.inflictor = this,
                                  .attacker = this,
                                  .point = other.position,
@@ -166,11 +166,11 @@ void Mover::HurtBlocker(Entity& other) {
 
 void Mover::Save(SaveRecordGroup& group) const {
     Entity::Save(group);
-    group.AddRecord({.id = MoverRecord,
-                     .ints = {frame, static_cast<int32_t>(thinkHandler), effectFlags, World().SlotForSave(firedBy),
-                              interactFlags},
-                     .floats = {thinkDueTime},
-                     .vectors = {destination}});
+    group.AddRecord(
+        {.id = MoverRecord,
+         .ints = {frame, static_cast<int32_t>(thinkHandler), effectFlags, World().SlotForSave(firedBy), interactFlags},
+         .floats = {thinkDueTime},
+         .vectors = {destination}});
     moveState.Save(group);
 }
 

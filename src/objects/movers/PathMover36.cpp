@@ -86,7 +86,7 @@ void PathMover36::GoToNextPoint() {
     Entity* point = TakeNextPoint();
     if (point && IsTeleportPoint(*point)) {
         PlaceAt(*point);
-        previousPosition = position;
+        previousPosition = renderSnapshot.origin = position; // nobody sees it on the way
         point = TakeNextPoint();
         if (point && IsTeleportPoint(*point)) point = nullptr; // one jump is all
     }
@@ -155,11 +155,11 @@ void PathMover36::Use(Entity*, Entity* activator) {
 }
 
 void PathMover36::Blocked(Entity* other) {
-    constexpr float HurtPause = 0.5f;
+    constexpr float hurtPause = 0.5f;
     if (CrushObject(*other)) return;
     const float now = Level().levelTime;
     if (now < debounceUntil || damage == 0) return;
-    debounceUntil = now + HurtPause;
+    debounceUntil = now + hurtPause;
     HurtBlocker(*other);
 }
 

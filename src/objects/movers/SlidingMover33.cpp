@@ -66,8 +66,8 @@ void SlidingMover33::Init(int32_t inset) {
 }
 
 void SlidingMover33::SelectSounds() {
-    constexpr int32_t SilentSet = 1;
-    if (soundSet == SilentSet) return;
+    constexpr int32_t silentSet = 1;
+    if (soundSet == silentSet) return;
     int32_t entry = 1558;
     switch (soundSet) {
     case 3: entry = 1562; break;

@@ -89,12 +89,12 @@ void ShatterPropBase::Think() {
 
 ActivePropBase::ActivePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
-    constexpr float Indestructible = 666; // health of kind 88
+    constexpr float indestructible = 666; // health of kind 88
     const Vector3 half = kind == 82 ? Vector3{8, 12, 16} : kind == 87 ? Vector3{8, 8, 6} : Vector3{8, 12, 8};
     StandAs(*this, kind, -half, half);
     SetMainModel(*this, "main");
     drawKind = kind == 82 ? DrawKind::AnimatedModel : DrawKind::Model;
-    if (kind != 88 || health != Indestructible) {
+    if (kind != 88 || health != indestructible) {
         BeDestroyedBy(*this, DeathId::ActivePropBaseDie);
         if (kind == 88 && health < 1) health = 25;
     }
@@ -181,14 +181,14 @@ void BreakablePropBase::AnimationThink() {
 }
 
 void BreakablePropBase::Die() {
-    constexpr float Spread = 64;
+    constexpr float spread = 64;
     DropHeldItem(*this); // before the chunks take the last slots
     GameMath& random = Random();
     Vector3 point = position + Vector3{0, 0, 8};
     const float clouds = 20 * Settings().GetTableValue();
     for (int i = 0; clouds > static_cast<float>(i); ++i) {
-        point.x = position.x + (random.RandomScaled(Spread) - Spread / 2);
-        point.y = position.y + (random.RandomScaled(Spread) - Spread / 2);
+        point.x = position.x + (random.RandomScaled(spread) - spread / 2);
+        point.y = position.y + (random.RandomScaled(spread) - spread / 2);
         Effects().HandleEvent({.kind = EffectKind::BodyChunks, .position = point, .count = 2, .intensity = 10});
         Effects().HandleEvent({.kind = EffectKind::Spray,
                                .position = point,
@@ -259,8 +259,8 @@ void BreakableProp69::LetGo() {
 }
 
 void BreakableProp69::OpenedThink() {
-    constexpr int32_t LastFrame = 7;
-    if (frame < LastFrame) {
+    constexpr int32_t lastFrame = 7;
+    if (frame < lastFrame) {
         DropHeldItem(*this);
         ++frame;
     } else if (!FadeAway(*this)) {
@@ -270,8 +270,8 @@ void BreakableProp69::OpenedThink() {
 }
 
 void BreakableProp69::ExplodedThink() {
-    constexpr int32_t LastFrame = 15;
-    if (frame < LastFrame) ++frame;
+    constexpr int32_t lastFrame = 15;
+    if (frame < lastFrame) ++frame;
     else if (!FadeAway(*this)) return;
     ScheduleThink(ThinkId::BreakableProp69Think, FrameSeconds);
 }

@@ -87,7 +87,7 @@ void BreakableCrateBase::Touch(Entity* other, const MapPlane* plane) {
 }
 
 void BreakableCrateBase::Die() {
-    constexpr float SoundDistance = 55;
+    constexpr float soundDistance = 55;
     if (damageMode == 0) return;
     SetLoopSound({});
     if (spawnOptions & CrateOption::StaysBroken) {
@@ -95,11 +95,11 @@ void BreakableCrateBase::Die() {
         SetThink(ThinkId::None);
         thinkDueTime = 0;
         StandBroken();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1275), this, 0, SoundDistance);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1275), this, 0, soundDistance);
     } else {
         ScheduleThink(RowOf(kindId).breaking, GameRoot::StepSeconds);
         BreakUp();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, SoundDistance);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, soundDistance);
     }
 }
 

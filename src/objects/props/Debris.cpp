@@ -49,7 +49,7 @@ void RuntimeEntityBase::Launch(Entity& source, Vector3 baseVelocity, std::string
     position = start;
     modelIndex = Models().GetModelIndexAndEntry(name, model);
     ModelCache::SetEntityBoundsFromModel(*this, true);
-    drawKind = 1;
+    drawKind = DrawKind::Model;
     GameMath& random = Random();
     const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();
     const float z = spread + 50 * random.RandomSigned();
@@ -59,15 +59,8 @@ void RuntimeEntityBase::Launch(Entity& source, Vector3 baseVelocity, std::string
 }
 
 void RuntimeEntityBase::Think() {
-    constexpr int32_t FadeFrom = 15;
     if (--countdown == 0) return World().Free(*this);
-    if (countdown <= FadeFrom) {
-        if (countdown == FadeFrom) {
-            renderFlags |= RenderFlag::Translucent;
-            effectFlags = 0;
-        }
-        effectFlags = std::min(effectFlags + 17, 255);
-    }
+    FadeOut(*this, 15);
     ScheduleThink(ThinkId::RuntimeEntityBaseThink, 0.1f);
 }
 
@@ -126,7 +119,7 @@ bool BreakIntoPieces(Entity& prop) {
 
 bool ThrowCratePieces(Entity& crate) {
     using namespace DebrisModel;
-    constexpr std::array Chunks{CrateA, CrateC, CrateC, CrateA, CrateC, CrateC, CrateA, CrateB};
+    constexpr std::array chunks{CrateA, CrateC, CrateC, CrateA, CrateC, CrateC, CrateA, CrateB};
     const Vector3 corner = crate.absBoundsMin, size = crate.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](std::string_view modelName, float factor) {
@@ -140,19 +133,19 @@ bool ThrowCratePieces(Entity& crate) {
     if (!throwCorner(CrateC, 0, 0) || !throwCorner(CrateC, size.x, 0) || !throwCorner(CrateA, 0, size.y) ||
         !throwCorner(CrateB, size.x, size.y))
         return false;
-    for (size_t i = 0; i < 2 * Chunks.size(); ++i)
-        if (!throwChunk(Chunks[i % Chunks.size()], 10)) return false;
+    for (size_t i = 0; i < 2 * chunks.size(); ++i)
+        if (!throwChunk(chunks[i % chunks.size()], 10)) return false;
     return true;
 }
 
 void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
-    constexpr int32_t ExplosionSound = 279;
+    constexpr int32_t explosionSound = 279;
     Effects().HandleEvent({.kind = effect,
                            .position = place,
                            .direction = {0, 0, 1},
                            .magnitude = static_cast<float>(source.damage / 2),
                            .count = static_cast<float>(source.auxInt)});
-    auto* sound = static_cast<RuntimeEntity279*>(World().CreateRuntimeEntity(ExplosionSound));
+    auto* sound = static_cast<RuntimeEntity279*>(World().CreateRuntimeEntity(explosionSound));
     if (sound) sound->PlaceAt(source.position);
 }
 
@@ -167,18 +160,20 @@ bool DropHeldItem(Entity& entity) {
     return true;
 }
 
+void FadeOut(Entity& entity, int32_t steps) {
+    if (entity.countdown > steps) return;
+    if (entity.countdown == steps) {
+        entity.renderFlags |= RenderFlag::Translucent;
+        entity.effectFlags = 0;
+    }
+    entity.effectFlags = std::min(entity.effectFlags + 255 / steps, 255);
+}
+
 bool FadeAway(Entity& entity) {
-    constexpr int32_t FadeFrom = 20;
     if (entity.countdown-- <= 0) {
         World().Free(entity);
         return false;
     }
-    if (entity.countdown <= FadeFrom) {
-        if (entity.countdown == FadeFrom) {
-            entity.renderFlags |= RenderFlag::Translucent;
-            entity.effectFlags = 0;
-        }
-        entity.effectFlags = std::min(entity.effectFlags + 12, 255);
-    }
+    FadeOut(entity, 20);
     return true;
 }

@@ -51,6 +51,8 @@ void ShowExplosion(const Entity& source, int32_t effect, Vector3 place);
 void HoldItem(Entity& entity, std::string_view className);
 bool DropHeldItem(Entity& entity);
 
-// The last seconds of what breaks: fades over 21 steps of a tenth of a second, counted by `countdown`, and frees the
-// entity then. False when it is gone.
+// Shows an entity fainter with each of the last `steps` that `countdown` counts.
+void FadeOut(Entity& entity, int32_t steps);
+// The last seconds of what breaks: it fades for 21 steps of a tenth of a second and is freed then. False when it is
+// gone.
 bool FadeAway(Entity& entity);

@@ -28,7 +28,7 @@ void DraggableProp::MakeDraggable(TouchId touch) {
 }
 
 bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, const Scrape& scrape) {
-    constexpr float UnitsPerSecond = 200; // of somebody as heavy as the thing
+    constexpr float unitsPerSecond = 200; // of somebody as heavy as the thing
     if (!toucher.standingOn || toucher.standingOn == this) return false;
     const bool isPull = plane && plane->type == PullPlaneType;
     beingPushed = false;
@@ -37,7 +37,7 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
     const float ratio = static_cast<float>(toucher.mass) / static_cast<float>(mass);
     const float yaw = GameMath::VectorToYaw(position - toucher.position);
     beingPushed = isPull;
-    Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, UnitsPerSecond * ratio * GameRoot::StepSeconds);
+    Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, unitsPerSecond * ratio * GameRoot::StepSeconds);
     if (isPull) ScrapeAlong(scrape, scrape.pullDelay);
     else if (!StandsAt(*this, previousPosition)) ScrapeAlong(scrape, scrape.pushDelay);
     return true;

@@ -54,10 +54,10 @@ void LightObjectBase::ApplyPattern() const {
 }
 
 void LightObjectBase::Register() {
-    constexpr int32_t FaintLight = 100;
+    constexpr int32_t faintLight = 100;
     if (kindId == 44) spawnOptions |= LightOption::RealLight;
     else if (spawnOptions & LightOption::Shimmer) return Effects().RegisterAmbientEmitter(*this);
-    if (kindId == 44 || lightRadius > FaintLight) Lights().RegisterLightEntity(*this);
+    if (kindId == 44 || lightRadius > faintLight) Lights().RegisterLightEntity(*this);
 }
 
 void LightObjectBase::SetUpFixture() {

@@ -59,13 +59,13 @@ void Prop::SetUpModels(int32_t slotCount) {
 }
 
 void Prop::SetUpMotion() {
-    constexpr int32_t StandsStill = 2; // option of kind 120
+    constexpr int32_t standsStill = 2; // option of kind 120
     const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
     useHandler = motion->use;
     if (useHandler != UseId::None && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
     count = 0;
     countdown = 40;
-    if (motion->firstSteps == 0 || (kindId == 120 && (spawnOptions & StandsStill))) return;
+    if (motion->firstSteps == 0 || (kindId == 120 && (spawnOptions & standsStill))) return;
     ScheduleThink(motion->think, GameRoot::StepSeconds * static_cast<float>(motion->firstSteps));
 }
 
@@ -191,6 +191,7 @@ void Prop::Load(const SaveRecordGroup& group) {
 // --- 127
 
 Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    constexpr int32_t faded = 160;
     kindId = 127;
     worldFlags |= WorldFlag::OwnSurface;
     boundsMin = {-188, -16, -188};
@@ -198,7 +199,7 @@ Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(key
     drawKind = DrawKind::Slots;
     AddModelSlot(*this, "part0.trx");
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::Translucent;
-    effectFlags = 160;
+    effectFlags = faded;
     Collision().LinkEntity(*this);
     if (interval == 0) interval = 40;
     ScheduleThink(ThinkId::Prop127Think, 2 * GameRoot::StepSeconds);
@@ -207,9 +208,9 @@ Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(key
 }
 
 void Prop127::Think() {
-    constexpr float DegreesPerStep = 0.333f;
+    constexpr float degreesPerStep = 0.333f;
     ScheduleThink(ThinkId::Prop127Think, GameRoot::StepSeconds);
-    eulerAngles.y += DegreesPerStep;
+    eulerAngles.y += degreesPerStep;
     Collision().LinkEntity(*this);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
 }

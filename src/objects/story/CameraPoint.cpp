@@ -33,6 +33,12 @@ void CameraPoint::Enter() {
     ShowView();
 }
 
+float CameraPoint::SecondsShown(float usual) const {
+    constexpr float untilSkipped = 1e6f;
+    if (waitTime == 0) return usual;
+    return waitTime < 0 ? untilSkipped : waitTime;
+}
+
 void CameraPoint::PutBack() {
     eulerAngles = storedVector;
     position = pointStartPosition;

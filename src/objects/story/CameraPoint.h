@@ -12,7 +12,7 @@ public:
     // A step of its way.
     void Advance();
     void PutBack();
-    float SecondsShown(float usual) const { return waitTime != 0 ? waitTime : usual; }
+    float SecondsShown(float usual) const;
 
 private:
     void ChangeSpeed();

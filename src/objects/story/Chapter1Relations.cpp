@@ -75,13 +75,13 @@ public:
     }
 
 private:
-    static constexpr uint8_t IsNear = 10; // in the tag, beside the number of approaches
+    static constexpr uint8_t isNear = 10; // in the tag, beside the number of approaches
 
     void CountApproaches() {
         constexpr uint8_t most = 4;
-        if (distance < ArmsLength && relation.tag < IsNear)
-            relation.tag = static_cast<uint8_t>(std::min<int>(relation.tag + 1, most) + IsNear);
-        else if (distance >= ArmsLength && relation.tag >= IsNear) relation.tag -= IsNear;
+        if (distance < ArmsLength && relation.tag < isNear)
+            relation.tag = static_cast<uint8_t>(std::min<int>(relation.tag + 1, most) + isNear);
+        else if (distance >= ArmsLength && relation.tag >= isNear) relation.tag -= isNear;
     }
 
     void Mutter() {
@@ -89,7 +89,7 @@ private:
         if (distance < ArmsLength / 2) character.actorState.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().SayLine(character, &other, 29, 0, other.isPlayer ? 9 : 6);
-        int32_t approach = relation.tag % IsNear;
+        int32_t approach = relation.tag % isNear;
         if (approach >= lastApproach) Pairs().MakeHostile(character, other);
         bool isNew = VoiceLines().GetLastPlayed(29, 10 + approach) < Now() - repeatPause;
         if (isNew) VoiceLines().SayReply(character, &other, 29, 10 + approach);
@@ -133,14 +133,14 @@ public:
     }
 
 private:
-    static constexpr int32_t HidingPlace = 60;
+    static constexpr int32_t hidingPlace = 60;
 
     void RunAway() {
         constexpr float farEnough = 384;
         Entity* farthest = nullptr;
         float best = farEnough;
-        for (Entity* place = World().FindNextByKind(2, HidingPlace); place;
-             place = World().FindNextByKind(place->GetSlotIndex() + 1, HidingPlace)) {
+        for (Entity* place = World().FindNextByKind(2, hidingPlace); place;
+             place = World().FindNextByKind(place->GetSlotIndex() + 1, hidingPlace)) {
             float away = Distance(place->position, character.position);
             if (away <= best) continue;
             best = away;

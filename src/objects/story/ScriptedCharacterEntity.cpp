@@ -15,8 +15,7 @@
 namespace {
 
 constexpr int32_t MenuRows = 8;
-constexpr int32_t WayOut = MenuRows;            // the last category is the door
-constexpr int32_t EmptyCategory = MenuRows - 1; // and before it is nothing
+constexpr int32_t WayOut = MenuRows; // the last category is the door
 constexpr float OneStep = GameRoot::StepSeconds;
 
 int32_t Wrap(int32_t row) {
@@ -37,6 +36,7 @@ ScriptedCharacterEntity::ScriptedCharacterEntity(const PairListMap& keys, SpawnK
 void ScriptedCharacterEntity::BeginVisit() {
     showsOffers = purchasePending = exitPending = false;
     category = place = 1;
+    pointed = {};
     exitTime = 0;
     greetingTime = Level().levelTime + 0.1f;
     HudWidgets().SetHidden(true);
@@ -54,6 +54,7 @@ void ScriptedCharacterEntity::Think() {
         announcementTime = 0;
         Items().GetByIndex(announcedItem)->Announce(player);
     }
+    if (IsReady()) FollowPointer(player);
     UpdateScreen();
     ScheduleThink(ThinkId::ScreenPartEntityThink, 0.1f);
 }
@@ -123,7 +124,7 @@ void ScriptedCharacterEntity::MoveSelection(Entity& player, int32_t step) {
 }
 
 void ScriptedCharacterEntity::ShowOffers(Entity& player, bool show) {
-    if (!IsReady() || (show && category >= EmptyCategory)) return;
+    if (!IsReady() || (show && !HasOffers())) return;
     Click(player);
     showsOffers = show;
     if (show) place = 1;

@@ -14,7 +14,7 @@ public:
 // The trader of a shop map (kind 68). On such a map the player doesn't walk: his keys move about in the trader's menu.
 //
 // The menu shows seven categories and the way out, or the offers of one category. An offer that is chosen waits for the
-// player's yes or no.
+// player's yes or no. The mouse chooses by pointing.
 class ScriptedCharacterEntity : public Entity {
 public:
     static constexpr int32_t Kind = 68;
@@ -48,6 +48,8 @@ private:
     static constexpr int32_t LongestTable = 22;
 
     const VendorOffer& Selected() const { return GetVendorOffer(category - 1, place - 1); }
+    // The last two rows are nothing and the way out.
+    bool HasOffers() const { return category <= VendorCategory::Count; }
     bool IsReady() const;
     void SetBusy(float seconds);
     void Click(Entity& player) const;
@@ -73,13 +75,21 @@ private:
     void GiveLater(Entity& player, int32_t item);
 
     // VendorScreen.cpp
+    struct MenuPlace {
+        bool isOffer = false;
+        int32_t row = 0; // 0: none
+        bool operator==(const MenuPlace&) const = default;
+    };
     void BuildScreen();
     void UpdateScreen();
+    void FollowPointer(Entity& player);
+    MenuPlace PlaceUnderPointer() const;
     void RollPictures();
     void ShowDigit(size_t part, int32_t digit);
 
     bool showsOffers = false;
     int32_t category = 1, place = 1; // from 1 on
+    MenuPlace pointed;
     bool purchasePending = false, exitPending = false;
     float busyUntil = 0;
     float greetingTime = 0; // 0: done

@@ -21,8 +21,11 @@
 #include "render/WorldRenderer.h"
 #include "ui/HudController.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/physics/EntityMovement.h"
 
+#include <array>
 #include <set>
+#include <span>
 #include <sstream>
 
 namespace {
@@ -34,6 +37,15 @@ void PreloadModels(const std::string& names) {
     std::istringstream words(names);
     for (std::string name; words >> name;)
         if (name.ends_with(".tri") || name.ends_with(".trx")) Models().GetModelIndex(name);
+}
+
+// The player's place was free to walk through meanwhile; who stands in it would be stuck in him for good.
+void MakeRoomFor(const Entity& player) {
+    std::array<Entity*, 16> found{};
+    const int32_t count =
+        Collision().QueryEntitiesInBox(player.absBoundsMin, player.absBoundsMax, found, SectorListKind::Solid);
+    for (Entity* entity : std::span(found).first(static_cast<size_t>(count)))
+        if (entity->IsActor() && entity->health >= 1) Movement().FreeFromSolid(*entity);
 }
 
 } // namespace
@@ -193,6 +205,7 @@ void ScriptedSequence::ReleasePlayer() {
     player.eulerAngles = level.sequencePlayerAngles;
     client.viewState.viewAngles = client.lookAngles;
     Collision().LinkEntity(player);
+    MakeRoomFor(player);
     level.sequenceActive = 1;
     level.sequenceCountdown = 5;
     level.sequenceStart = level.sequenceValueA = level.sequenceValueB = 0;

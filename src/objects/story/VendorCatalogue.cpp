@@ -31,9 +31,9 @@ constexpr std::array<Stock, 7> Stocks{{
 } // namespace
 
 const VendorOffer& GetVendorOffer(int32_t row, int32_t place) {
-    static constexpr VendorOffer None{};
+    static constexpr VendorOffer none{};
     bool exists = row >= 0 && row < VendorCategory::Count && place >= 0 && place < VendorPlaces;
-    return exists ? Catalogue[static_cast<size_t>(row)][static_cast<size_t>(place)] : None;
+    return exists ? Catalogue[static_cast<size_t>(row)][static_cast<size_t>(place)] : none;
 }
 
 bool IsOnOffer(int32_t chapter, int32_t shop, int32_t row, int32_t place) {

@@ -2,8 +2,12 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
 #include "game/Services.h"
+#include "input/InputManager.h"
 #include "objects/story/ScriptedCharacterEntity.h"
+#include "render/WorldRenderer.h"
+#include "ui/HudController.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <fmt/format.h>
@@ -42,6 +46,42 @@ void ScriptedCharacterEntity::BuildScreen() {
         ModelCache::SetEntityBoundsFromModel(*part, true);
         Collision().LinkEntity(*part);
     }
+}
+
+// The categories stand on the board to his right, the offers at the same heights on the one to his left.
+ScriptedCharacterEntity::MenuPlace ScriptedCharacterEntity::PlaceUnderPointer() const {
+    constexpr float front = 18, boardMiddle = 60, halfBoard = 32, topRow = 95.5f, rowHeight = 9.5f;
+    const Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    const auto onScreen = [&](float left, float height) {
+        return Renderer().mainView.PlaceOnScreen(position + axes.forward * front - axes.right * left +
+                                                 axes.up * height);
+    };
+    const Vector2 pointer = Input().GetPointerPosition();
+    for (const bool isOffer : {false, true}) {
+        const float middle = isOffer ? boardMiddle : -boardMiddle;
+        for (int32_t row = 1; row <= VendorPlaces; ++row) {
+            const float height = topRow - rowHeight * static_cast<float>(row - 1);
+            const Vector2 a = onScreen(middle - halfBoard, height - rowHeight / 2);
+            const Vector2 b = onScreen(middle + halfBoard, height + rowHeight / 2);
+            if ((pointer.x - a.x) * (pointer.x - b.x) < 0 && (pointer.y - a.y) * (pointer.y - b.y) < 0)
+                return {isOffer, row};
+        }
+    }
+    return {};
+}
+
+// What it comes to is chosen. While it rests there, the keys may choose something else.
+void ScriptedCharacterEntity::FollowPointer(Entity& player) {
+    if (Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad || HudWidgets().inventoryScreen.IsOpen())
+        return;
+    const MenuPlace now = PlaceUnderPointer();
+    if (now == pointed) return;
+    pointed = now;
+    if (now.row == 0 || (now.isOffer && !HasOffers())) return;
+    showsOffers = now.isOffer;
+    (showsOffers ? place : category) = now.row;
+    Click(player);
+    DropPurchase();
 }
 
 void ScriptedCharacterEntity::UpdateScreen() {

@@ -23,10 +23,10 @@
 
 EffectEmitterBase::EffectEmitterBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
-    constexpr int32_t Sizes[] = {5, 30, 20, 10};
+    constexpr int32_t sizes[] = {5, 30, 20, 10};
     kindId = kind;
     auxValue = std::min(auxValue, 10.0f);
-    auxCount = Sizes[kind - 161];
+    auxCount = sizes[kind - 161];
     ScheduleThink(ThinkId::EffectEmitterBaseThink, 0.1f);
     Collision().LinkEntity(*this);
 }
@@ -110,7 +110,7 @@ void BurstEmitter169::Use(Entity*, Entity*) {
 }
 
 void BurstEmitter169::Think() {
-    constexpr float Endless = -1;
+    constexpr float endless = -1;
     ScheduleThink(ThinkId::BurstEmitter169Think, 0.1f);
     elapsed += 0.1f;
     const float size = static_cast<float>(auxCount);
@@ -125,7 +125,7 @@ void BurstEmitter169::Think() {
             {.kind = EffectKind::Embers, .position = point, .intensity = auxValue, .subKind = auxCount});
     }
     if (damage != 0) DamageTick();
-    if (duration != Endless && elapsed >= duration) World().Free(*this);
+    if (duration != endless && elapsed >= duration) World().Free(*this);
 }
 
 void BurstEmitter169::DamageTick() {

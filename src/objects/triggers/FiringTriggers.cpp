@@ -22,9 +22,9 @@ constexpr float FireOnce = -1;
 } // namespace
 
 EntityKind172::EntityKind172(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
-    constexpr float ShortestDelay = 0.2f; // by then all of the level exists
+    constexpr float shortestDelay = 0.2f; // by then all of the level exists
     kindId = 172;
-    if (delay < ShortestDelay) delay = ShortestDelay;
+    if (delay < shortestDelay) delay = shortestDelay;
     World().UseTargets(*this, this);
     World().Free(*this);
 }

@@ -126,8 +126,8 @@ EntityKind181::EntityKind181(const PairListMap& keys, SpawnKeyScratch& scratch) 
 }
 
 void EntityKind181::Touch(Entity* other) {
-    constexpr int32_t Grenade = 270;
-    if (other->kindId == Grenade || other->health >= 1) {
+    constexpr int32_t grenade = 270;
+    if (other->kindId == grenade || other->health >= 1) {
         other->velocity = moveDirection * (moveSpeed * 10);
         if (other->isPlayer) other->Client().oldVelocity = other->velocity; // or he would fall to his death at once
     }

@@ -14,10 +14,10 @@ MapMarker::MapMarker(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scr
 }
 
 MarkerEntity41::MarkerEntity41(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    constexpr std::array<std::string_view, 6> ChapterStarts{"amber_0", "birch_0", "copper_0",
+    constexpr std::array<std::string_view, 6> chapterStarts{"amber_0", "birch_0", "copper_0",
                                                             "dune_0",  "ember_0", "fjord_0"};
     kindId = 41;
-    if (std::ranges::find(ChapterStarts, Level().mapName) != ChapterStarts.end()) Story().CompleteChapterStep();
+    if (std::ranges::find(chapterStarts, Level().mapName) != chapterStarts.end()) Story().CompleteChapterStep();
 }
 
 MarkerEntity43::MarkerEntity43(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {

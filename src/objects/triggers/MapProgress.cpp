@@ -2,10 +2,10 @@
 
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "game/flow/GameFlowController.h"
 #include "persistence/SaveRecords.h"
 #include "player/PlayerClient.h"
 

@@ -40,8 +40,8 @@ void DebrisLayer::LeaveTrail(const Chunk& chunk) {
         return sprites.Add(SpriteSet::Crumbs,
                            {.position = chunk.position, .halfSize = {2, 2}, .lifetime = 6 * 0.04f, .pageCount = 6});
     sprites.Add(SpriteSet::FireTrails, {.position = chunk.position,
-                                        .halfSize = {1, 1},
-                                        .growth = {6, 6},
+                                        .halfSize = {0.7f, 0.7f},
+                                        .growth = {3, 3},
                                         .lifetime = 14 * 0.08f,
                                         .pageCount = 14});
 }

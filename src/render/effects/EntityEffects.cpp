@@ -11,14 +11,6 @@
 
 namespace {
 
-// A whole value, not bits, apart from the last.
-namespace EffectFlag {
-constexpr int32_t DripsBlood = 2;
-constexpr int32_t BurningShot = 16;
-constexpr int32_t Rocket = 32;
-constexpr int32_t BurningView = 0x8000000;
-} // namespace EffectFlag
-
 constexpr Vector3 FireColour{1, 0.5f, 0.5f};
 constexpr int32_t FlameBlock = 273;
 

@@ -57,7 +57,8 @@ void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
         int32_t kind = 0, picture = 0;
         float scale = 1;
     };
-    static constexpr Row rows[] = {{100, 22, 0.5f}, {102, 24}, {104, 25, 0.5f}, {107, 26}, {108, 27}};
+    constexpr int32_t Muzzle = 100;
+    static constexpr Row rows[] = {{Muzzle, 22, 0.5f}, {102, 24}, {104, 25, 0.5f}, {107, 26}, {108, 27}};
     const Vector3 before = std::exchange(tagPosition, position);
     const Row* row = std::ranges::find(rows, tag.kind, &Row::kind);
     if (row == std::end(rows)) return;
@@ -67,10 +68,14 @@ void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
     picture = row->picture;
     SetBrightness();
     SetWidths(tag, row->scale);
-    // From where the muzzle was; one that keeps still burns straight ahead.
-    const bool keepsStill = before == position;
-    ribbon.start = keepsStill ? position : before;
-    ribbon.end = keepsStill ? position + Vector3{tag.firstWidth, 0, 0} : position;
+    ribbon.start = before;
+    ribbon.end = position;
+    if (tag.kind != Muzzle) return;
+    // Seen from behind, a burst that is as wide as high; each step shows it turned another way.
+    const float angle = Random().RandomScaled(2 * std::numbers::pi_v<float>);
+    const Vector3 side = Vector3{0, std::cos(angle), std::sin(angle)} * ribbon.halfStartWidth;
+    ribbon.start = position - side;
+    ribbon.end = position + side;
 }
 
 void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag& tag) {

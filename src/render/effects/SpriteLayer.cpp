@@ -18,6 +18,7 @@ struct SetRow {
     size_t room = 0;
     int pass = SpritePass::Over;
     bool oneStep = false;
+    bool isUpright = false; // flames are mirrored from side to side, but never upside down
 };
 
 constexpr SetRow Drop(int32_t picture) {
@@ -44,20 +45,20 @@ constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
     Corona(8),
     Corona(9),
     Corona(10),
-    {.picture = 5, .room = 2048},                            // Wisps
-    {.picture = 32, .room = 2048},                           // Embers
-    {.picture = 29, .room = 16384},                          // Flames
-    {.picture = 30, .room = 16384},                          // Smoke
-    {.picture = 4, .room = 2048},                            // Puffs
-    {.picture = 4, .room = 256},                             // TagPuffs
-    {.picture = 29, .room = 1024},                           // Fireballs
-    {.picture = 29, .room = 1024, .oneStep = true},          // EntityFlames
-    {.picture = 30, .room = 1024},                           // BlastSmoke
-    {.picture = 31, .room = 32},                             // Blasts
-    {.picture = 21, .room = 64, .oneStep = true},            // TagPoints
-    {.picture = 29, .room = 32768},                          // FireTrails
-    {.picture = 35, .room = 1024},                           // Bubbles
-    {.picture = 33, .room = 32, .pass = SpritePass::Screen}, // ScreenFlames
+    {.picture = 5, .room = 2048, .isUpright = true},              // Wisps
+    {.picture = 32, .room = 2048, .isUpright = true},             // Embers
+    {.picture = 29, .room = 16384},                               // Flames
+    {.picture = 30, .room = 16384},                               // Smoke
+    {.picture = 4, .room = 2048},                                 // Puffs
+    {.picture = 4, .room = 256},                                  // TagPuffs
+    {.picture = 29, .room = 1024, .pass = SpritePass::OverAfar},  // Fireballs
+    {.picture = 29, .room = 1024, .oneStep = true},               // EntityFlames
+    {.picture = 30, .room = 1024},                                // BlastSmoke
+    {.picture = 31, .room = 32},                                  // Blasts
+    {.picture = 21, .room = 64, .oneStep = true},                 // TagPoints
+    {.picture = 29, .room = 32768, .pass = SpritePass::OverAfar}, // FireTrails
+    {.picture = 35, .room = 1024},                                // Bubbles
+    {.picture = 33, .room = 32, .pass = SpritePass::Screen},      // ScreenFlames
 }};
 
 } // namespace
@@ -79,7 +80,7 @@ void SpriteLayer::Add(SpriteSet set, Sprite sprite) {
     const auto index = static_cast<size_t>(set);
     Pool& pool = pools[index];
     if (pool.sprites.size() == rows[index].room) return;
-    sprite.mirrored = Random().RandomBits15(sprite.pageCount > 0 ? 1 : 3);
+    sprite.mirrored = Random().RandomBits15(sprite.pageCount > 0 || rows[index].isUpright ? 1 : 3);
     pool.sprites.push_back(sprite);
 }
 

@@ -49,6 +49,9 @@ void main() {
     gl_Position = vec4(Position.x + Corner().x * reach.x, Corner().y * reach.y - 1.0, 0.0, 1.0);
 #else
     At(Position.xzy + mat3(BillboardMatrix) * vec3(Corner() * TexCoord0, 0.0));
+#ifdef AFAR
+    opacity *= smoothstep(40.0, 240.0, distance(Position.xzy, ViewPosition.xyz));
+#endif
 #endif
 }
 )glsl";
@@ -176,6 +179,7 @@ constexpr ShaderPass spritePasses[] = {
     SolidPass(SpritePass::Solid, SpriteVertex),
     SolidPass(SpritePass::Shining, SpriteVertex, "SHINING"),
     OverPass(SpritePass::Screen, SpriteVertex, "SCREEN", {.blend = Blend::Premultiplied}),
+    OverPass(SpritePass::OverAfar, SpriteVertex, "SOFT AFAR"),
 };
 constexpr ShaderPass markPasses[] = {
     {0,

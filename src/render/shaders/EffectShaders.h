@@ -10,7 +10,8 @@ inline constexpr int Over = 0;
 inline constexpr int OverAll = 1; // also over what stands before it
 inline constexpr int Solid = 2;
 inline constexpr int Shining = 3;
-inline constexpr int Screen = 4; // along the lower edge of the screen
+inline constexpr int Screen = 4;   // along the lower edge of the screen
+inline constexpr int OverAfar = 5; // thinner before the eye, where it would hide the fight
 } // namespace SpritePass
 
 extern const engine::Shader sprites;

@@ -8,7 +8,7 @@
 #include "player/PlayerClient.h"
 
 void ViewCamera::SetViewportSize(int width, int height) {
-    aspect = static_cast<float>(width) / static_cast<float>(height);
+    viewport = {static_cast<float>(width), static_cast<float>(height)};
     RebuildProjection();
 }
 
@@ -32,10 +32,16 @@ void ViewCamera::RebuildProjection() {
     const auto axes = ProjectionBuilder::AngleVectors(viewAngles);
     forward = axes.forward;
     worldToCamera = ProjectionBuilder::BuildWorldToCamera(axes, viewOrigin);
-    const auto projections = ProjectionBuilder::Build(fieldOfView, aspect, NearDistance, farDistance);
+    const auto projections = ProjectionBuilder::Build(fieldOfView, viewport.x / viewport.y, NearDistance, farDistance);
     projection = projections.engine;
     viewProjection = projections.gpu * worldToCamera;
     BuildFrustumPlanes(ProjectionBuilder::BuildCullingView(axes, viewOrigin) * projections.culling);
+}
+
+Vector2 ViewCamera::PlaceOnScreen(Vector3 point) const {
+    const Vector3 place = GameToEngineSpace(point, false);
+    const Vector4 clip = projection * (worldToCamera * Vector4{place.x, place.y, place.z, 1});
+    return {(clip.x / clip.w + 1) / 2 * viewport.x, (clip.y / clip.w + 1) / 2 * viewport.y};
 }
 
 void ViewCamera::ApplyToCamera(engine::Camera& camera) const {

@@ -19,6 +19,9 @@ public:
     // Gives the matrices to the camera and places it where sounds are heard from.
     void ApplyToCamera(engine::Camera& camera) const;
 
+    // Where a point in the game's axes is seen: pixels from the lower left corner.
+    Vector2 PlaceOnScreen(Vector3 point) const;
+
     Vector3 Origin() const { return viewOrigin; } // in the engine's axes, like all below
     Vector3 Forward() const { return forward; }
     const Matrix4x4& GetWorldToCamera() const { return worldToCamera; }
@@ -29,7 +32,7 @@ private:
 
     void RebuildProjection();
 
-    float aspect = 16.0f / 9.0f;
+    Vector2 viewport{1280, 720};
     float fieldOfView = 90;
     float farDistance = 10000;
     Vector3 viewAngles, viewOrigin, forward;

@@ -120,8 +120,7 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend
 }
 
 bool IsScaled(const Entity& entity) {
-    constexpr int32_t CharacterDrawKind = 5;
-    return entity.drawKind == CharacterDrawKind || (entity.drawFlags & DrawFlag::Scaled);
+    return entity.drawKind == DrawKind::Character || (entity.drawFlags & DrawFlag::Scaled);
 }
 
 } // namespace

@@ -39,7 +39,9 @@ void ConfirmDialog::Answer(const std::function<void()>& callback) {
 
 void ConfirmDialog::LayOut(Rect canvas) {
     plate = Rect::Around(canvas.Centre(), 820, 260);
-    yesButton.SetPlace(plate.Part(0.08f, 0.62f, 0.48f, 0.84f));
+    const bool isQuestion = !noButton.text.empty();
+    noButton.isActive = isQuestion;
+    yesButton.SetPlace(isQuestion ? plate.Part(0.08f, 0.62f, 0.48f, 0.84f) : plate.Part(0.3f, 0.62f, 0.7f, 0.84f));
     noButton.SetPlace(plate.Part(0.52f, 0.62f, 0.92f, 0.84f));
 }
 
@@ -58,6 +60,7 @@ void ConfirmDialog::Draw(engine::Painter& painter) {
     painter.Draw(messageText, plate.Part(0, 0.12f, 1, 0.6f),
                  {.size = UiStyle::Text, .align = engine::TextAlign::Centre, .wrapWidth = plate.width - 80});
     for (engine::Button* button : {&yesButton, &noButton}) {
+        if (!button->isActive) continue;
         painter.Fill(button->place, UiStyle::Plate);
         if (button == selection.Selected()) UiStyle::DrawSelected(painter, button->place);
         selection.Draw(painter, *button);

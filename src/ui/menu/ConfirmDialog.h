@@ -19,6 +19,8 @@ public:
     // The texts may be keys. What belongs to the answer runs when the dialog is closed already.
     void Show(std::string_view message, std::string_view confirm, std::string_view decline,
               std::function<void()> onConfirm, std::function<void()> onDecline = {});
+    // With nothing to choose.
+    void Tell(std::string_view message) { Show(message, "UNDERSTOOD", "", {}); }
     void Close() { isOpen = false; }
     bool IsOpen() const { return isOpen; }
 

@@ -228,7 +228,7 @@ void MenuPage::DrawBackdrop(Painter& painter) const {
     constexpr Color Dark{0, 0, 0, 0.82f}, Far{0, 0, 0, 0.12f};
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
     const bool isWide = std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
-    const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.4f)) / canvas.width;
+    const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.7f)) / canvas.width;
     const float end = Mathf::Min(edge + 0.4f, 1);
     painter.Fill(canvas.Part(0, 0, edge, 1), Dark);
     painter.Fill(canvas.Part(edge, 0, end, 1), Dark, Far);

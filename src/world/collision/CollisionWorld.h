@@ -34,7 +34,6 @@ public:
 
     // Once for each loaded map, with depth 0 and the bounds of its first model; answers the root's place.
     int32_t BuildSectorTree(int32_t depth, Vector3 mins, Vector3 maxs);
-    void ClearSectorLists();
 
     // Whoever changes an entity's position, angles, box or collision kind links it again.
     void LinkEntity(Entity& entity);

@@ -138,13 +138,6 @@ int32_t CollisionWorld::BuildSectorTree(int32_t depth, Vector3 mins, Vector3 max
     return index;
 }
 
-void CollisionWorld::ClearSectorLists() {
-    for (SectorNode& sector : map->sectors) {
-        sector.solids.Clear();
-        sector.triggers.Clear();
-    }
-}
-
 void CollisionWorld::LinkEntity(Entity& entity) {
     if (&entity == World().GetWorldEntity() || !entity.isActive) return;
     UnlinkEntity(entity);

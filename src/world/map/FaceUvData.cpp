@@ -56,8 +56,8 @@ std::optional<FaceUvData> FaceUvData::Read(std::span<const std::byte> data) {
         ByteReader reader(data);
         if (reader.Read<uint32_t>() != Magic) throw DamagedFile("it doesn't begin as one");
         auto count = reader.Read<int32_t>();
-        constexpr size_t SmallestEntry = 4;
-        if (count <= 0 || static_cast<size_t>(count) > reader.Left() / SmallestEntry)
+        constexpr size_t smallestEntry = 4;
+        if (count <= 0 || static_cast<size_t>(count) > reader.Left() / smallestEntry)
             throw DamagedFile("its number of faces can't be right");
         FaceUvData result(count);
         for (FaceUvEntry& entry : result.entries) {

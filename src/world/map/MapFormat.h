@@ -148,8 +148,6 @@ static_assert(sizeof(TexInfo) == 76 && sizeof(Face) == 20 && sizeof(Leaf) == 28 
 static_assert(sizeof(Model) == 48 && sizeof(Brush) == 12 && sizeof(BrushSide) == 4 && sizeof(Area) == 8);
 static_assert(sizeof(AreaPortal) == 8 && sizeof(VisibilityOffsets) == 8);
 
-inline constexpr int32_t PortalLimit = 1024;
-
 } // namespace MapFormat
 
 // What fills a brush, a leaf or an entity.

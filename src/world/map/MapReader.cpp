@@ -15,10 +15,6 @@ Vector3 ToVector(MapFormat::ShortPoint point) {
     return {static_cast<float>(point.x), static_cast<float>(point.y), static_cast<float>(point.z)};
 }
 
-int32_t SignBits(Vector3 normal) {
-    return (normal.x < 0 ? 1 : 0) | (normal.y < 0 ? 2 : 0) | (normal.z < 0 ? 4 : 0);
-}
-
 // Each byte is a character by its code.
 std::string ReadName(const std::array<char, 32>& field) {
     std::string name;
@@ -84,8 +80,7 @@ void MapReader::ReadPlanes(const MapFile& file, MapData& map) {
     map.planeCount = static_cast<int32_t>(records.size());
     map.planes.resize(records.size() + 12);
     std::ranges::transform(records, map.planes.begin(), [](const MapFormat::Plane& record) {
-        Vector3 normal = ToVector(record.normal);
-        return MapPlane{normal, record.distance, record.type, SignBits(normal)};
+        return MapPlane{ToVector(record.normal), record.distance, record.type};
     });
     auto text = file.Bytes(MapFormat::EntityText);
     map.entityText.assign(text.begin(), text.end());

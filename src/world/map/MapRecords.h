@@ -25,7 +25,6 @@ struct MapPlane {
     Vector3 normal;
     float distance = 0;
     int32_t type = 3;     // 0, 1, 2: the normal is +x, +y, +z; 3: any other
-    int32_t signBits = 0; // bit 0, 1, 2: the normal's x, y, z is negative
 };
 
 // Nodes and leaves hold just what traces and look-ups need, so that large maps stay in the processor's cache. What only

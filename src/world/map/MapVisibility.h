@@ -54,7 +54,6 @@ public:
     void DecodeVisibleRow(int32_t cluster) { viewDecoder.DecodeVisibleRow(cluster); }
     void DecodeHearableRow(int32_t cluster) { viewDecoder.DecodeHearableRow(cluster); }
     bool IsClusterVisible(int32_t cluster) const { return viewDecoder.TestVisibleCluster(cluster); }
-    bool IsClusterHearable(int32_t cluster) const { return viewDecoder.TestHearableCluster(cluster); }
     bool HasVisibleRow() const { return viewDecoder.HasVisibleRow(); }
 
     bool AreasConnected(int32_t a, int32_t b) const;

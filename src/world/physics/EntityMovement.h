@@ -31,11 +31,13 @@ public:
     // Down onto the floor below, if there is one within reach.
     void DropToFloor(Entity& entity);
 
+    // To the nearest free place around, if it is stuck in something.
+    void FreeFromSolid(Entity& entity);
+
     // One step of the character's current move: its frame, decision, event and end.
     void AdvanceMonsterFrame(Entity& entity);
     // Drowning, lava and slime.
     void ApplyLiquidEffects(Entity& entity);
-    void ClearEffectFlags(Entity& entity);
 
 private:
     bool FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
@@ -46,7 +48,6 @@ private:
 
     void Footstep(Entity& entity, Vector3 below);
     void TiltToSlope(Entity& entity);
-    void FreeFromSolid(Entity& entity);
 
     void Breathe(Entity& entity);
 };

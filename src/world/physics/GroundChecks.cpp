@@ -86,17 +86,18 @@ void EntityMovement::CheckGround(Entity& entity) {
     if ((entity.actorState.flags & ActorFlag::TiltsToSlope) && entity.health >= 1) TiltToSlope(entity);
 }
 
-// Moves whoever is stuck in something to the nearest free place around.
 void EntityMovement::FreeFromSolid(Entity& entity) {
+    const auto isFree = [&](Vector3 place) { return !Sweep(entity, place, place, ContentMask::AllClips).allSolid; };
+    if (isFree(entity.position)) return;
     for (float radius : {4.0f, 28.0f, 52.0f}) {
         for (int i = 0; i < 27; ++i) {
             Vector3 direction{static_cast<float>(i / 9 - 1), static_cast<float>(i / 3 % 3 - 1),
                               static_cast<float>(i % 3 - 1)};
             GameMath::NormalizeInPlace(direction);
             Vector3 place = entity.position + direction * radius;
-            if (Sweep(entity, place, place, ContentMask::AllClips).allSolid) continue;
+            if (!isFree(place)) continue;
             entity.position = place;
-            return;
+            return Collision().LinkEntity(entity);
         }
     }
 }

@@ -17,7 +17,6 @@ public:
     // Puts a box around every visible part of the target and sends the shot through them.
     TraceResult PlaceHitParts(Entity& target, Vector3 start, Vector3 end);
     void RemoveHitParts();
-    int32_t GetPlacedPartCount() const { return placedPartCount; }
 
     // Flames over all visible parts of a burning character.
     void TickHitParts(Entity& entity);

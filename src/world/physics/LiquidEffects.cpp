@@ -81,8 +81,3 @@ void EntityMovement::Breathe(Entity& entity) {
     Hurt(entity, damage, DamageCause::Drowning, DamageFlags::NoArmour);
     entity.painDebounceUntil = now + 1;
 }
-
-void EntityMovement::ClearEffectFlags(Entity& entity) {
-    entity.effectFlags &= ~(0x100 | 0x200);
-    entity.drawFlags &= ~(0x400 | 0x800 | 0x1000);
-}

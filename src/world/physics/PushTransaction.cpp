@@ -3,7 +3,6 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>
@@ -20,17 +19,15 @@ void PushTransaction::MovePusher(Entity& pusher, Vector3 move, Vector3 turn) {
     Collision().LinkEntity(pusher);
 }
 
-void PushTransaction::Carry(Entity& entity, Vector3 displacement, float yaw, Entity& pusher) {
+void PushTransaction::Carry(Entity& entity, Vector3 displacement, Entity& pusher) {
     Record(entity, &pusher);
     entity.position += displacement;
-    if (entity.isPlayer) entity.Client().viewState.moveState.angleOffset.y += yaw;
     Collision().LinkEntity(entity);
 }
 
 void PushTransaction::Record(Entity& entity, Entity* pusher) {
-    records.push_back({&entity, pusher, entity.position, entity.eulerAngles,
-                       entity.Client().viewState.moveState.angleOffset.y, entity.standingOn, entity.standingOnLinkCount,
-                       entity.linkCount});
+    records.push_back({&entity, pusher, entity.position, entity.eulerAngles, entity.standingOn,
+                       entity.standingOnLinkCount, entity.linkCount});
 }
 
 void PushTransaction::TakeBack(Entity& entity) {
@@ -50,7 +47,6 @@ void PushTransaction::Restore(const PushedEntityRecord& record) {
     Entity& entity = *record.entity;
     entity.position = record.origin;
     entity.eulerAngles = record.angles;
-    if (entity.isPlayer) entity.Client().viewState.moveState.angleOffset.y = record.yawDelta;
     entity.standingOn = record.standingOn;
     entity.standingOnLinkCount = record.standingOnLinkCount;
     Collision().LinkEntity(entity);

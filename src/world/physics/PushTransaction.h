@@ -16,7 +16,7 @@ public:
     void Begin() { records.clear(); }
     void MovePusher(Entity& pusher, Vector3 move, Vector3 turn);
     // Shifts what the pusher carries or shoves.
-    void Carry(Entity& entity, Vector3 displacement, float yaw, Entity& pusher);
+    void Carry(Entity& entity, Vector3 displacement, Entity& pusher);
     // Puts back what was moved last of this entity and forgets it.
     void TakeBack(Entity& entity);
     void RollBack();
@@ -29,7 +29,6 @@ private:
         Entity* entity;
         Entity* pusher; // none for a pusher itself
         Vector3 origin, angles;
-        float yawDelta; // of a player's view
         Entity* standingOn;
         int32_t standingOnLinkCount;
         int32_t linkCount;

@@ -147,7 +147,7 @@ bool EntityPhysics::PushTeam(Entity& pusher, Vector3 move, Vector3 turn) {
         Vector3 offset = entity.position - pivot;
         Vector3 turned{Dot(offset, back.forward), -Dot(offset, back.right), Dot(offset, back.up)};
         if (entity.IsActor()) SendWalking(entity);
-        pushed.Carry(entity, move + (turned - offset), turn.y, pusher);
+        pushed.Carry(entity, move + (turned - offset), pusher);
     };
 
     // All riders go along at once, else those in a stack would stand in each other's way.

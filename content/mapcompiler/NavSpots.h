@@ -1,0 +1,53 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <tuple>
+#include <utility>
+#include <vector>
+
+// A place where a body can stand, or crouch.
+struct NavSpot {
+    Vector3 position;
+    int32_t liquidLevel = 0;
+    int parent = -1; // the spot it was found from on foot
+    bool isLow = false;
+    int room = 0; // its first spot; another one begins behind a low passage, and where one has to leap to
+    bool isUseful = false;
+};
+
+struct NavLeap {
+    int from = 0, to = 0; // spots
+    Vector3 velocity;     // as a node keeps it; none for the usual leap
+};
+
+// Whether a character gets straight from one to the other.
+bool CanWalk(const NavSpot& from, const NavSpot& to);
+
+// Everything in the current level that characters can get to, looked at in small steps.
+class NavSpots {
+public:
+    explicit NavSpots(const std::vector<Vector3>& starts);
+
+    std::vector<NavSpot> spots;
+    std::vector<std::pair<int, int>> meetings; // neighbours that were found from different sides
+    std::vector<NavLeap> leaps;
+
+private:
+    void FindSpotsAround(int spot, bool low);
+    // The new spot, or the one that is known there; -1: none.
+    int AddSpot(Vector3 above, int parent, bool low);
+    bool IsNews(int parent, int other) const;
+
+    void FindLeapsFrom(int spot);
+    void TryLeap(int spot, Vector3 direction);
+    int FindKnownNear(Vector3 place) const;
+
+    void MarkUseful();
+    void DropTraps(std::set<int> openRooms);
+
+    std::map<std::tuple<int, int, int, bool>, int> known; // the spot in each cell
+};

@@ -1,0 +1,36 @@
+#include "modelwriter/Outfits.h"
+
+#include "mapcompiler/SourceError.h"
+#include "texturewriter/TextureRecipe.h"
+
+#include <algorithm>
+
+namespace fs = std::filesystem;
+
+Outfits::Outfits(const fs::path& file, std::span<const Materials> materials) {
+    const std::vector<TextureRecipe> recipes = ReadRecipes(file);
+    painted = PaintAll(recipes);
+    for (size_t i = 0; i < recipes.size(); ++i) {
+        const fs::path name = recipes[i].name, outfit = name.parent_path();
+        const std::string material = name.filename();
+        const auto owner = std::ranges::find_if(
+            materials, [&](const Materials& picture) { return picture.Places().contains(material); });
+        if (owner == materials.end()) throw SourceError(recipes[i].file, recipes[i].line, "no body has " + material);
+        const auto plain = outfits.find(outfit.parent_path() / "plain");
+        Outfit& worn = outfits.try_emplace(outfit, plain == outfits.end() ? Outfit{} : plain->second).first->second;
+        worn.materials = &*owner;
+        worn.fields[material] = &painted[i];
+    }
+}
+
+std::vector<std::string> Outfits::Names() const {
+    std::vector<std::string> names;
+    for (const auto& [name, outfit] : outfits)
+        names.push_back(name);
+    return names;
+}
+
+Materials::Pictures Outfits::Picture(const std::string& name) const {
+    const Outfit& outfit = outfits.at(name);
+    return outfit.materials->Arrange(outfit.fields);
+}

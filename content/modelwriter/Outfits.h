@@ -1,0 +1,29 @@
+#pragma once
+
+#include "modelwriter/Materials.h"
+
+#include <filesystem>
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+// What people wear. Recipes are named `people/outfit/material`; they take the place of the material of that name, and
+// an outfit takes what it doesn't say from the plain one, which comes first.
+class Outfits {
+public:
+    // The materials must outlive it.
+    Outfits(const std::filesystem::path& file, std::span<const Materials> materials);
+
+    std::vector<std::string> Names() const; // `people/outfit`
+    Materials::Pictures Picture(const std::string& name) const;
+
+private:
+    struct Outfit {
+        const Materials* materials = nullptr;
+        Materials::Fields fields;
+    };
+
+    std::vector<PaintedTexture> painted;
+    std::map<std::string, Outfit> outfits;
+};
