@@ -132,7 +132,7 @@ void BuildMap(const fs::path& level, const fs::path& target) {
 
 } // namespace
 
-void BuildMaps(const fs::path& sources, const fs::path& output) {
+void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<std::string>& only) {
     fs::create_directories(output / "graph");
     std::map<std::string, fs::path> levels; // in the same order everywhere
     for (const auto& entry : fs::directory_iterator(sources)) {
@@ -142,7 +142,7 @@ void BuildMaps(const fs::path& sources, const fs::path& output) {
     for (const auto& [name, level] : levels) {
         fs::path target = output / name;
         try {
-            BuildMap(level, target);
+            if (only.empty() || only.contains(name)) BuildMap(level, target);
         } catch (const std::runtime_error& mistake) {
             AddMistake(mistakes, mistake);
             continue;

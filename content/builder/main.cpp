@@ -8,14 +8,20 @@
 #include <exception>
 #include <filesystem>
 
-// Writes all that the game ships from the sources in one folder into another.
+// Writes all that the game ships from the sources in one folder into another, or only the named levels, for whoever is
+// at work on one.
 int main(int argumentCount, char** arguments) {
-    if (argumentCount != 3) {
-        std::fputs("usage: content_builder SOURCES OUTPUT\n", stderr);
+    if (argumentCount < 3) {
+        std::fputs("usage: content_builder SOURCES OUTPUT [LEVEL...]\n", stderr);
         return 2;
     }
     std::filesystem::path sources = arguments[1], output = arguments[2];
     try {
+        if (argumentCount > 3) {
+            engine::Resources::SetContentFolder(output.string());
+            BuildMaps(sources / "maps", output / "maps", {arguments + 3, arguments + argumentCount});
+            return 0;
+        }
         BuildTextures(sources / "textures", output);
         BuildModels(sources / "models", output);
         BuildSounds(sources / "sounds", output / "sounds");

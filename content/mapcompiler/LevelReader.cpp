@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <span>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -98,6 +99,7 @@ private:
     void SetValue(const LevelStatement&, Arguments&);
     void AddMaterial(const LevelStatement&, Arguments&);
     void AddAlias(const LevelStatement&, Arguments&);
+    void AddKeyword(const LevelStatement&, Arguments&);
     void AddPrefab(const LevelStatement&, Arguments&);
     void PlacePrefab(const LevelStatement&, Arguments&);
     void Repeat(const LevelStatement&, Arguments&);
@@ -124,20 +126,23 @@ private:
     Placement placement;
     LevelValues values;
     std::map<std::string, Material> materials;
-    std::map<std::string, std::string> aliases; // short names of classes and keys
+    std::map<std::string, std::string> aliases, keywords; // short names of classes and of keys
     std::map<std::string, LevelStatement> prefabs;
     const LevelStatement* prefabSite = nullptr; // where the outermost prefab being read was placed
     int portalCount = 0;
 };
 
 const LevelReader::FormRow LevelReader::forms[] = {
-    {"include", &LevelReader::Include},    {"set", &LevelReader::SetValue},     {"material", &LevelReader::AddMaterial},
-    {"alias", &LevelReader::AddAlias},     {"prefab", &LevelReader::AddPrefab}, {"place", &LevelReader::PlacePrefab},
-    {"repeat", &LevelReader::Repeat},      {"group", &LevelReader::Group},      {"wall", &LevelReader::AddShape},
-    {"box", &LevelReader::AddShape},       {"wedge", &LevelReader::AddShape},   {"column", &LevelReader::AddShape},
-    {"hull", &LevelReader::AddShape},      {"brush", &LevelReader::AddShape},   {"room", &LevelReader::AddRoom},
-    {"stairs", &LevelReader::AddStairs},   {"cut", &LevelReader::Cut},          {"portal", &LevelReader::AddPortal},
-    {"world", &LevelReader::SetWorldKeys},
+    {"include", &LevelReader::Include},      {"set", &LevelReader::SetValue},
+    {"material", &LevelReader::AddMaterial}, {"alias", &LevelReader::AddAlias},
+    {"keyword", &LevelReader::AddKeyword},   {"prefab", &LevelReader::AddPrefab},
+    {"place", &LevelReader::PlacePrefab},    {"repeat", &LevelReader::Repeat},
+    {"group", &LevelReader::Group},          {"wall", &LevelReader::AddShape},
+    {"box", &LevelReader::AddShape},         {"wedge", &LevelReader::AddShape},
+    {"column", &LevelReader::AddShape},      {"hull", &LevelReader::AddShape},
+    {"brush", &LevelReader::AddShape},       {"room", &LevelReader::AddRoom},
+    {"stairs", &LevelReader::AddStairs},     {"cut", &LevelReader::Cut},
+    {"portal", &LevelReader::AddPortal},     {"world", &LevelReader::SetWorldKeys},
 };
 
 void LevelReader::Run(const std::vector<LevelStatement>& statements) {
@@ -204,6 +209,11 @@ void LevelReader::AddMaterial(const LevelStatement&, Arguments& arguments) {
 void LevelReader::AddAlias(const LevelStatement&, Arguments& arguments) {
     std::string name = arguments.Word();
     aliases[name] = arguments.Word();
+}
+
+void LevelReader::AddKeyword(const LevelStatement&, Arguments& arguments) {
+    std::string name = arguments.Word();
+    keywords[name] = arguments.Word();
 }
 
 void LevelReader::AddPrefab(const LevelStatement& statement, Arguments& arguments) {
@@ -335,7 +345,8 @@ void LevelReader::AddShape(const LevelStatement& statement, Arguments& arguments
     }
 }
 
-// Walls, floor and ceiling around an open box. Only their inner sides can be seen, so that rooms may share a wall.
+// Walls, floor and ceiling around an open box. Rooms may share a wall, so the outer sides give way to all others; a sky
+// has none.
 void LevelReader::AddRoom(const LevelStatement& statement, Arguments& arguments) {
     Bounds inside = arguments.Box();
     const Material& walls = MaterialNamed(arguments.Text());
@@ -349,8 +360,10 @@ void LevelReader::AddRoom(const LevelStatement& statement, Arguments& arguments)
         // The inner side comes first: it lends its look to whatever is cut into the wall.
         std::partition(wall.sides.begin(), wall.sides.end(),
                        [&](const SourceSide& side) { return side.plane.DistanceTo(centre) > 0; });
-        for (size_t side = 1; side < wall.sides.size(); ++side)
-            wall.sides[side].look = {};
+        for (SourceSide& side : std::span(wall.sides).subspan(1)) {
+            side.isBack = true;
+            if (side.look.flags & SurfaceFlag::Sky) side.look = {};
+        }
     }
 }
 
@@ -414,7 +427,7 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             continue;
         }
         std::string key = arguments.Word();
-        if (auto alias = aliases.find(key); alias != aliases.end()) key = alias->second;
+        if (auto keyword = keywords.find(key); keyword != keywords.end()) key = keyword->second;
         if (key == "angle") {
             float angle = arguments.Number();
             bool isVertical = angle == -1 || angle == -2; // up and down

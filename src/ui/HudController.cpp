@@ -38,6 +38,7 @@ engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames)
 
 void HudController::ClearTransientUi() {
     titleText.Hide();
+    controlHint.Hide();
     collectiblePopup.Hide();
     SetCaptionText("");
     SetPromptText("");
@@ -108,7 +109,6 @@ void HudController::Update() {
     objectivePopups.Update();
     subtitleLines.Update();
     damageIndicators.Update();
-    controlHints.Update();
     UpdateActionPrompt();
     UpdateFrameRate();
     if (pausedPromptActive) UpdatePausedPrompt();

@@ -3,7 +3,7 @@
 #include "assets/HudSpriteRegistry.h"
 #include "engine/Routine.h"
 #include "engine/ui/Fade.h"
-#include "ui/hud/ControlHints.h"
+#include "ui/hud/ControlHint.h"
 #include "ui/hud/DamageIndicators.h"
 #include "ui/hud/HudNotices.h"
 #include "ui/hud/HudObjectivePopups.h"
@@ -33,7 +33,7 @@ public:
     HudMessageIndicator messageIndicator;
     HudObjectivePopups objectivePopups;
     HudSubtitleLines subtitleLines;
-    ControlHints controlHints;
+    ControlHint controlHint;
     DamageIndicatorPool damageIndicators;
     WeaponWheelPanel weaponWheel;
     CommandPanel commandPanel;

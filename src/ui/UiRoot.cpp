@@ -4,6 +4,7 @@
 #include "audio/SoundSystem.h"
 #include "engine/Application.h"
 #include "engine/Display.h"
+#include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/ui/Painter.h"
 #include "game/flow/GameFlowController.h"
@@ -178,6 +179,18 @@ void UiRoot::HandleHudToggle() {
     hud.SetHidden(!hud.IsHidden());
 }
 
+// An arrow with a dark edge, to be seen over anything.
+static void DrawPointer(engine::Painter& painter, Vector2 tip) {
+    constexpr Color Edge{0.05f, 0.03f, 0.02f, 0.9f}, Light{1, 0.88f, 0.68f, 1};
+    const auto draw = [&](Vector2 start, float size, Color colour) { // in two parts, since it has a dent
+        const Vector2 notch = start + Vector2{0.26f, 0.7f} * size;
+        painter.FillPolygon(std::array{start, start + Vector2{0.7f, 0.68f} * size, notch}, colour);
+        painter.FillPolygon(std::array{start, notch, start + Vector2{0, 0.98f} * size}, colour);
+    };
+    draw(tip - Vector2{2, 4}, 42, Edge);
+    draw(tip, 33, Light);
+}
+
 void UiRoot::Draw() {
     painter->Begin({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}, Scale());
     HudWidgets().Draw(*painter);
@@ -188,5 +201,8 @@ void UiRoot::Draw() {
         page->Draw(*painter);
     }
     dialog.Draw(*painter);
+    const Vector2 pointer = engine::InputSystem::PointerPosition(); // below 0 before it has come to the window
+    if (Screen::CursorVisible() && pointer.x >= 0)
+        DrawPointer(*painter, Vector2{pointer.x, static_cast<float>(Screen::Height()) - pointer.y} / Scale());
     painter->End();
 }
