@@ -1,5 +1,6 @@
 #include "ui/HudController.h"
 
+#include "audio/VoiceLineBank.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -44,6 +45,7 @@ void HudController::ClearTransientUi() {
     SetPromptText("");
     damageIndicators.HideAll();
     subtitleLines.Clear();
+    VoiceLines().cuePlayer.Reset();
     weaponWheel.Deactivate();
     commandPanel.Deactivate();
     StopMapChangeVideo();

@@ -44,8 +44,11 @@ public:
     void Update();
     void Draw(engine::Painter& painter) const;
 
-    // Takes over the visual style.
-    void ResetElements(bool alternate) { alternateStyle = alternate; }
+    // Takes over the visual style. Whoever changes it needs no reminder how.
+    void ResetElements(bool alternate) {
+        if (alternate != alternateStyle) resumeHint.Hide();
+        alternateStyle = alternate;
+    }
 
     // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
     void SetHidden(bool hidden);

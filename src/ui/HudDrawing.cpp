@@ -57,6 +57,7 @@ void HudController::DrawStatus(Painter& painter) const {
     companionBars.Draw(painter, alternateStyle);
     iconNotice.Draw(painter, alternateStyle);
     objectivePopups.Draw(painter, alternateStyle);
+    controlHint.Draw(painter);
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * 0.6f, canvas.width, 40},
                  UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));
@@ -76,7 +77,6 @@ void HudController::DrawLines(Painter& painter) const {
     line(titleText.Text(), 0.18f, UiStyle::TitleText, titleText.Alpha(), FontWeight::Bold);
     painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleText.Alpha(), 4),
                  WithAlpha(UiStyle::Accent, titleText.Alpha()));
-    controlHint.Draw(painter);
     line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 400, 40},

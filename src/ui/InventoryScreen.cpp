@@ -78,6 +78,12 @@ void InventoryScreen::SetOpen(bool open) {
     SelectEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
 }
 
+void InventoryScreen::ClickTab(InventoryPage wanted) {
+    constexpr int32_t ItemsSound = 937;
+    page = wanted;
+    Ui().PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : ItemsSound));
+}
+
 void InventoryScreen::SelectEntry(int32_t index) {
     const auto entries = Story().GetVariantFlags();
     const auto count = static_cast<int32_t>(entries.size());

@@ -36,7 +36,7 @@ public:
     void SetOpen(bool open);
 
     bool IsPageShown(InventoryPage wanted) const { return isOpen && page == wanted; }
-    void ClickTab(InventoryPage wanted) { page = wanted; }
+    void ClickTab(InventoryPage wanted);
 
     // To the next entry of the journal that the player knows, in the direction from the last one.
     void SelectEntry(int32_t index);

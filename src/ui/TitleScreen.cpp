@@ -72,7 +72,7 @@ static void DrawSparks(engine::Painter& painter, float time) {
 }
 
 void TitleScreen::DrawViews(engine::Painter& painter) {
-    constexpr const char* Names[ViewCount] = {"ui/title_lane", "ui/title_landing", "ui/title_home"};
+    constexpr const char* Names[ViewCount] = {"ui/title_arrival", "ui/title_lane", "ui/title_market"};
     constexpr float Duration = 16, CrossFade = 2.5f;
     painter.Fill(painter.Canvas(), Color::Black);
     for (size_t i = 0; i < ViewCount; ++i)

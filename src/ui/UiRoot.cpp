@@ -6,6 +6,7 @@
 #include "engine/Display.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GlobalState.h"
@@ -143,7 +144,11 @@ void UiRoot::PauseOnDeviceLost() {
     OpenInGameMenu();
 }
 
+// What selects one thing and opens another at once makes one sound, not a louder one.
 void UiRoot::PlayUiSound(SoundEventId event) {
+    if (event == lastSound && lastSoundFrame == engine::Time::FrameCount()) return;
+    lastSound = event;
+    lastSoundFrame = engine::Time::FrameCount();
     Sound().StartSoundAtEntity(event, nullptr, 0, 0);
 }
 

@@ -1,5 +1,6 @@
 #include "ui/pages/ControlPages.h"
 
+#include "audio/SoundEventCatalogue.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/ui/Painter.h"
@@ -44,6 +45,8 @@ void BindingsPage::StartRebinding(PlayerAction action) {
     engine::InputAction& changed = Input().Button(action).action;
     const int binding = BindingOf(action);
     if (binding < 0) return;
+    constexpr int32_t WaitSound = 939;
+    Ui().PlayUiSound(SoundEventCatalogue::Entry(WaitSound));
     // the press that ends the waiting must not reach the menu as well
     Input().GetActions().GetMenuMap().Disable();
     rebinding = std::make_unique<engine::InputRebinding>(changed, static_cast<size_t>(binding));
