@@ -83,7 +83,7 @@ void UiPanel::Steer(Vector2 direction) {
 }
 
 void UiPanel::Draw(engine::Painter& painter) const {
-    constexpr float Corner = 10;
+    constexpr float Corner = 10, IconSize = 170; // with the room around the weapon
     if (state == State::Closed) return;
     painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f * openness});
     const Vector2 centre = painter.Canvas().Centre();
@@ -110,7 +110,7 @@ void UiPanel::Draw(engine::Painter& painter) const {
             continue;
         }
         if (const engine::Sprite* icon = row.icon ? HudWidgets().sprites.Get(row.icon, true) : nullptr)
-            painter.Draw(*icon, engine::Painter::Fit(*icon, plate.Part(0.15f, 0.06f, 0.85f, 0.5f)),
+            painter.Draw(*icon, engine::Rect::Around({plate.Centre().x, plate.y + 38}, IconSize, IconSize),
                          {1, 1, 1, row.isInteractable ? 1 : 0.4f});
         draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
         draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);

@@ -104,7 +104,10 @@ void HudMessageIndicator::Draw(Painter& painter, bool richStyle) const {
     constexpr float FrameTime = 0.2f, Size = 88;
     const Rect left{painter.Canvas().Centre().x - Size - 6, UiStyle::Margin, Size, Size};
     const auto draw = [&](int32_t number, Rect place, float alpha) {
-        const Color colour = !richStyle ? Color::White : number == Refused ? Color::Red : number == Agreed ? Color::Green : Color::White;
+        const Color colour = !richStyle          ? Color::White
+                             : number == Refused ? Color::Red
+                             : number == Agreed  ? Color::Green
+                                                 : Color::White;
         if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle))
             painter.Draw(*sprite, place, UiBlinkClock::WithAlpha(colour, alpha));
     };
