@@ -251,6 +251,8 @@ void InventoryScreen::Draw(Painter& painter) {
                  {.size = UiStyle::LargeText, .weight = FontWeight::Bold});
     const engine::Button& shown = page == InventoryPage::Journal ? journalTab : itemsTab;
     painter.Fill({shown.place.x + 30, shown.place.Bottom() + 2, shown.place.width - 60, 3}, UiStyle::Accent);
+    UiStyle::DrawTabSigns(
+        painter, {journalTab.place.x, journalTab.place.y, 2 * journalTab.place.width, journalTab.place.height});
     if (page == InventoryPage::Journal) DrawJournal(painter);
     else DrawItems(painter);
     DrawPortrait(painter);

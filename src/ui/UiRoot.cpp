@@ -60,12 +60,15 @@ void UiRoot::BuildPages() {
     overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
 
-// In a window that is wider or higher than usual, everything keeps its size and stays inside.
+// In a window that is wider or higher than usual, everything keeps its size and stays inside. Pages fill the screen at
+// their usual size: larger ones would leave it.
 float UiRoot::Scale() const {
     constexpr float Width = 1920, Height = 1080;
     const float fit =
         std::min(static_cast<float>(Screen::Width()) / Width, static_cast<float>(Screen::Height()) / Height);
-    return fit * Settings().applied.general.uiScale;
+    const float chosen = Settings().applied.general.uiScale;
+    const bool isPage = openPage >= 0 || titleScreen.IsActive() || HudWidgets().inventoryScreen.IsOpen();
+    return fit * (isPage ? Mathf::Min(chosen, 1) : chosen);
 }
 
 void UiRoot::OpenPage(UiPage page, bool keepHistory) {

@@ -1,6 +1,10 @@
 #include "ui/UiStyle.h"
 
+#include "engine/input/InputDevice.h"
 #include "engine/ui/Painter.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "ui/UiTexts.h"
 
 engine::Rect UiStyle::ColumnOf(engine::Rect canvas) {
     constexpr float Shift = 800, Width = 1040; // on wide screens it doesn't move to the edge
@@ -11,6 +15,15 @@ void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {
     constexpr float BarWidth = 5;
     painter.Fill(place, UiBlinkClock::WithAlpha(Accent, 0.38f), UiBlinkClock::WithAlpha(Accent, 0));
     painter.Fill({place.x, place.y, BarWidth, place.height}, Accent);
+}
+
+void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
+    constexpr float Width = 70;
+    if (Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad) return;
+    painter.Draw(ControlSigns(Input().Button(UiAction::HintA)), {tabs.x - Width, tabs.y, Width, tabs.height},
+                 {.size = SmallText, .align = engine::TextAlign::Centre});
+    painter.Draw(ControlSigns(Input().Button(UiAction::HintB)), {tabs.Right(), tabs.y, Width, tabs.height},
+                 {.size = SmallText, .align = engine::TextAlign::Centre});
 }
 
 void UiStyle::DrawReadoutPlate(engine::Painter& painter, bool isOnRight) {

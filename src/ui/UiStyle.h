@@ -33,6 +33,8 @@ inline constexpr engine::ColorBlock ControlColours{.normal = {0.8f, 0.78f, 0.75f
 engine::Rect ColumnOf(engine::Rect canvas);
 // Behind the control that is selected.
 void DrawSelected(engine::Painter& painter, engine::Rect place);
+// At both ends of a row of tabs: the gamepad's buttons that go through it. Nothing for keyboard and mouse.
+void DrawTabSigns(engine::Painter& painter, engine::Rect tabs);
 // Behind the readouts in the lower corners, so that they can be read over bright floors.
 void DrawReadoutPlate(engine::Painter& painter, bool isOnRight);
 // Behind what lies over a page or over the game.

@@ -21,11 +21,16 @@ static void ReplaceAll(std::string& text, std::string_view old, std::string_view
 }
 
 // A gamepad's buttons are signs already.
-std::string ControlSigns(const ActionState& state) {
-    std::string text = Input().GetPromptText(state);
-    if (Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad) return text;
+std::string ControlSigns(const ActionState& state, const engine::InputDevice* device) {
+    std::string text = state.BuildPromptText(device);
+    const bool isNamed = device && device->Kind() != engine::DeviceKind::Gamepad;
+    if (!isNamed || state.GetFirstControlName(device).empty()) return text;
     ReplaceAll(text, " / ", "> / <key=");
     return "<key=" + text + ">";
+}
+
+std::string ControlSigns(const ActionState& state) {
+    return ControlSigns(state, &Input().GetCurrentDevice());
 }
 
 std::string UiTextWithKey(std::string_view key, const ActionState& state) {

@@ -138,9 +138,13 @@ void MenuPage::OnOpen() {
     scroll = 0;
     openTime = engine::Time::UnscaledNow();
     LoadRows();
+    SelectFirst();
+}
+
+void MenuPage::SelectFirst() {
     selection.Select(nullptr);
     for (MenuRow& row : rows)
-        if (engine::Selection::CanSelect(row.control.get()) && !row.isHidden)
+        if (engine::Selection::CanSelect(row.control.get()) && !row.isHidden && row.tab == tabIndex)
             return selection.Select(row.control.get());
 }
 
@@ -206,12 +210,23 @@ void MenuPage::Update(const engine::UiInput& input, Rect canvas) {
     constexpr float Notch = 90;
     scroll += input.scroll * Notch;
     if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad(); gamepad && !tabs.empty()) {
-        if (gamepad->Find("leftTrigger")->WasPressedThisFrame()) SelectTab(tabIndex - 1);
-        else if (gamepad->Find("rightTrigger")->WasPressedThisFrame()) SelectTab(tabIndex + 1);
+        const int step =
+            gamepad->Find("rightTrigger")->WasPressedThisFrame() - gamepad->Find("leftTrigger")->WasPressedThisFrame();
+        if (step != 0) {
+            SelectTab(tabIndex + step);
+            LayOut(canvas);
+            SelectFirst();
+        }
     }
     const std::vector<engine::Control*> controls = Controls();
     const auto first = std::ranges::find_if(controls, engine::Selection::CanSelect);
+    const auto isHeader = [this](const engine::Control* control) {
+        return std::ranges::any_of(tabs, [control](const Tab& tab) { return tab.header.get() == control; });
+    };
+    const bool wasHeader = isHeader(selection.Selected());
     selection.Update(input, controls, first == controls.end() ? nullptr : *first);
+    // from the rows up to the tab that they stand on
+    if (input.moveY != 0 && !wasHeader && isHeader(selection.Selected())) selection.Select(tabs[tabIndex].header.get());
     if (input.moveX != 0 || input.moveY != 0) ScrollToSelection();
 }
 
@@ -258,6 +273,10 @@ void MenuPage::Draw(Painter& painter) {
         painter.Fill({header.place.x, header.place.Bottom(), header.place.width, isOpen ? 4.0f : 2.0f},
                      isOpen ? UiStyle::Accent : UiStyle::Dim);
         DrawControl(painter, header, header.place);
+    }
+    if (!tabs.empty()) {
+        const Rect first = tabs.front().header->place;
+        UiStyle::DrawTabSigns(painter, {first.x, first.y, tabs.back().header->place.Right() - first.x, first.height});
     }
     DrawRows(painter);
     for (engine::Button* button : Footer())

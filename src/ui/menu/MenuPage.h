@@ -91,6 +91,7 @@ private:
     MenuRow& AddRow(std::string captionKey, std::unique_ptr<engine::Control> control);
     void LayOut(engine::Rect canvas);
     void LayOutRows(engine::Rect canvas);
+    void SelectFirst();
     void ScrollToSelection();
     std::vector<engine::Control*> Controls();
     void DrawBackdrop(engine::Painter& painter) const;

@@ -29,7 +29,7 @@ void BindingsPage::AddBinding(PlayerAction action) {
 
 void BindingsPage::RefreshBindingTexts() {
     for (const Row& row : bindings)
-        row.box->text = Input().Button(row.action).BuildPromptText(Device());
+        row.box->text = ControlSigns(Input().Button(row.action), Device());
 }
 
 void BindingsPage::OnOpen() {
