@@ -1,6 +1,5 @@
 #include "game/MainController.h"
 
-#include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "engine/Application.h"
 #include "engine/Camera.h"
@@ -160,7 +159,6 @@ static bool Pressed(PlayerAction action) {
 
 // Journal and carried items open and close by keys of their own.
 void MainController::HandlePanelKeys() {
-    constexpr int32_t journalSound = 1418, itemsSound = 937;
     const PlayerEntity* player = Flow().GetPlayer();
     if (!Flow().IsPlaying() || player->health < 1) return;
     const bool shift = engine::InputSystem::Keyboard().Find("leftShift")->IsPressed();
@@ -174,7 +172,6 @@ void MainController::HandlePanelKeys() {
     if (screen.IsOpen() && screen.IsPageShown(page)) return screen.SetOpen(false);
     screen.SetOpen(true);
     screen.ClickTab(page);
-    Ui().PlayUiSound(SoundEventCatalogue::Entry(journal ? journalSound : itemsSound));
 }
 
 void MainController::HandlePictureKeys() {

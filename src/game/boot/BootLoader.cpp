@@ -40,22 +40,23 @@ void ApplyStoredSettings() {
     if (width > 0 && height > 0) engine::Screen::SetResolution(width, height, mode);
 }
 
-std::string ComposeNotice() {
-    constexpr int lines = 10;
+std::string TextOf(std::string_view key) {
     const auto table = engine::Localization::GetTable("NoticeTexts");
-    const auto text = [&](std::string_view key) {
-        const std::string* entry = table->GetEntry(key);
-        return entry ? *entry : std::string();
-    };
-    std::string body = text("BODY");
-    constexpr std::string_view placeholder = "{name}";
-    const std::string name = text("NAME");
-    for (size_t at = 0; (at = body.find(placeholder, at)) != std::string::npos; at += name.size())
-        body.replace(at, placeholder.size(), name);
-    std::string notice = fmt::format("<color=#FFC060>{}</color>\n\n{}\n\n", text("HEADING"), body);
-    for (int number = 1; number <= lines; ++number)
-        if (const std::string line = text(fmt::format("LINE_{}", number)); !line.empty()) notice += line + "\n";
-    return notice + "\n" + text("CLOSING");
+    const std::string* entry = table->GetEntry(key);
+    return entry ? *entry : std::string();
+}
+
+std::string ComposeNotice() {
+    constexpr int Lines = 10;
+    constexpr std::string_view Name = "{name}";
+    std::string notice = TextOf("BODY");
+    const std::string name = TextOf("NAME");
+    for (size_t at = 0; (at = notice.find(Name, at)) != std::string::npos; at += name.size())
+        notice.replace(at, Name.size(), name);
+    notice += "\n";
+    for (int number = 1; number <= Lines; ++number)
+        if (const std::string line = TextOf(fmt::format("LINE_{}", number)); !line.empty()) notice += "\n" + line;
+    return notice;
 }
 
 } // namespace
@@ -127,15 +128,21 @@ Routine BootLoader::ShowNotice() {
 }
 
 void BootLoader::Draw() const {
-    constexpr float height = 1080, lineWidth = 1300;
+    constexpr float Width = 1920, Height = 1080, LineWidth = 1180;
+    constexpr Color Amber{1, 0.66f, 0.27f, 1}, Light{0.86f, 0.84f, 0.8f, 1}, Grey{0.55f, 0.53f, 0.5f, 1};
     const Vector2 pixels{static_cast<float>(engine::Screen::Width()), static_cast<float>(engine::Screen::Height())};
-    painter->Begin(pixels, pixels.y / height);
+    painter->Begin(pixels, Mathf::Min(pixels.x / Width, pixels.y / Height));
     const engine::Rect canvas = painter->Canvas();
     painter->Fill(canvas, Color::Black);
-    painter->Draw(notice, canvas,
-                  {.size = 30,
-                   .colour = {1, 1, 1, Mathf::Clamp01(noticeAlpha)},
-                   .align = engine::TextAlign::Centre,
-                   .wrapWidth = lineWidth});
+    const engine::Painter::Layer fading(*painter, notice.empty() ? 0 : noticeAlpha);
+    const engine::TextStyle heading{
+        .size = 60, .colour = Amber, .align = engine::TextAlign::Centre, .weight = engine::FontWeight::Bold};
+    const engine::TextStyle body{
+        .size = 34, .colour = Light, .align = engine::TextAlign::Centre, .wrapWidth = LineWidth};
+    const engine::TextStyle closing{.size = 28, .colour = Grey, .align = engine::TextAlign::Centre};
+    painter->Draw(TextOf("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
+    painter->Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), Amber);
+    painter->Draw(notice, canvas.Part(0, 0.36f, 1, 0.72f), body);
+    painter->Draw(TextOf("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
     painter->End();
 }
