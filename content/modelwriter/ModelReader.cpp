@@ -125,6 +125,10 @@ private:
         if (part >= 0)
             for (ModelShape::Vertex& vertex : other.vertices)
                 vertex.part = vertex.otherPart = part;
+        const auto mesh = static_cast<int>(line.Value("mesh", -1));
+        if (mesh >= 0)
+            for (ModelShape::Face& face : other.faces)
+                face.mesh = mesh;
         shape.Add(other, Matrix4x4::Translate(line.Point(2)) * turn * Matrix4x4::Scale({scale, scale, scale}));
     }
 
