@@ -55,8 +55,11 @@ void EffectsManager::ShowEffectFlags(const Entity& entity) {
     switch (entity.effectFlags) {
     case EffectFlag::DripsBlood:
         if (Settings().applied.general.debrisLevel > 0)
-            sprites.AddDrop(
-                {.position = entity.position, .velocity = {0, 0, -50}, .halfSize = {2.5f, 2.5f}, .lifetime = 2.8f});
+            sprites.AddDrop({.position = entity.position,
+                             .velocity = {0, 0, -50},
+                             .halfSize = {1.4f, 1.4f},
+                             .growth = {-0.45f, -0.45f}, // or a trail would hang in the air like a pillar
+                             .lifetime = 2.8f});
         return;
     case EffectFlag::BurningShot:
         lights.AddEntityLight(entity, FireColour, 175 + Random().RandomScaled(50));
