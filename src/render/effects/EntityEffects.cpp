@@ -84,14 +84,14 @@ void EffectsManager::ShowHeldWeapon(const Entity& player) {
 
 // Smoke and sparks that a character's head, clothes or things give off.
 void EffectsManager::ShowModelTags(const Entity& entity) {
-    constexpr int32_t SmokeTag = 8, SparkTag = 80;
-    constexpr size_t FirstPart = 3, PartEnd = 6;
+    constexpr int32_t smokeTag = 8, sparkTag = 80;
+    constexpr size_t firstPart = 3, partEnd = 6;
     if (!entity.modelSlots) return;
-    for (size_t i = FirstPart; i < PartEnd; ++i) {
+    for (size_t i = firstPart; i < partEnd; ++i) {
         Vector3 point;
         const ModelTag* tag = FindTag((*entity.modelSlots)[i], entity.frame, point);
         if (!tag) continue;
-        if (tag->kind == SmokeTag && Random().RandomInt(tag->rarity * 10) == 0) {
+        if (tag->kind == smokeTag && Random().RandomInt(tag->rarity * 10) == 0) {
             const float opacity = std::min(tag->opacity, 1.0f);
             Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, 1 + entity.drawScaleOffset);
             position.z += tag->firstWidth / 4;
@@ -101,7 +101,7 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
                                               .lifetime = opacity * opacity * tag->lifetime,
                                               .fade = Fade::Out,
                                               .opacity = opacity});
-        } else if (tag->kind == SparkTag) {
+        } else if (tag->kind == sparkTag) {
             const float width = tag->firstWidth / 2 + Random().RandomSpread(tag->widthJitter * 2);
             const float height = tag->secondWidth / 2 + Random().RandomSpread(tag->widthJitter * 2);
             sprites.Add(SpriteSet::TagPoints,
