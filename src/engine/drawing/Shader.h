@@ -7,9 +7,9 @@
 
 namespace engine {
 
-enum class Blend { Off, Add, Over, Premultiplied };    // the target keeps its alpha
-enum class DepthTest { Off, Nearer, Always };          // nearer or equal; depth is 1 at the eye and 0 far away
-enum class Stencil { Off, InvertBehind, UseAndClear }; // marks what a volume holds; draws where there is a mark
+enum class Blend { Off, Add, Multiply, Over, Premultiplied }; // the target keeps its alpha
+enum class DepthTest { Off, Nearer, Always };                 // nearer or equal; depth is 1 at the eye and 0 far away
+enum class Stencil { Off, InvertBehind, UseAndClear };        // marks what a volume holds; draws where there is a mark
 
 // How a pass draws, beside what its program computes.
 struct PassState {

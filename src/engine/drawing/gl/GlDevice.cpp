@@ -20,6 +20,7 @@ void Enable(GLenum ability, bool enabled) {
 
 void ApplyBlend(Blend blend) {
     Enable(GL_BLEND, blend != Blend::Off);
+    if (blend == Blend::Multiply) return glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
     GLenum source = blend == Blend::Over ? GL_SRC_ALPHA : GL_ONE;
     glBlendFuncSeparate(source, blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
 }
