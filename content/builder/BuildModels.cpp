@@ -5,6 +5,7 @@
 #include "modelwriter/Outfits.h"
 #include "texturewriter/Noise.h"
 #include "texturewriter/Parallel.h"
+#include "texturewriter/Shading.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -23,18 +24,19 @@ void Save(const Materials::Pictures& pictures, const fs::path& output, const std
     Save(pictures.colours, output / "style1" / (name + ".png"));
 }
 
-// Blood on that share of a picture.
-void Stain(engine::Picture& picture, float share) {
-    constexpr int Red[] = {96, 12, 10}, Spots = 24, Seed = 7;
+// Spots of blood; the higher the level, the more of them run together.
+void Stain(engine::Picture& picture, float level) {
+    constexpr Color Blood{0.3f, 0.03f, 0.03f, 1};
+    constexpr int Spots = 14, Octaves = 4, Seed = 7;
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
             const float u = static_cast<float>(x) / static_cast<float>(picture.width);
             const float v = static_cast<float>(y) / static_cast<float>(picture.height);
-            if (SmoothNoise(u, v, Spots, Seed) >= share) continue;
-            for (int channel = 0; channel < 3; ++channel) {
-                uint8_t& texel = picture.texels[(static_cast<size_t>(y) * picture.width + x) * 4 + channel];
-                texel = static_cast<uint8_t>((texel + 3 * Red[channel]) / 4);
-            }
+            const float wet = Smooth(level, level - 0.05f, CloudNoise(u, v, Spots, Octaves, Seed));
+            uint8_t* texel = &picture.texels[(static_cast<size_t>(y) * picture.width + x) * 4];
+            const float channels[] = {Blood.r, Blood.g, Blood.b};
+            for (int i = 0; i < 3; ++i)
+                texel[i] = static_cast<uint8_t>(Mathf::Lerp(texel[i], channels[i] * 255, 0.85f * wet));
         }
 }
 
@@ -45,7 +47,7 @@ void BuildClothes(const Outfits& outfits, const fs::path& output) {
     const std::vector<std::string> names = outfits.Names();
     ForEachInParallel(names.size(), [&](size_t i) {
         const std::string people = names[i].substr(0, 1), outfit = names[i].substr(2);
-        for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.35f}, {"_torn", 0.5f}}) {
+        for (const auto& [ending, share] : {std::pair{"", 0.0f}, {"_hurt", 0.37f}, {"_torn", 0.44f}}) {
             Materials::Pictures stained = outfits.Picture(names[i]);
             Stain(stained.colours, share);
             Stain(stained.retro, share);

@@ -36,17 +36,18 @@ private:
     std::vector<bool> isTaken;
 };
 
-// Puts a painted surface into its field, smaller if need be.
+// Puts a painted surface into its field: each point is the middle colour of what it covers.
 void Place(const engine::Picture& surface, const ModelShape::Material& field, engine::Picture& picture) {
     const auto pixels = [&](float share) { return static_cast<int>(share * static_cast<float>(picture.width) + 0.5f); };
     const int left = pixels(field.left), top = pixels(field.top), size = pixels(field.size);
-    const int step = surface.width / size;
+    const int step = std::max(surface.width / size, 1);
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x)
             for (int channel = 0; channel < 4; ++channel) {
+                const int column = x * surface.width / size, row = y * surface.width / size;
                 int sum = 0;
                 for (int i = 0; i < step * step; ++i)
-                    sum += surface.texels[((y * step + i / step) * surface.width + x * step + i % step) * 4 + channel];
+                    sum += surface.texels[((row + i / step) * surface.width + column + i % step) * 4 + channel];
                 picture.texels[((top + y) * picture.width + left + x) * 4 + channel] =
                     static_cast<uint8_t>(sum / (step * step));
             }

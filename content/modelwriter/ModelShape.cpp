@@ -9,18 +9,6 @@
 
 namespace {
 
-constexpr float Worn = 1.0f / 12; // of a material is for edges
-
-// A place within a material's field, kept off its edges so that neighbours don't show from afar.
-Vector2 InField(const ModelShape::Material& material, float u, float v) {
-    constexpr float Margin = 0.015f; // of the whole picture's quarter
-    const float margin = std::min(Margin, 0.06f * material.size);
-    const auto within = [&](float value) {
-        return margin + std::clamp(value, 0.0f, 1.0f) * (material.size - 2 * margin);
-    };
-    return {material.left + within(u), material.top + within(v)};
-}
-
 Vector3 AnySideOf(Vector3 axis) {
     return Normalized(Cross(axis, std::fabs(axis.z) < 0.9f ? Vector3{0, 0, 1} : Vector3{1, 0, 0}));
 }
@@ -30,12 +18,18 @@ Vector3 Around(Vector3 side, Vector3 other, int step, int steps) {
     return side * std::cos(angle) + other * std::sin(angle);
 }
 
-// How much of a material's field a length covers: small things show a part of it.
-float Share(const ModelShape::Material& material, float length) {
-    return std::min(length / material.reach, 1.0f);
+} // namespace
+
+Vector2 ModelShape::Material::At(float u, float v) const {
+    constexpr float Margin = 0.015f; // kept off the field's edges, so that neighbours don't show from afar
+    const float margin = std::min(Margin, 0.06f * size);
+    const auto within = [&](float value) { return margin + std::clamp(value, 0.0f, 1.0f) * (size - 2 * margin); };
+    return {left + within(u), top + within(v)};
 }
 
-} // namespace
+float ModelShape::Material::Share(float length) const {
+    return std::min(length / reach, 1.0f);
+}
 
 Matrix4x4 TurnMatrix(float yaw, float pitch, float roll) {
     return Matrix4x4::Rotate(EulerRotation({0, 0, yaw}) * EulerRotation({0, pitch, 0}) * EulerRotation({roll, 0, 0}));
@@ -75,9 +69,9 @@ void ModelShape::AddDisc(Material material, Vector3 centre, Vector3 axis, Vector
     for (int i = 0; i < sides; ++i) {
         const Vector3 way = Around(side, other, i, sides);
         const float u = 0.5f + Dot(way, side) * 0.5f, v = 0.5f + Dot(way, other) * 0.5f;
-        const float share = Share(material, 2 * radius);
+        const float share = material.Share(2 * radius);
         face.corners.push_back(
-            {AddVertex(centre + way * radius, axis), InField(material, u * share, Worn + (1 - Worn) * v * share)});
+            {AddVertex(centre + way * radius, axis), material.At(u * share, WornShare + (1 - WornShare) * v * share)});
     }
     faces.push_back(std::move(face));
 }
@@ -85,14 +79,14 @@ void ModelShape::AddDisc(Material material, Vector3 centre, Vector3 axis, Vector
 void ModelShape::AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides) {
     const Vector3 axis = Normalized(to - from), side = AnySideOf(axis), other = Cross(axis, side);
     const float length = Distance(from, to),
-                width = Share(material, 2 * std::numbers::pi_v<float> * std::max(fromRadius, toRadius));
+                width = material.Share(2 * std::numbers::pi_v<float> * std::max(fromRadius, toRadius));
     Face wall{mesh, false, {}};
     for (int i = 0; i <= sides; ++i) {
         const Vector3 way = Around(side, other, i, sides);
         const Vector3 normal = Normalized(way * length + axis * (fromRadius - toRadius));
-        const float v = Worn + (1 - Worn) * width * static_cast<float>(i) / static_cast<float>(sides);
-        wall.corners.push_back({AddVertex(from + way * fromRadius, normal), InField(material, 0, v)});
-        wall.corners.push_back({AddVertex(to + way * toRadius, normal), InField(material, Share(material, length), v)});
+        const float v = WornShare + (1 - WornShare) * width * static_cast<float>(i) / static_cast<float>(sides);
+        wall.corners.push_back({AddVertex(from + way * fromRadius, normal), material.At(0, v)});
+        wall.corners.push_back({AddVertex(to + way * toRadius, normal), material.At(material.Share(length), v)});
     }
     faces.push_back(std::move(wall));
     AddDisc(material, from, -axis, side, fromRadius, sides);
@@ -111,7 +105,7 @@ void ModelShape::AddBall(Material material, Vector3 centre, Vector3 radii, int s
             const Vector3 normal = Normalized(Vector3{way.x / radii.x, way.y / radii.y, way.z / radii.z});
             const Vector3 place = centre + Vector3{way.x * radii.x, way.y * radii.y, way.z * radii.z};
             const float u = static_cast<float>(step) / static_cast<float>(sides);
-            above.push_back({AddVertex(place, normal), InField(material, u, 1 - tilt / std::numbers::pi_v<float>)});
+            above.push_back({AddVertex(place, normal), material.At(u, 1 - tilt / std::numbers::pi_v<float>)});
         }
         if (ring > 0) AddBand(below, above);
         std::swap(above, below);
@@ -126,80 +120,6 @@ void ModelShape::AddBand(const std::vector<Corner>& below, const std::vector<Cor
         band.corners.push_back(above[i]);
     }
     faces.push_back(std::move(band));
-}
-
-void ModelShape::AddBar(Material material, const std::vector<Ring>& sections, float edge) {
-    // The corners of an octagon, two for each flat side: right, below, left, above.
-    constexpr int Sides = 4;
-    constexpr std::array<Vector3, Sides> Normals = {Vector3{0, -1, 0}, {0, 0, -1}, {0, 1, 0}, {0, 0, 1}};
-    const auto at = [&](const Ring& section, float cut, int side, int end) {
-        const Vector3 normal = Normals[side], along = Normals[(side + (end ? 1 : 3)) % Sides];
-        const auto half = [&](Vector3 way) { return way.y != 0 ? section.width : section.length; };
-        return section.centre + normal * half(normal) + along * std::max(half(along) - cut, 0.0f);
-    };
-    struct Section {
-        std::array<std::array<int, 2>, Sides> vertices;
-        float place;
-    };
-    std::vector<Section> rings;
-    for (size_t i = 0; i < sections.size(); ++i) {
-        Ring ring = sections[i];
-        if (i == 0) ring.centre.x += edge;
-        if (i + 1 == sections.size()) ring.centre.x -= edge;
-        const Ring &before = sections[i == 0 ? 0 : i - 1], &after = sections[std::min(i + 1, sections.size() - 1)];
-        Section& section = rings.emplace_back();
-        section.place = Share(material, ring.centre.x - sections.front().centre.x);
-        for (int side = 0; side < Sides; ++side)
-            for (int end = 0; end < 2; ++end) {
-                const float rise = Dot(at(after, edge, side, end) - at(before, edge, side, end), Normals[side]);
-                const float run = std::max(after.centre.x - before.centre.x, 0.01f);
-                section.vertices[side][end] =
-                    AddVertex(at(ring, edge, side, end), Normalized(Normals[side] + Vector3{-rise / run, 0, 0}));
-            }
-    }
-    const auto corner = [&](int vertex, float u, float v) { return Corner{vertex, InField(material, u, v)}; };
-    for (size_t i = 1; i < rings.size(); ++i) {
-        const Section &back = rings[i - 1], &front = rings[i];
-        for (int side = 0; side < Sides; ++side) {
-            const int next = (side + 1) % Sides;
-            const float height = Worn + Share(material, Distance(vertices[back.vertices[side][0]].position,
-                                                                 vertices[back.vertices[side][1]].position));
-            faces.push_back(
-                {mesh,
-                 false,
-                 {corner(back.vertices[side][0], back.place, Worn), corner(front.vertices[side][0], front.place, Worn),
-                  corner(back.vertices[side][1], back.place, height),
-                  corner(front.vertices[side][1], front.place, height)}});
-            faces.push_back(
-                {mesh,
-                 false,
-                 {corner(back.vertices[side][1], back.place, 0), corner(front.vertices[side][1], front.place, 0),
-                  corner(back.vertices[next][0], back.place, Worn / 2),
-                  corner(front.vertices[next][0], front.place, Worn / 2)}});
-        }
-    }
-    // The ends, and the cut edges round them.
-    for (const bool isFront : {false, true}) {
-        const Ring& end = isFront ? sections.back() : sections.front();
-        const Section& ring = isFront ? rings.back() : rings.front();
-        const Ring inner{end.centre, std::max(end.length - edge, 0.01f), std::max(end.width - edge, 0.01f)};
-        Face lid{mesh, true, {}}, rim{mesh, false, {}};
-        for (int i = 0; i <= 2 * Sides; ++i) {
-            const int side = i / 2 % Sides;
-            const Vector3 place = at(inner, edge / 2, side, i % 2);
-            const int vertex = AddVertex(place, {isFront ? 1.0f : -1.0f, 0, 0});
-            if (i < 2 * Sides)
-                lid.corners.push_back(corner(vertex, Share(material, place.y - end.centre.y + end.width),
-                                             Worn + Share(material, end.centre.z + end.length - place.z)));
-            const float along = static_cast<float>(i) / (2 * Sides);
-            const Corner pair[] = {corner(vertex, along, 0), corner(ring.vertices[side][i % 2], along, Worn / 2)};
-            rim.corners.push_back(pair[isFront ? 1 : 0]);
-            rim.corners.push_back(pair[isFront ? 0 : 1]);
-        }
-        if (isFront) std::ranges::reverse(lid.corners); // clockwise as seen from outside
-        faces.push_back(std::move(lid));
-        faces.push_back(std::move(rim));
-    }
 }
 
 void ModelShape::AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom) {
@@ -217,7 +137,7 @@ void ModelShape::AddSkin(Material material, const std::vector<Ring>& rings, int 
             const Vector3 place = at(rings[i], side);
             const float u = static_cast<float>(side) / static_cast<float>(sides);
             corners[i].push_back(
-                {AddVertex(rings[i], place, normal), InField(material, u, (top - place.z) / (top - bottom))});
+                {AddVertex(rings[i], place, normal), material.At(u, (top - place.z) / (top - bottom))});
         }
     }
     for (size_t i = 1; i < rings.size(); ++i)

@@ -17,7 +17,13 @@ public:
     struct Material {
         float left = 0, top = 0, size = 0.25f;
         float reach = 24; // how much of a body the field covers
+
+        // A place within the field, each way from 0 to 1, as one in the picture.
+        Vector2 At(float u, float v) const;
+        // How much of the field a length covers: small things show a part of it.
+        float Share(float length) const;
     };
+    static constexpr float WornShare = 1.0f / 12; // of a material, from above, is what edges show
     struct Vertex {
         Vector3 position, normal;
         int part = 0;
@@ -49,8 +55,7 @@ public:
     // Round, from one point to another; with different radii a cone.
     void AddRod(Material material, Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 8);
     void AddBall(Material material, Vector3 centre, Vector3 radii, int sides = 10);
-    // Runs along x over cross-sections, from the back; their lengths are heights here. Edges are cut off so far, and
-    // show the uppermost twelfth of the material: where it is worn.
+    // Runs along x over cross-sections, from the back; their lengths are heights here. Edges are cut off so far.
     void AddBar(Material material, const std::vector<Ring>& sections, float edge);
     // A smooth skin over rings, from the uppermost down. The material is wrapped round it once: its middle is in front,
     // its upper and lower edge at the given heights, or where the rings end.

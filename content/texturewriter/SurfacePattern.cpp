@@ -49,10 +49,13 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
 
     Color stone = recipe.Colour("colour", {0.5f, 0.5f, 0.5f, 1});
     if (recipe.Has("colour2") && (cell.column + cell.row) % 2 != 0) stone = recipe.Colour("colour2", stone);
-    stone = Scale(stone, 1 + tone * recipe.Number("vary", 0.2f));
+    const float grain = CloudNoise(u, v, 96, 2, 7) - 0.5f, pits = Smooth(0.66f, 0.76f, CloudNoise(u, v, 40, 3, 8));
+    const float rough = recipe.Number("rough", 0.15f);
+    stone = Scale(stone, 1 + tone * recipe.Number("vary", 0.2f) + (1.2f * grain - 0.6f * pits) * rough);
     SurfacePoint point;
-    point.colour = Lerp(recipe.Colour("gapcolour", {0.2f, 0.2f, 0.2f, 1}), stone, Smooth(0.2f, 0.6f, body));
-    point.height = body * (0.75f + tone * 0.15f) + CloudNoise(u, v, 24, 3, 9) * recipe.Number("rough", 0.15f);
+    point.colour = Lerp(Scale(recipe.Colour("gapcolour", {0.2f, 0.2f, 0.2f, 1}), 1 + grain * 0.5f), stone,
+                        Smooth(0.05f, 0.4f, body));
+    point.height = body * (0.75f + tone * 0.15f) + (CloudNoise(u, v, 24, 4, 9) + 0.3f * grain - 0.35f * pits) * rough;
 
     if (float rivet = recipe.Number("rivets", 0); rivet > 0) {
         float inset = 0.1f;
@@ -71,7 +74,7 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     int count = static_cast<int>(recipe.Number("count", 4));
     Cell cell = FindCell(u, v, count, 1, 0);
     float side = std::min(cell.u, 1 - cell.u) / static_cast<float>(count);
-    float body = Smooth(0.002f, 0.008f, side);
+    float body = Smooth(0.001f, 0.006f, side);
     float tone = CellNoise(cell.column, 7, 1) - 0.5f;
     float bend = CloudNoise(u, v, 4, 2, 11) * 0.25f;
     float grain = GrainNoise(cell.u * 2 / static_cast<float>(count) + bend * 0.5f + tone, v, 48, 6, 3,
@@ -79,8 +82,8 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     Color wood = recipe.Colour("colour", {0.45f, 0.3f, 0.18f, 1});
     SurfacePoint point;
     point.colour = Scale(wood, 0.75f + grain * 0.5f + tone * recipe.Number("vary", 0.25f));
-    point.colour = Lerp(Scale(wood, 0.25f), point.colour, body);
-    point.height = body * 0.7f + grain * 0.2f;
+    point.colour = Lerp(Scale(wood, 0.35f), point.colour, body);
+    point.height = body * 0.6f + grain * 0.2f;
     float joint = std::fabs(v - (0.25f + 0.5f * CellNoise(cell.column, 1, 13)));
     if (joint < 0.004f && recipe.Number("joints", 1) != 0) point.height -= 0.4f;
     if (recipe.Number("lying", 0) != 0) std::swap(u, v);
@@ -92,19 +95,20 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
 SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     int cells = static_cast<int>(recipe.Number("cells", 6));
     float rough = recipe.Number("rough", 0.4f);
-    float cloud = CloudNoise(u, v, cells, 5, 31), fine = CloudNoise(u, v, 64, 2, 37);
+    float cloud = CloudNoise(u, v, cells, 6, 31), fine = CloudNoise(u, v, 80, 3, 37);
     float sharp = std::fabs(CloudNoise(u, v, cells * 2, 4, 41) - 0.5f) * 2; // ridges
     Color colour = recipe.Colour("colour", {0.5f, 0.5f, 0.5f, 1});
     float patch = Smooth(0.48f, 0.62f, CloudNoise(u, v, 3, 4, 43));
     colour = Lerp(colour, recipe.Colour("colour2", colour), patch * recipe.Number("patches", 1));
     SurfacePoint point;
-    point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * recipe.Number("grain", 0.15f));
-    point.height = Mathf::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough + fine * 0.08f;
+    point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
+    point.height = Mathf::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough + fine * 0.12f;
     if (float cracks = recipe.Number("cracks", 0); cracks > 0) {
         float line = std::fabs(CloudNoise(u, v, 5, 4, 47) - 0.5f);
-        float crack = (1 - Smooth(0, 0.012f, line)) * Smooth(0.45f, 0.6f, SmoothNoise(u, v, 4, 53)) * cracks;
-        point.height -= crack * 0.5f;
-        point.colour = Scale(point.colour, 1 - crack * 0.6f);
+        const float place = Smooth(0.45f, 0.7f, SmoothNoise(u, v, 4, 53)); // they run out at their ends
+        const float crack = (1 - Smooth(0, 0.001f + 0.006f * place, line)) * std::min(place * 3, 1.0f) * cracks;
+        point.height -= crack * 0.35f;
+        point.colour = Scale(point.colour, 1 - crack * 0.5f);
     }
     AddWornEdge(point, recipe, u, v);
     return point;

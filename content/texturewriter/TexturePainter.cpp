@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr int Size = 256;
+constexpr int Size = 512;
+constexpr int Fineness = Size / 256; // points across what patterns and shadows are measured in
 
 class Grid {
 public:
@@ -19,6 +20,7 @@ public:
 
     // How far a point lies below its surroundings.
     float Hollow(int x, int y, int reach) const {
+        reach *= Fineness;
         float around = 0;
         for (int dy = -1; dy <= 1; ++dy)
             for (int dx = -1; dx <= 1; ++dx)
@@ -26,6 +28,7 @@ public:
         return around / 9 - At(x, y).height;
     }
     Vector3 Normal(int x, int y, float strength) const {
+        strength *= Fineness;
         float dx = At(x + 1, y).height - At(x - 1, y).height;
         float dy = At(x, y + 1).height - At(x, y - 1).height;
         return Normalized(Vector3{-dx * strength, -dy * strength, 1});
@@ -49,8 +52,8 @@ void Put(engine::Picture& picture, int x, int y, Color colour) {
     texel[3] = Byte(colour.a);
 }
 
-engine::Picture NewPicture() {
-    return {Size, Size, std::vector<uint8_t>(static_cast<size_t>(Size * Size * 4))};
+engine::Picture NewPicture(int size = Size) {
+    return {size, size, std::vector<uint8_t>(static_cast<size_t>(size * size * 4))};
 }
 
 // Dirt gathers in hollows and runs down, edges are worn bright, and metal rusts.
@@ -62,7 +65,7 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 
     float stain = CloudNoise(u, v, 5, 4, 201);
     float dirt = recipe.Number("dirt", 0.35f) * point.wear;
-    float gathered = Mathf::Clamp01((stain - 0.45f) * 2.2f + hollow * 3) * dirt;
+    float gathered = Mathf::Clamp01((stain - 0.45f) * 2.2f + hollow * 1.6f) * dirt;
     colour = Lerp(colour, recipe.Colour("dirtcolour", {0.13f, 0.11f, 0.09f, 1}), gathered * 0.7f);
 
     if (float rust = recipe.Number("rust", 0) * point.wear; rust > 0) {
@@ -75,11 +78,11 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
     return colour;
 }
 
-// Few colours in large squares.
+// Few colours, and few points.
 engine::Picture MakeRetro(const engine::Picture& source) {
-    constexpr int block = 4;
+    constexpr int block = 4 * Fineness;
     constexpr float levels = 14;
-    engine::Picture result = NewPicture();
+    engine::Picture result = NewPicture(Size / block);
     for (int y = 0; y < Size; y += block) {
         for (int x = 0; x < Size; x += block) {
             float sum[4] = {};
@@ -91,9 +94,7 @@ engine::Picture MakeRetro(const engine::Picture& source) {
             const float brightest = std::max({sum[0], sum[1], sum[2], 1.0f}) / (block * block * 255);
             const float step = std::round(brightest * levels) / levels / brightest / (block * block * 255);
             Color colour{sum[0] * step, sum[1] * step, sum[2] * step, sum[3] > block * block * 127 ? 1.0f : 0.0f};
-            for (int dy = 0; dy < block; ++dy)
-                for (int dx = 0; dx < block; ++dx)
-                    Put(result, x + dx, y + dy, colour);
+            Put(result, x / block, y / block, colour);
         }
     }
     return result;
@@ -120,7 +121,7 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size; ++x) {
             Vector3 normal = grid.Normal(x, y, depth);
-            float shade = 0.45f + Dot(normal, light) * 0.75f - Mathf::Clamp01(grid.Hollow(x, y, 4)) * 0.5f;
+            float shade = 0.45f + Dot(normal, light) * 0.75f - Mathf::Clamp01(grid.Hollow(x, y, 4)) * 0.3f;
             float glow = Mathf::Clamp01(grid.At(x, y).glow);
             Color colour = Weather(recipe, grid, x, y);
             float lit = shade + (1 - shade) * glow; // what glows has no shadows

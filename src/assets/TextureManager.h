@@ -41,7 +41,6 @@ public:
     // Forgets what belongs to a unit of maps.
     void ClearRegistries();
     void ApplyFilterSetting(int32_t setting);
-    const TextureFilterSetting& GetFilter() const { return filter; }
 
 private:
     std::vector<TexturePair> slots;

@@ -81,11 +81,6 @@ void Entity::ResetModelSlots() {
     modelSlotCount = 0;
 }
 
-void Entity::ResetAttachmentSlots(PlayerClient& client) {
-    client.viewState.gunParts = {};
-    client.viewState.gunPartCount = 0;
-}
-
 void Entity::FreeSelfThink() {
     World().Free(*this);
 }

@@ -128,8 +128,8 @@ struct EntityRenderSnapshot {
     int32_t frame = 0;
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
-    float blendStartB = 0; // the same for the model frame
-    Vector3 clientVectorA, clientVectorB, clientVectorC, clientVectorD;
+    float blendStartB = 0;                               // the same for the model frame
+    Vector3 clientVectorA, clientVectorB, clientVectorC; // the player's kickAngles, viewOffset and gunAngles
     int32_t viewModelFrame = 0;
     int32_t blendFromViewModelFrame = 0;
     float blendStartA = 0; // the same for the weapon in the player's hand
@@ -441,7 +441,6 @@ public:
 
     void AllocModelSlots();
     void ResetModelSlots();
-    static void ResetAttachmentSlots(PlayerClient& client);
     void FreeSelfThink();
 
     // --- What kinds override: saves
@@ -466,25 +465,15 @@ public:
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 
-    // --- What decisions ask of a character; the answers of everything else are no and nothing.
-    virtual bool ClearPathCheck() { return false; }
-    virtual bool AttackChoiceCheckA() { return false; }
-    virtual bool AttackChoiceCheckB() { return false; }
-    virtual bool ReactionCheck() { return false; }
-    virtual bool ChaseCheck() { return false; }
-    virtual bool TargetSearchCheck() { return false; }
-    virtual bool StandMoveCheck() { return false; }
-    virtual bool ForgetEnemyCheck() { return false; }
-    virtual bool AlertLineCheck() { return false; }
-    virtual void ClearPathAction(Entity*, float) {}
+    // --- What decisions ask of a character; everything else does nothing.
     virtual bool DecideAttack() { return false; }
     virtual void PickUprightMove() {}
-    virtual void React(Entity*) {}
-    virtual bool OnCheckAttack() { return false; }
     virtual void PickIdleMove() {}
     virtual void DodgeShot(Entity*, bool) {}
-    virtual void ForgetEnemy(Entity*) {}
+    virtual void ForgetEnemy() {}
     virtual void SayAlertLine(Entity*) {}
+    // The player has launched a shell at it.
+    virtual void AvoidShell(float) {}
 
     // --- The move a character plays. firstRecord asks for the first record of the move instead of the current frame's.
     virtual float FrameDistance(bool) { return 0; }

@@ -83,7 +83,6 @@ void GameRoot::BeginSnapshot(Entity& entity) {
     snapshot.clientVectorA = view.kickAngles;
     snapshot.clientVectorB = view.viewOffset;
     snapshot.clientVectorC = view.gunAngles;
-    snapshot.clientVectorD = view.gunOffset;
     snapshot.viewModelFrame = view.gunFrame;
 }
 
@@ -120,7 +119,7 @@ void GameRoot::Burn(Entity& entity) {
                                      .damage = amount * FireUnit,
                                      .flags = DamageFlags::NoKnockback,
                                      .cause = DamageCause::Affliction});
-        if (entity.health >= 1 && entity.ForgetEnemyCheck()) entity.ForgetEnemy(burner);
+        if (entity.health >= 1) entity.ForgetEnemy();
     }
 
     entity.burnTime -= FireUnit;

@@ -74,11 +74,10 @@ std::string ButtonState::Label() const {
     return action.Name() == "NextWeapon" ? "" : "ACTION_" + ToUpper(action.Name());
 }
 
-// A press and a release may come in one frame, and both count then.
+// A press and a release may come in one frame, in either order, and both count then.
 void ButtonState::OnPerformed(const engine::CallbackContext& context) {
-    int& stamp = context.IsPressed() ? pressFrame : releaseFrame;
-    int other = context.IsPressed() ? releaseFrame : pressFrame;
-    if (stamp <= other) stamp = engine::Time::FrameCount();
+    isHeld = context.IsPressed();
+    (isHeld ? pressFrame : releaseFrame) = engine::Time::FrameCount();
 }
 
 AxisState::AxisState(engine::InputAction& action) : ActionState(action) {

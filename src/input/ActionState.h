@@ -26,7 +26,7 @@ public:
 
     bool PressedThisFrame() const;
     bool ReleasedThisFrame() const;
-    bool IsHeld() const { return pressFrame > releaseFrame; }
+    bool IsHeld() const { return isHeld; }
 
     // What the controls pages call it; they show the action's own name when there is no label.
     std::string Label() const;
@@ -35,6 +35,7 @@ private:
     void OnPerformed(const engine::CallbackContext& context);
 
     int pressFrame = 0, releaseFrame = 0; // frames count from 1
+    bool isHeld = false;
 };
 
 class AxisState : public ActionState {

@@ -13,12 +13,12 @@
 
 float UpdateAimAssist(const PlayerEntity& player, float seconds) {
     EntityRef& target = Global().aimAssistTarget;
-    constexpr float Reach = 5000;
-    constexpr float Divisor = 0.0075f;
+    constexpr float reach = 5000;
+    constexpr float divisor = 0.0075f;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
     const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
     Entity* seen =
-        Collision().Trace(eye, {}, {}, eye + forward * Reach, &player, ContentFlag::Solid | ContentFlag::Box).entity;
+        Collision().Trace(eye, {}, {}, eye + forward * reach, &player, ContentFlag::Solid | ContentFlag::Box).entity;
     if (seen && seen->followTarget == &player) target = nullptr;
     if (!seen || !seen->IsActor() || seen->followTarget == &player) return 0;
     if (seen != target) {
@@ -26,10 +26,10 @@ float UpdateAimAssist(const PlayerEntity& player, float seconds) {
         return 0;
     }
 
-    constexpr Vector3 Up{0, 0, 1};
+    constexpr Vector3 up{0, 0, 1};
     const Vector3 way = Normalized(seen->position - eye);
-    const float angle = -SignedAngle(ProjectOnPlane(forward, Up), ProjectOnPlane(way, Up), Up);
+    const float angle = -SignedAngle(ProjectOnPlane(forward, up), ProjectOnPlane(way, up), up);
     // Far ones are followed more slowly.
-    const float rate = GameMath::RadToDeg(std::atan2(1.0f, Distance(eye, seen->position))) / Divisor * seconds;
+    const float rate = GameMath::RadToDeg(std::atan2(1.0f, Distance(eye, seen->position))) / divisor * seconds;
     return Mathf::Sign(angle) * std::min(rate, std::abs(angle));
 }

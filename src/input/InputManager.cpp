@@ -4,7 +4,6 @@
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/Screen.h"
-#include "engine/Time.h"
 #include "game/Services.h"
 #include "ui/UiRoot.h"
 
@@ -57,13 +56,8 @@ void InputManager::SetCurrentDevice(engine::InputDevice& device) {
     else if (!locked) engine::Screen::ShowCursor(true, false);
 }
 
-bool InputManager::HadInputThisFrame() const {
-    return lastInputFrame == engine::Time::FrameCount();
-}
-
 void InputManager::OnAnyButtonPress(engine::InputControl& control) {
     if (&control.Device() != &GetCurrentDevice()) SetCurrentDevice(control.Device());
-    lastInputFrame = engine::Time::FrameCount();
 }
 
 void InputManager::OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change) {

@@ -37,7 +37,6 @@ public:
     // The keyboard or the gamepad on which something was pressed last; prompts name its controls. A lost one stays it.
     engine::InputDevice& GetCurrentDevice();
     void SetCurrentDevice(engine::InputDevice& device);
-    bool HadInputThisFrame() const;
 
     std::string GetPromptText(const ActionState& state) { return state.BuildPromptText(&GetCurrentDevice()); }
 
@@ -70,6 +69,5 @@ private:
     std::deque<AxisState> axes; // the first actions of the player's map
     std::deque<ButtonState> playerButtons, uiButtons;
     engine::InputDevice* currentDevice = nullptr;
-    int lastInputFrame = 0;
     int buttonListener = 0, deviceListener = 0;
 };

@@ -90,10 +90,10 @@ static std::string MoverPrompt(const Entity& mover, bool near) {
 }
 
 static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& player, bool near) {
-    constexpr int32_t FirstKey = 31, KeyCount = 10, KeycardLock = 8;
-    if (door.lockCode < 1 || door.lockCode > KeyCount) return PlainPrompt(PromptText::LockedForGood);
-    const bool hasKey = player.Client().persistent.inventory[FirstKey - 1 + door.lockCode] > 0;
-    const bool isKeycard = door.lockCode == KeycardLock;
+    constexpr int32_t firstKey = 31, keyCount = 10, keycardLock = 8;
+    if (door.lockCode < 1 || door.lockCode > keyCount) return PlainPrompt(PromptText::LockedForGood);
+    const bool hasKey = player.Client().persistent.inventory[firstKey - 1 + door.lockCode] > 0;
+    const bool isKeycard = door.lockCode == keycardLock;
     if (hasKey) return ActionPrompt(isKeycard ? PromptText::OpenWithKeycard : PromptText::OpenWithKey, near);
     return PlainPrompt(isKeycard ? PromptText::NeedsKeycard : PromptText::NeedsKey);
 }
@@ -112,24 +112,24 @@ static std::string DescribeCharacter(const PlayerEntity& player, Entity& charact
 }
 
 static std::string DescribeTarget(const PlayerEntity& player) {
-    constexpr float Sight = 128, MoverReach = 96, CrateReach = 40;
+    constexpr float sight = 128, moverReach = 96, crateReach = 40;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
     const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
-    constexpr int32_t Mask = ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body;
-    const TraceResult seen = Collision().Trace(eye, {}, {}, eye + forward * Sight, &player, Mask);
+    constexpr int32_t mask = ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body;
+    const TraceResult seen = Collision().Trace(eye, {}, {}, eye + forward * sight, &player, mask);
     if (!seen.entity) return "";
-    const float distance = seen.fraction * Sight;
+    const float distance = seen.fraction * sight;
     switch (seen.entity->kindId) {
-    case 33: return MoverPrompt(*seen.entity, distance < MoverReach);
+    case 33: return MoverPrompt(*seen.entity, distance < moverReach);
     case 34:
     case 35:
-        if (seen.entity->lockCode != 0) return LockedDoorPrompt(*seen.entity, player, distance < MoverReach);
-        return MoverPrompt(*seen.entity, distance < MoverReach);
+        if (seen.entity->lockCode != 0) return LockedDoorPrompt(*seen.entity, player, distance < moverReach);
+        return MoverPrompt(*seen.entity, distance < moverReach);
     case 77:
-    case 78: return ActionPrompt(PromptText::Crate, distance < CrateReach);
+    case 78: return ActionPrompt(PromptText::Crate, distance < crateReach);
     case 20:
     case 79: return "";
-    default: return DescribeCharacter(player, *seen.entity, distance < Sight);
+    default: return DescribeCharacter(player, *seen.entity, distance < sight);
     }
 }
 
@@ -141,8 +141,8 @@ void UpdateInteractionPrompt() {
 
     const bool hasHelp = Game().GetSkill() != GameRoot::HighestSkill;
     if (Level().characterControl && hasHelp) {
-        hud.SetPromptText(ActionPrompt(PromptText::AtTrader, true,
-                                       UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
+        hud.SetPromptText(
+            ActionPrompt(PromptText::AtTrader, true, UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
         hud.SetCharacterControlReadout(fmt::format("{:.0f}  ${}", player->health, player->Client().persistent.money));
         return;
     }

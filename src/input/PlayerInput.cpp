@@ -31,6 +31,10 @@ static bool Pressed(PlayerAction action) {
 static bool Held(PlayerAction action) {
     return Input().Button(action).IsHeld();
 }
+// A notch of the wheel is let go in the frame of its press.
+static bool HeldOrPressed(PlayerAction action) {
+    return Held(action) || Pressed(action);
+}
 static bool UsesGamepad() {
     return Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
 }
@@ -60,7 +64,11 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
         command = {.angles = command.angles};
     }
     RunCommands(player, steps);
-    command = {.angles = command.angles};
+    // Without a step in this frame, what was tapped waits for the next.
+    const bool waits = steps == 0;
+    command = {.buttons = waits ? command.buttons : uint8_t{0},
+               .angles = command.angles,
+               .upMove = waits && command.upMove > 0 ? MoveSpeed : int16_t{0}};
 }
 
 void PlayerInput::Turn(PlayerEntity& player) {
@@ -80,9 +88,9 @@ void PlayerInput::Turn(PlayerEntity& player) {
 }
 
 void PlayerInput::RunCommands(PlayerEntity& player, int count) {
-    constexpr uint8_t PlayerLight = 97;
+    constexpr uint8_t playerLight = 97;
     command.duration = GameRoot::StepSeconds;
-    command.lightLevel = PlayerLight;
+    command.lightLevel = playerLight;
     // Through an exit the rest of the frame's time belongs to neither map.
     for (; count > 0 && Flow().IsPlaying(); --count)
         player.RunCommand(command);
@@ -93,7 +101,7 @@ void PlayerInput::SendOnPress(PlayerAction action, PlayerEntity& player, std::st
 }
 
 void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
-    constexpr std::pair<PlayerAction, int32_t> WeaponKeys[] = {
+    constexpr std::pair<PlayerAction, int32_t> weaponKeys[] = {
         {PlayerAction::Weapon1, 41}, {PlayerAction::Weapon2, 43}, {PlayerAction::Weapon3, 45},
         {PlayerAction::Weapon4, 46}, {PlayerAction::Weapon5, 47}, {PlayerAction::Weapon6, 48},
         {PlayerAction::Weapon7, 49}, {PlayerAction::Weapon8, 50},
@@ -102,11 +110,11 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
     if (UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
     bool& fireLatch = HudWidgets().commandPanel.fireLatch;
-    if (!Held(PlayerAction::Attack)) fireLatch = false;
+    if (!HeldOrPressed(PlayerAction::Attack)) fireLatch = false;
     else if (!fireLatch) command.buttons |= UserButton::Attack | UserButton::Any;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
-    for (auto [action, item] : WeaponKeys) {
+    for (auto [action, item] : weaponKeys) {
         if (!Pressed(action)) continue;
         Commands().Execute(player, command,
                            fmt::format("{} {}", CommandWord::Wield, Items().GetByIndex(item)->pickupName));
@@ -119,7 +127,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
 void PlayerInput::ReadMovement(PlayerEntity& player) {
     if (Level().characterControl) return ReadSteps(player);
 
-    constexpr std::pair<PlayerAction, std::string_view> MoveKeys[] = {
+    constexpr std::pair<PlayerAction, std::string_view> moveKeys[] = {
         {PlayerAction::MoveForward, CommandWord::MoveForward},
         {PlayerAction::MoveBack, CommandWord::MoveBack},
         {PlayerAction::StepLeft, CommandWord::MoveLeft},
@@ -130,13 +138,14 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
         command.forwardMove = static_cast<int16_t>(MoveSpeed * stickY);
         command.sideMove = static_cast<int16_t>(MoveSpeed * stickX);
     } else {
-        for (auto [action, word] : MoveKeys)
+        for (auto [action, word] : moveKeys)
             if (Held(action)) Commands().Execute(player, command, word);
     }
 
     const GeneralSettings& settings = Settings().applied.general;
     GlobalState& global = Global();
-    if (Held(PlayerAction::Jump) && !HudWidgets().commandPanel.IsActiveAndEnabled()) command.upMove = MoveSpeed;
+    if (HeldOrPressed(PlayerAction::Jump) && !HudWidgets().commandPanel.IsActiveAndEnabled())
+        command.upMove = MoveSpeed;
     UpdateToggleOrHold(global.crouchActive,
                        UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
                        PlayerAction::Crouch);
@@ -155,7 +164,7 @@ void PlayerInput::ReadSteps(PlayerEntity& player) {
 }
 
 void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
-    if (Held(PlayerAction::Use)) ReadUse(player);
+    if (HeldOrPressed(PlayerAction::Use)) ReadUse(player);
     if (Level().characterControl) {
         if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::AltAttack))
             Commands().Execute(player, command, CommandWord::UseItem);
@@ -191,13 +200,16 @@ void PlayerInput::ReadLook(float seconds) {
         lookDelta = {};
         return;
     }
-    constexpr float MouseScale = 0.1f, StickScale = 0.25f;
+    constexpr float mouseScale = 0.1f;
+    constexpr float stickScale = 20; // half the degrees a second of a full turn, for each step of the setting
     const ControlSettings& settings = Settings().applied.controls;
     const float sign = settings.invertLook ? -1 : 1;
-    Vector2 look = Vector2{settings.stickSpeedX * Input().GetLookX(), settings.stickSpeedY * Input().GetLookY()} *
-                   (StickScale * seconds);
+    const auto tilt = [](float axis) { return axis * std::abs(axis); }; // finer near the middle
+    Vector2 look =
+        Vector2{settings.stickSpeedX * tilt(Input().GetLookX()), settings.stickSpeedY * tilt(Input().GetLookY())} *
+        (stickScale * seconds);
     if (settings.mouseLook)
-        look = look + engine::InputSystem::MouseMovement() * (MouseScale * settings.mouseSensitivity);
+        look = look + engine::InputSystem::MouseMovement() * (mouseScale * settings.mouseSensitivity);
     lookDelta.x += settings.mouseSensitivity * look.y * sign * 2;
     lookDelta.y += settings.mouseSensitivity * look.x * 2;
 }

@@ -50,11 +50,11 @@ BodyFrames ForwardFrames(const BodyPose& pose) {
 BodyFrames StrafeFrames(const BodyPose& pose, int32_t previousEnd) {
     bool isHandgun = pose.stance == BodyStance::Handgun;
     if (pose.isDucked) return isHandgun ? BodyFrames{368, 373} : BodyFrames{340, 344};
-    constexpr BodyFrames Left[2] = {{137, 142}, {165, 170}}, Right[2] = {{131, 136}, {159, 164}};
-    constexpr BodyFrames ChangeOfSide[2] = {{125, 126}, {153, 154}};
-    const auto& other = pose.strafe < 0 ? Right : Left;
-    if (previousEnd == other[0].last || previousEnd == other[1].last) return ChangeOfSide[isHandgun];
-    return pose.strafe < 0 ? Left[isHandgun] : Right[isHandgun];
+    constexpr BodyFrames left[2] = {{137, 142}, {165, 170}}, right[2] = {{131, 136}, {159, 164}};
+    constexpr BodyFrames changeOfSide[2] = {{125, 126}, {153, 154}};
+    const auto& other = pose.strafe < 0 ? right : left;
+    if (previousEnd == other[0].last || previousEnd == other[1].last) return changeOfSide[isHandgun];
+    return pose.strafe < 0 ? left[isHandgun] : right[isHandgun];
 }
 
 BodyFrames StandingFrames(const BodyPose& pose) {
@@ -73,10 +73,10 @@ BodyFrames AttackFrames(const BodyPose& pose) {
 
 // A run goes on with the foot that the animation before it had put forward.
 int32_t FirstRunFrame(BodyFrames frames, int32_t framesLeft) {
-    constexpr int32_t RunLength = 5;
-    if (std::abs(frames.last - frames.first) != RunLength || framesLeft > RunLength) return frames.first;
-    int32_t advance = RunLength + 1 - framesLeft;
-    if (advance > RunLength) return frames.first;
+    constexpr int32_t runLength = 5;
+    if (std::abs(frames.last - frames.first) != runLength || framesLeft > runLength) return frames.first;
+    int32_t advance = runLength + 1 - framesLeft;
+    if (advance > runLength) return frames.first;
     return frames.IsReversed() ? frames.first - advance : frames.first + advance;
 }
 
@@ -91,16 +91,16 @@ bool AdvanceFrame(int32_t& frame, const PlayerClient& client) {
 }
 
 BodyStance StanceOf(const Entity& player) {
-    constexpr float ShotNoiseDuration = 2, ReadyDuration = 0.5f; // after a shot
+    constexpr float shotNoiseDuration = 2, readyDuration = 0.5f; // after a shot
     const ItemDef* weapon = player.Client().persistent.weapon;
-    bool hasJustFired = player.shotNoiseTime > Level().levelTime + ShotNoiseDuration - ReadyDuration;
+    bool hasJustFired = player.shotNoiseTime > Level().levelTime + shotNoiseDuration - readyDuration;
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
     if (weapon->index == 43 || weapon->index == 44) return BodyStance::Handgun;
     return weapon->ammoName.empty() ? BodyStance::Striking : BodyStance::Armed;
 }
 
 BodyPose PoseOf(const Entity& player, const Axes& view) {
-    constexpr float RunningSpeed = 200;
+    constexpr float runningSpeed = 200;
     const PlayerClient& client = player.Client();
     BodyPose pose;
     pose.isDucked = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
@@ -110,7 +110,7 @@ BodyPose PoseOf(const Entity& player, const Axes& view) {
     Vector3 direction = player.velocity;
     float speed = GameMath::NormalizeInPlace(direction);
     if (speed > 1) {
-        pose.run = Direction(Dot(view.forward, direction)) * (speed > RunningSpeed ? 2 : 1);
+        pose.run = Direction(Dot(view.forward, direction)) * (speed > runningSpeed ? 2 : 1);
         pose.strafe = Direction(Dot(view.right, direction));
     }
     if (pose.stance == BodyStance::Striking && (pose.run != 0 || pose.strafe != 0)) {
@@ -180,8 +180,8 @@ void PlayerEntity::StartAnimation(const BodyPose& pose) {
 
 // Hand over hand, as long as there is a ladder ahead and the height changes.
 void PlayerEntity::ClimbAnimation() {
-    constexpr float RungPause = 0.2f;
-    constexpr int32_t GrateSurface = 4;
+    constexpr float rungPause = 0.2f;
+    constexpr int32_t grateSurface = 4;
     PlayerClient& client = Client();
     TraceResult ahead =
         Collision().Trace(position, boundsMin, boundsMax, position + view.forward, this, ContentFlag::Ladder);
@@ -192,8 +192,8 @@ void PlayerEntity::ClimbAnimation() {
     if (!isOnLadder) return;
 
     float now = Level().levelTime;
-    if (lastFootstepTime < now - RungPause) {
-        eventNumber = EntityEvent::Footstep + GrateSurface;
+    if (lastFootstepTime < now - rungPause) {
+        eventNumber = EntityEvent::Footstep + grateSurface;
         lastFootstepTime = now;
     }
     if (frame < Ladder.first || frame > Ladder.last) {

@@ -56,10 +56,10 @@ void PlayerMove::ClassifyPosition() {
 }
 
 void PlayerMove::CheckGround() {
-    constexpr float RisingSpeed = 180;
+    constexpr float risingSpeed = 180;
     int32_t& flags = record->state.flags;
     record->groundEntity = nullptr;
-    if (locals.velocity.z > RisingSpeed) {
+    if (locals.velocity.z > risingSpeed) {
         flags &= ~PlayerMoveFlag::Grounded;
         return;
     }
@@ -99,11 +99,11 @@ void PlayerMove::CheckLiquid() {
 }
 
 void PlayerMove::CheckJump() {
-    constexpr int16_t JumpInput = 10;
-    constexpr float JumpSpeed = 270;
-    constexpr float SinkingSpeed = -300; // too fast to swim against
+    constexpr int16_t jumpInput = 10;
+    constexpr float jumpSpeed = 270;
+    constexpr float sinkingSpeed = -300; // too fast to swim against
     if (HasFlag(PlayerMoveFlag::LandingTimer)) return;
-    if (record->command.upMove < JumpInput) {
+    if (record->command.upMove < jumpInput) {
         record->state.flags &= ~PlayerMoveFlag::JumpLatched;
         return;
     }
@@ -112,25 +112,25 @@ void PlayerMove::CheckJump() {
     float& rise = locals.velocity.z;
     if (record->waterLevel >= 2) {
         record->groundEntity = nullptr;
-        if (rise <= SinkingSpeed) return;
+        if (rise <= sinkingSpeed) return;
         rise = record->waterType == ContentFlag::Water ? 100 : record->waterType == ContentFlag::Slime ? 80 : 50;
     } else if (record->groundEntity) {
         record->state.flags |= PlayerMoveFlag::JumpLatched;
         record->groundEntity = nullptr;
-        rise = std::max(rise + JumpSpeed, JumpSpeed);
+        rise = std::max(rise + jumpSpeed, jumpSpeed);
     }
 }
 
 // Ladders, and the leap from the water onto a ledge.
 void PlayerMove::CheckSpecialMovement() {
-    constexpr float LedgeReach = 30;
+    constexpr float ledgeReach = 30;
     if (record->state.timer != 0) return;
     Vector3 flat = Normalized(Vector3{locals.axes.forward.x, locals.axes.forward.y, 0});
     TraceResult ahead = TraceBox(locals.origin, locals.origin + flat);
     locals.onLadder = ahead.fraction < 1 && (ahead.contents & ContentFlag::Ladder) != 0;
 
     if (record->waterLevel != 2) return;
-    Vector3 spot = locals.origin + flat * LedgeReach + Vector3{0, 0, 4};
+    Vector3 spot = locals.origin + flat * ledgeReach + Vector3{0, 0, 4};
     if (!(world.PointContents(spot) & ContentFlag::Solid)) return;
     if (world.PointContents(spot + Vector3{0, 0, 16}) != 0) return;
     locals.velocity = flat * 50;

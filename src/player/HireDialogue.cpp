@@ -1,10 +1,10 @@
-#include "characters/decisions/EntityPairTable.h"
-#include "objects/story/StoryScripts.h"
 #include "audio/VoiceLineBank.h"
+#include "characters/decisions/EntityPairTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -32,8 +32,8 @@ struct HireLines {
 
 // Lines stand in pairs, one pair for each price band; the one not heard for longer comes.
 int32_t PriceLine(int32_t price, HireLines lines) {
-    constexpr int32_t PriceBand = 25;
-    int32_t line = 2 * std::min(price / PriceBand, lines.isFirstGroup ? 8 : 5);
+    constexpr int32_t priceBand = 25;
+    int32_t line = 2 * std::min(price / priceBand, lines.isFirstGroup ? 8 : 5);
     bool isOther =
         VoiceLines().GetLastPlayed(lines.Prices(), line) > VoiceLines().GetLastPlayed(lines.Prices(), line + 1);
     return isOther ? line + 1 : line;
@@ -104,9 +104,9 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
 }
 
 void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
-    constexpr uint64_t FirstHire = 1;
+    constexpr uint64_t firstHire = 1;
     character.carriedAmount = 0;
-    Awards().UnlockAchievement(FirstHire);
+    Awards().UnlockAchievement(firstHire);
     if (character.bodyKind == 1 && character.kindId == 24) character.SetMove(6);
     character.actorState.flags |= ActorFlag::HoldPosition;
     Story().RunNpcReactionHookB(player, character);
@@ -115,8 +115,8 @@ void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
 // One of `count` lines, unless the character said the same thing just now.
 void PlayerCommands::Answer(PlayerEntity& player, Entity& character, int32_t reaction, int32_t category, int32_t line,
                             int32_t count) {
-    constexpr float RepeatPause = 2;
-    bool isRepeated = character.speechEndTime >= Level().levelTime - RepeatPause && lastReactionCode == reaction;
+    constexpr float repeatPause = 2;
+    bool isRepeated = character.speechEndTime >= Level().levelTime - repeatPause && lastReactionCode == reaction;
     if (!isRepeated && count == 1) VoiceLines().SayReply(character, &player, category, line);
     if (!isRepeated && count > 1) VoiceLines().SayLine(character, &player, category, line, count);
     character.PickIdleMove();
@@ -125,12 +125,12 @@ void PlayerCommands::Answer(PlayerEntity& player, Entity& character, int32_t rea
 
 // Characters who aren't for hire.
 void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
-    constexpr float GreetingPause = 2;
+    constexpr float greetingPause = 2;
     if (character.bodyKind == 1) {
         Answer(player, character, 10, 18, 10, 1);
         return;
     }
-    if (character.speechEndTime < Level().levelTime - GreetingPause) {
+    if (character.speechEndTime < Level().levelTime - greetingPause) {
         VoiceLines().SayLine(character, &player, 82, 0, 6);
     }
     character.PickIdleMove();
@@ -138,8 +138,8 @@ void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
 
 // Follow, wait here, or go and attack.
 void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired) {
-    constexpr float LinePause = 0.5f;
-    constexpr int32_t WaitMarkerKind = 249;
+    constexpr float linePause = 0.5f;
+    constexpr int32_t waitMarkerKind = 249;
     if (mode == TalkMode::ThirdRow && Level().fallbackWeaponMap) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorState.flags;
@@ -151,9 +151,9 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     character.waitMarker = nullptr;
 
     lastPlayerLineTime = std::min(lastPlayerLineTime, now); // it may be from another level
-    bool mayspeak = now > lastPlayerLineTime + LinePause;
+    bool maySpeak = now > lastPlayerLineTime + linePause;
     auto say = [&](int32_t category) {
-        if (mayspeak) VoiceLines().SayLine(player, &character, category, 0, 5);
+        if (maySpeak) VoiceLines().SayLine(player, &character, category, 0, 5);
     };
     switch (mode) {
     case TalkMode::None: return;
@@ -169,7 +169,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     case TalkMode::SecondRow:
         say(13);
         flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
-        if (Entity* marker = World().CreateHelperEntity(WaitMarkerKind)) {
+        if (Entity* marker = World().CreateHelperEntity(waitMarkerKind)) {
             marker->position = character.position;
             character.waitMarker = marker;
         }
@@ -187,5 +187,5 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     }
     int32_t shownKind = player.Client().viewState.stats[22];
     if (player.Client().talkTime != now + 2 && shownKind != 8 && shownKind != 7) ShowIndicator(player, 9);
-    if (mayspeak) lastPlayerLineTime = now;
+    if (maySpeak) lastPlayerLineTime = now;
 }

@@ -62,29 +62,29 @@ void PlayerMove::Accelerate(Vector3 wishDirection, float wishSpeed, float accele
 }
 
 void PlayerMove::ClimbLadder(Vector3& wish) const {
-    constexpr float ClimbPitch = 15;
-    constexpr float SidewaysLimit = 25;
+    constexpr float climbPitch = 15;
+    constexpr float sidewaysLimit = 25;
     const UserCommand& command = record->command;
     float pitch = record->viewAngles.x;
-    if (pitch <= -ClimbPitch && command.forwardMove > 0) {
+    if (pitch <= -climbPitch && command.forwardMove > 0) {
         wish.z = ClimbSpeed;
-    } else if (pitch >= ClimbPitch && command.forwardMove > 0) {
+    } else if (pitch >= climbPitch && command.forwardMove > 0) {
         wish.z = -ClimbSpeed;
     } else {
         wish.z = command.upMove > 0 ? ClimbSpeed : command.upMove < 0 ? -ClimbSpeed : 0;
     }
-    wish.x = std::clamp(wish.x, -SidewaysLimit, SidewaysLimit);
-    wish.y = std::clamp(wish.y, -SidewaysLimit, SidewaysLimit);
+    wish.x = std::clamp(wish.x, -sidewaysLimit, sidewaysLimit);
+    wish.y = std::clamp(wish.y, -sidewaysLimit, sidewaysLimit);
 }
 
 void PlayerMove::AddCurrents(Vector3& wish) const {
-    constexpr float LiquidCurrent = 400;
-    constexpr float ConveyorSpeed = 100;
+    constexpr float liquidCurrent = 400;
+    constexpr float conveyorSpeed = 100;
     if (locals.onLadder && std::abs(locals.velocity.z) <= ClimbSpeed) ClimbLadder(wish);
 
     bool wading = record->waterLevel == 1 && record->groundEntity;
-    wish += CurrentOf(record->waterType) * (wading ? LiquidCurrent / 2 : LiquidCurrent);
-    if (record->groundEntity) wish += CurrentOf(locals.groundContents) * ConveyorSpeed;
+    wish += CurrentOf(record->waterType) * (wading ? liquidCurrent / 2 : liquidCurrent);
+    if (record->groundEntity) wish += CurrentOf(locals.groundContents) * conveyorSpeed;
 }
 
 void PlayerMove::AirMove() {
@@ -114,11 +114,11 @@ void PlayerMove::AirMove() {
 }
 
 void PlayerMove::WaterMove() {
-    constexpr float SinkSpeed = 60;
+    constexpr float sinkSpeed = 60;
     const UserCommand& command = record->command;
     Vector3 velocity = locals.axes.forward * command.forwardMove + locals.axes.right * command.sideMove;
     bool idle = command.forwardMove == 0 && command.sideMove == 0 && command.upMove == 0;
-    velocity.z += idle ? -SinkSpeed : command.upMove;
+    velocity.z += idle ? -sinkSpeed : command.upMove;
     AddCurrents(velocity);
     Wish wish = LimitWish(velocity, record->runActive ? RunSpeed : WalkSpeed);
     Accelerate(wish.direction, wish.speed * 0.5f, GroundAcceleration);
@@ -148,8 +148,8 @@ void PlayerMove::FlyMove() {
 }
 
 void PlayerMove::DeadMove() {
-    constexpr float SpeedLostEachStep = 20;
+    constexpr float speedLostEachStep = 20;
     if (!record->groundEntity) return;
-    float speed = Length(locals.velocity) - SpeedLostEachStep;
+    float speed = Length(locals.velocity) - speedLostEachStep;
     locals.velocity = speed <= 0 ? Vector3{} : Normalized(locals.velocity) * speed;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/SoundEventId.h"
 #include "entities/EntityRef.h"
 #include "entities/ModelSlot.h"
 #include "foundation/Vector.h"
@@ -19,16 +18,12 @@ struct PlayerViewState {
     Vector3 viewAngles;                        // view angles; a dead player's view is (-15, deathYaw, 40)
     Vector3 viewOffset;                        // eye offset from the origin (view, sounds, traces)
     Vector3 kickAngles;                        // kick angles applied to the view
-    Vector3 gunAngles;                         // angles of the weapon view model (bob)
-    Vector3 gunOffset;                         // offset of the weapon view model
-    int32_t gunModelIndex = 0;                 // model-cache index of the weapon view model, 0 = none
+    Vector3 gunAngles;                         // how far the weapon in hand points away from the view
     std::shared_ptr<ModelCacheEntry> gunModel; // model-cache entry of the weapon view model, none when the index is 0
     int32_t gunFrame = 0;                      // frame of the weapon view model
     Color blend = {0, 0, 0, 0};                // full-screen blend colour: red, green, blue, alpha
     float fov = 0;                             // field of view in degrees
-    int32_t gunEffects = 0;                    // effect bits of the weapon view (0x8, 0x10, 0x20;
     std::array<int32_t, 32> stats{};           // HUD status values by index
-    int32_t gunPartCount = 0;                  // number of used entries of gunParts
     ModelSlots gunParts;                       // extra models drawn with the weapon view model
     int32_t strikeCount = 0;                   // strike counter of the strike weapons 41 and 42
 
@@ -112,7 +107,6 @@ struct PlayerClient {
     // look angles kept by the input step (pitch held within -89..89); the aim of the weapons and of thrown objects
     Vector3 lookAngles;
     float bobTime = 0;         // time of the view-bob cycle
-    Vector3 oldViewAngles;     // view angles of the previous frame
     Vector3 oldVelocity;       // velocity of the previous frame
     float nextDrownTime = 0;   // level time of the next drowning damage
     int32_t oldWaterLevel = 0; // water level of the previous frame (0..3)
@@ -127,7 +121,6 @@ struct PlayerClient {
     int32_t animSideways = 0;   // sideways move class the animation was chosen for
     float animStepHeight = 0;   // height used by the stair-climbing animation
     int32_t animWeaponPose = 0; // weapon pose the animation was chosen for (1, 2, or 3 while firing)
-    SoundEventId loopSound;     // looping sound the player entity plays when it is not empty
     float messageTime = 0;      // level time until which a notice stays on the HUD
     float speechTime = 0;       // level time until which a spoken line stays on the HUD
     // level time until which a second timed HUD display stays; set when the player talks to characters and by story

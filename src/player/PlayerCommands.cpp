@@ -1,6 +1,5 @@
 #include "player/PlayerCommands.h"
 
-#include "objects/story/StoryScripts.h"
 #include "audio/VoiceLineBank.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
@@ -10,6 +9,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
+#include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -116,12 +116,12 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
 }
 
 void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line) {
-    constexpr std::string_view Allowed[] = {CommandWord::Grant,   CommandWord::Invulnerable, CommandWord::FreeMove,
+    constexpr std::string_view allowed[] = {CommandWord::Grant,   CommandWord::Invulnerable, CommandWord::FreeMove,
                                             CommandWord::GoToMap, CommandWord::Ignite,       CommandWord::SpecialMove};
     if (!player.isActive || Flow().GetState() != FlowState::Playing) return;
     if (HasLevel() && Level().sequenceStart != 0) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
-    if (std::ranges::find(Allowed, invocation.words.front()) != std::end(Allowed)) RunMatch(NormalWords, invocation);
+    if (std::ranges::find(allowed, invocation.words.front()) != std::end(allowed)) RunMatch(NormalWords, invocation);
 }
 
 // `story` closes the panel again, unless there is something new to read.
@@ -146,9 +146,9 @@ void PlayerCommands::ClosePanels(PlayerEntity& player) {
 }
 
 void PlayerCommands::ToggleLamp(PlayerEntity& player) {
-    constexpr int32_t LampItem = 20;
+    constexpr int32_t lampItem = 20;
     PlayerClient& client = player.Client();
-    client.spotlightOn = !client.spotlightOn && client.persistent.inventory[LampItem] != 0;
+    client.spotlightOn = !client.spotlightOn && client.persistent.inventory[lampItem] != 0;
 }
 
 void PlayerCommands::ToggleFreeMove(PlayerEntity& player) {
@@ -164,8 +164,8 @@ void PlayerCommands::Teleport(PlayerEntity& player, const Words& words) {
 }
 
 void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
-    constexpr int32_t UsualItem = 43;
-    std::string_view className = words.size() > 1 ? words[1] : ItemTable::GetByIndex(UsualItem)->className;
+    constexpr int32_t usualItem = 43;
+    std::string_view className = words.size() > 1 ? words[1] : ItemTable::GetByIndex(usualItem)->className;
     Vector3 forward = GameMath::AnglesToAxes(player.Client().lookAngles).forward;
     if (Entity* item = World().CreateItemEntity(player, className)) {
         MoveTo(*item, player.position + forward * 64 + Vector3{0, 0, 16});
@@ -173,9 +173,9 @@ void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
 }
 
 void PlayerCommands::KillSelf(PlayerEntity& player) {
-    constexpr float ShortestLife = 5;
+    constexpr float shortestLife = 5;
     if (player.collisionKind == CollisionKind::None) return;
-    if (Level().levelTime - player.Client().respawnTime < ShortestLife) return;
+    if (Level().levelTime - player.Client().respawnTime < shortestLife) return;
     player.stateFlags &= ~StateFlag::Invulnerable;
     player.health = 0;
     player.Die(&player, &player, 1);
@@ -191,14 +191,14 @@ void PlayerCommands::SetPropsHidden(bool hide) {
 }
 
 void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
-    constexpr float Reach = 512;
-    World().ForEachWithinRadius(player.position, Reach, [](Entity& character) {
+    constexpr float reach = 512;
+    World().ForEachWithinRadius(player.position, reach, [](Entity& character) {
         if (!character.IsActor() || character.health < 1) return;
         character.burnTime = 100;
         character.burner = &character;
         if (character.bodyKind == 1) VoiceLines().SayLine(character, &character, 27, 10, 2);
         if (character.bodyKind == 2) VoiceLines().SayLine(character, &character, 97, 6, 2);
         character.painDebounceUntil = Level().levelTime + 5;
-        if (character.ForgetEnemyCheck()) character.ForgetEnemy(&character);
+        character.ForgetEnemy();
     });
 }

@@ -1,5 +1,3 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
 #include "audio/VoiceLineBank.h"
 #include "combat/items/ItemTable.h"
 #include "game/GlobalState.h"
@@ -7,6 +5,7 @@
 #include "game/Services.h"
 #include "persistence/ProfileRecord.h"
 #include "player/BodyAnimation.h"
+#include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "services/Achievements.h"
@@ -19,8 +18,8 @@ namespace {
 
 // Now and then the killer has something to say.
 void Taunt(Entity& killer, Entity& victim) {
-    constexpr float Silence = 4; // since his last words
-    if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - Silence) return;
+    constexpr float silence = 4; // since his last words
+    if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
     if (killer.bodyKind == 1) VoiceLines().SayLine(killer, &victim, 21, 0, 10);
     if (killer.bodyKind == 2) VoiceLines().SayLine(killer, &victim, 92, 0, 8);
 }
@@ -28,8 +27,8 @@ void Taunt(Entity& killer, Entity& victim) {
 } // namespace
 
 void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
-    constexpr int32_t ShatteringDamage = 50;
-    constexpr float ShatteredHealth = -30;
+    constexpr int32_t shatteringDamage = 50;
+    constexpr float shatteredHealth = -30;
     bool isFirstDeath = deathState == 0;
     bool wasAlive = health + static_cast<float>(damageDealt) > 0;
     PlayerClient& client = Client();
@@ -43,12 +42,9 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     if (client.persistent.weapon) {
         client.persistent.weapon = nullptr;
         client.viewState.gunModel = nullptr;
-        client.viewState.gunModelIndex = 0;
-        client.viewState.gunParts[3].modelIndex = -1;
     }
     eulerAngles.x = eulerAngles.z = 0;
     if (isFirstDeath) SetLoopSound({}); // what hurts a dead body burns on
-    client.loopSound = {};
     boundsMax.z = -8;
     worldFlags |= WorldFlag::Body;
 
@@ -62,7 +58,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     }
     engagedCharacter = nullptr;
     renderFlags = 0;
-    if (damageDealt >= ShatteringDamage && health < ShatteredHealth && inflictor && !inflictor->isPlayer) {
+    if (damageDealt >= shatteringDamage && health < shatteredHealth && inflictor && !inflictor->isPlayer) {
         Physics().ShatterEntity(*this, inflictor, damageDealt);
         effectFlags |= EffectFlag::Rocket;
     }
@@ -102,14 +98,14 @@ void PlayerEntity::StartDeathAnimation() {
     struct FrameRange {
         int32_t first, last;
     };
-    constexpr FrameRange Standing[] = {{230, 249}, {249, 265}, {265, 293}, {293, 306}};
-    constexpr FrameRange Crouched{373, 385};
+    constexpr FrameRange standing[] = {{230, 249}, {249, 265}, {265, 293}, {293, 306}};
+    constexpr FrameRange crouched{373, 385};
     deathAnimIndex = (deathAnimIndex + 1) % 4;
     PlayerClient& client = Client();
     bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
-    FrameRange range = isCrouched ? Crouched : Standing[deathAnimIndex];
+    FrameRange range = isCrouched ? crouched : standing[deathAnimIndex];
     frame = range.first;
     client.animEnd = range.last;
     client.animPriority = BodyAnimation::Death;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(743), this, 2, 55);
+    PlaySound(BodySound::Death, 2);
 }

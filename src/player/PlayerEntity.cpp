@@ -1,8 +1,5 @@
 #include "player/PlayerEntity.h"
 
-#include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -13,6 +10,7 @@
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "objects/story/StoryScripts.h"
+#include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
@@ -25,8 +23,7 @@
 namespace {
 
 constexpr Vector3 StandingMins{-16, -16, -24}, StandingMaxs{16, 16, 48};
-constexpr float LongestPush = 32;  // that something gives the player between two commands
-constexpr int32_t BodyGunPart = 3; // the part of the weapon view that stands for the body
+constexpr float LongestPush = 32; // that something gives the player between two commands
 
 bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
     auto begin = moved.touched.begin();
@@ -59,23 +56,8 @@ void PlayerEntity::InitSpawnState() {
     actorState.flags |= 8;
     actorState.standHeight = StandingMaxs.z;
     actorState.scale = 1;
-    Client().viewState.Reset();
-    UpdateWeaponModel();
-}
-
-void PlayerEntity::UpdateWeaponModel() {
-    PlayerViewState& shown = Client().viewState;
-    shown.gunParts = {};
-    if (const ItemDef* weapon = Client().persistent.weapon) {
-        shown.gunModelIndex = Models().GetModelIndexAndEntry(weapon->viewModel, shown.gunModel);
-        shown.gunParts[0].modelIndex = shown.gunModelIndex;
-        shown.gunParts[0].model = shown.gunModel;
-    }
-    frame = 0;
     modelIndex = BodyModelIndex;
-    shown.gunParts[BodyGunPart].modelIndex = BodyModelIndex;
-    shown.gunPartCount = BodyGunPart + 1;
-    Client().nextWeaponThink = 0;
+    Client().viewState.Reset();
 }
 
 void PlayerEntity::ResetForNewGame() {
@@ -84,9 +66,9 @@ void PlayerEntity::ResetForNewGame() {
     carried.Reset();
     carried.maxHealth = maxHealth = 100;
     carried.health = health = 68;
-    constexpr int32_t AmmoLimits[] = {200, 100, 25, 12, 200, 90};
+    constexpr int32_t ammoLimits[] = {200, 100, 25, 12, 200, 90};
     for (int32_t kind = 1; kind <= 6; ++kind)
-        carried.AmmoLimit(kind) = AmmoLimits[kind - 1];
+        carried.AmmoLimit(kind) = ammoLimits[kind - 1];
     const ItemDef* firstWeapon = ItemTable::GetByIndex(41);
     carried.holsteredWeapon = firstWeapon;
     carried.selectedItem = firstWeapon->index;
@@ -144,6 +126,7 @@ void PlayerEntity::BeginView() {
     PlayerClient& client = Client();
     client.viewState.moveState.origin = client.prevMoveState.origin = position;
     shownEyeHeight = static_cast<float>(eyeHeight);
+    trailedAngles = client.lookAngles;
     UpdateView();
 }
 
@@ -164,7 +147,6 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     PlayerMovement().Run(moving, *this);
     TakeOver(moving);
 
-    if (deathState != 0) client.viewState.viewAngles = {-15, client.deathYaw, 40};
     Collision().LinkEntity(*this);
     if (moveKind != MoveKind::NoClip) World().TouchTriggers(*this);
     if (client.inSequence) return; // a trigger just handed him to a sequence
@@ -177,7 +159,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
 
 // Sequences and maps with a character of their own hold the player still.
 bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
-    constexpr float ShortestIntermission = 5;
+    constexpr float shortestIntermission = 5;
     MapDescriptor& level = Level();
     PlayerMoveType& moveType = Client().viewState.moveState.moveType;
     if (moveType != PlayerMoveType::Frozen) renderSnapshot.angles = Client().viewState.viewAngles;
@@ -186,7 +168,7 @@ bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
     if (level.sequenceStart != 0) {
         moveType = PlayerMoveType::Frozen;
         bool wantsOn = (command.buttons & UserButton::Any) != 0;
-        if (wantsOn && level.levelTime > level.sequenceStart + ShortestIntermission) level.sequenceStart = 0;
+        if (wantsOn && level.levelTime > level.sequenceStart + shortestIntermission) level.sequenceStart = 0;
         World().TouchTriggers(*this);
         return true;
     }
@@ -203,7 +185,7 @@ PlayerMoveType PlayerEntity::ChooseMoveType() const {
 }
 
 void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
-    constexpr int16_t JumpInput = 10;
+    constexpr int16_t jumpInput = 10;
     Client().viewState.moveState = moved.state;
     position = moved.state.origin;
     velocity = moved.state.velocity;
@@ -211,8 +193,8 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     boundsMax = moved.maxs;
 
     bool leftGround = standingOn && !moved.groundEntity;
-    if (leftGround && moved.command.upMove >= JumpInput && moved.waterLevel == 0) {
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(764), this, 2, 55);
+    if (leftGround && moved.command.upMove >= jumpInput && moved.waterLevel == 0) {
+        PlaySound(BodySound::Jump, 2);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);
@@ -245,12 +227,12 @@ void PlayerEntity::RunTouches(const PlayerCommandState& moved) {
 }
 
 void PlayerEntity::PushNearbyObject() {
-    constexpr float Reach = 48, ArmsLength = 64;
+    constexpr float reach = 48, armsLength = 64;
     Entity* chosen = nullptr;
     float nearest = 9999;
-    World().ForEachWithinRadius(position, Reach, [&](Entity& other) {
+    World().ForEachWithinRadius(position, reach, [&](Entity& other) {
         float distance = Distance(other.position, position);
-        if (!other.draggable || (distance > nearest && distance > ArmsLength)) return;
+        if (!other.draggable || (distance > nearest && distance > armsLength)) return;
         chosen = &other;
         nearest = distance;
     });

@@ -23,7 +23,6 @@ public:
     void BeginLevel();
     // Shows the world from where he is now, as if he had always been there.
     void BeginView();
-    void UpdateWeaponModel();
 
     void RunCommand(const UserCommand& command);
     // At the end of every step: what the player sees, hears and feels of it.
@@ -43,6 +42,8 @@ private:
     void PushNearbyObject();
     void LatchButtons(int32_t buttons);
 
+    void PlaySound(int32_t catalogueEntry, int32_t channel);
+
     // Death
     void CountDeath() const;
     void LoseEverything();
@@ -55,6 +56,7 @@ private:
     void ApplyFallingDamage();
     void ApplyDamageFeedback();
     void UpdateViewOffset();
+    void SwayWeapon();
     void UpdateScreenBlend();
     void RefreshHud();
     void UpdateFootstepEvent();
@@ -71,6 +73,8 @@ private:
     int32_t deathAnimIndex = 0; // which of the four deaths comes next
     Axes view;                  // of the look angles, since the start of the running UpdateView
     float shownEyeHeight = 0;   // follows the eyes of a player who crouches or gets up
+    Vector3 weaponTrail;        // how far the weapon is behind the turning view
+    Vector3 trailedAngles;      // the look angles that it has seen last
     float xySpeed = 0;          // horizontal
     float bobMove = 0;
     int32_t bobCycle = 0;

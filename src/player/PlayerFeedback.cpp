@@ -5,6 +5,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -18,22 +19,23 @@
 
 namespace {
 
-constexpr float HearingDistance = 55; // of everything the player's body does
 constexpr int32_t FirstDrowningDamage = 2;
 
-void PlayAt(PlayerEntity& player, int32_t soundEntry, int32_t channel) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(soundEntry), &player, channel, HearingDistance);
+int32_t PainSound(float health) {
+    if (health < 25) return BodySound::PainNearDeath;
+    if (health < 50) return BodySound::PainWhenWeak;
+    return health < 75 ? BodySound::PainWhenHurt : BodySound::PainWhenWell;
 }
 
 // Mixes one coloured layer over the others. No colour gets bright enough to hide the game.
 void AddScreenBlend(Color& blend, Vector3 colour, float alpha) {
-    constexpr float Brightest = 0.4f;
+    constexpr float brightest = 0.4f;
     if (alpha <= 0) return;
     float mixedAlpha = blend.a + (1 - blend.a) * alpha;
     float kept = blend.a / mixedAlpha;
-    blend.r = std::min(Brightest, blend.r * kept + colour.x * (1 - kept));
-    blend.g = std::min(Brightest, blend.g * kept + colour.y * (1 - kept));
-    blend.b = std::min(Brightest, blend.b * kept + colour.z * (1 - kept));
+    blend.r = std::min(brightest, blend.r * kept + colour.x * (1 - kept));
+    blend.g = std::min(brightest, blend.g * kept + colour.y * (1 - kept));
+    blend.b = std::min(brightest, blend.b * kept + colour.z * (1 - kept));
     blend.a = mixedAlpha;
 }
 
@@ -47,6 +49,11 @@ float LevelFadeAlpha(const MapDescriptor& level) {
 
 } // namespace
 
+void PlayerEntity::PlaySound(int32_t catalogueEntry, int32_t channel) {
+    constexpr float hearingDistance = 55;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), this, channel, hearingDistance);
+}
+
 void PlayerEntity::UpdateScreenBlend() {
     PlayerClient& client = Client();
     PlayerViewState& shown = client.viewState;
@@ -54,11 +61,6 @@ void PlayerEntity::UpdateScreenBlend() {
     blend = {0, 0, 0, 0};
 
     int32_t contents = Collision().PointContents(position + shown.viewOffset);
-    if (contents & ContentFlag::Liquids) {
-        shown.gunEffects |= 1;
-    } else {
-        shown.gunEffects &= ~1;
-    }
     if ((contents & ContentFlag::Solid) && Collision().Visibility().HasVisibleRow()) {
         AddScreenBlend(blend, {1, 0.3f, 0}, 0.6f);
     } else if (contents & ContentFlag::Lava) {
@@ -76,7 +78,7 @@ void PlayerEntity::UpdateScreenBlend() {
 }
 
 void PlayerEntity::ApplyDamageFeedback() {
-    constexpr Vector3 ProtectedColour{1, 1, 1}, BloodColour{1, 0, 0}, AfflictionColour{0.9f, 0.6f, 0};
+    constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, afflictionColour{0.9f, 0.6f, 0};
     PlayerClient& client = Client();
     bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
     int32_t& flashBits = client.viewState.stats[15];
@@ -87,14 +89,14 @@ void PlayerEntity::ApplyDamageFeedback() {
     if (total == 0) return;
     float strength = std::max(total, 10.0f);
     if (painDebounceUntil < Level().levelTime && !isInvulnerable) {
-        PlayAt(*this, health < 25 ? 788 : health < 50 ? 789 : health < 75 ? 790 : 787, 4);
+        PlaySound(PainSound(health), 4);
     }
 
     client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
-    client.damageBlend = ProtectedColour * (static_cast<float>(client.damageProtected) / total) +
-                         BloodColour * (static_cast<float>(client.damageBlood) / total);
+    client.damageBlend = protectedColour * (static_cast<float>(client.damageProtected) / total) +
+                         bloodColour * (static_cast<float>(client.damageBlood) / total);
     if (client.damageAffliction != 0 && burnTime == 0) {
-        client.damageBlend += AfflictionColour * (static_cast<float>(client.damageAffliction) / total);
+        client.damageBlend += afflictionColour * (static_cast<float>(client.damageAffliction) / total);
         client.damageAlpha = 1;
     }
 
@@ -122,22 +124,23 @@ void PlayerEntity::ApplyWorldEffects() {
 
     if (before == 0 && liquidLevel != 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
-        if (liquidKind & ContentFlag::Liquids) PlayAt(*this, liquidKind & ContentFlag::Lava ? 737 : 824, 4);
+        if (liquidKind & ContentFlag::Liquids)
+            PlaySound(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, 4);
         stateFlags |= StateFlag::InLiquid;
         liquidDamageUntil = now - 1;
     }
     if (before != 0 && liquidLevel == 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
-        PlayAt(*this, 825, 4);
+        PlaySound(BodySound::OutOfLiquid, 4);
         stateFlags &= ~StateFlag::InLiquid;
     }
     if (before != 3 && liquidLevel == 3) SplashAtSurface(liquidEffectTimerA);
     if (before == 3 && liquidLevel != 3) {
         if (now > airUntil) {
-            PlayAt(*this, 755, 2); // gasps
+            PlaySound(BodySound::Gasp, 2);
             Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         } else if (now + 11 > airUntil) {
-            PlayAt(*this, 756, 2);
+            PlaySound(BodySound::Breath, 2);
         }
         SplashAtSurface(liquidEffectTimerB);
     }
@@ -154,16 +157,16 @@ void PlayerEntity::ApplyWorldEffects() {
 void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
     Vector3 above = position + Vector3{0, 0, 128};
     TraceResult surface = Collision().Trace(above, {}, {}, position, this, ContentFlag::Liquids);
-    constexpr int32_t PlainWater = 2;
-    if (SplashInto(surface, true) != PlainWater) return;
+    constexpr int32_t plainWater = 2;
+    if (SplashInto(surface, true) != plainWater) return;
 
-    constexpr float RipplePause = 0.75f;
-    constexpr int32_t Ripple = 2;
+    constexpr float ripplePause = 0.75f;
+    constexpr int32_t ripple = 2;
     float now = Level().levelTime;
     if (lastSplashTime > now) lastSplashTime = 0; // that was on another map
-    if (now - RipplePause <= lastSplashTime) return;
+    if (now - ripplePause <= lastSplashTime) return;
     for (int32_t size : {8, 32, 16}) {
-        Damage().PlaceDecal(Ripple, size, size, surface.entity, surface.endPosition, surface.plane.normal);
+        Damage().PlaceDecal(ripple, size, size, surface.entity, surface.endPosition, surface.plane.normal);
     }
     lastSplashTime = now;
 }
@@ -174,7 +177,7 @@ void PlayerEntity::Drown() {
     if (now <= airUntil || now <= client.nextDrownTime || health < 1) return;
     client.nextDrownTime = now + 1;
     damage = std::min(damage + 2, 15);
-    PlayAt(*this, static_cast<float>(damage) >= health ? 744 : 757, 2);
+    PlaySound(static_cast<float>(damage) >= health ? BodySound::LastBreath : BodySound::Drowning, 2);
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.point = position,
                                  .damage = static_cast<float>(damage),
@@ -186,10 +189,7 @@ void PlayerEntity::BurnInLiquid() {
     float now = Level().levelTime;
     auto depth = static_cast<float>(liquidLevel);
     if (liquidKind & ContentFlag::Lava) {
-        if (health >= 1 && now >= painDebounceUntil) {
-            PlayAt(*this, 1581, 2);
-            painDebounceUntil = now + 1;
-        }
+        if (health >= 1 && now >= painDebounceUntil) painDebounceUntil = now + 1; // he cries out only now and then
         if (now > worldEffectTimer) {
             Damage().ApplyDamage(*this,
                                  {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::LiquidContents8});
@@ -202,7 +202,7 @@ void PlayerEntity::BurnInLiquid() {
 }
 
 void PlayerEntity::ApplyFallingDamage() {
-    constexpr float HurtingImpact = 30, HeavyImpact = 15, VeryHardImpact = 55;
+    constexpr float hurtingImpact = 30, heavyImpact = 15, veryHardImpact = 55;
     if (moveKind == MoveKind::NoClip || liquidLevel == 3) return;
     PlayerClient& client = Client();
     float before = client.oldVelocity.z;
@@ -215,7 +215,7 @@ void PlayerEntity::ApplyFallingDamage() {
     if (liquidLevel == 2) impact *= 0.25f;
     if (liquidLevel == 1) impact *= 0.5f;
     if (impact < 1) return;
-    if (impact < HeavyImpact) {
+    if (impact < heavyImpact) {
         eventNumber = EntityEvent::Footstep + groundSurfaceKind;
         return;
     }
@@ -223,11 +223,11 @@ void PlayerEntity::ApplyFallingDamage() {
     float now = Level().levelTime;
     client.fallValue = std::min(impact * 0.5f, 40.0f);
     client.fallTime = now + 0.3f;
-    if (impact <= HurtingImpact) {
+    if (impact <= hurtingImpact) {
         eventNumber = EntityEvent::Landing + groundSurfaceKind;
         return;
     }
-    if (health >= 1) eventNumber = impact >= VeryHardImpact ? EntityEvent::VeryHardLanding : EntityEvent::HardLanding;
+    if (health >= 1) eventNumber = impact >= veryHardImpact ? EntityEvent::VeryHardLanding : EntityEvent::HardLanding;
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.direction = {0, 0, 1},
                                  .point = position,

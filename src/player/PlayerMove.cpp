@@ -47,10 +47,8 @@ void PlayerMove::ClampAngles() {
         angles = {0, angles.y, 0};
     } else {
         for (int axis = 0; axis < 3; ++axis) {
-            while (angles[axis] >= 180)
-                angles[axis] -= 360;
-            while (angles[axis] < -180)
-                angles[axis] += 360;
+            angles[axis] = std::remainder(angles[axis], 360.0f);
+            if (angles[axis] >= 180) angles[axis] -= 360;
         }
         if (std::abs(angles.x) > 89) record->command.angles.x = angles.x = std::clamp(angles.x, -89.0f, 89.0f);
     }
@@ -102,7 +100,7 @@ void PlayerMove::Move() {
 
 // The view climbs a stair more slowly than the body; a second step within this time adds to what is left of the first.
 void PlayerMove::RecordStairStep() {
-    constexpr float CatchUpTime = 0.2f;
+    constexpr float catchUpTime = 0.2f;
     float rise = locals.origin.z - locals.previousOrigin.z;
     int32_t step = ToInt32(rise);
     // In the air or on a ladder it is a stair when he got higher than his speed takes him.
@@ -112,7 +110,7 @@ void PlayerMove::RecordStairStep() {
     PlayerMoveState& state = record->state;
     float now = engine::Time::Now();
     float age = now - state.stepTime;
-    float rest = age < CatchUpTime ? std::min(state.stepHeight * (CatchUpTime - age) / CatchUpTime, 32.0f) : 0;
+    float rest = age < catchUpTime ? std::min(state.stepHeight * (catchUpTime - age) / catchUpTime, 32.0f) : 0;
     state.stepHeight = rest + static_cast<float>(std::min(step, 16));
     state.stepTime = now;
 }

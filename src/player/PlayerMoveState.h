@@ -42,6 +42,5 @@ struct UserCommand {
     int16_t forwardMove = 0;
     int16_t sideMove = 0; // positive: to the right
     int16_t upMove = 0;   // positive: jump or rise, negative: crouch or sink
-    uint8_t impulse = 0;
     uint8_t lightLevel = 0;
 };

@@ -7,6 +7,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "ui/HudStatus.h"
@@ -62,6 +63,7 @@ void PlayerEntity::UpdateView() {
     ApplyFallingDamage();
     ApplyDamageFeedback();
     UpdateViewOffset();
+    SwayWeapon();
     UpdateScreenBlend();
     RefreshHud();
     UpdateFootstepEvent();
@@ -75,7 +77,6 @@ void PlayerEntity::UpdateView() {
         renderSnapshot.blendFromViewModelFrame = renderSnapshot.viewModelFrame;
     }
     client.oldVelocity = velocity;
-    client.oldViewAngles = shown.viewAngles;
 }
 
 void PlayerEntity::RefreshHud() {
@@ -121,12 +122,15 @@ void PlayerEntity::UpdateViewOffset() {
         kick.z += damageKick * client.damageRoll + Dot(velocity, view.right) * 0.03f * sway +
                   (bobCycle % 2 != 0 ? -bob : bob);
     } else {
+        constexpr float fall = 0.15f; // of the way, with each step
+        const Vector3 lying{-15, client.deathYaw, 40};
         kick = {};
-        shown.viewAngles = {-15, client.deathYaw, 40};
+        for (int axis = 0; axis < 3; ++axis)
+            shown.viewAngles[axis] += std::remainder(lying[axis] - shown.viewAngles[axis], 360.0f) * fall;
     }
 
-    constexpr float LongestEyeStep = 3; // crouching takes a tenth of a second
-    shownEyeHeight += std::clamp(static_cast<float>(eyeHeight) - shownEyeHeight, -LongestEyeStep, LongestEyeStep);
+    constexpr float longestEyeStep = 3; // crouching takes a tenth of a second
+    shownEyeHeight += std::clamp(static_cast<float>(eyeHeight) - shownEyeHeight, -longestEyeStep, longestEyeStep);
     Vector3 offset = client.kickOrigin * weaponKick;
     offset.z += shownEyeHeight - landing * 0.4f;
     if (isAlive) offset.z += std::min(bobFraction * xySpeed * 0.03f * sway, 6.0f);
@@ -135,10 +139,23 @@ void PlayerEntity::UpdateViewOffset() {
                         std::clamp(offset.z, -22.0f, 50.0f)};
 }
 
+// The weapon swings with the steps and follows a turn of the view a little late.
+void PlayerEntity::SwayWeapon() {
+    constexpr float lateness = 0.15f, recovery = 0.85f, farthest = 3;
+    PlayerClient& client = Client();
+    for (int axis : {0, 1}) {
+        const float turn = std::remainder(client.lookAngles[axis] - trailedAngles[axis], 360.0f);
+        weaponTrail[axis] = std::clamp((weaponTrail[axis] - turn * lateness) * recovery, -farthest, farthest);
+    }
+    trailedAngles = client.lookAngles;
+    const float swing = bobFraction * xySpeed * 0.03f * SwayStrength();
+    client.viewState.gunAngles = weaponTrail + Vector3{swing * 0.6f, bobCycle % 2 != 0 ? -swing : swing, 0};
+}
+
 void PlayerEntity::UpdateFootstepEvent() {
-    constexpr float QuietSpeed = 90;
+    constexpr float quietSpeed = 90;
     float now = Level().levelTime;
-    if (eventNumber != 0 || !standingOn || xySpeed <= QuietSpeed) return;
+    if (eventNumber != 0 || !standingOn || xySpeed <= quietSpeed) return;
     if (now - xySpeed / 512 <= lastFootstepTime) return;
     eventNumber = EntityEvent::Footstep + groundSurfaceKind;
     lastFootstepTime = now;
@@ -156,13 +173,13 @@ void PlayerEntity::UpdateLoopSound() {
     PlayerClient& client = Client();
     client.persistent.panelKey = Game().state.scriptChoice;
     const ItemDef* weapon = client.persistent.weapon;
-    SoundEventId loop = client.loopSound;
+    SoundEventId loop;
     if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
-        loop = SoundEventCatalogue::Entry(753);
+        loop = SoundEventCatalogue::Entry(BodySound::Burning);
     } else if (liquidLevel == 3) {
-        loop = SoundEventCatalogue::Entry(1577);
-    } else if (!loop.IsSet() && weapon && weapon->index == 50) {
-        loop = SoundEventCatalogue::Entry(1265);
+        loop = SoundEventCatalogue::Entry(BodySound::UnderWater);
+    } else if (weapon && weapon->index == 50) {
+        loop = SoundEventCatalogue::Entry(BodySound::PilotFlame);
     }
     SetLoopSound(loop);
 }

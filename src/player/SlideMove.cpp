@@ -87,13 +87,13 @@ void PlayerMove::StepSlideMove() {
     SlideMove();
     Vector3 downOrigin = locals.origin, downVelocity = locals.velocity;
 
-    constexpr Vector3 Step{0, 0, StepHeight};
-    Vector3 raised = startOrigin + Step;
+    constexpr Vector3 step{0, 0, StepHeight};
+    Vector3 raised = startOrigin + step;
     if (TraceBox(raised, raised).allSolid) return;
     locals.origin = raised;
     locals.velocity = startVelocity;
     SlideMove();
-    TraceResult floor = TraceBox(locals.origin, locals.origin - Step);
+    TraceResult floor = TraceBox(locals.origin, locals.origin - step);
     if (!floor.allSolid) locals.origin = floor.endPosition;
 
     float downDistance = SqrLength(Vector2(downOrigin - startOrigin));

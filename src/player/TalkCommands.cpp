@@ -57,7 +57,7 @@ void DrawAttention(Entity& character, PlayerEntity& player) {
 
 // Each insult goes further than the last, until he has calmed down.
 void Taunt(PlayerEntity& player, Entity& character) {
-    constexpr int32_t WorstWarning = 3, CalmingTimerKind = 287;
+    constexpr int32_t worstWarning = 3, calmingTimerKind = 287;
     int32_t& warnings = player.warningLevel;
     if (character.team == 0 || warnings == 0) {
         VoiceLines().SayLine(player, &character, 8, 0, 11);
@@ -67,9 +67,9 @@ void Taunt(PlayerEntity& player, Entity& character) {
         VoiceLines().SayLine(player, &character, 10, 0, 2);
     }
     if (character.team == 0) return;
-    warnings = std::min(warnings + 1, WorstWarning);
-    if (warnings < WorstWarning) return;
-    if (Entity* timer = World().CreateRuntimeEntity(CalmingTimerKind)) {
+    warnings = std::min(warnings + 1, worstWarning);
+    if (warnings < worstWarning) return;
+    if (Entity* timer = World().CreateRuntimeEntity(calmingTimerKind)) {
         timer->ownerEntity = &player;
     } else {
         warnings = 0;
@@ -79,15 +79,15 @@ void Taunt(PlayerEntity& player, Entity& character) {
 } // namespace
 
 void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
-    constexpr int32_t IndicatorKind = 22;
-    constexpr float Duration = 2;
+    constexpr int32_t indicatorKind = 22;
+    constexpr float duration = 2;
     HudWidgets().messageIndicator.Show(true, kind, {});
-    player.Client().viewState.stats[IndicatorKind] = kind;
-    player.Client().talkTime = Level().levelTime + Duration;
+    player.Client().viewState.stats[indicatorKind] = kind;
+    player.Client().talkTime = Level().levelTime + duration;
 }
 
 void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
-    constexpr float TalkPause = 1;
+    constexpr float talkPause = 1;
     float now = Level().levelTime;
     if (Level().panelValue > now) return;
     TalkMode mode = ModeOf(line);
@@ -110,7 +110,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
         player.orderMode = static_cast<int32_t>(mode);
         player.orderTime = now;
     }
-    Level().panelValue = now + TalkPause;
+    Level().panelValue = now + talkPause;
 }
 
 void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode) {
@@ -120,12 +120,12 @@ void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int3
 
 // Talking to somebody who is neither a friend nor has a story to tell.
 void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, TalkMode mode) {
-    constexpr float ConfrontPause = 1.6f;
+    constexpr float confrontPause = 1.6f;
     float now = Level().levelTime;
-    if (lastConfrontTime < now && now < lastConfrontTime + ConfrontPause) return;
+    if (lastConfrontTime < now && now < lastConfrontTime + confrontPause) return;
     if (mode != TalkMode::FirstRow && mode != TalkMode::SecondRow) return;
     lastConfrontTime = now;
-    bool listens = character.IsActor() && character.TargetSearchCheck();
+    bool listens = character.IsActor();
     if (mode == TalkMode::FirstRow) {
         ShowIndicator(player, 1);
         if (!listens) return;

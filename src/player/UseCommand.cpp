@@ -1,13 +1,13 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "objects/story/StoryScripts.h"
 #include "audio/VoiceLineBank.h"
+#include "characters/decisions/EntityPairTable.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -60,10 +60,10 @@ Entity& LeaderOf(Entity& entity) {
 }
 
 bool IsInViewCone(Vector3 angles, Vector3 eye, Vector3 point) {
-    constexpr float NarrowCone = 0.95f; // some 18 degrees to each side
+    constexpr float narrowCone = 0.95f; // some 18 degrees to each side
     Vector3 direction = point - eye;
     GameMath::NormalizeInPlace(direction);
-    return Dot(direction, GameMath::AnglesToAxes(angles).forward) > NarrowCone;
+    return Dot(direction, GameMath::AnglesToAxes(angles).forward) > narrowCone;
 }
 
 bool IsInSight(const Gaze& gaze, const Entity& entity) {
@@ -115,11 +115,11 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
 
 // False when it stays locked.
 bool OpenLock(PlayerEntity& player, Entity& locked) {
-    constexpr int32_t KeyLocks = 10, FirstKey = 31;
+    constexpr int32_t keyLocks = 10, firstKey = 31;
     if (locked.lockCode == 0) return true;
-    if (locked.lockCode > KeyLocks) return false;
+    if (locked.lockCode > keyLocks) return false;
     bool isForGood = locked.lockCode < 0;
-    int32_t key = isForGood ? -1 : FirstKey - 1 + locked.lockCode;
+    int32_t key = isForGood ? -1 : firstKey - 1 + locked.lockCode;
     if (!isForGood && player.Client().persistent.inventory[key] != 0) {
         Unlock(player, locked, key);
         return true;
@@ -131,28 +131,28 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
 
 // The money that a dead character carried.
 void Loot(const Gaze& gaze) {
-    constexpr int32_t MoneyItem = 18;
+    constexpr int32_t moneyItem = 18;
     PlayerEntity& player = gaze.player;
     PlayerClient& client = player.Client();
     Entity& body = *gaze.Look(ArmsReach, ContentMask::Shot).entity;
     bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     if (!isCrouched || body.carriedAmount <= 0 || body.health >= 1) return;
 
-    ItemTable::GetByIndex(MoneyItem)->Pickup(player, false, body.carriedAmount);
+    ItemTable::GetByIndex(moneyItem)->Pickup(player, false, body.carriedAmount);
     body.carriedAmount = 0;
     client.helpBlink = 2;
     PlayAtPlayer(player, SoundEventCatalogue::LootSound);
-    ItemTable::GetByIndex(MoneyItem)->Announce(player);
+    ItemTable::GetByIndex(moneyItem)->Announce(player);
 }
 
 void UseChosen(const Gaze& gaze) {
-    constexpr float DoorPause = 1; // a quick second press doesn't turn a door round
+    constexpr float doorPause = 1; // a quick second press doesn't turn a door round
     Entity* chosen = ChooseUsable(gaze);
     if (!chosen) return;
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().commandCheckValue;
     if (readyTime > Level().levelTime && IsDoor(used)) return;
-    readyTime = Level().levelTime + DoorPause;
+    readyTime = Level().levelTime + doorPause;
     if (!OpenLock(gaze.player, used)) return;
     used.interactFlags |= InteractFlag::Used;
     if (used.useHandler != UseId::None) used.DispatchUse(&gaze.player, &gaze.player);
@@ -173,7 +173,10 @@ void PointFollowers(const Gaze& gaze) {
         Pairs().ForEachParticipant([&](Entity& follower) {
             bool hears = follower.health >= 1 && follower.followTarget == &player &&
                          (follower.actorState.flags & ActorFlag::AttackOrder);
-            if (hears && !listener) listener = &follower;
+            if (!hears) return;
+            if (!listener) listener = &follower;
+            Pairs().MakeHostile(follower, target);
+            follower.enemy = &target;
         });
         if (listener) VoiceLines().SayLine(player, listener, 19, 0, 5);
     } else if (isStoryOrder) {

@@ -62,7 +62,7 @@ template <class Candidate> void CycleWeapon(PlayerEntity& player, const Candidat
 } // namespace
 
 void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
-    constexpr int32_t MuchAmmunition = 500;
+    constexpr int32_t muchAmmunition = 500;
     if (words.size() < 2) return;
     const std::string& name = words[1];
     bool hasAmount = words.size() > 2;
@@ -79,7 +79,7 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
     } else if (name == "weapons") {
         GiveAll(player, ItemFlag::Weapon, 0);
     } else if (name == "ammo") {
-        GiveAll(player, ItemFlag::Ammunition, MuchAmmunition);
+        GiveAll(player, ItemFlag::Ammunition, muchAmmunition);
     } else if (!parsed) {
         return;
     } else if (name == "money") {
@@ -91,7 +91,7 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
         if (name == "health") return;
         Give(player, {54, 53, 52, 51});
         GiveAll(player, ItemFlag::Weapon, 0);
-        GiveAll(player, ItemFlag::Ammunition, MuchAmmunition);
+        GiveAll(player, ItemFlag::Ammunition, muchAmmunition);
         GiveAll(player, ItemFlag::Armour, 0);
         Give(player, {20});
     } else if (const ItemDef* item = ItemTable::FindByPickupName(name)) {
@@ -166,7 +166,6 @@ void PlayerCommands::ToggleWeaponHolster(PlayerEntity& player) {
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon || !carried.weapon) return;
     carried.holsteredWeapon = carried.weapon;
-    client.viewState.gunModelIndex = 0;
     client.viewState.gunModel = nullptr;
 }
 
@@ -175,7 +174,8 @@ void PlayerCommands::RequestReload(PlayerEntity& player) {
     const PlayerPersistent& carried = client.persistent;
     const ItemDef* weapon = carried.weapon;
     const ItemDef* rounds = weapon ? ItemTable::FindByPickupName(weapon->ammoName) : nullptr;
-    if (!rounds || !IsInState(client, WeaponState::Ready)) return;
+    // Asked for during a shot, it waits until the weapon is at rest.
+    if (!rounds || IsInState(client, WeaponState::Deactivating)) return;
     bool isFull = carried.magazine[weapon->weaponSlot] == weapon->magazineSize;
     if (!isFull && carried.inventory[rounds->index] > 0) client.reloadRequested = true;
 }

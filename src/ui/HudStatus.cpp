@@ -108,10 +108,8 @@ void HudStatus::Update(Entity& player) {
 static void HoldView(PlayerClient& client) {
     PlayerViewState& view = client.viewState;
     view.moveState.moveType = PlayerMoveType::Frozen;
-    view.gunModelIndex = 0;
     view.gunModel = nullptr;
     view.blend.a = 0;
-    view.gunEffects &= ~1;
 }
 
 void HudStatus::CopyViewVectors(Entity& player) {

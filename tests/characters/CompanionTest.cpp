@@ -4,7 +4,9 @@
 #include "game/flow/CompanionRecord.h"
 #include "game/Services.h"
 #include "mapcompiler/NavGraphBuilder.h"
+#include "player/CommandWords.h"
 #include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
@@ -47,6 +49,34 @@ TEST(Companion, ComesAlongAndFollowsThePlayer) {
     player.position = {-200, 0, 25};
     level.RunSeconds(5);
     EXPECT_LT(Distance(companion->position, player.position), 250);
+}
+
+// Even if it looks the other way.
+TEST(Companion, AttacksWhomThePlayerPointsAt) {
+    KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}, {"angle", "180"}}, .origin = {0, 0, 30}},
+                     {.kind = 18, .keys = {{"team_bdz4bwt", "2"}}, .origin = {350, -100, 30}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.team = 1;
+    player.BeginLevel();
+    player.position = {0, -100, 25};
+    Collision().LinkEntity(player);
+    Pairs().Register(player);
+    level.RunSeconds(0.5f);
+    Entity& companion = *level.Find(22);
+    const Entity& stranger = *level.Find(18);
+    companion.followTarget = &player;
+    player.Client().persistent.followerCount = 1;
+    ASSERT_FALSE(companion.enemy);
+
+    for (Entity* each : {&companion, static_cast<Entity*>(&player)})
+        each->actorState.flags |= ActorFlag::AttackOrder;
+    player.Client().viewState.viewAngles = {};
+    UserCommand command;
+    Commands().Execute(player, command, CommandWord::Interact);
+    EXPECT_EQ(companion.enemy, &stranger);
+    level.RunSeconds(6);
+    EXPECT_LT(stranger.health, 100);
 }
 
 // A companion at one end of a level, and the player at the other.

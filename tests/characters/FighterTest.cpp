@@ -1,7 +1,9 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/KindTable.h"
+#include "game/GameRoot.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -57,6 +59,25 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_EQ(leavesWeapon, row.weapon != 0);
     level.RunSeconds(6);
     EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
+}
+
+TEST(Fighters, StepAsideFromRockets) {
+    for (int32_t kind : {18, 21, 22}) {
+        KindLevel level({{.kind = kind, .keys = {{"team_bdz4bwt", "2"}}, .origin = {-350, 0, 30}}});
+        Game().SetSkill(3);
+        level.RunSeconds(2); // alone
+        PlayerEntity& player = level.Player();
+        player.ResetForNewGame();
+        player.position = {450, 0, 25};
+        player.lightRadius = 97;
+        Collision().LinkEntity(player);
+        Entity& fighter = *level.Find(kind);
+        fighter.eulerAngles = {};
+        fighter.enemy = &player;
+        for (int i = 0; i < 30 && fighter.actorState.sideStepTime == 0; ++i) // not every time
+            Weapons().LaunchShootableProjectile(player, player.position, {-1, 0, 0}, 100, 900, 180, 120);
+        EXPECT_GT(fighter.actorState.sideStepTime, 0) << "kind " << kind;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, FighterTest,

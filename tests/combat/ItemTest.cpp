@@ -1,39 +1,88 @@
 #include "combat/items/ItemTable.h"
+#include "entities/EntityWorld.h"
+#include "entities/KindTable.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "support/TestGame.h"
+#include "support/KindLevel.h"
 #include "ui/UiPanel.h"
+#include "world/collision/CollisionWorld.h"
 
 #include <gtest/gtest.h>
 
 #include <set>
 #include <string>
+#include <utility>
 
 namespace {
 
 constexpr int Endless = 20; // more often than anything with a limit can be taken
 
-// How often a new player can take an item, one after the other, and what he holds then.
-struct TakeCase {
+// What a new player can do with an item. He never parts with the pipe (41), and weapon 44 only comes up from the wheel.
+struct ItemCase {
     int item;
-    int takes;
-    int counted; // the item whose count grows
-    int count;
+    int takes;          // how many he can take, one after the other
+    int counted;        // the item whose count grows
+    int count;          // what it is then
+    int drawn = 0;      // the weapon that he asks for by using it
+    bool falls = false; // it lies before him when he drops it
 };
-constexpr TakeCase TakeCases[] = {
-    {1, 3, 1, 90},        {2, 10, 2, 200},      {3, 10, 2, 200},      {4, 4, 4, 200},       {5, 4, 5, 12},
-    {6, 5, 6, 25},        {7, 10, 7, 100},      {8, 2, 8, 100},       {9, 1, 9, 100},       {10, 2, 10, 100},
-    {11, 1, 11, 100},     {12, 2, 12, 100},     {13, 1, 13, 100},     {14, 1, 14, 0},       {15, 1, 15, 1},
-    {16, Endless, 16, 0}, {17, Endless, 17, 0}, {18, Endless, 18, 0}, {19, 1, 19, 1},       {20, 1, 20, 1},
-    {21, 2, 21, 0},       {22, 3, 22, 0},       {23, 1, 23, 1},       {24, 1, 24, 1},       {25, Endless, 25, 0},
-    {26, 1, 26, 1},       {27, 1, 27, 1},       {28, 1, 28, 1},       {29, 1, 29, 1},       {30, Endless, 30, Endless},
-    {31, 1, 31, 1},       {32, 1, 32, 1},       {33, 1, 33, 1},       {34, 1, 34, 1},       {35, 1, 35, 1},
-    {36, 1, 36, 1},       {37, 1, 37, 1},       {38, 1, 38, 1},       {39, 1, 39, 1},       {40, 1, 40, 1},
-    {41, Endless, 41, 1}, {42, Endless, 42, 1}, {43, Endless, 43, 1}, {44, 1, 44, 20},      {45, Endless, 45, 1},
-    {46, Endless, 46, 1}, {47, Endless, 47, 1}, {48, Endless, 48, 1}, {49, Endless, 49, 1}, {50, Endless, 50, 1},
-    {51, 1, 51, 30},      {52, 1, 52, 1},       {53, 1, 53, 1},       {54, 1, 54, 1},
+constexpr ItemCase ItemCases[] = {
+    {1, 3, 1, 90},
+    {2, 10, 2, 200},
+    {3, 10, 2, 200},
+    {4, 4, 4, 200},
+    {5, 4, 5, 12},
+    {6, 5, 6, 25},
+    {7, 10, 7, 100},
+    {8, 2, 8, 100},
+    {9, 1, 9, 100},
+    {10, 2, 10, 100},
+    {11, 1, 11, 100},
+    {12, 2, 12, 100},
+    {13, 1, 13, 100},
+    {14, 1, 14, 0},
+    {15, 1, 15, 1},
+    {16, Endless, 16, 0},
+    {17, Endless, 17, 0},
+    {18, Endless, 18, 0},
+    {19, 1, 19, 1},
+    {20, 1, 20, 1},
+    {21, 2, 21, 0},
+    {22, 3, 22, 0},
+    {23, 1, 23, 1},
+    {24, 1, 24, 1},
+    {25, Endless, 25, 0},
+    {26, 1, 26, 1},
+    {27, 1, 27, 1},
+    {28, 1, 28, 1},
+    {29, 1, 29, 1},
+    {30, Endless, 30, Endless},
+    {31, 1, 31, 1},
+    {32, 1, 32, 1},
+    {33, 1, 33, 1},
+    {34, 1, 34, 1},
+    {35, 1, 35, 1},
+    {36, 1, 36, 1},
+    {37, 1, 37, 1},
+    {38, 1, 38, 1},
+    {39, 1, 39, 1},
+    {40, 1, 40, 1},
+    {41, Endless, 41, 1, 41},
+    {42, Endless, 42, 1, 42, true},
+    {43, Endless, 43, 1, 43, true},
+    {44, 1, 44, 20, 43, true},
+    {45, Endless, 45, 1, 45, true},
+    {46, Endless, 46, 1, 46, true},
+    {47, Endless, 47, 1, 47, true},
+    {48, Endless, 48, 1, 48, true},
+    {49, Endless, 49, 1, 49, true},
+    {50, Endless, 50, 1, 50, true},
+    {51, 1, 51, 30},
+    {52, 1, 52, 1},
+    {53, 1, 53, 1},
+    {54, 1, 54, 1},
 };
 
 const ItemDef& Item(int index) {
@@ -45,25 +94,66 @@ protected:
     Items() { player.ResetForNewGame(); }
 
     bool Take(int index, int count = 0) { return Item(index).Pickup(player, false, count); }
+    void WalkOver(const Entity& pickup) {
+        player.position = pickup.position;
+        Collision().LinkEntity(player);
+        World().TouchTriggers(player);
+    }
+    Entity* FindPickup(const ItemDef& item) { return level.Find(FindKindByClassName(item.className)->kind); }
+    // False when it still lies there afterwards.
+    bool TakeFromFloor(const ItemDef& item) {
+        Entity& pickup = *level.Spawn({.kind = FindKindByClassName(item.className)->kind, .origin = {100, 0, 40}});
+        level.RunSteps(3);
+        WalkOver(pickup);
+        const bool isTaken = !pickup.isActive;
+        if (!isTaken) World().Free(pickup);
+        return isTaken;
+    }
 
-    TestGame game;
-    PlayerEntity& player = game.Player();
+    KindLevel level{{}};
+    PlayerEntity& player = level.Player();
     PlayerPersistent& carried = player.Client().persistent;
 };
 
 } // namespace
 
-TEST_F(Items, AreTakenUpToTheirLimit) {
-    ASSERT_EQ(std::size(TakeCases), static_cast<size_t>(ItemTable::Count()));
-    for (const TakeCase& c : TakeCases) {
+TEST_F(Items, AreTakenUpToTheirLimitUsedAndDropped) {
+    ASSERT_EQ(std::size(ItemCases), static_cast<size_t>(ItemTable::Count()));
+    for (const ItemCase& c : ItemCases) {
         SCOPED_TRACE("item " + std::to_string(c.item));
+        const ItemDef& item = Item(c.item);
         player.Client().RemoveArmour();
         player.ResetForNewGame();
         int takes = 0;
-        while (takes < Endless && Take(c.item))
+        while (takes < Endless && TakeFromFloor(item))
             ++takes;
         EXPECT_EQ(takes, c.takes);
         EXPECT_EQ(carried.inventory[c.counted], c.count);
+
+        carried.newWeapon = nullptr;
+        item.Use(player);
+        EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, c.drawn);
+
+        carried.newWeapon = nullptr;
+        const int held = carried.inventory[c.item];
+        item.Drop(player);
+        Entity* dropped = FindPickup(item);
+        EXPECT_EQ(dropped != nullptr, c.falls);
+        EXPECT_EQ(carried.inventory[c.item], c.falls ? 0 : held);
+        if (!dropped) continue;
+        level.RunSteps(90);
+        WalkOver(*dropped);
+        EXPECT_EQ(carried.inventory[c.item], held) << "it can be taken back";
+    }
+}
+
+TEST_F(Items, InUseAreNotDropped) {
+    Take(45);
+    for (const ItemDef** place : {&carried.weapon, &carried.newWeapon}) {
+        carried.weapon = carried.newWeapon = nullptr;
+        *place = &Item(45);
+        Item(45).Drop(player);
+        EXPECT_EQ(carried.inventory[45], 1);
     }
 }
 
@@ -113,9 +203,10 @@ TEST_F(Items, WeaponsComeLoadedUnlessSomebodyDroppedThem) {
     Take(47);
     EXPECT_EQ(carried.magazine[4], 30);
     EXPECT_EQ(carried.inventory[1], 50); // 50 and 30 more, less the magazine
-    EXPECT_EQ(carried.newWeapon, &Item(47));
+    EXPECT_EQ(carried.newWeapon, nullptr) << "his hands stay empty";
+    EXPECT_EQ(carried.holsteredWeapon, &Item(47)) << "but it comes up with the first click";
 
-    carried.newWeapon = nullptr;
+    carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
     EXPECT_TRUE(Item(49).Pickup(player, true, 0));
     EXPECT_EQ(carried.magazine[6] + carried.inventory[6], 0);
     EXPECT_EQ(carried.newWeapon, &Item(49));

@@ -5,7 +5,7 @@
 #include "persistence/SaveRecords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "support/BoxLevel.h"
+#include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <gtest/gtest.h>
@@ -135,4 +135,24 @@ TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
     WalkOver(*Find(7));
     EXPECT_EQ(carried.money, 40);
     EXPECT_EQ(carried.inventory[7], 4);
+}
+
+TEST(PickupsOnALift, RideAlongAlsoAfterALoad) {
+    constexpr int32_t lift = 36, pathPoint = 43, health = 206;
+    KindLevel level(
+        {{.kind = lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
+         {.kind = pathPoint, .keys = {{"targetname", "low"}, {"target", "high"}}, .origin = {0, 0, 16}},
+         {.kind = pathPoint, .keys = {{"targetname", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}},
+         {.kind = health, .origin = {20, 20, 60}}});
+    const auto heightAboveLift = [&] {
+        const Entity& platform = *level.Find(lift);
+        constexpr float margin = 1; // of the boxes of brush models
+        return level.Find(health)->position.z - Lying - platform.position.z - platform.boundsMax.z + margin;
+    };
+    for (int i = 0; i < 12; ++i) {
+        level.RunSeconds(0.5f);
+        EXPECT_NEAR(heightAboveLift(), 0, 0.1f) << "after " << i << " half seconds";
+        level.SaveAndLoad();
+        EXPECT_NEAR(heightAboveLift(), 0, 0.1f) << "loaded after " << i << " half seconds";
+    }
 }

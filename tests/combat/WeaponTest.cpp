@@ -4,7 +4,9 @@
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "player/CommandWords.h"
 #include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"
@@ -84,6 +86,41 @@ TEST_P(Weapons, RoundsFiredAreRoundsGone) {
         left = now;
     }
     EXPECT_LT(left, gun.cost) << "it was fired dry";
+}
+
+// The button may be down and up again before the weapon thinks.
+TEST_P(Weapons, EveryTapFires) {
+    const Gun& gun = GetParam();
+    Take(gun.ammo, 12);
+    Draw(gun.weapon);
+    for (int i = 0; i < 100; ++i) // until it is loaded and idle
+        Think();
+    const int32_t before = Rounds(gun);
+    client.latchedButtons = UserButton::Attack;
+    Think();
+    EXPECT_EQ(before - Rounds(gun), gun.cost);
+}
+
+// Few wait for the end of a shot's frames before they press the key.
+TEST_P(Weapons, ReloadsWhenAskedDuringAShot) {
+    const Gun& gun = GetParam();
+    const int32_t size = ItemTable::GetByIndex(gun.weapon)->magazineSize;
+    if (size == 0) return; // weapon 50 burns straight from the tank
+    Take(gun.ammo, 2 * size);
+    Draw(gun.weapon);
+    const int32_t& loaded = carried.magazine[static_cast<size_t>(gun.slot)];
+    for (int i = 0; i < 200; ++i)
+        Think();
+    ASSERT_EQ(loaded, size);
+    client.latchedButtons = UserButton::Attack;
+    while (loaded == size)
+        Think();
+    ASSERT_EQ(client.weaponState, static_cast<int32_t>(WeaponState::Firing));
+    UserCommand command;
+    Commands().Execute(player, command, CommandWord::Reload);
+    for (int i = 0; i < 200; ++i)
+        Think();
+    EXPECT_EQ(loaded, size);
 }
 
 TEST_P(Weapons, EmptyOnesGiveWayToTheNextBest) {

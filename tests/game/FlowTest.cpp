@@ -197,6 +197,34 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
     }
 }
 
+TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
+    constexpr int32_t Money = 203;
+    Start("north_0");
+    Player()->position = {256, 300, 30};
+    World().CreateItemEntity(*Player(), "key_item_18_efumjar")->carriedAmount = 40;
+    Frames(120);
+    const Vector3 place = World().FindNextByKind(2, Money)->position;
+    for (const char* map : {"north_1", "north_0"}) {
+        Flow().GoToMap(map);
+        Travel();
+    }
+    const Entity* money = World().FindNextByKind(2, Money);
+    ASSERT_TRUE(money);
+    EXPECT_LT(Distance(money->position, place), 0.1f);
+    EXPECT_EQ(money->carriedAmount, 40);
+}
+
+TEST_F(FlowTest, AWeaponSavedWhileItIsPutAwayIsAwayAfterTheLoad) {
+    Start("north_0");
+    PlayerPersistent& carried = Player()->Client().persistent;
+    carried.weapon = carried.holsteredWeapon;
+    ASSERT_TRUE(carried.weapon && Flow().SaveToSlot("test"));
+    ASSERT_TRUE(Flow().LoadFromSlot("test"));
+    Travel();
+    EXPECT_EQ(Player()->Client().persistent.weapon, nullptr);
+    EXPECT_TRUE(Player()->Client().persistent.holsteredWeapon);
+}
+
 TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
     Start("north_0");
     ASSERT_TRUE(Flow().SaveToSlot("test"));

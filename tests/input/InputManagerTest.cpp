@@ -6,8 +6,8 @@
 #include "engine/input/WrittenInput.h"
 #include "engine/Screen.h"
 #include "foundation/Log.h"
-#include "persistence/SaveFileManager.h"
 #include "game/Services.h"
+#include "persistence/SaveFileManager.h"
 #include "support/TestGame.h"
 #include "ui/UiRoot.h"
 
@@ -56,6 +56,8 @@ TEST_F(InputManagerTest, AHoldLastsFromPressToRelease) {
     Frame("1 gamepad/south down"); // a second control of the same action
     EXPECT_TRUE(!Jump().PressedThisFrame() && Jump().IsHeld());
     Frame("1 keyboard/space up");
+    EXPECT_TRUE(Jump().IsHeld());
+    Frame("1 gamepad/south up\n1 gamepad/south down"); // let go and caught again between two frames
     EXPECT_TRUE(Jump().IsHeld());
     Frame("1 gamepad/south up");
     EXPECT_TRUE(Jump().ReleasedThisFrame() && !Jump().IsHeld());

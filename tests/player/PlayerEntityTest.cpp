@@ -113,7 +113,7 @@ TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     EXPECT_GT(client.respawnTime, Level().levelTime);
     Run(1, {.forwardMove = 400});
     EXPECT_NEAR(player.position.x, 0, 0.1f);
-    EXPECT_EQ(client.viewState.viewAngles.x, -15);
+    EXPECT_NEAR(client.viewState.viewAngles.x, -15, 0.1f) << "he has fallen over";
     EXPECT_EQ(player.frame, client.animEnd);
 }
 
@@ -148,4 +148,31 @@ TEST_F(PlayerInLevel, WalksTheSameWayAtEveryFrameRate) {
         EXPECT_LT(Distance(player.position, end), 12) << rate;
     }
     EXPECT_GT(Distance(end, {0, -192, Standing}), 200);
+}
+
+TEST_F(PlayerInLevel, AStickTurnsHimRoundInASecondOrTwo) {
+    PlaceAt({0, 0, Standing});
+    const float before = player.Client().lookAngles.y;
+    PlayerInput input;
+    engine::InputDevice& gamepad = engine::InputSystem::ConnectGamepad("xbox");
+    engine::InputSystem::Feed(*gamepad.Find("rightStick/x"), 1);
+    for (int frame = 0; frame < 60; ++frame)
+        input.BuildUserCommand(player, 1.0f / 60, 1);
+    engine::InputSystem::Disconnect(gamepad);
+    EXPECT_NEAR(before - player.Client().lookAngles.y, 160, 1);
+}
+
+// The wheel goes down and up at once, and not each frame runs a step.
+TEST_F(PlayerInLevel, JumpsWithAPressBetweenTwoSteps) {
+    PlaceAt({0, 0, Standing});
+    PlayerInput input;
+    input.BuildUserCommand(player, 1.0f / 60, 1);
+    for (int steps : {0, 1}) {
+        engine::Time::Advance(1.0 / 144);
+        if (steps == 0)
+            for (float value : {1.0f, 0.0f})
+                engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find("space"), value);
+        input.BuildUserCommand(player, 1.0f / 144, steps);
+    }
+    EXPECT_GT(player.velocity.z, 200);
 }

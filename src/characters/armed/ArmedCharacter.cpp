@@ -123,11 +123,7 @@ void ArmedCharacter::RunMoveEndAction() {
     }
 }
 
-bool ArmedCharacter::OnCheckAttack() {
-    return Reactions().DecideAttackOrChase(*this);
-}
-
-void ArmedCharacter::ForgetEnemy(Entity*) {
+void ArmedCharacter::ForgetEnemy() {
     enemy = nullptr;
     SetMove(kind.burningMove);
 }

@@ -12,19 +12,13 @@ struct CompanionRecord;
 // They talk when nothing threatens them.
 class ArmedCharacter : public AnimatedMonster {
 public:
-    bool AttackChoiceCheckA() override { return true; }
-    bool AttackChoiceCheckB() override { return true; }
-    bool ChaseCheck() override { return true; }
-    bool TargetSearchCheck() override { return true; }
-    bool StandMoveCheck() override { return true; }
-    bool ForgetEnemyCheck() override { return true; }
-
-    bool OnCheckAttack() override;
     void PickIdleMove() override;
     // Turns to the other one, or goes out of its way.
     void DodgeShot(Entity* other, bool toward) override;
+    // The player has launched a shell at it.
+    void AvoidShell(float secondsLeft) override;
     // It burns, and runs about.
-    void ForgetEnemy(Entity* other) override;
+    void ForgetEnemy() override;
     void SayAlertLine(Entity* other) override;
 
     void RunFrameEvent(bool firstRecord) override;
@@ -59,6 +53,7 @@ protected:
     bool BacksOffFromFire(int32_t move);
     // The better it fights, the more often. -1 or 1 for the side it steps to, 0 when it doesn't.
     int32_t ChooseSideStep(float room);
+    virtual bool StepAside() = 0;
     // Before a gun that points at it, it doesn't stand still. The shot goes off all the same.
     void ReconsiderWhileFiring(float distance, int32_t moveWhenAside);
 

@@ -1,6 +1,7 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "characters/decisions/Pose.h"
 #include "combat/items/ItemDef.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
@@ -33,6 +34,11 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     actorState.sideStepSide = side;
     actorState.sideStepTime = now;
     return side;
+}
+
+void ArmedCharacter::AvoidShell(float secondsLeft) {
+    constexpr float reactionTime = 0.3f;
+    if (enemy && secondsLeft > reactionTime && !IsCrouched(*this)) StepAside();
 }
 
 void ArmedCharacter::ReconsiderWhileFiring(float distance, int32_t moveWhenAside) {

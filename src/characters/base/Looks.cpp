@@ -17,17 +17,27 @@ void AnimatedMonster::LoadModelOf(int32_t modelKind, size_t slot, std::string_vi
     modelSlotCount = std::max(modelSlotCount, static_cast<int32_t>(slot) + 1);
 }
 
-// The words name the looks of head, torso and legs.
+// The usual looks of a kind: of head, torso and legs.
+static std::string_view UsualSkins(int32_t kind) {
+    switch (kind) {
+    case 19: return "work work work";
+    case 24: return "fine fine work";
+    case 23:
+    case 25: return "dark dark dark";
+    default: return "plain plain plain";
+    }
+}
+
 void AnimatedMonster::LoadSkins() {
-    constexpr std::string_view usualSkin = "plain";
     constexpr size_t slotOfWord[] = {HitPart::Head, HitPart::Torso, HitPart::Legs};
+    if (skinNames.empty()) skinNames = UsualSkins(kindId);
     std::string_view rest = skinNames;
     for (size_t slot : slotOfWord) {
         std::string_view word = rest.substr(0, rest.find(' '));
         rest.remove_prefix(std::min(rest.size(), word.size() + 1));
         ModelSlot& part = (*modelSlots)[slot];
         part.skinIndex = Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot),
-                                                                 word.empty() ? usualSkin : word);
+                                                                 word.empty() ? "plain" : word);
         part.hasSkin = true;
     }
 }

@@ -1,5 +1,6 @@
 #include "characters/decisions/ChaseStep.h"
 #include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
@@ -86,7 +87,7 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
         bool isOutlook = goal->kindId == Outlook;
         if (isOutlook) character.navGoal = nullptr;
-        if (character.OnCheckAttack()) {
+        if (Reactions().DecideAttackOrChase(character)) {
             character.navGoal = nullptr;
             return Next::Done;
         }
@@ -104,14 +105,13 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
 ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
     constexpr float attackTime = 5;
     constexpr float searchPause = 2;
-    if (!character.ChaseCheck()) return Next::GoOn;
     if (Decisions().EvaluateEnemy(character)) {
         character.steerTarget = nullptr;
         character.waitTime = -1;
         return Next::Done;
     }
     if (Decisions().CanSee(character, candidate, true)) {
-        if (!character.OnCheckAttack()) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
+        if (!Reactions().DecideAttackOrChase(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdUntil = now + attackTime;
         return Next::Done;
     }
@@ -145,11 +145,15 @@ bool ChaseStep::TurnsToShoot(const Entity& enemy) {
 // Past a comrade or a post that only just hides the enemy.
 bool ChaseStep::StepIntoView(const Entity& enemy) {
     constexpr float stepWidth = 48;
+    constexpr float pause = 2; // the step may have been in vain
+    if (actor.sideStepTime >= now - pause) return false;
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepA) || character.enemy != &enemy) return false;
     if (!Decisions().CanSee(character, enemy) || !Decisions().IsFacingTarget(character, enemy)) return false;
     int32_t side = Decisions().ProbeDirection(character, stepWidth, 90, 0);
-    if (side != 0) RestartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
-    return side != 0;
+    if (side == 0) return false;
+    actor.sideStepTime = now;
+    RestartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
+    return true;
 }
 
 // Who has a post goes no farther from it than it must.

@@ -15,11 +15,6 @@ bool HasRoomBehind(Entity& character) {
     return Decisions().ProbeDirection(character, -64, 0, 1) != 0;
 }
 
-void Chase(Entity& character, Entity& enemy) {
-    Reactions().StartChase(character, enemy);
-    if (CanGoOn(character) && character.ReactionCheck()) character.React(&enemy);
-}
-
 // Eye to eye with the player and his weapon.
 void FaceArmedPlayer(Entity& character, Entity& player) {
     constexpr float closeBy = 200;
@@ -30,7 +25,7 @@ void FaceArmedPlayer(Entity& character, Entity& player) {
     float distance = Distance(character.position, player.position);
     bool isAimedAt = Decisions().IsFacingTarget(player, character);
     if (distance < closeBy) {
-        if (character.temperament >= timid || isAimedAt) Chase(character, player);
+        if (character.temperament >= timid || isAimedAt) Reactions().StartChase(character, player);
         else if (HasRoomBehind(character) && distance < tooClose) StartRole(character, MoveRole::BackOff);
         return;
     }
@@ -79,7 +74,7 @@ void MonsterAi::EndActionResume(Entity& character) {
             if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);
             return;
         }
-        if (character.OnCheckAttack()) return;
+        if (Reactions().DecideAttackOrChase(character)) return;
     }
     StartRole(character, MoveRole::Stand);
     character.PickIdleMove();

@@ -92,7 +92,7 @@ void BackOff(Entity& character, Entity& enemy, bool hasGoal) {
     if (character.health <= character.maxHealth / 2) return;
     character.lastActivityTime = now;
     StartRole(character, MoveRole::BackOff);
-    if (character.AlertLineCheck()) character.SayAlertLine(&enemy);
+    character.SayAlertLine(&enemy);
 }
 
 } // namespace

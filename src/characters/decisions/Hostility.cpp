@@ -101,11 +101,6 @@ Entity* EntityPairTable::FindNearestEnemy(Entity& entity) {
 
 namespace {
 
-void Chase(Entity& entity, Entity& enemy) {
-    Reactions().StartChase(entity, enemy);
-    if (CanGoOn(entity) && entity.ReactionCheck()) entity.React(entity.enemy);
-}
-
 // Bystanders cower when the player points a weapon about.
 bool IsAfraid(const Entity& entity, const Entity& enemy) {
     constexpr int32_t brave = 4;
@@ -116,7 +111,7 @@ bool IsAfraid(const Entity& entity, const Entity& enemy) {
 void Cower(Entity& entity, Entity& player) {
     entity.enemy = &player;
     float distance = Distance(entity.position, player.position);
-    if (distance < 200 && entity.temperament > 2) Chase(entity, player);
+    if (distance < 200 && entity.temperament > 2) Reactions().StartChase(entity, player);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);
     else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
     SetStance(entity, false);
@@ -133,7 +128,7 @@ bool EntityPairTable::ChooseEnemyFromRelations(Entity& entity) {
         Cower(entity, *chosen);
         return true;
     }
-    Chase(entity, *chosen);
+    Reactions().StartChase(entity, *chosen);
     if (chosen->followTarget) MakeHostile(entity, *chosen->followTarget);
     return true;
 }

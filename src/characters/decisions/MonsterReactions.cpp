@@ -61,8 +61,13 @@ void MonsterReactions::TickAwareness() {
 void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
     constexpr int32_t fearless = 7;
     constexpr int32_t timid = 2;
+    constexpr float hidingPause = 8;
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
     if (!isDangerous || character.temperament >= fearless) return;
+    // Who has just hidden comes after him now, or it would peep out and hide for ever.
+    if (character.coverSearchTime > Level().levelTime - hidingPause) return;
+    // On its way to where it sees him again.
+    if (PlaysRole(character, MoveRole::SideStepA) || PlaysRole(character, MoveRole::SideStepB)) return;
     {
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
         Decisions().SetNavigationGoal(character, &enemy, false);
@@ -104,7 +109,7 @@ void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
         }
     }
     int32_t oldMove = character.actorState.currentMoveId;
-    character.OnCheckAttack();
+    DecideAttackOrChase(character);
     if (character.actorState.currentMoveId == oldMove) StartRole(character, MoveRole::Run);
 }
 
@@ -167,8 +172,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
         StartRole(character, MoveRole::Run);
         return false;
     }
-    bool mayAttack = character.AttackChoiceCheckA() && character.AttackChoiceCheckB() &&
-                     HasRole(character, MoveRole::Run) && actor.pauseUntil <= Level().levelTime - 1;
+    bool mayAttack = HasRole(character, MoveRole::Run) && actor.pauseUntil <= Level().levelTime - 1;
     if (!mayAttack) return false;
     if (character.navGoal && Distance(character.position, character.navGoal->position) > nearGoal) return false;
     Entity* enemy = character.enemy;

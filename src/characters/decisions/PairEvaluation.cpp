@@ -73,7 +73,6 @@ private:
     void Remember();
     bool SharesQuarrels() const;
     void KeepUpQuarrel();
-    bool HasOrderToAttack() const;
     void DefendTerritory(const Entity& territory);
     void WarnOff();
     void Provoke();
@@ -107,11 +106,6 @@ void PairEvaluation::Run() {
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Pairs().UpdateRelatedPairs(self, other);
     if (isForStory) return;
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
-    if (HasOrderToAttack()) {
-        Pairs().MakeHostile(self, other);
-        self.enemy = &other;
-        return;
-    }
     constexpr int32_t undefended = 2;
     const Entity* territory = other.zoneTrigger;
     if (territory && territory->team == self.team && territory->temperament > undefended)
@@ -155,13 +149,6 @@ void PairEvaluation::KeepUpQuarrel() {
     } else if ((flags & waitsWithBlade) == waitsWithBlade) {
         Decisions().SetNavigationGoal(self, &other, true);
     }
-}
-
-bool PairEvaluation::HasOrderToAttack() const {
-    constexpr int32_t attackWhatIAimAt = 1;
-    const Entity* leader = self.followTarget;
-    return leader && (self.actorState.flags & ActorFlag::AttackOrder) && leader->orderMode == attackWhatIAimAt &&
-           leader->engagedCharacter == &other && other.health >= 1;
 }
 
 void PairEvaluation::DefendTerritory(const Entity& territory) {
@@ -227,7 +214,7 @@ void PairEvaluation::LookForShooter() {
     StartRole(self, MoveRole::BackOff);
     self.actorState.threatEntity = &other;
     self.actorState.lastDodgeTime = now;
-    if (self.AlertLineCheck()) self.SayAlertLine(&other);
+    self.SayAlertLine(&other);
 }
 
 bool PairEvaluation::IsShotAt() {

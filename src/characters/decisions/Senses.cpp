@@ -78,12 +78,14 @@ bool MonsterAi::IsInFront(const Entity& entity, const Entity& other) const {
     return CosineTo(entity.eulerAngles, entity.position, other.position) > 0.2f;
 }
 
+// Heights don't matter: from a wall one faces people in the yard.
 bool MonsterAi::IsFacingTarget(const Entity& entity, const Entity& other) const {
     constexpr float farAway = 1024;
     float distance = Distance(entity.position, other.position);
     float needed = distance < farAway ? 0.98f - 0.1f * (1 - distance / farAway) : 0.98f;
-    Vector3 level{0, entity.eulerAngles.y, entity.eulerAngles.z};
-    return CosineTo(level, entity.position, other.position) > needed;
+    Vector3 levelAngles{0, entity.eulerAngles.y, entity.eulerAngles.z};
+    Vector3 levelPlace{other.position.x, other.position.y, entity.position.z};
+    return CosineTo(levelAngles, entity.position, levelPlace) > needed;
 }
 
 bool MonsterAi::IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) const {

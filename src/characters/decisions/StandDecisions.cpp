@@ -81,7 +81,7 @@ bool Hide(Entity& character) {
 bool ArriveAtWalkTarget(Entity& character) {
     EntityRef target = character.walkTarget;
     Entity* ahead = target->targetLabel.empty() ? target.Get() : World().FindNextByLabel(2, target->targetLabel);
-    if (ahead && !Decisions().IsFacingTarget(character, *ahead) && character.StandMoveCheck()) {
+    if (ahead && !Decisions().IsFacingTarget(character, *ahead)) {
         character.DodgeShot(ahead, true);
         return true;
     }

@@ -170,8 +170,7 @@ void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direct
     if (!hit.entity->IsActor())
         hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::AllClips);
     Entity& obstacle = *hit.entity;
-    bool isEntity = &obstacle != World().GetWorldEntity();
-    if (hit.fraction < 1 && isEntity && obstacle.StandMoveCheck()) return AskToStepAside(character, obstacle);
+    if (hit.fraction < 1 && obstacle.IsActor()) return AskToStepAside(character, obstacle);
     if (RememberDoorOpener(character, obstacle)) return;
     if (obstacle.kindId == breakableBrush && obstacle.damageMode == 1)
         return Damage().ApplyDamage(obstacle, {.inflictor = &character,

@@ -179,7 +179,7 @@ bool CallsLeader(Entity& character) {
 bool MonsterAi::FindTarget(Entity& character) {
     constexpr float searchPause = 2;
     ActorRecord& actor = character.actorState;
-    if (!character.TargetSearchCheck() || character.walkTarget || character.enemy) return false;
+    if (character.walkTarget || character.enemy) return false;
     Candidate candidate;
     KeepPartner(character, candidate);
     ConsiderPlayer(character, candidate);

@@ -11,6 +11,7 @@ public:
 
     bool DecideAttack() override;
     void PickUprightMove() override;
+    void SayAlertLine(Entity*) override {} // they shoot first
 
 private:
     struct Aim {
@@ -29,7 +30,7 @@ private:
     const GunnerWeapon& Weapon() const;
     const GunnerMoves& Attacks() const { return gunner.attacks[arm]; }
     bool Carries(GunnerArm::Index weapon) const { return arm == weapon; }
-    bool StepAside();
+    bool StepAside() override;
     bool AttackWalking();
 
     // What frames do

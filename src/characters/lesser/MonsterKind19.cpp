@@ -72,10 +72,6 @@ MonsterKind19::MonsterKind19(const PairListMap& keys, SpawnKeyScratch& scratch)
     BeginGroundStart(scratch.itemClassName);
 }
 
-bool MonsterKind19::OnCheckAttack() {
-    return Reactions().DecideAttackOrChase(*this);
-}
-
 // Two of them stand still.
 void MonsterKind19::PickIdleMove() {
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
@@ -88,7 +84,7 @@ void MonsterKind19::DodgeShot(Entity*, bool) {
     SetMove(Move::Flinch);
 }
 
-void MonsterKind19::ForgetEnemy(Entity*) {
+void MonsterKind19::ForgetEnemy() {
     enemy = nullptr;
     SetMove(Move::Cower);
 }

@@ -9,15 +9,9 @@ class MonsterKind19 : public AnimatedMonster {
 public:
     MonsterKind19(const PairListMap& keys, SpawnKeyScratch& scratch);
 
-    bool ChaseCheck() override { return true; }
-    bool TargetSearchCheck() override { return true; }
-    bool StandMoveCheck() override { return true; }
-    bool ForgetEnemyCheck() override { return true; }
-    bool AlertLineCheck() override { return true; }
-    bool OnCheckAttack() override;
     void PickIdleMove() override;
     void DodgeShot(Entity* other, bool toward) override;
-    void ForgetEnemy(Entity* other) override;
+    void ForgetEnemy() override;
     void SayAlertLine(Entity* other) override;
 
     void RunFrameEvent(bool firstRecord) override;

@@ -163,10 +163,6 @@ void MonsterKind20::Howl() {
 
 // --- Attack
 
-bool MonsterKind20::OnCheckAttack() {
-    return Reactions().DecideAttackOrChase(*this);
-}
-
 // Against a moving enemy it counts where that one will be in half a second.
 bool MonsterKind20::DecideAttack() {
     constexpr float bitingRange = 48;
@@ -241,7 +237,7 @@ void MonsterKind20::DodgeShot(Entity* other, bool toward) {
     SetMove(Decisions().ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
 }
 
-void MonsterKind20::ForgetEnemy(Entity*) {
+void MonsterKind20::ForgetEnemy() {
     enemy = nullptr;
     SetMove(Move::Burn);
 }

@@ -10,19 +10,10 @@ class MonsterKind20 : public AnimatedMonster {
 public:
     MonsterKind20(const PairListMap& keys, SpawnKeyScratch& scratch);
 
-    bool AttackChoiceCheckA() override { return true; }
-    bool AttackChoiceCheckB() override { return true; }
-    bool ChaseCheck() override { return true; }
-    bool TargetSearchCheck() override { return true; }
-    bool StandMoveCheck() override { return true; }
-    bool ForgetEnemyCheck() override { return true; }
-    bool AlertLineCheck() override { return true; }
-
-    bool OnCheckAttack() override;
     bool DecideAttack() override;
     void PickIdleMove() override;
     void DodgeShot(Entity* other, bool toward) override;
-    void ForgetEnemy(Entity* other) override;
+    void ForgetEnemy() override;
 
     void RunFrameEvent(bool firstRecord) override;
     void RunMoveEndAction() override;

@@ -48,8 +48,6 @@ public:
     RouteResult RouteToNode(Entity& mover, const NavNode* start, const NavNode& goal, int32_t hull, bool freshSearch,
                             bool tryDirect, NavNextHop& hop);
     RouteResult RouteFromNodeToEntity(const NavNode& node, Entity& entity, int32_t hull, NavNextHop& hop);
-    // 0: no way, -1: it ends somewhere in between.
-    float MeasureRoute(Entity& mover, Entity& target);
 
     // --- Places to go. Each answers whether it found one.
     bool FindSteerDirection(Entity& character, const Entity& other, Vector3& direction);

@@ -149,19 +149,3 @@ RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& 
     hop = node.nextHop[target->index];
     return RouteResult::Graph;
 }
-
-float NavigationGraph::MeasureRoute(Entity& mover, Entity& target) {
-    NavNextHop hop;
-    RouteResult result = RouteToEntity(mover, nullptr, target, 1, false, hop);
-    if (result == RouteResult::None) return 0;
-    if (result == RouteResult::Direct) return hop.distance;
-    const NavNode* node = nodes->At(hop.nextNode);
-    float total = Distance(mover.position, node->position) + hop.distance;
-    constexpr int32_t hopLimit = 16;
-    for (int32_t i = 0; i < hopLimit; ++i) {
-        if (RouteFromNodeToEntity(*node, target, 1, hop) == RouteResult::Direct) break;
-        node = nodes->At(hop.nextNode);
-        if (!node) return -1;
-    }
-    return total;
-}

@@ -9,14 +9,13 @@ public:
     SidearmFighter(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch);
     SidearmFighter(int32_t kindNumber, const CompanionRecord& record);
 
-    bool AlertLineCheck() override { return true; }
     bool DecideAttack() override;
     void PickUprightMove() override;
 
 protected:
     bool StrikesOnly() const { return actorState.flags & ActorFlag::CloseCombat; }
     bool StartAttack(int32_t move);
-    bool StepAside();
+    bool StepAside() override;
     // When it has the room; one that strikes can't do it crouched.
     bool StandUpToStrike();
     void StartStrike();

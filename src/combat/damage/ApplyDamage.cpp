@@ -2,7 +2,6 @@
 #include "audio/SoundSystem.h"
 #include "characters/base/AnimatedMonster.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/items/ItemTable.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"

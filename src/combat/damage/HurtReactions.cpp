@@ -5,7 +5,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 

@@ -3,7 +3,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -57,7 +56,7 @@ void Ignite(Entity& entity, Entity* attacker) {
     bool isSomebody = attacker && (attacker->isPlayer || attacker->IsActor());
     entity.burner = isSomebody ? attacker : nullptr;
     entity.burnTime = entity.isPlayer ? 25 : 50;
-    if (entity.ForgetEnemyCheck()) entity.ForgetEnemy(attacker);
+    entity.ForgetEnemy();
     if (!entity.isPlayer) entity.renderFlags &= ~RenderFlag::KeepLit;
 }
 

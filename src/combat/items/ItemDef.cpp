@@ -1,12 +1,12 @@
 #include "combat/items/ItemDef.h"
 
-#include "objects/story/StoryScripts.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 #include "ui/HudController.h"
 
@@ -25,10 +25,10 @@ bool Hold(int32_t& count, int32_t limit) {
 }
 
 bool TakeAmmunitionPack(PlayerPersistent& carried) {
-    constexpr int32_t RaisedLimits[] = {300, 200, 100, 15, 300, 120};
+    constexpr int32_t raisedLimits[] = {300, 200, 100, 15, 300, 120};
     for (int32_t kind = 1; kind <= 6; ++kind) {
         int32_t& limit = carried.AmmoLimit(kind);
-        limit = std::max(limit, RaisedLimits[kind - 1]);
+        limit = std::max(limit, raisedLimits[kind - 1]);
     }
     for (int32_t index : {1, 2, 4, 5, 6, 7}) {
         const ItemDef& rounds = *ItemTable::GetByIndex(index);
@@ -61,12 +61,12 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
 }
 
 void ItemDef::Announce(Entity& player) const {
-    constexpr int32_t PickupText = 8, FirstPickupText = 1440;
-    constexpr float TextDuration = 5.5f;
+    constexpr int32_t pickupText = 8, firstPickupText = 1440;
+    constexpr float textDuration = 5.5f;
     PlayerClient& client = player.Client();
     client.bonusAlpha = 0.25f;
-    client.viewState.stats[PickupText] = FirstPickupText + index;
-    client.messageTime = Level().levelTime + TextDuration;
+    client.viewState.stats[pickupText] = firstPickupText + index;
+    client.messageTime = Level().levelTime + textDuration;
     HudWidgets().noticeQueue.Push(iconId);
 }
 
@@ -122,7 +122,7 @@ bool ItemDef::TakeUpgrade(Entity& receiver) const {
     int32_t& charge = carried.inventory[index];
     if (charge == amount) return false;
     charge = amount;
-    int32_t inHand = carried.weapon ? carried.weapon->index : 0;
+    int32_t inHand = carried.weapon && !carried.holsteredWeapon ? carried.weapon->index : 0;
     if (index == 51 ? inHand == 47 : inHand == 43 || inHand == 44) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(receiver);

@@ -70,9 +70,9 @@ void ItemPickupEntity::TakeModel() {
 }
 
 void ItemPickupEntity::BecomeTouchable() {
-    constexpr Vector3 HalfBox{15, 15, 15};
-    boundsMin = -HalfBox;
-    boundsMax = HalfBox;
+    constexpr Vector3 halfBox{15, 15, 15};
+    boundsMin = -halfBox;
+    boundsMax = halfBox;
     TakeModel();
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::Toss;
@@ -80,8 +80,8 @@ void ItemPickupEntity::BecomeTouchable() {
 }
 
 TraceResult ItemPickupEntity::SweepToFloor() const {
-    constexpr Vector3 Reach{0, 0, -128};
-    return Collision().Trace(position, boundsMin, boundsMax, position + Reach, this, ContentMask::Solid);
+    constexpr Vector3 reach{0, 0, -128};
+    return Collision().Trace(position, boundsMin, boundsMax, position + reach, this, ContentMask::Solid);
 }
 
 // One in a team waits out of sight.
@@ -155,9 +155,9 @@ void ItemPickupEntity::PickUp(Entity& player) {
     Objectives().CheckItemPickup(player, *item);
     item->Announce(player);
     if (item->HasFlagA()) {
-        constexpr int32_t SelectedItemStat = 12;
+        constexpr int32_t selectedItemStat = 12;
         player.Client().persistent.selectedItem = item->index;
-        player.Client().viewState.stats[SelectedItemStat] = item->index;
+        player.Client().viewState.stats[selectedItemStat] = item->index;
     }
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(KindRow().soundEntry), &player, 3, 55);
     World().UseTargets(*this, &player);
@@ -188,7 +188,7 @@ void ItemPickupEntity::Save(SaveRecordGroup& group) const {
 }
 
 void ItemPickupEntity::Load(const SaveRecordGroup& group) {
-    constexpr size_t WorthlessLength = 9; // older records end before what the pickup is worth
+    constexpr size_t worthlessLength = 9; // older records end before what the pickup is worth
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(RecordId);
     thinkHandler = static_cast<ThinkId>(record.Int(0));
@@ -200,7 +200,7 @@ void ItemPickupEntity::Load(const SaveRecordGroup& group) {
     drawFlags = record.Int(6);
     useHandler = static_cast<UseId>(record.Int(7));
     thinkDueTime = record.Float(0);
-    if (record.ints.size() == WorthlessLength) return;
+    if (record.ints.size() == worthlessLength) return;
     count = record.Int(9);
     carriedAmount = record.Int(10);
     spawnOptions = record.Int(11);

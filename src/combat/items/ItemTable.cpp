@@ -34,10 +34,10 @@ const ItemDef* ItemTable::FindByPickupName(std::string_view name) {
 }
 
 Entity* ItemTable::GiveForVariant(Entity& owner, std::string_view name) {
-    constexpr std::string_view CarriedPrefix = "carried";
+    constexpr std::string_view carriedPrefix = "carried";
     const ItemDef* variant = nullptr;
-    if (name.starts_with(CarriedPrefix)) {
-        std::optional<int32_t> weapon = ParseInt32(name.substr(CarriedPrefix.size()));
+    if (name.starts_with(carriedPrefix)) {
+        std::optional<int32_t> weapon = ParseInt32(name.substr(carriedPrefix.size()));
         variant = GetByIndex(weapon.value_or(0));
     }
     Entity* pickup = World().CreateItemEntity(owner, variant ? variant->className : name);

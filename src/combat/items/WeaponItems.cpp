@@ -29,7 +29,9 @@ bool ItemDef::TakeWeapon(Entity& receiver, bool dropped, int32_t count) const {
             reserve -= loaded;
         }
     }
-    if (isNew && carried.weapon != this) carried.newWeapon = this;
+    // Whoever has put his weapon away keeps his hands empty, but this one comes up first.
+    const ItemDef*& next = carried.holsteredWeapon ? carried.holsteredWeapon : carried.newWeapon;
+    if (isNew && carried.weapon != this) next = this;
     return true;
 }
 

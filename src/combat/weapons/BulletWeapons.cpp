@@ -3,7 +3,6 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
 #include "foundation/GameMath.h"
-#include "foundation/Numbers.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
 #include "render/effects/EffectsManager.h"
@@ -18,7 +17,8 @@ constexpr int32_t DoubleDamage = 52;
 constexpr int32_t FastReload = 53;
 constexpr int32_t FastRecoil = 54;
 
-constexpr int32_t ReloadSound = 1285;
+constexpr int32_t RaiseSound = 1286, RaiseSound44 = 1290;
+constexpr int32_t ReloadSound = 1285, SlideSound = 1284;
 constexpr uint8_t Shown = 0;
 constexpr uint8_t Hidden = 3;
 
@@ -52,9 +52,9 @@ void WeaponSystem::WeaponFrames43(Entity& player) {
     if (gun.Carries(FastReload) && gun.frame == 21) gun.frame = 26;
     gun.client.viewState.gunParts[1].hiddenMeshMask = gun.frame >= 21 && gun.frame <= 26 ? Shown : Hidden;
     switch (gun.frame) {
-    case 1: return StartSound(player, 1286);
+    case 1: return StartSound(player, RaiseSound);
     case 11: return StartSound(player, ReloadSound);
-    case 18: return StartSound(player, 1284);
+    case 18: return StartSound(player, SlideSound);
     }
 }
 
@@ -127,7 +127,7 @@ void WeaponSystem::WeaponFrames44(Entity& player) {
         ReloadWhenIdle(gun, row.reload);
     }
     RunWeaponFrames(player, row, &WeaponSystem::FireStep8);
-    if (gun.frame == 1) StartSound(player, 1290);
+    if (gun.frame == 1) StartSound(player, RaiseSound44);
 }
 
 void WeaponSystem::FireStep8(HeldWeapon& gun) {

@@ -22,7 +22,14 @@ struct HeldWeapon {
         SetState(WeaponState::Ready);
         frame = idleFrame;
     }
-    bool IsAttackHeld() const { return (client.buttons & UserButton::Attack) != 0; }
+    // Also when the button was only tapped since the last think.
+    bool IsAttackHeld() const {
+        return isTriggered || ((client.buttons | client.latchedButtons) & UserButton::Attack) != 0;
+    }
+    void PullTrigger() {
+        isTriggered = true;
+        client.latchedButtons &= ~UserButton::Attack;
+    }
     bool Carries(int32_t itemIndex) const { return client.persistent.inventory[static_cast<size_t>(itemIndex)] != 0; }
 
     void Fill(int32_t capacity) {
@@ -46,4 +53,7 @@ struct HeldWeapon {
     int32_t& frame;
     int32_t& rounds;
     int32_t& reserve;
+
+private:
+    bool isTriggered = false; // an attack was begun in this think
 };

@@ -28,13 +28,7 @@ Vector3 MuzzleOf(const HeldWeapon& gun, const Axes& aim, float ahead) {
 // --- Weapon 48: grenades from a magazine of three.
 
 void WeaponSystem::WeaponFrames48(Entity& player) {
-    constexpr int32_t open = 0x8; // PlayerViewState::gunEffects
     RunMagazineWeapon(player, WeaponRowOf(48), &WeaponSystem::FireStep2);
-    PlayerViewState& view = player.Client().viewState;
-    bool isReloading = view.gunFrame >= 17 && view.gunFrame <= 32;
-    bool isOpen = view.gunFrame >= 9 && view.gunFrame <= 16;
-    view.gunParts[3].hiddenMeshMask = isReloading ? 0 : 3;
-    view.gunEffects = isOpen ? view.gunEffects | open : view.gunEffects & ~open;
 }
 
 void WeaponSystem::FireStep2(HeldWeapon& gun) {
@@ -124,10 +118,9 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
     if (Game().GetSkill() == 0 && Random().RandomUnit() > 0.25f) return;
     TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
     Entity& target = *trace.entity;
-    if (!target.IsActor() || target.health < 1 || !target.ClearPathCheck()) return;
-    if (!Decisions().IsInFront(target, shooter)) return;
+    if (!target.IsActor() || target.health < 1 || !Decisions().IsInFront(target, shooter)) return;
     float distance = Length(trace.endPosition - start) - target.boundsMax.x;
-    target.ClearPathAction(&shooter, distance / static_cast<float>(speed));
+    target.AvoidShell(distance / static_cast<float>(speed));
 }
 
 void WeaponSystem::EjectPiece(Entity& shooter, int32_t kind) {

@@ -15,7 +15,6 @@ constexpr int32_t LoadingStart = 17;
 constexpr int32_t LoadingPass = 21; // where a pass begins again for the next round
 constexpr int32_t RoundIn = 29;
 constexpr int32_t LoadSound = 1300;
-constexpr int32_t MuzzleOpen = 0x8; // PlayerViewState::gunEffects
 
 void StartLoading(HeldWeapon& gun) {
     gun.client.reloadRequested = true;
@@ -51,9 +50,7 @@ void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
 void WeaponSystem::WeaponFrames45(Entity& player) {
     const WeaponRow& row = WeaponRowOf(45);
     HeldWeapon gun(player);
-    PlayerViewState& view = gun.client.viewState;
     if (gun.frame >= 6 && gun.frame <= 9) gun.client.kickAngles.x = -12;
-    view.gunEffects = gun.frame == 7 ? view.gunEffects | MuzzleOpen : view.gunEffects & ~MuzzleOpen;
 
     if (gun.State() != WeaponState::Deactivating) {
         if (gun.client.reloadRequested) {
@@ -68,7 +65,6 @@ void WeaponSystem::WeaponFrames45(Entity& player) {
         }
     }
     if (gun.frame == LoadingPass) StartSound(player, LoadSound, 2, 190);
-    view.gunParts[1].hiddenMeshMask = 0;
     RunWeaponFrames(player, row, &WeaponSystem::FireStep7);
 }
 

@@ -7,33 +7,12 @@
 
 // Weapons 41 and 42, which strike within arm's reach and need no ammunition.
 
-namespace {
-
-// Bits of PlayerViewState::gunEffects: how worn the weapon looks after many strikes.
-constexpr int32_t Worn = 0x10;
-constexpr int32_t VeryWorn = 0x20;
-
-void ShowWear(PlayerViewState& view) {
-    if (view.strikeCount > 20) view.gunEffects = (view.gunEffects & ~Worn) | VeryWorn;
-    else if (view.strikeCount > 10) view.gunEffects |= Worn;
-}
-
-} // namespace
-
 void WeaponSystem::WeaponFrames41(Entity& player) {
-    RunStrikeWeapon(player, WeaponRowOf(41), &WeaponSystem::FireStep4);
+    RunWeaponFrames(player, WeaponRowOf(41), &WeaponSystem::FireStep4);
 }
 
 void WeaponSystem::WeaponFrames42(Entity& player) {
-    RunStrikeWeapon(player, WeaponRowOf(42), &WeaponSystem::FireStep0);
-}
-
-void WeaponSystem::RunStrikeWeapon(Entity& player, const WeaponRow& row, FireStep fireStep) {
-    PlayerViewState& view = player.Client().viewState;
-    if (view.gunFrame < row.activateLast) view.gunEffects &= ~(Worn | VeryWorn);
-    RunWeaponFrames(player, row, fireStep);
-    view.gunParts[1].hiddenMeshMask = 0;
-    view.gunParts[2].hiddenMeshMask = 0;
+    RunWeaponFrames(player, WeaponRowOf(42), &WeaponSystem::FireStep0);
 }
 
 void WeaponSystem::FireStep4(HeldWeapon& gun) {
@@ -51,7 +30,6 @@ void WeaponSystem::Strike(HeldWeapon& gun, StrikeTrace trace, int32_t damage, Da
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight)};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
     if ((this->*trace)(gun.player, start, aim.forward, damage, 2, cause)) ++gun.client.viewState.strikeCount;
-    ShowWear(gun.client.viewState);
     Effects().SpawnWeaponFlash(flash, gun.player.position);
     if (gun.IsStillHeld()) ++gun.frame;
 }

@@ -19,15 +19,12 @@ void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerPe
     std::string folder = fmt::format("models/weapons/weapon{}/", weapon.index);
     bool isUpgraded = row.upgradeItem != 0 && carried.inventory[static_cast<size_t>(row.upgradeItem)] != 0;
     std::string mainModel = isUpgraded ? folder + "upgraded.trx" : std::string(weapon.viewModel);
-    view.gunModelIndex = Models().GetModelIndexAndEntry(mainModel, view.gunModel);
+    Models().GetModelIndexAndEntry(mainModel, view.gunModel);
 
-    view.gunPartCount = row.partCount;
-    view.gunParts[0].modelIndex = view.gunModelIndex;
+    view.gunParts = {};
     view.gunParts[0].model = view.gunModel;
-    for (int32_t i = 1; i < row.partCount; ++i) {
-        ModelSlot& part = view.gunParts[static_cast<size_t>(i)];
-        part.modelIndex = Models().GetModelIndexAndEntry(fmt::format("{}part{}.trx", folder, i), part.model);
-    }
+    for (int32_t i = 1; i < row.partCount; ++i)
+        Models().GetModelIndexAndEntry(fmt::format("{}part{}.trx", folder, i), view.gunParts[i].model);
     if (weapon.index == 44) {
         view.gunParts[1].hiddenMeshMask = NoMeshes;
         view.gunParts[2].hiddenMeshMask = AllMeshes;
@@ -47,7 +44,6 @@ void WeaponSystem::ChangeWeapon(Entity& player) {
     const ItemDef* ammo = weapon && !weapon->ammoName.empty() ? Items().FindByPickupName(weapon->ammoName) : nullptr;
     client.ammoIndex = ammo ? ammo->index : 0;
     if (!weapon) {
-        client.viewState.gunModelIndex = 0;
         client.viewState.gunModel = nullptr;
         return;
     }
@@ -56,7 +52,7 @@ void WeaponSystem::ChangeWeapon(Entity& player) {
     player.renderSnapshot.viewModelFrame = 0;
     player.renderSnapshot.blendFromViewModelFrame = 0;
     client.lastShotNoisy = false;
-    Entity::ResetAttachmentSlots(client);
+    client.reloadRequested = false;
     BuildViewModel(client.viewState, *weapon, carried);
 }
 

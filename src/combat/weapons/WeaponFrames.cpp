@@ -1,6 +1,5 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
-#include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
@@ -95,8 +94,8 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
         return;
     }
     if (gun.State() == WeaponState::Ready) {
-        if ((gun.client.buttons | gun.client.latchedButtons) & UserButton::Attack) {
-            gun.client.latchedButtons &= ~UserButton::Attack;
+        if (gun.IsAttackHeld()) {
+            gun.PullTrigger();
             if (!CanFire(gun)) {
                 ClickEmpty(player);
                 SwitchToBestWeapon(player);
@@ -121,9 +120,8 @@ void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep 
     if (!gun.IsStillHeld()) return;
 
     constexpr int32_t afterFirstBlow = 9;
-    bool isReleased = !((gun.client.buttons | gun.client.latchedButtons) & UserButton::Attack);
     bool strikes = row.item == 41 || row.item == 42;
-    if (strikes && gun.frame == afterFirstBlow && isReleased) gun.frame = row.FirstIdle();
+    if (strikes && gun.frame == afterFirstBlow && !gun.IsAttackHeld()) gun.frame = row.FirstIdle();
     if (gun.frame == row.FirstIdle()) gun.SetState(WeaponState::Ready);
 }
 
@@ -137,7 +135,7 @@ void WeaponSystem::ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row) {
         gun.Fill(row.capacity);
         if (row.sound != 0) StartSound(gun.player, row.sound);
     }
-    if (isIdle || row.forgetsEarlyRequest) gun.client.reloadRequested = false;
+    if (isIdle) gun.client.reloadRequested = false;
 }
 
 void WeaponSystem::RunMagazineWeapon(Entity& player, const WeaponRow& row, FireStep fireStep) {
@@ -148,7 +146,6 @@ void WeaponSystem::RunMagazineWeapon(Entity& player, const WeaponRow& row, FireS
     } else {
         ReloadWhenIdle(gun, row.reload);
     }
-    gun.client.viewState.gunParts[1].hiddenMeshMask = 0;
     RunWeaponFrames(player, row, fireStep);
 }
 

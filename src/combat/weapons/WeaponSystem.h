@@ -101,7 +101,6 @@ private:
     void RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep);
     void RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep fireStep);
     void RunMagazineWeapon(Entity& player, const WeaponRow& row, FireStep fireStep);
-    void RunStrikeWeapon(Entity& player, const WeaponRow& row, FireStep fireStep);
     void ReloadWhenIdle(HeldWeapon& gun, const ReloadRow& row);
     bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
     void TakeRound(HeldWeapon& gun, int32_t idleFrame);

@@ -13,7 +13,6 @@ struct ReloadRow {
     int32_t startFrame = 0;
     int32_t sound = 0; // 0: the frames make the sounds
     WeaponState state = WeaponState::Reloading;
-    bool forgetsEarlyRequest = false; // a request made while the weapon is busy is dropped instead of kept
 };
 
 // The frames of a weapon's view model, in four ranges that follow each other: raising it, firing, idling, lowering it.

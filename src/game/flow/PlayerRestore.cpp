@@ -78,8 +78,6 @@ static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) 
 void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved) {
     Game().SetSkill(loadingSave->skill);
     PlayerClient& client = player->Client();
-    player->UpdateWeaponModel();
-    Entity::ResetAttachmentSlots(client);
     RestoreClient(client, saved);
     RestoreBody(*player, saved);
     if (loadingSaveKind >= SaveSummary::CurrentKind) {
@@ -89,8 +87,11 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     }
     Objectives().masks = saved.objectives;
     Objectives().RestorePopups();
-    if (client.persistent.weapon) {
-        client.persistent.newWeapon = client.persistent.weapon;
+    PlayerPersistent& carried = client.persistent;
+    if (carried.holsteredWeapon) {
+        carried.weapon = nullptr; // he was just putting it away
+    } else if (carried.weapon) {
+        carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(*player);
     }
 }

@@ -161,9 +161,7 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
     view.kickAngles = {};
     view.moveState.moveType = PlayerMoveType::Frozen;
     view.moveState.velocity = player.velocity = {};
-    view.gunModelIndex = 0;
     view.gunModel = nullptr;
-    view.gunEffects &= ~1;
     view.blend.a = 0;
     player.burnTime = 0;
     if (jumps) Effects().ResetTransient();

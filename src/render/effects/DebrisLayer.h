@@ -35,7 +35,6 @@ public:
         DebrisBurst::Trail trail = DebrisBurst::Trail::Fire;
         bool isLit = false;
     };
-    const std::vector<Chunk>& Chunks() const { return chunks; }
 
 private:
     // False when the chunk is stuck.

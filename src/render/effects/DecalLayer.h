@@ -28,7 +28,6 @@ enum class MarkSet { Blood, Pools, BulletMarks, Count };
 class LevelMarks {
 public:
     void Add(MarkSet set, const SurfaceMark& mark);
-    const std::vector<SurfaceMark>& Marks(MarkSet set) const { return pools[static_cast<size_t>(set)].marks; }
     void Update(float seconds);
 
 private:

@@ -28,7 +28,6 @@ struct LevelEffectState {
 class EffectsManager {
 public:
     void BindLevelState(LevelEffectState* state);
-    LevelEffectState* GetLevelState() const { return levelState; }
     void ResetTransient();
 
     // Each step, before and after the last one's effects are moved on.

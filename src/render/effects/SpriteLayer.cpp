@@ -56,6 +56,7 @@ constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
     {.picture = 30, .room = 1024},                                // BlastSmoke
     {.picture = 31, .room = 32},                                  // Blasts
     {.picture = 21, .room = 64, .oneStep = true},                 // TagPoints
+    {.picture = 22, .room = 64},                                  // MuzzleFires
     {.picture = 29, .room = 32768, .pass = SpritePass::OverAfar}, // FireTrails
     {.picture = 35, .room = 1024},                                // Bubbles
     {.picture = 33, .room = 32, .pass = SpritePass::Screen},      // ScreenFlames

@@ -29,6 +29,7 @@ enum class SpriteSet {
     BlastSmoke,
     Blasts,
     TagPoints,
+    MuzzleFires,
     FireTrails,
     Bubbles,
     ScreenFlames,

@@ -35,8 +35,6 @@ public:
     void BuildMesh(float secondsBefore);
     void Draw(const ViewShaderParams& view, int style);
 
-    const std::vector<Tracer>& Tracers() const { return tracers; }
-
 private:
     std::vector<Tracer> tracers;
     std::vector<RibbonVertex> looks;

@@ -50,8 +50,12 @@ void EffectsManager::SpawnWeaponFlashAt(Vector3 position) {
     if (const int32_t sound = sounds[Random().RandomInt(std::size(sounds))]) Play(sound, position, NearSound);
 }
 
+// Seen from afar, so that one knows who shoots.
 void EffectsManager::SpawnMonsterFlash(Vector3 position) {
+    const float size = 8 + Random().RandomScaled(4);
     lights.AddPointLight(position, FlashColour, 200, FlashTime);
+    sprites.Add(SpriteSet::MuzzleFires,
+                {.position = position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});
 }
 
 // As wide as the weapon's model says.

@@ -131,9 +131,9 @@ Vector2 SurfaceBuilder::LightmapCorner(const MapFace& face) const {
 }
 
 void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Batch& batch) const {
+    constexpr float PictureSize = 256; // on the axes of the map, however many points a picture has
     constexpr float SamplesPerUnit = 0.0625f, HalfSample = 8;
     const TextureSet& textures = Textures().surfaceTextures.Get(info.textureId);
-    const TextureVariant& picture = textures.layer1->variants[0];
     const bool isLit = face.litIndex >= 0;
     const Vector2 lightCorner = isLit ? LightmapCorner(face) : Vector2{};
     SurfaceVertex vertex;
@@ -148,8 +148,8 @@ void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Bat
     for (int32_t i = 0; i < face.edgeCount; ++i) {
         const Vector3& place = Corner(map, face, i);
         const float s = Dot(place, info.sAxis) + info.sOffset, t = Dot(place, info.tAxis) + info.tOffset;
-        vertex.position = ToEngine(place, s / static_cast<float>(picture.width));
-        vertex.normal = ToEngine(face.normal, -t / static_cast<float>(picture.height));
+        vertex.position = ToEngine(place, s / PictureSize);
+        vertex.normal = ToEngine(face.normal, -t / PictureSize);
         if (isLit) {
             const float column = (s - static_cast<float>(face.textureMins.x) + HalfSample) * SamplesPerUnit;
             const float row = (t - static_cast<float>(face.textureMins.y) + HalfSample) * SamplesPerUnit;

@@ -180,7 +180,7 @@ void CollisionWorld::ClipToBrush(const TraceSweep& sweep, TraceResult& result, c
         if (!endsOutside) result.allSolid = true;
         return;
     }
-    if (enterFraction < leaveFraction && enterFraction < result.fraction) {
+    if (clipPlane && enterFraction < leaveFraction && enterFraction < result.fraction) {
         result.fraction = enterFraction < 0 ? 0 : enterFraction;
         result.plane = *clipPlane;
         result.surface = leadSide->textureInfo < 0 ? &defaultSurface : &map->texInfos[leadSide->textureInfo];

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+// What the player's body sounds like: entries of the sound catalogue.
+namespace BodySound {
+inline constexpr int32_t Jump = 764;
+inline constexpr int32_t Death = 743;
+inline constexpr int32_t PainWhenWell = 787, PainWhenHurt = 790, PainWhenWeak = 789, PainNearDeath = 788;
+inline constexpr int32_t IntoLava = 737, IntoWater = 824, OutOfLiquid = 825;
+inline constexpr int32_t Breath = 756, Gasp = 755;
+inline constexpr int32_t Drowning = 757, LastBreath = 744;
+// As long as it lasts
+inline constexpr int32_t Burning = 753, UnderWater = 1577, PilotFlame = 1265;
+} // namespace BodySound
