@@ -29,6 +29,7 @@ struct ShaderPass {
     std::array<std::string_view, 4> vertex{}, fragment{};
     std::string_view defines{}; // separated by blanks
     PassState state{};
+    int plainer = -1; // the pass that draws in its place where the driver can't build this one
 };
 
 // A family of passes, chosen by number. Shaders are constants of the program.

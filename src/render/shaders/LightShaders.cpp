@@ -89,12 +89,13 @@ constexpr ShaderPass MarkPass{
     .state = {
         .depthTest = DepthTest::Nearer, .depthClamp = true, .colourTargets = 0, .stencil = Stencil::InvertBehind}};
 
-constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_view defines) {
+constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_view defines, int plainer = -1) {
     return {.number = number,
             .vertex = {VolumeVertex},
             .fragment = {Lit, Shadow, fragment},
             .defines = defines,
-            .state = {.depthClamp = true, .blend = Blend::Add, .stencil = Stencil::UseAndClear}};
+            .state = {.depthClamp = true, .blend = Blend::Add, .stencil = Stencil::UseAndClear},
+            .plainer = plainer};
 }
 
 constexpr ShaderPass groundPasses[] = {
@@ -103,8 +104,8 @@ constexpr ShaderPass groundPasses[] = {
      .vertex = {VolumeVertex},
      .fragment = {GroundFragment},
      .state = {.depthClamp = true, .blend = Blend::Multiply, .stencil = Stencil::UseAndClear}}};
-constexpr ShaderPass pointPasses[] = {MarkPass, LitPass(1, PointFragment, ""), LitPass(2, PointFragment, "SHADOW")};
-constexpr ShaderPass spotPasses[] = {MarkPass, LitPass(1, SpotFragment, ""), LitPass(2, SpotFragment, "SHADOW")};
+constexpr ShaderPass pointPasses[] = {MarkPass, LitPass(1, PointFragment, ""), LitPass(2, PointFragment, "SHADOW", 1)};
+constexpr ShaderPass spotPasses[] = {MarkPass, LitPass(1, SpotFragment, ""), LitPass(2, SpotFragment, "SHADOW", 1)};
 
 } // namespace
 

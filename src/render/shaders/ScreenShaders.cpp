@@ -95,7 +95,8 @@ void main() {
 )glsl";
 
 constexpr ShaderPass compositePasses0[] = {{0, {ScreenVertex}, {CompositeFragment}}};
-constexpr ShaderPass compositePasses1[] = {{0, {ScreenVertex}, {CompositeFragment}, "STYLE1"}};
+constexpr ShaderPass compositePasses1[] = {{0, {ScreenVertex}, {CompositeFragment}, "STYLE1", {}, 1},
+                                           {1, {ScreenVertex}, {CompositeFragment}}};
 
 } // namespace
 

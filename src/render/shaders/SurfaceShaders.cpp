@@ -221,7 +221,7 @@ constexpr ShaderPass PanePass(int number, std::string_view defines) {
 }
 
 constexpr ShaderPass MirrorPass(int number, std::string_view defines) {
-    return {number, {View, LiquidVertex}, {View, Liquid, Mirror, PaneFragment}, defines, OverState};
+    return {number, {View, LiquidVertex}, {View, Liquid, Mirror, PaneFragment}, defines, OverState, number - 3};
 }
 
 constexpr ShaderPass panePasses[] = {

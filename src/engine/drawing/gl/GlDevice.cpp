@@ -111,7 +111,9 @@ GlProgram* GlDevice::FindProgram(const Shader& shader, int pass) {
     if (!found) {
         const ShaderPass* text = shader.FindPass(pass);
         if (text) found = std::make_unique<GlProgram>(shader, *text);
-        else
+        if (text && text->plainer >= 0 && !found->Draws())
+            found = std::make_unique<GlProgram>(shader, *shader.FindPass(text->plainer));
+        if (!text)
             LogOnce(LogLevel::Warning, fmt::format("shader {} has no pass {}, which draws nothing", shader.name, pass));
     }
     return found.get();
