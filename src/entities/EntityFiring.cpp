@@ -98,7 +98,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
 
     if (!user.message.empty() && activator && !activator->IsActor()) {
         if (user.fireSoundEvent.IsSet()) Sound().StartSoundAtEntity(user.fireSoundEvent, activator, 0, 55);
-        if (activator->isPlayer) HudWidgets().ShowControlHint(user.message);
+        if (activator->isPlayer) HudWidgets().controlHint.Show(user.message);
     }
     const std::string removed = user.removeLabel, used = user.targetLabel; // a use may change them
     FreeTargets(removed);

@@ -1,5 +1,6 @@
 #include "ui/HudController.h"
 
+#include "audio/VoiceLineBank.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -44,6 +45,7 @@ void HudController::ClearTransientUi() {
     SetPromptText("");
     damageIndicators.HideAll();
     subtitleLines.Clear();
+    VoiceLines().cuePlayer.Reset();
     weaponWheel.Deactivate();
     commandPanel.Deactivate();
     StopMapChangeVideo();
@@ -74,33 +76,6 @@ void HudController::SetPromptText(std::string_view text) {
 
 void HudController::ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut) {
     titleText.Show(text, fadeIn, hold, fadeOut);
-}
-
-void HudController::ShowControlHint(std::string_view key) {
-    const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
-    struct Placeholder {
-        std::string_view name;
-        PlayerAction action;
-    };
-    const Placeholder placeholders[] = {{"{forward}", PlayerAction::MoveForward},
-                                        {"{left}", PlayerAction::StepLeft},
-                                        {"{back}", PlayerAction::MoveBack},
-                                        {"{right}", PlayerAction::StepRight},
-                                        {"{jump}", PlayerAction::Jump},
-                                        {"{crouch}", PlayerAction::Crouch},
-                                        {"{use}", PlayerAction::Use},
-                                        {"{pistol}", usesGamepad ? PlayerAction::NextWeapon : PlayerAction::Weapon2},
-                                        {"{shoot}", PlayerAction::Attack},
-                                        {"{talk}", PlayerAction::TalkFirst},
-                                        {"{holster}", PlayerAction::Holster},
-                                        {"{journal}", PlayerAction::ConversationPage2}};
-    std::string text = UiText(usesGamepad && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
-    for (const Placeholder& place : placeholders) {
-        if (const size_t at = text.find(place.name); at != text.npos)
-            text.replace(at, place.name.size(), "[" + Input().GetPromptText(Input().Button(place.action)) + "]");
-    }
-    const bool isShown = text == controlHint.Text() && controlHint.Alpha() > 0;
-    controlHint.Show(text, isShown ? 0 : 0.3f, 4.2f, 0.7f);
 }
 
 void HudController::ShowCollectiblePopup() {
@@ -148,7 +123,8 @@ void HudController::UpdatePausedPrompt() {
     if (!goesOn) return;
     pausedPromptActive = false;
     engine::Screen::ShowCursor(false, true);
-    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", PlayerAction::SwitchVisualStyle), 0.2f, 7.3f, 0.75f, true);
+    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", Input().Button(PlayerAction::SwitchVisualStyle)), 0.2f, 7.3f, 0.75f,
+                    true);
 }
 
 // The prompt lives as long as a sequence holds the player. Holding the button fills it in a second.

@@ -44,18 +44,16 @@ void AnimatedMonster::LoadSkins() {
         ModelSlot& part = (*modelSlots)[slot];
         part.skinIndex = Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot),
                                                                  word.empty() ? usualWord : word);
-        part.hasSkin = true;
     }
 }
 
 // The lowest bit of its count is one thing, the first of the next three another.
 void AnimatedMonster::PutThingsOn() {
-    constexpr int32_t wardrobe = 21; // all kinds wear the same
     constexpr size_t firstSlot = 5;
-    if (count & 1) LoadModelOf(wardrobe, firstSlot, "worn1");
+    if (count & 1) LoadModelOf(kindId, firstSlot, "worn1");
     for (int32_t thing : {2, 4, 8}) {
         if (!(count & thing)) continue;
-        return LoadModelOf(wardrobe, firstSlot + 1, fmt::format("worn{}", thing));
+        return LoadModelOf(kindId, firstSlot + 1, fmt::format("worn{}", thing));
     }
 }
 

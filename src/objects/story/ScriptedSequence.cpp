@@ -246,7 +246,7 @@ void ScriptedSequence::Abort() {
 
 // --- Saves
 
-void ScriptedSequence::Save(SaveRecordGroup& group) const {
+void ScriptedSequence::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const CameraPoint* point = Point();
     EntitySaveRecord record{.id = SequenceRecord,

@@ -26,7 +26,7 @@ public:
     void Abort();
     void OnFreed() override { Abort(); }
 
-    void Save(SaveRecordGroup& group) const override;
+    void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 
