@@ -1,12 +1,72 @@
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Shader.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "render/effects/EffectsManager.h"
+#include "render/shaders/WorldShaders.h"
 #include "support/DrawnLevel.h"
 
 #include <benchmark/benchmark.h>
 
-// One frame of 640 x 360 in the hall of the first level, with more and more of what costs time.
+#include <chrono>
+#include <epoxy/gl.h>
+#include <map>
+#include <string>
+
+// One frame of 640 x 360 in the hall of the first level, with more and more of what costs time, and how much of it each
+// shader takes.
 
 namespace {
+
+// Hands all draws on, waits for them whenever another shader comes, and notes how long that took.
+class ShaderClock : public engine::GraphicsDevice {
+public:
+    ShaderClock() : device(*engine::Graphics::Device()) { engine::Graphics::SetDevice(this); }
+    ~ShaderClock() override { engine::Graphics::SetDevice(&device); }
+
+    void SetRenderTarget(const engine::RenderTarget& target) override { device.SetRenderTarget(target); }
+    void SetPass(const engine::Material& material, int pass) override {
+        const std::string_view shader = material.GetShader().name;
+        const std::string name(pass == WorldShaders::CasterPassNumber ? "shadows" : shader);
+        if (name != current) Finish();
+        current = name;
+        device.SetPass(material, pass);
+    }
+    void DrawMesh(const engine::Mesh& mesh, std::span<const engine::IndexRange> parts) override {
+        device.DrawMesh(mesh, parts);
+    }
+    void DrawIndexed(const engine::GraphicsBuffer& indices, int count) override { device.DrawIndexed(indices, count); }
+    bool IsSoftware() const override { return device.IsSoftware(); }
+    std::vector<float> ReadPixels(const engine::RenderTexture& texture) override { return device.ReadPixels(texture); }
+
+    void Finish() {
+        glFinish();
+        const auto now = std::chrono::steady_clock::now();
+        seconds[current] += std::chrono::duration<double>(now - last).count();
+        last = now;
+    }
+    std::map<std::string, double> seconds; // by shader; none: what happened before the first
+
+private:
+    engine::GraphicsDevice& device;
+    std::string current;
+    std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
+};
+
+void TellShares(benchmark::State& state, const auto& draw) {
+    constexpr int Frames = 10;
+    ShaderClock clock;
+    for (int i = 0; i < Frames; ++i) {
+        draw();
+        clock.Finish();
+        clock.seconds.erase("");
+    }
+    double sum = 0;
+    for (const auto& [name, seconds] : clock.seconds)
+        sum += seconds;
+    for (const auto& [name, seconds] : clock.seconds)
+        state.counters[name + " %"] = seconds / sum * 100;
+}
 
 void DrawHall(benchmark::State& state, void (*choose)(DisplaySettings&)) {
     DrawnLevel level(640, 360, "amber_0", "build/release/content");
@@ -14,25 +74,32 @@ void DrawHall(benchmark::State& state, void (*choose)(DisplaySettings&)) {
     level.LoadBuilt();
     DisplaySettings& display = Settings().applied.display;
     display.advancedChoice2 = 0;
-    display.advancedToggle2 = false;
+    display.advancedToggle2 = display.shadows = false;
     choose(display);
     const auto draw = [&] { level.Draw({-2300, 1500, 80}, {10, 40, 0}); };
     draw();
     for (auto _ : state)
         draw();
+    TellShares(state, draw);
 }
 
-BENCHMARK_CAPTURE(DrawHall, first_style, [](DisplaySettings& display) { display.renderStyle = 0; })
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(DrawHall, second_style, [](DisplaySettings&) {})
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(DrawHall, with_glow, [](DisplaySettings& display) { display.advancedToggle2 = true; })
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(DrawHall, with_occlusion, [](DisplaySettings& display) { display.advancedChoice2 = 2; })
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime();
+void Measure(const char* name, void (*choose)(DisplaySettings&)) {
+    benchmark::RegisterBenchmark(name, DrawHall, choose)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+}
+
+const bool areRegistered = [] {
+    Measure("DrawHall/first_style", [](DisplaySettings& display) { display.renderStyle = 0; });
+    Measure("DrawHall/second_style", [](DisplaySettings&) {});
+    Measure("DrawHall/with_glow", [](DisplaySettings& display) { display.advancedToggle2 = true; });
+    Measure("DrawHall/with_occlusion", [](DisplaySettings& display) { display.advancedChoice2 = 2; });
+    Measure("DrawHall/with_lamp", [](DisplaySettings&) {
+        Effects().lights.AddPointLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
+    });
+    Measure("DrawHall/with_lamp_and_shadows", [](DisplaySettings& display) {
+        display.shadows = true;
+        Effects().lights.AddPointLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
+    });
+    return true;
+}();
 
 } // namespace

@@ -1,10 +1,14 @@
 #include "builder/BuildSounds.h"
 
 #include "audio/SoundEventCatalogue.h"
+#include "builder/SpokenLines.h"
+#include "soundwriter/SoundMaker.h"
 #include "soundwriter/SoundRecipe.h"
+#include "soundwriter/VoiceMaker.h"
 #include "texturewriter/Parallel.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <fstream>
 #include <set>
 #include <sndfile.h>
@@ -24,11 +28,11 @@ std::vector<SoundRecipe> ReadRecipes(const fs::path& folder) {
     return recipes;
 }
 
-void SaveRecording(const Signal& signal, int channels, const fs::path& path) {
+void SaveRecording(const Signal& signal, int channels, const fs::path& path, int encoding = SF_FORMAT_PCM_16) {
     SF_INFO info{.frames = 0,
                  .samplerate = SampleRate,
                  .channels = channels,
-                 .format = SF_FORMAT_WAV | SF_FORMAT_PCM_16,
+                 .format = SF_FORMAT_WAV | encoding,
                  .sections = 0,
                  .seekable = 0};
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
@@ -55,6 +59,24 @@ engine::SoundEvent MakeEvent(const SoundRecipe& recipe, int32_t longest) {
     return event;
 }
 
+// Every line that characters say has a recording of its own.
+void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& standard,
+                 const std::vector<SpokenLine>& lines, const fs::path& output) {
+    fs::create_directories(output / "lines");
+    ForEachInParallel(lines.size(), [&](size_t i) {
+        const SpokenLine& line = lines[i];
+        engine::SoundEvent& event = events.at(static_cast<size_t>(line.event));
+        if (!event.recordings.empty()) return; // a recipe knows better
+        std::mt19937 random(static_cast<uint32_t>(line.event));
+        Signal signal = Speak(line.text, {.pitch = line.pitch, .force = line.force}, line.longest, random);
+        Level(signal);
+        event = standard;
+        event.recordings = {fmt::format("lines/{}", line.event)};
+        event.lengthMs = std::max(standard.lengthMs, Milliseconds(signal, 1));
+        SaveRecording(signal, 1, output / (event.recordings.front() + ".wav"), SF_FORMAT_IMA_ADPCM);
+    });
+}
+
 // Each event that no recipe names keeps one recording, so that the same words always sound alike.
 void FillUp(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& standard) {
     for (size_t entry = 0; entry < events.size(); ++entry) {
@@ -66,7 +88,7 @@ void FillUp(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& s
 
 } // namespace
 
-void BuildSounds(const fs::path& sources, const fs::path& output) {
+void BuildSounds(const fs::path& sources, const fs::path& texts, const fs::path& output) {
     struct Job {
         size_t recipe;
         int take;
@@ -97,6 +119,7 @@ void BuildSounds(const fs::path& sources, const fs::path& output) {
         for (int32_t entry : recipes[i].events)
             events.at(static_cast<size_t>(entry)) = event;
     }
+    RecordLines(events, standard, ListSpokenLines(texts), output);
     if (!standard.recordings.empty()) FillUp(events, standard);
     for (size_t entry = 0; entry < events.size(); ++entry)
         events[entry].id = SoundEventCatalogue::Entry(static_cast<int32_t>(entry));

@@ -18,7 +18,7 @@ int main(int argumentCount, char** arguments) {
     try {
         BuildTextures(sources / "textures", output);
         BuildModels(sources / "models", output);
-        BuildSounds(sources / "sounds", output / "sounds");
+        BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds");
         engine::Resources::SetContentFolder(output.string()); // levels are put up with their models
         BuildMaps(sources / "maps", output / "maps");
         for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand

@@ -32,16 +32,25 @@ public:
     }
 
 private:
-    // Where two brushes share a surface, the later one is painted over the earlier one.
+    // Where two brushes share a surface, the later one is painted over the earlier one, and both over back sides.
+    bool IsPaintedOver(size_t brush, const ConvexSolid::Side& side, size_t other,
+                       const ConvexSolid::Side& cover) const {
+        if (cover.plane != side.plane || texInfos[other][cover.origin] < 0) return false;
+        auto isBack = [&](size_t which, int origin) {
+            return std::ranges::count(brushes[which].backSides, origin) > 0;
+        };
+        bool isSideBack = isBack(brush, side.origin), isCoverBack = isBack(other, cover.origin);
+        return isSideBack != isCoverBack ? isSideBack : other > brush;
+    }
+
     std::vector<Polygon> Uncovered(size_t brush, const ConvexSolid::Side& side) const {
         std::vector<Polygon> shapes{side.shape};
-        for (size_t other = brush + 1; other < brushes.size() && !shapes.empty(); ++other) {
-            if (!brushes[other].shape.Extent().Touches(brushes[brush].shape.Extent())) continue;
+        const bool mayComeEarlier = !brushes[brush].backSides.empty();
+        for (size_t other = mayComeEarlier ? 0 : brush + 1; other < brushes.size() && !shapes.empty(); ++other) {
+            if (other == brush || !brushes[other].shape.Extent().Touches(brushes[brush].shape.Extent())) continue;
             if (!Hides(brushes[other].contents, brushes[brush].contents)) continue;
-            for (const ConvexSolid::Side& cover : brushes[other].shape.Sides()) {
-                bool covers = cover.plane == side.plane && texInfos[other][cover.origin] >= 0;
-                if (covers) shapes = WithoutPart(shapes, brushes[other].shape, cover);
-            }
+            for (const ConvexSolid::Side& cover : brushes[other].shape.Sides())
+                if (IsPaintedOver(brush, side, other, cover)) shapes = WithoutPart(shapes, brushes[other].shape, cover);
         }
         return shapes;
     }

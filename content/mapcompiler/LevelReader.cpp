@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <span>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -335,7 +336,8 @@ void LevelReader::AddShape(const LevelStatement& statement, Arguments& arguments
     }
 }
 
-// Walls, floor and ceiling around an open box. Only their inner sides can be seen, so that rooms may share a wall.
+// Walls, floor and ceiling around an open box. Rooms may share a wall, so the outer sides give way to all others; a sky
+// has none.
 void LevelReader::AddRoom(const LevelStatement& statement, Arguments& arguments) {
     Bounds inside = arguments.Box();
     const Material& walls = MaterialNamed(arguments.Text());
@@ -349,8 +351,10 @@ void LevelReader::AddRoom(const LevelStatement& statement, Arguments& arguments)
         // The inner side comes first: it lends its look to whatever is cut into the wall.
         std::partition(wall.sides.begin(), wall.sides.end(),
                        [&](const SourceSide& side) { return side.plane.DistanceTo(centre) > 0; });
-        for (size_t side = 1; side < wall.sides.size(); ++side)
-            wall.sides[side].look = {};
+        for (SourceSide& side : std::span(wall.sides).subspan(1)) {
+            side.isBack = true;
+            if (side.look.flags & SurfaceFlag::Sky) side.look = {};
+        }
     }
 }
 

@@ -93,14 +93,16 @@ MapCompiler::ModelBrushes MapCompiler::BuildBrushes(const SourceEntity& entity) 
             if (box.mins[axis] < -MapLimit || box.maxs[axis] > MapLimit) fail("it isn't closed or lies too far out");
         }
 
-        std::vector<int> texInfos(brush.sides.size(), -1);
+        std::vector<int> texInfos(brush.sides.size(), -1), backSides;
         for (const ConvexSolid::Side& side : solid.Sides()) {
             const SourceSide& look = brush.sides[side.origin];
             if (look.look.texture.size() > 31) fail("the name of its texture is longer than 31 letters");
             if (!look.look.texture.empty())
                 texInfos[side.origin] = builder.AddTexInfo(LayTexture(look, side.shape, entity.origin));
+            if (look.isBack) backSides.push_back(side.origin);
         }
-        brushes.shapes.push_back({std::move(solid), brush.contents, brush.dividesSight, brush.portal});
+        brushes.shapes.push_back(
+            {std::move(solid), brush.contents, brush.dividesSight, brush.portal, std::move(backSides)});
         brushes.texInfos.push_back(std::move(texInfos));
     }
     return brushes;

@@ -70,8 +70,10 @@ std::vector<SourceBrush> CutAway(const SourceBrush& brush, const SourceBrush& ho
     if (StandApart(brush, hole)) return {brush};
     std::vector<SourceBrush> parts;
     SourceBrush rest = brush;
+    const SideLook& own = brush.sides.front().look;
     for (const SourceSide& side : hole.sides) {
-        const SideLook& look = side.look.texture.empty() ? brush.sides.front().look : side.look;
+        const bool keepsOwn = side.look.texture.empty() || own.texture.empty(); // an unseen wall stays unseen
+        const SideLook& look = keepsOwn ? own : side.look;
         SourceBrush outside = rest;
         outside.sides.push_back({side.plane.Flipped(), look});
         rest.sides.push_back({side.plane, look});

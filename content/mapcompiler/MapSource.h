@@ -29,6 +29,7 @@ struct SideLook {
 struct SourceSide {
     SourcePlane plane; // looks outward
     SideLook look;
+    bool isBack = false; // seen only where no other brush has its surface
 };
 
 struct SourceBrush {

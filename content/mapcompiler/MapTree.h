@@ -11,6 +11,7 @@ struct TreeBrush {
     int32_t contents = 0;
     bool dividesSight = false;
     int portal = -1;
+    std::vector<int> backSides{}; // sides of the source brush that are seen only where no other has its surface
 };
 
 // Space divided by the sides of brushes until each leaf lies wholly inside or outside each of them. Regions are what is

@@ -1,6 +1,8 @@
 #include "mapcompiler/SharedCorners.h"
 
 #include <algorithm>
+#include <iterator>
+#include <span>
 #include <tuple>
 #include <unordered_map>
 
@@ -57,9 +59,9 @@ private:
     std::unordered_map<int64_t, std::vector<Vector3>> cells;
 };
 
-// Faces are drawn as a fan around their first corner, which therefore mustn't lie in line with its next two neighbours on
-// either side.
-void StartWhereTheFanOpens(Polygon& shape) {
+// Faces are drawn as a fan around their first corner, which therefore mustn't lie in line with its next two neighbours
+// on either side. False when no corner will do.
+bool StartWhereTheFanOpens(Polygon& shape) {
     size_t count = shape.size();
     auto isBent = [&](size_t a, size_t b, size_t c) {
         Vector3 first = Normalized(shape[b % count] - shape[a % count]);
@@ -68,8 +70,31 @@ void StartWhereTheFanOpens(Polygon& shape) {
     for (size_t start = 0; start < count; ++start) {
         if (!isBent(start, start + 1, start + 2) || !isBent(start + count - 2, start + count - 1, start)) continue;
         std::rotate(shape.begin(), shape.begin() + static_cast<ptrdiff_t>(start), shape.end());
-        return;
+        return true;
     }
+    return false;
+}
+
+// Convex pieces with one more corner in the middle, where their fans begin.
+std::vector<Polygon> DivideAroundMiddle(const Polygon& shape) {
+    const Vector3 middle = Centre(shape);
+    Vector3 normal;
+    for (size_t i = 0; i < shape.size(); ++i)
+        normal += Cross(shape[i] - middle, shape[(i + 1) % shape.size()] - middle);
+    std::vector<Polygon> pieces;
+    for (size_t first = 0; first < shape.size();) {
+        auto opensTo = [&](size_t corner) { // by less than half a turn
+            return Dot(Cross(shape[first] - middle, shape[corner % shape.size()] - middle), normal) > 0;
+        };
+        Polygon piece{middle, shape[first]};
+        size_t last = first;
+        do
+            piece.push_back(shape[++last % shape.size()]);
+        while (last < shape.size() && opensTo(last + 1));
+        pieces.push_back(std::move(piece));
+        first = last;
+    }
+    return pieces;
 }
 
 } // namespace
@@ -80,6 +105,7 @@ void ShareCorners(std::vector<BuiltFace>& faces) {
         for (Vector3 corner : face.shape)
             grid.Add(corner);
     }
+    std::vector<BuiltFace> more;
     for (BuiltFace& face : faces) {
         Polygon shape;
         for (size_t i = 0; i < face.shape.size(); ++i) {
@@ -89,6 +115,11 @@ void ShareCorners(std::vector<BuiltFace>& faces) {
         }
         if (shape.size() == face.shape.size()) continue;
         face.shape = std::move(shape);
-        StartWhereTheFanOpens(face.shape);
+        if (StartWhereTheFanOpens(face.shape)) continue;
+        std::vector<Polygon> pieces = DivideAroundMiddle(face.shape);
+        face.shape = std::move(pieces.front());
+        for (Polygon& piece : std::span(pieces).subspan(1))
+            more.push_back({face.plane, face.texInfo, std::move(piece), face.leaves});
     }
+    std::ranges::move(more, std::back_inserter(faces));
 }

@@ -115,20 +115,43 @@ void AddTones(Signal& signal, const SourceLine& line, Random& random) {
             Wave(line.Value("bright", 0)), line.Value("gain", 1), Chance(random, 0, 1));
 }
 
+// A moment of noise about a frequency.
+void AddBurst(Signal& signal, float start, const Envelope& envelope, float frequency, float quality, float gain,
+              Random& random) {
+    Filter filter;
+    filter.Tune(frequency, quality);
+    const size_t first = SamplesIn(start);
+    for (size_t i = 0; i < SamplesIn(envelope.length) && first + i < signal.size(); ++i) {
+        filter.Feed(Chance(random, -1, 1));
+        signal[first + i] += filter.band * gain * envelope.At(static_cast<float>(i) / SampleRate);
+    }
+}
+
 // --- Struck things ring in several tones at once: `strike AT HZ HZ ... fall=SECONDS`.
 
 void AddStrike(Signal& signal, const SourceLine& line, Random& random) {
     static const auto wave = Wave(0);
-    const float fall = line.Value("fall", 0.05f), gain = line.Value("gain", 1), lowest = line.Number(2);
-    const float size = Vary(random, 1, 0.05f);
+    const float start = line.Number(1), fall = line.Value("fall", 0.05f), gain = line.Value("gain", 1);
+    const float size = Vary(random, 1, 0.05f), lowest = line.Number(2) * size;
+    const auto ring = [&](float frequency, float ownFall, float ownGain) {
+        const Envelope envelope{.length = ownFall * 6, .rise = 0.0008f, .fall = ownFall};
+        AddTone(signal, start, {.from = frequency, .to = frequency, .envelope = envelope}, wave, ownGain,
+                Chance(random, 0, 1));
+    };
+    float highest = lowest;
     for (size_t i = 2; i < line.WordCount(); ++i) {
         const float frequency = Vary(random, line.Number(i) * size, 0.01f);
-        const float ownFall = fall * std::sqrt(lowest / line.Number(i));
-        AddTone(
-            signal, line.Number(1),
-            {.from = frequency, .to = frequency, .envelope = {.length = ownFall * 6, .rise = 0.0008f, .fall = ownFall}},
-            wave, Vary(random, gain / static_cast<float>(i), 0.4f), Chance(random, 0, 1));
+        highest = std::max(highest, frequency);
+        ring(frequency, fall * std::sqrt(lowest / frequency), Vary(random, gain / static_cast<float>(i), 0.4f));
     }
+    // Beside those tones every thing has countless others, which die sooner, and the blow itself.
+    constexpr int others = 16;
+    constexpr float blow = 0.006f;
+    for (int i = 0; i < others; ++i) {
+        const float frequency = lowest * std::pow(3 * highest / lowest, Chance(random, 0.15f, 1));
+        ring(frequency, fall * 0.35f * std::sqrt(lowest / frequency), gain * Chance(random, 0.02f, 0.12f));
+    }
+    AddBurst(signal, start, {.length = blow, .rise = 0.0003f, .fall = blow / 4}, highest, 0.8f, gain * 0.5f, random);
 }
 
 // --- Many small ones by chance: `grains AT LENGTH rate=COUNT from=HZ to=HZ fall=SECONDS`; `drops` ring.
@@ -152,13 +175,7 @@ void AddGrains(Signal& signal, const SourceLine& line, bool loops, Random& rando
                     strength, 0);
             continue;
         }
-        Filter filter;
-        filter.Tune(frequency, line.Value("q", 2));
-        const size_t first = SamplesIn(start + time);
-        for (size_t i = 0; i < SamplesIn(grain.length) && first + i < signal.size(); ++i) {
-            filter.Feed(Chance(random, -1, 1));
-            signal[first + i] += filter.band * strength * grain.At(static_cast<float>(i) / SampleRate);
-        }
+        AddBurst(signal, start + time, grain, frequency, line.Value("q", 2), strength, random);
     }
 }
 
@@ -178,10 +195,10 @@ void AddCry(Signal& signal, const SourceLine& line, Random& random) {
 }
 
 void AddSpeech(Signal& signal, const SourceLine& line, Random& random) {
-    AddTalk(signal, line.Number(1),
-            {line.Number(2), Vary(random, line.Value("pitch", 120), line.Value("vary", 0.1f)), line.Value("size", 1),
-             line.Value("force", 0.3f)},
-            line.Value("gain", 1), random);
+    const Speaker speaker{.pitch = Vary(random, line.Value("pitch", 120), line.Value("vary", 0.1f)),
+                          .size = line.Value("size", 1),
+                          .force = line.Value("force", 0.3f)};
+    AddTalk(signal, line.Number(1), line.Number(2), speaker, line.Value("gain", 1), random);
 }
 
 // --- Music: `notes AT TIMES A2+E3 . C4 ...`, each of `step` seconds; a point is a rest, a minus holds the last one.
@@ -296,10 +313,33 @@ void JoinEnds(Signal& signal) {
     signal.resize(length);
 }
 
-// All sounds are equally loud where they are loudest; their events say how loud they are heard. Ears hardly notice what
-// is very low.
+// Takes away what no ear hears and what only moves the speaker. A loop's end leads into its beginning here, too.
+void CutLowest(Signal& signal) {
+    Filter filter;
+    filter.Tune(35, 0.7f);
+    for (size_t i = signal.size() - std::min(signal.size(), SamplesIn(0.3f)); i < signal.size(); ++i)
+        filter.Feed(signal[i]);
+    for (float& sample : signal) {
+        filter.Feed(sample);
+        sample = filter.high;
+    }
+}
+
+constexpr float StraightPart = 0.75f;
+
+// Peaks become round instead of being cut.
+float Bend(float sample) {
+    constexpr float room = 0.96f - StraightPart;
+    const float height = std::fabs(sample);
+    if (height <= StraightPart) return sample;
+    return std::copysign(StraightPart + room * std::tanh((height - StraightPart) / room), sample);
+}
+
+} // namespace
+
 void Level(Signal& signal) {
-    constexpr float wanted = 0.2f, highestPeak = 1.3f;
+    constexpr float wanted = 0.2f, highestPeak = 1.3f, longest = 5;
+    CutLowest(signal);
     const size_t window = SamplesIn(0.05f);
     Filter ear;
     ear.Tune(220, 0.7f);
@@ -312,12 +352,12 @@ void Level(Signal& signal) {
         loudest = std::max(loudest, sum / static_cast<float>(window));
         peak = std::max(peak, std::fabs(signal[i]));
     }
-    const float gain = std::min(wanted / std::sqrt(loudest), highestPeak / peak);
-    for (float& sample : signal) // bends what is too high instead of cutting it
-        sample = 0.95f * std::tanh(sample * gain / 0.95f);
+    // A short blow may be bent at its peak; in what goes on one would hear it.
+    const float highest = signal.size() < SamplesIn(longest) ? highestPeak : StraightPart;
+    const float gain = std::min(wanted / std::sqrt(loudest), highest / peak);
+    for (float& sample : signal)
+        sample = Bend(sample * gain);
 }
-
-} // namespace
 
 Signal MakeSound(std::span<const SourceLine> parts, std::string_view name, bool loops) {
     Random random(SeedOf(name));

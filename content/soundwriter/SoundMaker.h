@@ -8,3 +8,7 @@
 
 // Makes a sound from the lines of its recipe. The name decides all chance in it. A loop's end leads into its beginning.
 Signal MakeSound(std::span<const SourceLine> parts, std::string_view name, bool loops);
+
+// All sounds are equally loud where they are loudest; their events say how loud they are heard. Ears hardly notice what
+// is very low.
+void Level(Signal& signal);

@@ -5,7 +5,7 @@
 #include <random>
 #include <string_view>
 
-// A throat: a buzz with a pitch that goes through the shapes of a mouth.
+// A cry: a throat that goes through the shapes of a mouth.
 struct Utterance {
     std::string_view vowels; // a e i o u m, one after the other
     float pitch = 120, endPitch = 110;
@@ -17,12 +17,14 @@ struct Utterance {
 
 void AddVoice(Signal& signal, float start, const Utterance& utterance, float gain, std::mt19937& random);
 
-// Syllables as of somebody who talks in another room: the tone of a sentence without its words.
-struct Talk {
-    float length = 1;
+struct Speaker {
     float pitch = 120;
     float size = 1;
     float force = 0.3f; // 0 calm, 1 shouting
 };
 
-void AddTalk(Signal& signal, float start, const Talk& talk, float gain, std::mt19937& random);
+// Mumbles the words of a text, as they are written: nobody understands them, but they have its length and its tone.
+// Whoever has more to say than fits into `longest` seconds hurries.
+Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::mt19937& random);
+// The same for any length, of words that mean nothing.
+void AddTalk(Signal& signal, float start, float length, const Speaker& speaker, float gain, std::mt19937& random);

@@ -55,6 +55,8 @@ static constexpr SoundEventName Rows[] = {
     {1545, "fan.snd"},
     {1546, "night.snd"},
     {1547, "rumble.snd"},
+    {1568, "fountain.snd"},
+    {1569, "birds.snd"},
     // things that move
     {1565, "train_loop.snd"},
     {1566, "cart_loop.snd"},

@@ -113,7 +113,6 @@ void SoundSystem::PauseBus(bool paused) {
 }
 
 void SoundSystem::SetGlobalParameter(float value) {
-    globalParameterValue = value;
     AudioRuntime::SetEcho(value);
 }
 

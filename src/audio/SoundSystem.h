@@ -46,7 +46,6 @@ public:
     // Effects, ambience and voices, while the menu of a running game is open.
     void PauseBus(bool paused);
     void SetGlobalParameter(float value); // 1 indoors, 0 outside
-    float GetGlobalParameter() const { return globalParameterValue; }
     void SetVolumes(const VolumeSettings& volumes);
     void PreloadSampleData(SoundEventId event);
     // The player leaves for another map: sounds of entities wait from now on until NotifyLevelChanged.
@@ -68,6 +67,5 @@ private:
 
     std::vector<std::shared_ptr<SoundInstance>> instances; // also stopped ones, for the next start of their event
     std::shared_ptr<engine::Sound> current2D;
-    float globalParameterValue = 0;
     bool isBetweenLevels = false;
 };

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <string>
 
 class CollectibleMask;
 class DamageSystem;
@@ -28,11 +27,9 @@ struct MapHolder;
 
 // What belongs to the game in progress but to no map.
 struct GameRootState {
-    std::string scriptTextA, scriptTextB; // composed by the story's answers to the player's commands
     int32_t scriptChoice = -1;
     int32_t carriedValue = 0;      // progress bits; saved
     bool levelExitPending = false; // an exit was used: the next step does nothing but end the level
-    std::string departingMapName;
 };
 
 // The root of the game: its services, the current level and the skill. One for the whole run.

@@ -29,7 +29,6 @@ struct GlobalState {
     std::unique_ptr<ProfileRecord> profile;
 
     // --- The game in progress
-    bool gameStarted = false;
     int32_t saveSlot = 0;           // 1 to 3
     bool sequenceOption = true;     // chosen with the new game; scripted sequences read it
     bool flowTextPageOpen = false;  // the end of the game is being told

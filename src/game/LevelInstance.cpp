@@ -19,7 +19,6 @@ LevelInstance::~LevelInstance() = default;
 
 void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
     MapDescriptor& level = holder->descriptor;
-    level.activatedWithSounds = false;
     level.stepCount = record.stepCount;
     level.levelTime = record.levelTime;
     level.commandCheckValue = record.valueA;

@@ -20,8 +20,6 @@ struct MapDescriptor {
     float skyRotation = 0;
     Vector3 axisB;
     float rotationB = 0;
-    int32_t worldSounds = 0;
-    bool activatedWithSounds = false;
 
     bool characterControl = false; // input drives the level's scripted character instead of the player
     bool fallbackWeaponMap = false;

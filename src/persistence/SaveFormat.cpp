@@ -347,9 +347,8 @@ template <class T, size_t size> static void FromJson(const Json& json, std::arra
 
 template <class T> static void FromJson(const Json& json, T& value) {
     if constexpr (std::integral<T> && !std::same_as<T, bool>) {
-        const bool fits = json.is_number_unsigned()
-                              ? std::in_range<T>(json.get<uint64_t>())
-                              : json.is_number_integer() && std::in_range<T>(json.get<int64_t>());
+        const bool fits = json.is_number_unsigned() ? std::in_range<T>(json.get<uint64_t>())
+                                                    : json.is_number_integer() && std::in_range<T>(json.get<int64_t>());
         if (!fits) throw SaveError(json.dump() + " stands where another number belongs");
         value = json.get<T>();
     } else if constexpr (std::is_arithmetic_v<T>) {

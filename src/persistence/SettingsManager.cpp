@@ -26,18 +26,25 @@ static void UseNativeResolution(DisplaySettings& display) {
     display.resolution = {native.width, native.height};
 }
 
-// Values that would leave no usable picture, or reach past a table.
+static void KeepWithin(float& value, float least, float most, float standard) {
+    if (!(value >= least && value <= most)) value = standard;
+}
+
+// Values that would leave no usable picture, or reach past a table. The option pages are stricter.
 static void Repair(SettingsRecord& record) {
+    constexpr int32_t LargestWindow = 16384;
     const SettingsRecord defaults;
     DisplaySettings& display = record.display;
     GeneralSettings& general = record.general;
     if (display.renderStyle == 2) display.renderStyle = 1; // of an early version
-    if (!(display.fieldOfView > 0 && display.fieldOfView < 180)) display.fieldOfView = defaults.display.fieldOfView;
-    if (!(display.farClip > 0)) display.farClip = defaults.display.farClip;
-    if (display.resolution[0] <= 0 || display.resolution[1] <= 0) UseNativeResolution(display);
+    KeepWithin(display.gamma, 0.1f, 5, defaults.display.gamma);
+    KeepWithin(display.fieldOfView, 10, 170, defaults.display.fieldOfView);
+    KeepWithin(display.farClip, 100, 1e6f, defaults.display.farClip);
+    const auto [width, height] = display.resolution;
+    if (width <= 0 || width > LargestWindow || height <= 0 || height > LargestWindow) UseNativeResolution(display);
     display.shadowDetail = std::clamp(display.shadowDetail, 0, 2);
     if (record.controls.stickSpeedX == 0) record.controls.stickSpeedX = record.controls.stickSpeedY = 4;
-    if (!(general.uiScale > 0)) general.uiScale = defaults.general.uiScale;
+    KeepWithin(general.uiScale, 0.2f, 4, defaults.general.uiScale);
     if (general.debrisLevel < 0 || general.debrisLevel >= std::ssize(DebrisFactors))
         general.debrisLevel = defaults.general.debrisLevel;
 }

@@ -47,10 +47,8 @@ void PlayerMove::ClampAngles() {
         angles = {0, angles.y, 0};
     } else {
         for (int axis = 0; axis < 3; ++axis) {
-            while (angles[axis] >= 180)
-                angles[axis] -= 360;
-            while (angles[axis] < -180)
-                angles[axis] += 360;
+            angles[axis] = std::remainder(angles[axis], 360.0f);
+            if (angles[axis] >= 180) angles[axis] -= 360;
         }
         if (std::abs(angles.x) > 89) record->command.angles.x = angles.x = std::clamp(angles.x, -89.0f, 89.0f);
     }

@@ -104,15 +104,9 @@ void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, floa
 void WorldRenderer::UpdateView(Entity& player, engine::Camera& camera, float fraction) {
     PlaceView(player, camera, fraction);
     ResetFrameLists();
+    visibleSet.LookFrom(*map, viewOrigin);
     ListEntities();
-    const int32_t leaf = Collision().LeafAtPoint(viewOrigin);
-    Collision().Visibility().DecodeVisibleRow(leaf < 0 ? -1 : map->leaves[leaf].cluster);
-    viewArea = leaf < 0 ? 0 : map->leaves[leaf].area;
-    ++frameStamp;
-    for (const auto* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
-        for (const auto& batch : *batches)
-            batch->shown.clear();
-    MarkVisibleNodes(map->models.front().headNode);
+    ListFaces();
 }
 
 void WorldRenderer::ListEntities() {
@@ -123,7 +117,7 @@ void WorldRenderer::ListEntities() {
     for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
         Entity* entity = World().GetEntity(slot);
         if (!entity || !entity->isActive || (entity->worldFlags & WorldFlag::Hidden) || entity->drawKind == 0) continue;
-        if (!mainView.BoxInFrustum(entity->drawBoundsMin, entity->drawBoundsMax)) continue;
+        if (!IsVisible(entity->drawBoundsMin, entity->drawBoundsMax)) continue;
         const bool isTranslucent = entity->renderFlags & RenderFlag::Translucent;
         switch (entity->drawKind) {
         case 1: add(isTranslucent ? PassList::TranslucentStaticModels : PassList::StaticModels, *entity); break;
@@ -144,41 +138,18 @@ void WorldRenderer::ListEntities() {
     }
 }
 
-static bool IsInFront(const MapPlane& plane, Vector3 point) {
-    return Dot(plane.normal, point) - plane.distance >= 0;
-}
-
-// The far side first, so that what is translucent comes in the order in which it must be drawn.
-void WorldRenderer::MarkVisibleNodes(int32_t node) {
-    if (node < 0) return MarkVisibleFaces(-1 - node);
-    const MapNode& split = map->nodes[node];
-    const bool inFront = IsInFront(*split.plane, viewOrigin);
-    MarkVisibleNodes(split.children[inFront ? 1 : 0]);
-    MarkVisibleNodes(split.children[inFront ? 0 : 1]);
-}
-
-// Faces that lie side by side in their mesh are drawn in one piece.
-static void Show(const MapFace& face) {
-    std::vector<engine::IndexRange>& shown = face.batch->shown;
-    const int count = 3 * (face.edgeCount - 2);
-    if (!shown.empty() && shown.back().first + shown.back().count == face.firstIndex) shown.back().count += count;
-    else shown.push_back({face.firstIndex, count});
-}
-
-void WorldRenderer::MarkVisibleFaces(int32_t leaf) {
-    const MapLeafView& view = map->leafViews[leaf];
-    const MapVisibility& visibility = Collision().Visibility();
-    if (!visibility.IsClusterVisible(map->leaves[leaf].cluster)) return;
-    // behind a closed door; who stands outside the map sees all of it
-    if (visibility.HasVisibleRow() && !visibility.AreasConnected(viewArea, map->leaves[leaf].area)) return;
-    if (!mainView.BoxInFrustum(view.mins, view.maxs)) return;
-    for (int32_t i = 0; i < view.leafFaceCount; ++i) {
-        MapFace& face = map->faces[map->leafFaces[view.firstLeafFace + i]];
-        if (face.visitStamp == frameStamp) continue;
-        face.visitStamp = frameStamp;
-        if (face.batch) Show(face);
-        if (face.ownMesh) (face.flags & SurfaceFlag::Translucent ? translucentFaces : warpFaces).push_back(&face);
+void WorldRenderer::ListFaces() {
+    for (const auto* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
+        for (const auto& batch : *batches)
+            batch->shown.clear();
+    for (const MapFace* face : visibleSet.FindFaces(mainView)) {
+        if (face->batch) SurfaceBatchMesh::AddFace(face->batch->shown, *face);
+        if (face->ownMesh) (face->flags & SurfaceFlag::Translucent ? translucentFaces : warpFaces).push_back(face);
     }
+}
+
+bool WorldRenderer::IsVisible(Vector3 mins, Vector3 maxs) const {
+    return mainView.BoxInFrustum(mins, maxs) && visibleSet.ContainsBox(mins, maxs);
 }
 
 Matrix4x4 WorldRenderer::MatrixFromAngles(Vector3 angles, Vector3 origin, float scale) {

@@ -4,10 +4,12 @@
 #include "render/targets/RenderTargets.h"
 #include "render/views/ViewCamera.h"
 #include "render/world/ViewShaderParams.h"
+#include "render/world/VisibleSet.h"
 
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -17,6 +19,8 @@ class MapData;
 struct MapFace;
 struct MaterialSet;
 struct DynamicLight;
+struct LightSource;
+struct LightView;
 struct Spotlight;
 struct SurfaceBatchMesh;
 struct TextureSet;
@@ -43,14 +47,6 @@ enum class PassList {
     TranslucentBrushModels,
     WarpBrushModels,
     Count,
-};
-
-// A light that casts shadows. What carries it casts none.
-struct LightSource {
-    Vector4 eye; // in the engine's axes
-    Vector3 place;
-    float range = 0;
-    const Entity* carrier = nullptr;
 };
 
 // Draws the current level: first everything opaque into four targets, from which light and colour are resolved into one
@@ -89,8 +85,9 @@ private:
 
     void PlaceView(const Entity& player, engine::Camera& camera, float fraction);
     void ListEntities();
-    void MarkVisibleNodes(int32_t node);
-    void MarkVisibleFaces(int32_t leaf);
+    void ListFaces();
+    // Neither outside the view nor behind a closed door.
+    bool IsVisible(Vector3 mins, Vector3 maxs) const;
 
     // Only the second visual style has them.
     bool HasOcclusion() const;
@@ -108,13 +105,13 @@ private:
     void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
                          bool hasShadows) const;
     void DrawLightCube(const LightSource& light);
-    void DrawLightView(const LightSource& light, const Matrix4x4& viewProjection);
+    // One view, or the six of a cube.
+    void DrawLightViews(const LightSource& light, std::span<const LightView> views);
     void ListCasters(const LightSource& light);
-    void DrawCasters(const LightSource& light, const Matrix4x4& viewProjection);
-    void DrawSurfaceCasters(const LightSource& light, const Matrix4x4& viewProjection);
-    void DrawModelCasters(const LightSource& light, const Matrix4x4& viewProjection);
-    engine::Material& BeginCasters(engine::Material& material, const LightSource& light,
-                                   const Matrix4x4& viewProjection) const;
+    void DrawCasters(const LightSource& light, const LightView& view);
+    void DrawSurfaceCasters(const LightSource& light, const LightView& view);
+    void DrawModelCasters(const LightSource& light, const LightView& view);
+    engine::Material& BeginCasters(engine::Material& material, const LightSource& light, const LightView& view) const;
     void DrawOcclusion();
     void Resolve();
     void DrawTranslucentFaces();
@@ -154,8 +151,7 @@ private:
 
     // Found by the view update.
     Vector3 viewOrigin, viewAngles; // in the game's axes
-    int32_t viewArea = 0;
-    int32_t frameStamp = 0;
+    VisibleSet visibleSet;          // of the view, but while a light's shadows are drawn, of that light
     std::array<Entities, static_cast<size_t>(PassList::Count)> passEntityLists;
     std::vector<const Entity*> casters;                      // of the light whose shadows are being drawn
     std::vector<const MapFace*> translucentFaces, warpFaces; // the farthest first

@@ -1,7 +1,10 @@
 #include "mapcompiler/LevelReader.h"
 
 #include "mapcompiler/ConvexSolid.h"
+#include "mapcompiler/MapCompiler.h"
 #include "mapcompiler/SourceError.h"
+#include "world/map/MapData.h"
+#include "world/map/MapReader.h"
 
 #include <gtest/gtest.h>
 
@@ -47,6 +50,31 @@ group 100 200 0 turn 90 {
     EXPECT_EQ(lamp.origin, (Vector3{100, 270, 16}));
     EXPECT_EQ(*lamp.Find("light"), "32");
     EXPECT_EQ(*lamp.Find("angle"), "100");
+}
+
+// A house in a yard has outer walls, and a doorway through a wall for players alone stays unseen.
+TEST_F(LevelReaderTest, RoomsAreSeenFromOutsideAndClipsAreNot) {
+    MapData map;
+    MapReader::Read(CompileMap(Read(R"(
+material tile stone/tile stone
+material clip none player_clip
+room 0 0 0  600 600 200  stone
+room 200 200 0  300 300 100  tile
+box 400 0 0  410 600 200  clip
+cut 390 100 0  420 200 100  tile
+lamp at 50 50 50)"),
+                               MapShape::Closed),
+                    map);
+    int outside = 0;
+    for (const MapFace& face : map.faces) {
+        const MapPlane& plane = map.planes[face.planeIndex];
+        outside += std::fabs(plane.normal.x) == 1 && plane.distance * plane.normal.x == 184;
+        for (int edge = 0; edge < face.edgeCount; ++edge) {
+            float x = map.vertices[map.edges[std::abs(map.surfaceEdges[face.firstSurfaceEdge + edge])].firstVertex].x;
+            EXPECT_FALSE(x >= 400 && x <= 410);
+        }
+    }
+    EXPECT_GT(outside, 0);
 }
 
 TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {

@@ -54,6 +54,16 @@ SourceBrush Shape(const std::vector<SourcePlane>& planes, int32_t contents) {
     return brush;
 }
 
+Polygon ShapeOf(const MapData& map, const MapFace& face) {
+    Polygon shape;
+    for (int edge = 0; edge < face.edgeCount; ++edge) {
+        int number = map.surfaceEdges[face.firstSurfaceEdge + edge];
+        const MapEdge& record = map.edges[std::abs(number)];
+        shape.push_back(map.vertices[number >= 0 ? record.firstVertex : record.secondVertex]);
+    }
+    return shape;
+}
+
 bool Holds(const SourceBrush& brush, Vector3 point, float margin) {
     return std::all_of(brush.sides.begin(), brush.sides.end(),
                        [&](const SourceSide& side) { return side.plane.DistanceTo(point) < margin; });
@@ -146,12 +156,7 @@ TEST(MapCompiler, FacesCoverTheOpenSidesOnce) {
     for (size_t i = 0; i < map.data.faces.size(); ++i) {
         const MapFace& face = map.data.faces[i];
         EXPECT_LE(std::max(face.lightmapSize.x, face.lightmapSize.y), 17);
-        Polygon shape;
-        for (int edge = 0; edge < face.edgeCount; ++edge) {
-            int number = map.data.surfaceEdges[face.firstSurfaceEdge + edge];
-            const MapEdge& record = map.data.edges[std::abs(number)];
-            shape.push_back(map.data.vertices[number >= 0 ? record.firstVertex : record.secondVertex]);
-        }
+        Polygon shape = ShapeOf(map.data, face);
         area += Area(shape);
         Vector3 front = Centre(shape) + map.data.planes[face.planeIndex].normal * 2;
         EXPECT_EQ(map.world.ContentsFromNode(front, 0), 0);
@@ -160,6 +165,22 @@ TEST(MapCompiler, FacesCoverTheOpenSidesOnce) {
     float walls = 2 * (2 * 448 * 128 - 2 * 448 * 16); // both sides of each, less what they stand on
     float crates = 4 * 64 * 64 + 4 * 32 * 32;
     EXPECT_NEAR(area, shell + walls + crates, 1);
+}
+
+// Faces are drawn as fans around their first corner: no corner on an edge may be left out, or pinholes open there.
+TEST(MapCompiler, FansReachTheCornersOnAllEdges) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {400, 400, 200}, "stone/wall");
+    source.AddBox({100, 100, 0}, {200, 200, 64}, "crate");
+    for (Vector3 corner : {Vector3{130, 200, 0}, {130, 60, 0}, {60, 130, 0}, {200, 130, 0}})
+        source.AddBox(corner, corner + Vector3{40, 40, 64}, "crate");
+    source.AddEntity("light", {20, 20, 20});
+    LoadedMap map(source);
+    for (const MapFace& face : map.data.faces) {
+        Polygon shape = ShapeOf(map.data, face);
+        for (size_t i = 1; i + 1 < shape.size(); ++i)
+            EXPECT_GT(Area({shape[0], shape[i], shape[i + 1]}), 1) << shape[0].x << " " << shape[0].y;
+    }
 }
 
 TEST(MapCompiler, BrushEntitiesTurnAboutTheirOrigin) {

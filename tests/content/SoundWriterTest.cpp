@@ -1,5 +1,6 @@
 #include "mapcompiler/SourceError.h"
 #include "soundwriter/SoundRecipe.h"
+#include "soundwriter/VoiceMaker.h"
 
 #include <algorithm>
 #include <fstream>
@@ -43,6 +44,20 @@ TEST(SoundWriterTest, LoopsHaveNoSeam) {
         step = std::max(step, std::fabs(hum[i] - hum[i - 1]));
     EXPECT_LE(std::fabs(hum.front() - hum.back()), step * 1.5f);
     EXPECT_GT(Loudest(hum, 0, 441), 0.1f);
+}
+
+TEST(SoundWriterTest, SpeechLastsAsLongAsItsWords) {
+    std::mt19937 random(1);
+    const auto secondsOf = [&](std::string_view text) {
+        const Signal speech = Speak(text, {}, 3, random);
+        EXPECT_LT(Loudest(speech, speech.size() - std::min<size_t>(speech.size(), 100), speech.size()), 0.05f) << text;
+        return static_cast<float>(speech.size()) / SampleRate;
+    };
+    EXPECT_EQ(secondsOf(""), 0);
+    EXPECT_NEAR(secondsOf("Really?"), 0.5, 0.25);
+    EXPECT_NEAR(secondsOf("They pay for honest work at the gate."), 2.3, 0.6);
+    EXPECT_NEAR(secondsOf("Rockets. Don't fire them indoors."), 2.2, 0.6);
+    EXPECT_LE(secondsOf("Whoever has so much to say that nobody listens any more must hurry, or be sent away."), 3.01);
 }
 
 TEST(SoundWriterTest, MistakesNameTheirLine) {

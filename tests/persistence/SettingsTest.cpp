@@ -31,12 +31,15 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
         EXPECT_GT(applied.display.resolution[0], 0);
     }
     for (const char* odd : {"{}", R"({"Display":{"FieldOfView":0,"FarClip":-1,"Resolution":[0,600],"ShadowDetail":9}})",
-                            R"({"Display":{"FieldOfView":180},"General":{"UiScale":0,"DebrisLevel":8}})"}) {
+                            R"({"Display":{"FieldOfView":180},"General":{"UiScale":0,"DebrisLevel":8}})",
+                            R"({"Display":{"Resolution":[800,90000],"Gamma":0},"General":{"UiScale":1000}})"}) {
         SCOPED_TRACE(odd);
         const SettingsRecord applied = AppliedAfterStart(odd);
         EXPECT_EQ(applied.display.fieldOfView, 90);
         EXPECT_EQ(applied.display.farClip, 10000);
         EXPECT_GT(applied.display.resolution[0] * applied.display.resolution[1], 0);
+        EXPECT_LT(applied.display.resolution[1], 20000);
+        EXPECT_EQ(applied.display.gamma, DisplaySettings().gamma);
         EXPECT_EQ(applied.display.shadowDetail, 2);
         EXPECT_EQ(applied.general.uiScale, 1);
         EXPECT_EQ(applied.general.debrisLevel, 5);

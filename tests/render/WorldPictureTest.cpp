@@ -1,12 +1,19 @@
+#include "assets/ModelCache.h"
+#include "engine/drawing/RecordingDevice.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
+#include "entities/EntityTable.h"
+#include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
+#include "render/world/SurfaceBatchMesh.h"
 #include "support/DrawnLevel.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapVisibility.h"
 
 #include <gtest/gtest.h>
 
@@ -184,4 +191,53 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     draw();
     EXPECT_GT(At(0.5f, 0.5f).r, dimSign.r * 1.1f);
     EXPECT_FLOAT_EQ(At(0.05f, 0.9f).r, dimFloor.r);
+}
+
+// Two rooms in which one sees from end to end, a door between them, and a block in the farther one.
+TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
+    constexpr int Door = 3, BoxIndices = 36;
+    MapSource source;
+    source.AddRoom({-256, -128, 0}, {256, 128, 128}, "wall");
+    for (float y : {-128.0f, 32.0f})
+        source.AddBox({-8, y, 0}, {8, y + 96, 128}, "wall");
+    SourceBrush opening = SourceBrush::Box({-8, -32, 0}, {8, 32, 128}, {"wall"}, 0);
+    opening.portal = Door;
+    source.World().brushes.push_back(opening);
+    for (SourceBrush& brush : source.World().brushes)
+        brush.dividesSight = true;
+    SourceEntity& block = source.AddEntity("block", {});
+    block.brushes.push_back(SourceBrush::Box({100, -20, 0}, {140, 20, 40}, {"block"}));
+    level.Load(source);
+
+    EntityTable& table = *World().GetTable();
+    table.count = 3;
+    Entity& thing = table.Place(2, std::make_unique<Entity>("block"));
+    thing.collisionKind = CollisionKind::Brush;
+    Models().SetEntityInlineModel(thing, "*1");
+    Collision().LinkEntity(thing);
+
+    const auto countIndices = [&](bool isOpen) {
+        Collision().Visibility().SetPortalOpen(Door, isOpen);
+        engine::RecordingDevice record;
+        engine::GraphicsDevice* device = engine::Graphics::Device();
+        engine::Graphics::SetDevice(&record);
+        level.Draw({-200, 0, 64}, {0, 0, 0});
+        engine::Graphics::SetDevice(device);
+        int thingIndices = 0, allIndices = 0;
+        for (const engine::RecordingDevice::Draw& draw : record.draws) {
+            allIndices += draw.indexCount;
+            for (const auto& batch : thing.model->subMeshes)
+                if (draw.mesh == &batch->mesh) thingIndices += draw.indexCount;
+        }
+        return std::pair{thingIndices, allIndices};
+    };
+    for (const bool hasShadows : {false, true}) {
+        const auto [hiddenThing, closed] = countIndices(false);
+        const auto [thingSeen, open] = countIndices(true);
+        EXPECT_EQ(hiddenThing, 0);
+        EXPECT_GE(thingSeen, hasShadows ? 2 * BoxIndices : BoxIndices);
+        EXPECT_GE(open - closed - thingSeen, 3 * 6 * (hasShadows ? 2 : 1)) << "floor, ceiling and wall of that room";
+        Settings().applied.display.shadows = true;
+        Effects().lights.AddPointLight({-100, 0, 60}, {1, 1, 1}, 400, 1);
+    }
 }

@@ -145,11 +145,15 @@ bool ChaseStep::TurnsToShoot(const Entity& enemy) {
 // Past a comrade or a post that only just hides the enemy.
 bool ChaseStep::StepIntoView(const Entity& enemy) {
     constexpr float stepWidth = 48;
+    constexpr float pause = 2; // the step may have been in vain
+    if (actor.sideStepTime >= now - pause) return false;
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepA) || character.enemy != &enemy) return false;
     if (!Decisions().CanSee(character, enemy) || !Decisions().IsFacingTarget(character, enemy)) return false;
     int32_t side = Decisions().ProbeDirection(character, stepWidth, 90, 0);
-    if (side != 0) RestartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
-    return side != 0;
+    if (side == 0) return false;
+    actor.sideStepTime = now;
+    RestartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
+    return true;
 }
 
 // Who has a post goes no farther from it than it must.

@@ -61,8 +61,11 @@ void MonsterReactions::TickAwareness() {
 void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
     constexpr int32_t fearless = 7;
     constexpr int32_t timid = 2;
+    constexpr float hidingPause = 8;
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
     if (!isDangerous || character.temperament >= fearless) return;
+    // Who has just hidden comes after him now, or it would peep out and hide for ever.
+    if (character.coverSearchTime > Level().levelTime - hidingPause) return;
     // On its way to where it sees him again.
     if (PlaysRole(character, MoveRole::SideStepA) || PlaysRole(character, MoveRole::SideStepB)) return;
     {

@@ -116,7 +116,6 @@ void GameFlowController::ResetSession() {
     Story().ResetFlags();
     Collectibles().Reset();
     Objectives().Reset();
-    Global().gameStarted = true;
 }
 
 void GameFlowController::DropGame() {

@@ -56,7 +56,6 @@ bool GameFlowController::ActivateLoadedLevel() {
     Renderer().LoadSkyTextures(level->mapName, record.skyName, record.fallbackWeaponMap, record.skyAxis,
                                record.skyRotation);
     Effects().ResetTransient();
-    if (record.worldSounds > 0) record.activatedWithSounds = true;
     Sound().NotifyLevelChanged();
 
     const float fieldOfView = Settings().applied.display.fieldOfView;

@@ -46,7 +46,6 @@ void MapExit165::Use(Entity* other, Entity* activator) {
     GameRootState& game = Game().state;
     if (game.levelExitPending) return;
     if (targetMapName.find(LeavesUnit) != std::string::npos) game.carriedValue &= ~UnitFlags;
-    game.departingMapName = Level().mapName;
     activator->Client().persistent.storyFlags |= activator->storyFlags;
     game.levelExitPending = true;
     Flow().GoToMap(targetMapName);

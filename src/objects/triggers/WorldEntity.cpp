@@ -34,6 +34,5 @@ EntityKind185::EntityKind185(const PairListMap& keys, SpawnKeyScratch& scratch) 
     level.skyAxis = scratch.levelVectorA;
     level.rotationB = scratch.levelValueB;
     level.axisB = scratch.levelVectorB;
-    level.worldSounds = soundSet;
     LoadForFights();
 }

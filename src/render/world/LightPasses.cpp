@@ -6,6 +6,7 @@
 #include "persistence/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
+#include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
 
@@ -49,7 +50,7 @@ void WorldRenderer::DrawPointLight(const DynamicLight& light) {
     constexpr float MeshReserve = 1.1f; // the sphere's flat sides lie inside the light's reach
     const Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
     const Vector3 reach{light.radius, light.radius, light.radius};
-    if (!mainView.BoxInFrustum(place - reach, place + reach)) return;
+    if (!IsVisible(place - reach, place + reach)) return;
     constexpr float LeastShadowRadius = 50;
     const bool hasShadows = Settings().applied.display.shadows && light.radius >= LeastShadowRadius;
     if (hasShadows) DrawLightCube({InEngineAxes(place), place, light.radius, light.carrier});
@@ -66,7 +67,7 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
         float coneDegrees, range, focus;
     };
     constexpr Lamp PlayersLamp{45, 1000, 5}, CharactersLamp{55, 1500, 8};
-    constexpr float HalfRadians = 0.0087266463f, BehindEye = 10, NearDistance = 0.1f;
+    constexpr float HalfRadians = 0.0087266463f, BehindEye = 10;
     const Lamp& lamp = light.isPlayers ? PlayersLamp : CharactersLamp;
 
     Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
@@ -78,11 +79,11 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     const ProjectionBuilder::ViewAxes axes = ProjectionBuilder::AngleVectors(angles);
     const Vector4 eye = InEngineAxes(place);
     const float width = lamp.range * std::tan(lamp.coneDegrees * HalfRadians);
-    const Matrix4x4 view = ProjectionBuilder::BuildWorldToCamera(axes, {eye.x, eye.y, eye.z});
-    const Matrix4x4 projection = ProjectionBuilder::Build(lamp.coneDegrees, 1, NearDistance, lamp.range).gpu;
+    const LightSource source{eye, place, lamp.range, light.carrier};
+    const LightView view(source, axes, lamp.coneDegrees);
 
     const bool hasShadows = Settings().applied.display.shadows && !light.isPlayers; // the player wouldn't see them
-    if (hasShadows) DrawLightView({eye, place, lamp.range, light.carrier}, projection * view);
+    if (hasShadows) DrawLightViews(source, {&view, 1});
 
     Material& material = materials->spotlight;
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightView());
@@ -90,7 +91,7 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     material.SetVector(ShaderProperty::LightDirection, {axes.forward.x, axes.forward.y, axes.forward.z, 0});
     material.SetFloat(ShaderProperty::LightRange, lamp.range);
     material.SetFloat(ShaderProperty::LightFocus, lamp.focus);
-    material.SetMatrix(ShaderProperty::LightViewProjection, projection * view);
+    material.SetMatrix(ShaderProperty::LightViewProjection, view.viewProjection);
     DrawLightVolume(material, MatrixFromAngles(angles, place) * Matrix4x4::Scale({lamp.range, width, width}),
                     *lightPyramid, hasShadows);
 }

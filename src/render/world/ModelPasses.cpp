@@ -10,6 +10,7 @@
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"
 #include "render/ShaderProperties.h"
+#include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
 
@@ -166,11 +167,11 @@ void WorldRenderer::DrawTranslucentModels() {
     DrawModels(PassList::TranslucentAnimatedModelSlots, materials->translucentAnimatedModels);
 }
 
-void WorldRenderer::DrawModelCasters(const LightSource& light, const Matrix4x4& viewProjection) {
-    Material& still = BeginCasters(materials->staticModels, light, viewProjection);
-    Material& animated = BeginCasters(materials->animatedModels, light, viewProjection);
+void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& view) {
+    Material& still = BeginCasters(materials->staticModels, light, view);
+    Material& animated = BeginCasters(materials->animatedModels, light, view);
     for (const Entity* entity : casters) {
-        if (entity->drawKind == DrawKind::Brushes) continue;
+        if (entity->drawKind == DrawKind::Brushes || !view.Sees(*entity)) continue;
         const bool isStill = entity->drawKind == DrawKind::Model || entity->drawKind == DrawKind::Slots;
         Material& material = isStill ? still : animated;
         PlaceModel(*entity, material);

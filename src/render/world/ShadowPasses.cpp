@@ -7,6 +7,7 @@
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
 #include "render/ShaderProperties.h"
+#include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/world/SurfaceBatchMesh.h"
 #include "render/WorldRenderer.h"
@@ -47,62 +48,68 @@ void WorldRenderer::ListCasters(const LightSource& light) {
     for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
         const Entity* entity = World().GetEntity(slot);
         if (!entity || !entity->isActive || entity == light.carrier || !CastsShadow(*entity)) continue;
-        if (Reaches(light, entity->drawBoundsMin, entity->drawBoundsMax)) casters.push_back(entity);
+        const Vector3 &mins = entity->drawBoundsMin, &maxs = entity->drawBoundsMax;
+        if (Reaches(light, mins, maxs) && visibleSet.ContainsBox(mins, maxs)) casters.push_back(entity);
     }
 }
 
 void WorldRenderer::DrawLightCube(const LightSource& light) {
-    constexpr float NearDistance = 0.1f;
-    const Vector3 eye{light.eye.x, light.eye.y, light.eye.z};
-    const Matrix4x4 projection = ProjectionBuilder::Build(90, 1, NearDistance, light.range).gpu;
+    std::vector<LightView> faces;
+    for (int face = 0; face < ProjectionBuilder::CubeFaceCount; ++face)
+        faces.emplace_back(light, ProjectionBuilder::CubeFaceVectors(face), 90.0f);
+    DrawLightViews(light, faces);
+}
+
+void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const LightView> views) {
     targets.SetLightViewSize(LightViewSize());
+    visibleSet.LookFrom(*map, light.place);
     ListCasters(light);
-    for (int face = 0; face < ProjectionBuilder::CubeFaceCount; ++face) {
-        targets.BindLightCubeFace(face);
-        DrawCasters(light,
-                    projection * ProjectionBuilder::BuildWorldToCamera(ProjectionBuilder::CubeFaceVectors(face), eye));
+    for (size_t i = 0; i < views.size(); ++i) {
+        if (views.size() == 1) targets.BindLightView();
+        else targets.BindLightCubeFace(static_cast<int>(i));
+        DrawCasters(light, views[i]);
     }
+    visibleSet.LookFrom(*map, viewOrigin);
 }
 
-void WorldRenderer::DrawLightView(const LightSource& light, const Matrix4x4& viewProjection) {
-    targets.SetLightViewSize(LightViewSize());
-    targets.BindLightView();
-    ListCasters(light);
-    DrawCasters(light, viewProjection);
-}
-
-void WorldRenderer::DrawCasters(const LightSource& light, const Matrix4x4& viewProjection) {
+void WorldRenderer::DrawCasters(const LightSource& light, const LightView& view) {
     materials->clear.SetPass(1);
     Graphics::DrawMeshNow(*fullScreenQuad);
-    DrawSurfaceCasters(light, viewProjection);
-    DrawModelCasters(light, viewProjection);
+    DrawSurfaceCasters(light, view);
+    DrawModelCasters(light, view);
 }
 
-Material& WorldRenderer::BeginCasters(Material& material, const LightSource& light,
-                                      const Matrix4x4& viewProjection) const {
+Material& WorldRenderer::BeginCasters(Material& material, const LightSource& light, const LightView& view) const {
     BeginPass(material);
-    material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
+    material.SetMatrix(ShaderProperty::ViewProjection, view.viewProjection);
     material.SetVector(ShaderProperty::LightPosition, light.eye);
     material.SetFloat(ShaderProperty::LightRange, light.range);
     return material;
 }
 
-void WorldRenderer::DrawSurfaceCasters(const LightSource& light, const Matrix4x4& viewProjection) {
-    Material& material = BeginCasters(materials->surfaces, light, viewProjection);
-    const auto draw = [&](const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches) {
+void WorldRenderer::DrawSurfaceCasters(const LightSource& light, const LightView& view) {
+    using Batches = std::vector<std::shared_ptr<SurfaceBatchMesh>>;
+    Material& material = BeginCasters(materials->surfaces, light, view);
+    const auto draw = [&](const Batches& batches, std::vector<engine::IndexRange> SurfaceBatchMesh::*parts) {
         for (const auto& batch : batches) {
+            if (((*batch).*parts).empty()) continue;
             const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
             material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
             material.SetPass(WorldShaders::CasterPassNumber);
-            Graphics::DrawMeshNow(batch->mesh);
+            Graphics::DrawMeshNow(batch->mesh, (*batch).*parts);
         }
     };
-    draw(map->surfaceBatches);
-    draw(map->altSurfaceBatches);
+    for (const Batches* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
+        for (const auto& batch : *batches)
+            batch->lit.clear();
+    for (const MapFace* face : visibleSet.FindFaces(view.frustum))
+        if (face->batch) SurfaceBatchMesh::AddFace(face->batch->lit, *face);
+    draw(map->surfaceBatches, &SurfaceBatchMesh::lit);
+    draw(map->altSurfaceBatches, &SurfaceBatchMesh::lit);
     for (const Entity* entity : casters) {
-        if (entity->drawKind != DrawKind::Brushes) continue;
+        if (entity->drawKind != DrawKind::Brushes || !view.Sees(*entity)) continue;
         PlaceBrushModel(*entity, material);
-        draw(entity->model->subMeshes);
-        draw(entity->model->altSubMeshes);
+        draw(entity->model->subMeshes, &SurfaceBatchMesh::shown);
+        draw(entity->model->altSubMeshes, &SurfaceBatchMesh::shown);
     }
 }

@@ -6,9 +6,15 @@
 #include <cstdint>
 #include <vector>
 
+struct MapFace;
+
 // All plain faces of a map, or of one of its brush models, that show the same picture.
 struct SurfaceBatchMesh {
     int32_t textureKey = -1; // in the surface texture registry
     engine::Mesh mesh;
-    std::vector<engine::IndexRange> shown; // what is drawn of it: for a map, the faces that the view sees
+    // What is drawn of it: for a map, the faces that the view sees, and those that the current light sees.
+    std::vector<engine::IndexRange> shown, lit;
+
+    // Faces that lie side by side are drawn in one piece.
+    static void AddFace(std::vector<engine::IndexRange>& parts, const MapFace& face);
 };

@@ -40,7 +40,6 @@ struct MapNodeView {
     Vector3 mins, maxs;
     int32_t firstFace = 0;
     int32_t faceCount = 0;
-    int32_t visitStamp = -1; // the world renderer's
 };
 
 struct MapLeaf {
@@ -55,7 +54,6 @@ struct MapLeafView {
     Vector3 mins, maxs;
     int32_t firstLeafFace = 0;
     int32_t leafFaceCount = 0;
-    int32_t visitStamp = 0; // the world renderer's
 };
 
 struct MapTexInfo {

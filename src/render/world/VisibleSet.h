@@ -1,0 +1,33 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <vector>
+
+class MapData;
+class ViewFrustum;
+struct MapFace;
+
+// What can be seen of the map from one place: all that lies in the visible set of that place and behind no closed door.
+// From outside the map one sees all of it.
+class VisibleSet {
+public:
+    void LookFrom(MapData& newMap, Vector3 place);
+
+    bool ContainsLeaf(int32_t leaf) const;
+    bool ContainsBox(Vector3 mins, Vector3 maxs) const;
+    // Those inside the frustum, the farthest first, as what is translucent must be drawn. Valid until the next call.
+    const std::vector<MapFace*>& FindFaces(const ViewFrustum& frustum);
+
+private:
+    bool MeetsBox(int32_t node, Vector3 mins, Vector3 maxs) const;
+    void MarkVisibleNodes(int32_t node, const ViewFrustum& frustum);
+    void MarkVisibleFaces(int32_t leaf, const ViewFrustum& frustum);
+
+    MapData* map = nullptr;
+    Vector3 eye;
+    int32_t area = 0;
+    int32_t frameStamp = 0; // faces that several leaves share are found once
+    std::vector<MapFace*> faces;
+};
