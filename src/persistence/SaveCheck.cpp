@@ -73,8 +73,8 @@ const RecordSize* FindSize(int32_t recordId) {
 } // namespace
 
 void CheckSavedEntity(const SaveRecordGroup& group) {
-    constexpr int32_t LastWithoutRecords = 2; // free slots and the player
-    if (group.kindId >= 0 && group.kindId <= LastWithoutRecords) return;
+    constexpr int32_t lastWithoutRecords = 2; // free slots and the player
+    if (group.kindId >= 0 && group.kindId <= lastWithoutRecords) return;
     if (!FindKind(group.kindId)) throw SaveError(fmt::format("there are no entities of kind {}", group.kindId));
     CheckRecord(group, EntityRecord, EntityRecordSize);
     if (const RecordSize* size = FindSize(group.kindId)) CheckRecord(group, group.kindId, *size);
@@ -87,9 +87,9 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
 }
 
 void CheckSavedLevel(const WorldStateSnapshot& level) {
-    constexpr int32_t WorldKind = 185;
+    constexpr int32_t worldKind = 185;
     if (level.groups.size() > EntityTable::SlotCount) throw SaveError("a level has too many entities");
-    if (!level.groups.empty() && level.groups.front().kindId != WorldKind)
+    if (!level.groups.empty() && level.groups.front().kindId != worldKind)
         throw SaveError("a level has no world entity");
     const bool hasPlaces = std::ranges::all_of(level.relationCells, [](const RelationCellSnapshot& cell) {
         return ActorRelationTable::IsPlace(cell.row) && ActorRelationTable::IsPlace(cell.column);

@@ -15,7 +15,8 @@ class ScriptedSequence : public Entity {
 public:
     ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
 
-    void Touch();
+    // Only of the player: no film begins because a guard stands there.
+    void Touch(Entity* other);
     void Use(Entity* other, Entity* activator);
     void Think();
 
