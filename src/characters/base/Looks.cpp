@@ -28,17 +28,22 @@ static std::string_view UsualSkins(int32_t kind) {
     }
 }
 
+static std::string_view TakeWord(std::string_view& text) {
+    const std::string_view word = text.substr(0, text.find(' '));
+    text.remove_prefix(std::min(text.size(), word.size() + 1));
+    return word;
+}
+
+// Words that are left out leave a part as usual.
 void AnimatedMonster::LoadSkins() {
     constexpr size_t slotOfWord[] = {HitPart::Head, HitPart::Torso, HitPart::Legs};
     if (skinNames.empty()) skinNames = UsualSkins(kindId);
-    std::string_view rest = skinNames;
+    std::string_view own = skinNames, usual = UsualSkins(kindId);
     for (size_t slot : slotOfWord) {
-        std::string_view word = rest.substr(0, rest.find(' '));
-        rest.remove_prefix(std::min(rest.size(), word.size() + 1));
+        const std::string_view word = TakeWord(own), usualWord = TakeWord(usual);
         ModelSlot& part = (*modelSlots)[slot];
         part.skinIndex = Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot),
-                                                                 word.empty() ? "plain" : word);
-        part.hasSkin = true;
+                                                                 word.empty() ? usualWord : word);
     }
 }
 
