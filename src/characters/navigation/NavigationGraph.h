@@ -60,6 +60,7 @@ public:
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
 
 private:
+    NavNode* FindNodeBelow(const Entity& entity);
     static void LinkNodesToEntities(NavNode& node);
     bool CanEnter(const Entity& character, const NavNode& node) const;
     bool CanStepTo(const Entity& character, const NavNode& node, int32_t step) const;
