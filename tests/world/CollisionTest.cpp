@@ -70,6 +70,12 @@ TEST(Collision, ABodyPressedAgainstAWallNeverCreepsIn) {
         ASSERT_FALSE(step.startSolid) << i;
         body = step.endPosition;
     }
+    for (float side : {-1.0f, 1.0f}) { // right up to the walls of the room
+        body = {side * (512 - 16 - 1 / 32.0f), 200, 130};
+        const Vector3 touching{side * (512 - 16), 201, 130};
+        body = Collision().Trace(body, bodyMins, bodyMaxs, touching, nullptr, ContentMask::Solid).endPosition;
+        EXPECT_FALSE(Collision().Trace(body, bodyMins, bodyMaxs, body, nullptr, ContentMask::Solid).allSolid) << side;
+    }
 }
 
 TEST(Collision, StopsAThirtySecondInFrontOfAWall) {
