@@ -60,7 +60,7 @@ TraceResult PlayerMove::TraceBox(Vector3 start, Vector3 end) const {
     if (!result.allSolid || Identical(start, end)) return result;
 
     // Crates and doors may have been shoved into him: he gets out through them. What he stands on only touches him.
-    constexpr float depth = 2;
+    constexpr float depth = 0.1f;
     std::array<std::pair<Entity*, CollisionKind>, 4> things;
     size_t count = 0;
     while (result.allSolid && count < things.size()) {

@@ -10,7 +10,6 @@
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
 
-#include <algorithm>
 #include <cmath>
 
 // Steps toward an entity, which turn while they walk, climb stairs, and deal with what is in the way.

@@ -75,8 +75,8 @@ void ScriptedSequence::FadeFromBlack(float seconds) {
     level.sequenceValueA = level.levelTime + seconds;
 }
 
-void ScriptedSequence::Touch() {
-    Start();
+void ScriptedSequence::Touch(Entity* other) {
+    if (other->isPlayer) Start();
 }
 
 void ScriptedSequence::Use(Entity*, Entity*) {
@@ -244,7 +244,7 @@ void ScriptedSequence::Abort() {
 
 // --- Saves
 
-void ScriptedSequence::Save(SaveRecordGroup& group) const {
+void ScriptedSequence::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const CameraPoint* point = Point();
     EntitySaveRecord record{.id = SequenceRecord,
