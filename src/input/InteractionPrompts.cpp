@@ -13,6 +13,7 @@
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
+#include "ui/UiTexts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
@@ -44,7 +45,7 @@ static std::string PlainPrompt(int32_t text) {
 
 // What is out of reach is shown fainter.
 static std::string ActionPrompt(int32_t text, bool near, PlayerAction action = PlayerAction::Use) {
-    return fmt::format("[{}] <alpha=#{}>{}</alpha>", Input().GetPromptText(Input().Button(action)), near ? "FF" : "80",
+    return fmt::format("{}  <alpha=#{}>{}</alpha>", ControlSigns(Input().Button(action)), near ? "FF" : "80",
                        PlainPrompt(text));
 }
 

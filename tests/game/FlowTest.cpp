@@ -198,17 +198,17 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
 }
 
 TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
-    constexpr int32_t Money = 203;
+    constexpr int32_t moneyKind = 203;
     Start("north_0");
     Player()->position = {256, 300, 30};
     World().CreateItemEntity(*Player(), "key_item_18_efumjar")->carriedAmount = 40;
     Frames(120);
-    const Vector3 place = World().FindNextByKind(2, Money)->position;
+    const Vector3 place = World().FindNextByKind(2, moneyKind)->position;
     for (const char* map : {"north_1", "north_0"}) {
         Flow().GoToMap(map);
         Travel();
     }
-    const Entity* money = World().FindNextByKind(2, Money);
+    const Entity* money = World().FindNextByKind(2, moneyKind);
     ASSERT_TRUE(money);
     EXPECT_LT(Distance(money->position, place), 0.1f);
     EXPECT_EQ(money->carriedAmount, 40);

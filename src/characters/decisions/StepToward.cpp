@@ -10,7 +10,6 @@
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
 
-#include <algorithm>
 #include <cmath>
 
 // Steps toward an entity, which turn while they walk, climb stairs, and deal with what is in the way.
@@ -96,10 +95,10 @@ bool MonsterAi::MoveTowardEntity(Entity& character, const Entity& target, float 
     float boxTop = character.boundsMax.z;
     if (boxTop == CrouchedHeight) character.boundsMax.z = crawlingHeight;
     bool isFree = TryStepTo(character, place);
-    if (CanGoOn(character) && boxTop == CrouchedHeight) character.boundsMax.z = boxTop;
-    if (!CanGoOn(character)) return false;
     bool waitsForRoom = character.actorState.pauseUntil > Level().levelTime; // somebody was asked to step aside
-    if (!isFree) return !waitsForRoom && WalkAround(character, target, distance);
+    bool goesRound = !isFree && CanGoOn(character) && !waitsForRoom && WalkAround(character, target, distance);
+    if (CanGoOn(character) && boxTop == CrouchedHeight) character.boundsMax.z = boxTop;
+    if (!isFree || !CanGoOn(character)) return goesRound;
     character.position = place;
     Collision().LinkEntity(character);
     World().TouchTriggers(character);

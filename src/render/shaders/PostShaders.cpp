@@ -98,9 +98,11 @@ void main() {
 }
 )glsl";
 
+constexpr int NoOcclusion = 2;
 constexpr ShaderPass occlusionPasses[] = {
-    {0, {ScreenVertex}, {"#define RINGS 2", OcclusionFragment}},
-    {1, {ScreenVertex}, {"#define RINGS 4", OcclusionFragment}},
+    {0, {ScreenVertex}, {"#define RINGS 2", OcclusionFragment}, "", {}, NoOcclusion},
+    {1, {ScreenVertex}, {"#define RINGS 4", OcclusionFragment}, "", {}, NoOcclusion},
+    {NoOcclusion, {ScreenVertex}, {"out vec4 Colour; void main() { Colour = vec4(1.0); }"}},
 };
 
 } // namespace

@@ -131,7 +131,8 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
     }
     if (trace.allSolid) return false;
     if (trace.startSolid) {
-        trace = Sweep(entity, raised - Vector3{0, 0, height}, lowered, contentMask);
+        constexpr float offTheFloor = 0.1f; // a sweep that starts right on it gets nowhere
+        trace = Sweep(entity, raised - Vector3{0, 0, height - offTheFloor}, lowered, contentMask);
         if (trace.allSolid || trace.startSolid || trace.fraction == 0) return false;
     }
     if (trace.fraction < 1 && trace.entity->IsActor()) return false;
