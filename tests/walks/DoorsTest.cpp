@@ -1,24 +1,17 @@
 #include "engine/Host.h"
 #include "entities/EntityWorld.h"
 #include "foundation/Log.h"
+#include "game/flow/GameFlowController.h"
 #include "game/Scenes.h"
 #include "game/Services.h"
-#include "mapcompiler/LevelReader.h"
 #include "objects/movers/DoorMover.h"
 #include "player/PlayerEntity.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
 
 namespace {
-
-bool HasDoors(const std::filesystem::path& level) {
-    return std::ranges::any_of(ReadLevel(level).entities, [](const SourceEntity& entity) {
-        return entity.Find("classname")->find("_door_") != std::string::npos;
-    });
-}
 
 std::set<DoorMover*> OpenAllDoors() {
     std::set<DoorMover*> doors;
@@ -40,25 +33,30 @@ std::set<DoorMover*> OpenAllDoors() {
 TEST(Doors, OpenAllTheWay) {
     const std::string content = "build/release/content";
     if (!std::filesystem::exists(content + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
-    const std::string dataFolder = testing::TempDir() + "doors";
-    for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
-        if (entry.path().extension() != ".level" || !HasDoors(entry.path())) continue;
-        const std::string map = entry.path().stem().string();
-        const engine::LaunchOptions options{.headless = true, .map = map, .content = content, .data = dataFolder};
-        LogCapture log;
-        engine::Host host(options);
-        RegisterScenes();
-        LoadFirstScene(options);
-        for (int frame = 0; GetRunFigures().map != map; ++frame) {
-            ASSERT_LT(frame, 600) << map << " doesn't load";
+    const engine::LaunchOptions options{
+        .headless = true, .map = "workshop_0", .content = content, .data = testing::TempDir() + "doors"};
+    LogCapture log;
+    engine::Host host(options);
+    RegisterScenes();
+    LoadFirstScene(options);
+    auto waitFor = [&](std::string_view map) {
+        for (int frame = 0; GetRunFigures().map != map && frame < 600; ++frame)
             host.Frame(1.0 / 60);
+        return GetRunFigures().map == map;
+    };
+    ASSERT_TRUE(waitFor(options.map));
+    for (int32_t unit = MapUnitTable::StartUnit; unit < Flow().Units().UnitCount(); ++unit) {
+        for (const MapEntry& map : Flow().Units().Unit(unit).maps) {
+            if (!map.IsMap()) continue;
+            Flow().GoToMap("!" + map.name);
+            ASSERT_TRUE(waitFor(map.name)) << map.name << " doesn't load";
+            std::set<DoorMover*> shut = OpenAllDoors();
+            for (int frame = 0; !shut.empty() && frame < 300; ++frame) {
+                host.Frame(1.0 / 60);
+                std::erase_if(shut, [](const DoorMover* door) { return door->GetState() == DoorState::Open; });
+            }
+            for (const DoorMover* door : shut)
+                ADD_FAILURE() << map.name << ": the door in slot " << door->GetSlotIndex() << " doesn't open";
         }
-        std::set<DoorMover*> shut = OpenAllDoors();
-        for (int frame = 0; !shut.empty() && frame < 300; ++frame) {
-            host.Frame(1.0 / 60);
-            std::erase_if(shut, [](const DoorMover* door) { return door->GetState() == DoorState::Open; });
-        }
-        for (const DoorMover* door : shut)
-            ADD_FAILURE() << map << ": the door in slot " << door->GetSlotIndex() << " doesn't open";
     }
 }
