@@ -5,6 +5,7 @@
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
@@ -150,6 +151,7 @@ void MainController::RunStep() {
     using Clock = std::chrono::steady_clock;
     const Clock::time_point start = Clock::now();
     Game().Tick();
+    if (engine::Screen::IsShown()) return; // only headless runs end with their figures
     stepCosts.push_back(std::chrono::duration<float>(Clock::now() - start).count());
 }
 
