@@ -143,18 +143,20 @@ bool MonsterAi::WalkAround(Entity& character, const Entity& target, float distan
 
 // True when the character may stand at the place, which is put onto the ground then.
 bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
-    constexpr Vector3 stair{0, 0, StairHeight};
+    constexpr float lowStep = 8; // under a lintel there is no room for a whole stair
     constexpr Vector3 lift{0, 0, 0.1f};
     constexpr Vector3 reachDown{0, 0, 40};
     Vector3 direction = place - character.position;
     GameMath::NormalizeInPlace(direction);
-    if (IsInSolid(Sweep(character, place, place))) {
-        place += stair;
-        if (IsInSolid(Sweep(character, place, place))) {
-            place -= stair;
-            ReactToObstacle(character, place, direction);
-            return false;
-        }
+    float level = place.z;
+    auto fitsAt = [&](float height) {
+        place.z = level + height;
+        return !IsInSolid(Sweep(character, place, place));
+    };
+    if (!fitsAt(0) && !fitsAt(lowStep) && !fitsAt(StairHeight)) {
+        place.z = level;
+        ReactToObstacle(character, place, direction);
+        return false;
     }
     TraceResult ground = Sweep(character, place + lift, place - reachDown);
     if (IsInSolid(ground) || ground.fraction == 1) return false;
