@@ -248,9 +248,9 @@ void GameRoot::BeginPlayerFrame(PlayerEntity& player) {
 void GameRoot::ReloadAfterDeath(PlayerEntity& player) {
     const bool isAsked = std::exchange(Global().reloadRequested, false);
     if (!isAsked || level->descriptor.levelTime <= player.Client().respawnTime) return;
-    const std::string newest = SaveFiles::FindNewest(Global().saveSlot);
-    if (newest.empty() || !Flow().LoadFromSlot(newest)) return;
-    player.Client().latchedButtons = 0;
+    const std::vector<std::string> saves = SaveFiles::ListNewestFirst(Global().saveSlot);
+    const bool isLoaded = std::ranges::any_of(saves, [](const std::string& save) { return Flow().LoadFromSlot(save); });
+    if (isLoaded) player.Client().latchedButtons = 0;
 }
 
 void GameRoot::EndFrameUpdate() {

@@ -3,14 +3,22 @@
 #include "foundation/Log.h"
 #include "game/Scenes.h"
 #include "game/Services.h"
+#include "mapcompiler/LevelReader.h"
 #include "objects/movers/DoorMover.h"
 #include "player/PlayerEntity.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
 
 namespace {
+
+bool HasDoors(const std::filesystem::path& level) {
+    return std::ranges::any_of(ReadLevel(level).entities, [](const SourceEntity& entity) {
+        return entity.Find("classname")->find("_door_") != std::string::npos;
+    });
+}
 
 std::set<DoorMover*> OpenAllDoors() {
     std::set<DoorMover*> doors;
@@ -34,7 +42,7 @@ TEST(Doors, OpenAllTheWay) {
     if (!std::filesystem::exists(content + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
     const std::string dataFolder = testing::TempDir() + "doors";
     for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
-        if (entry.path().extension() != ".level") continue;
+        if (entry.path().extension() != ".level" || !HasDoors(entry.path())) continue;
         const std::string map = entry.path().stem().string();
         const engine::LaunchOptions options{.headless = true, .map = map, .content = content, .data = dataFolder};
         LogCapture log;

@@ -137,8 +137,10 @@ void ScriptedSequence::StartPointSound() {
 }
 
 void ScriptedSequence::StopPointSound() {
-    if (pointSound) pointSound->Stop();
+    if (!pointSound) return;
+    pointSound->Stop();
     pointSound = nullptr;
+    VoiceLines().cuePlayer.Reset(); // nobody reads on what was cut off
 }
 
 // His entity stands where the camera is, and sees with its eyes.
