@@ -130,6 +130,9 @@ TEST(Collision, WhoPassesWhom) {
     other.followTarget = &shooter;
     EXPECT_EQ(stoppedBy(&shooter, ContentMask::Player), World().GetWorldEntity()) << "companions make way";
     EXPECT_EQ(stoppedBy(&shooter, ContentMask::Shot), &other);
+    shot.worldFlags = WorldFlag::Body;
+    EXPECT_EQ(PointTrace({200, 0, 100}, {-100, 0, 100}, &other, ContentMask::Walker).entity, World().GetWorldEntity())
+        << "and go through the player";
 }
 
 TEST(Collision, StandingInSomebodyIsNoWayThroughAWall) {
