@@ -132,7 +132,7 @@ void BuildMap(const fs::path& level, const fs::path& target) {
 
 } // namespace
 
-void BuildMaps(const fs::path& sources, const fs::path& output) {
+void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<std::string>& only) {
     fs::create_directories(output / "graph");
     std::map<std::string, fs::path> levels; // in the same order everywhere
     for (const auto& entry : fs::directory_iterator(sources)) {
@@ -142,15 +142,14 @@ void BuildMaps(const fs::path& sources, const fs::path& output) {
     for (const auto& [name, level] : levels) {
         fs::path target = output / name;
         try {
-            BuildMap(level, target);
+            if (only.empty() || only.contains(name)) BuildMap(level, target);
         } catch (const std::runtime_error& mistake) {
             AddMistake(mistakes, mistake);
-            continue;
         }
         std::string map = ReadFile(target.string() + ".bytes");
         auto checksum = static_cast<int32_t>(Md4Digest::BlockChecksum(std::as_bytes(std::span(map))));
         checksums += fmt::format("{} {}\n", name, checksum);
     }
-    if (!mistakes.empty()) throw std::runtime_error(mistakes);
     WriteText(output / "checksums.txt", checksums);
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }

@@ -99,6 +99,7 @@ private:
     void SetValue(const LevelStatement&, Arguments&);
     void AddMaterial(const LevelStatement&, Arguments&);
     void AddAlias(const LevelStatement&, Arguments&);
+    void AddKeyword(const LevelStatement&, Arguments&);
     void AddPrefab(const LevelStatement&, Arguments&);
     void PlacePrefab(const LevelStatement&, Arguments&);
     void Repeat(const LevelStatement&, Arguments&);
@@ -125,20 +126,23 @@ private:
     Placement placement;
     LevelValues values;
     std::map<std::string, Material> materials;
-    std::map<std::string, std::string> aliases; // short names of classes and keys
+    std::map<std::string, std::string> aliases, keywords; // short names of classes and of keys
     std::map<std::string, LevelStatement> prefabs;
     const LevelStatement* prefabSite = nullptr; // where the outermost prefab being read was placed
     int portalCount = 0;
 };
 
 const LevelReader::FormRow LevelReader::forms[] = {
-    {"include", &LevelReader::Include},    {"set", &LevelReader::SetValue},     {"material", &LevelReader::AddMaterial},
-    {"alias", &LevelReader::AddAlias},     {"prefab", &LevelReader::AddPrefab}, {"place", &LevelReader::PlacePrefab},
-    {"repeat", &LevelReader::Repeat},      {"group", &LevelReader::Group},      {"wall", &LevelReader::AddShape},
-    {"box", &LevelReader::AddShape},       {"wedge", &LevelReader::AddShape},   {"column", &LevelReader::AddShape},
-    {"hull", &LevelReader::AddShape},      {"brush", &LevelReader::AddShape},   {"room", &LevelReader::AddRoom},
-    {"stairs", &LevelReader::AddStairs},   {"cut", &LevelReader::Cut},          {"portal", &LevelReader::AddPortal},
-    {"world", &LevelReader::SetWorldKeys},
+    {"include", &LevelReader::Include},      {"set", &LevelReader::SetValue},
+    {"material", &LevelReader::AddMaterial}, {"alias", &LevelReader::AddAlias},
+    {"keyword", &LevelReader::AddKeyword},   {"prefab", &LevelReader::AddPrefab},
+    {"place", &LevelReader::PlacePrefab},    {"repeat", &LevelReader::Repeat},
+    {"group", &LevelReader::Group},          {"wall", &LevelReader::AddShape},
+    {"box", &LevelReader::AddShape},         {"wedge", &LevelReader::AddShape},
+    {"column", &LevelReader::AddShape},      {"hull", &LevelReader::AddShape},
+    {"brush", &LevelReader::AddShape},       {"room", &LevelReader::AddRoom},
+    {"stairs", &LevelReader::AddStairs},     {"cut", &LevelReader::Cut},
+    {"portal", &LevelReader::AddPortal},     {"world", &LevelReader::SetWorldKeys},
 };
 
 void LevelReader::Run(const std::vector<LevelStatement>& statements) {
@@ -205,6 +209,11 @@ void LevelReader::AddMaterial(const LevelStatement&, Arguments& arguments) {
 void LevelReader::AddAlias(const LevelStatement&, Arguments& arguments) {
     std::string name = arguments.Word();
     aliases[name] = arguments.Word();
+}
+
+void LevelReader::AddKeyword(const LevelStatement&, Arguments& arguments) {
+    std::string name = arguments.Word();
+    keywords[name] = arguments.Word();
 }
 
 void LevelReader::AddPrefab(const LevelStatement& statement, Arguments& arguments) {
@@ -418,7 +427,7 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             continue;
         }
         std::string key = arguments.Word();
-        if (auto alias = aliases.find(key); alias != aliases.end()) key = alias->second;
+        if (auto keyword = keywords.find(key); keyword != keywords.end()) key = keyword->second;
         if (key == "angle") {
             float angle = arguments.Number();
             bool isVertical = angle == -1 || angle == -2; // up and down

@@ -47,7 +47,7 @@ void Screen::SetVerticalSync(int frames) {
 void Screen::ShowCursor(bool visible, bool locked) {
     cursorVisible = visible;
     cursorLocked = locked;
-    if (window) window->ShowCursor(visible, locked);
+    if (window) window->LockCursor(locked);
 }
 
 } // namespace engine

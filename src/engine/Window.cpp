@@ -23,6 +23,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
+    SDL_ShowCursor(SDL_DISABLE);
     return std::unique_ptr<Window>(new Window(window));
 }
 
@@ -77,8 +78,7 @@ Resolution Window::DesktopResolution() const {
     return {mode.w, mode.h, mode.refresh_rate};
 }
 
-void Window::ShowCursor(bool visible, bool locked) {
-    SDL_ShowCursor(visible && !locked ? SDL_ENABLE : SDL_DISABLE);
+void Window::LockCursor(bool locked) {
     SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE);
 }
 

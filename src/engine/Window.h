@@ -36,7 +36,8 @@ public:
     void SetSize(int width, int height, bool fullScreen);
     std::vector<Resolution> Resolutions() const;
     Resolution DesktopResolution() const;
-    void ShowCursor(bool visible, bool locked);
+    // The desktop's own cursor is hidden over the window: the UI draws one.
+    void LockCursor(bool locked);
 
 private:
     explicit Window(SDL_Window* window) : window(window) {}

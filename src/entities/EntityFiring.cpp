@@ -9,6 +9,7 @@
 #include "objects/props/Debris.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "render/effects/EffectEvent.h"
+#include "ui/HudController.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityPhysics.h"
@@ -95,8 +96,10 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     }
     if (chainEnded) return;
 
-    if (!user.message.empty() && activator && !activator->IsActor() && user.fireSoundEvent.IsSet())
-        Sound().StartSoundAtEntity(user.fireSoundEvent, activator, 0, 55);
+    if (!user.message.empty() && activator && !activator->IsActor()) {
+        if (user.fireSoundEvent.IsSet()) Sound().StartSoundAtEntity(user.fireSoundEvent, activator, 0, 55);
+        if (activator->isPlayer) HudWidgets().controlHint.Show(user.message);
+    }
     const std::string removed = user.removeLabel, used = user.targetLabel; // a use may change them
     FreeTargets(removed);
 

@@ -1,6 +1,7 @@
 #include "player/PlayerEntity.h"
 
 #include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
@@ -218,9 +219,21 @@ void PlayerEntity::StandOnActor(Entity& actor) {
     actor.DodgeShot(this, false);
 }
 
+// Somebody who stands in a doorway doesn't bar it for good.
+void PlayerEntity::PushPast(Entity& actor, const UserCommand& command) {
+    constexpr float stopped = 40;
+    constexpr float patience = 0.6f;
+    float now = Level().levelTime;
+    bool pushes = (command.forwardMove != 0 || command.sideMove != 0) && Length(velocity) < stopped;
+    if (!pushes || now < pushedSince || now > pushedLast + patience) pushedSince = now;
+    pushedLast = now;
+    if (now - pushedSince > patience) Decisions().MakeWay(actor, *this);
+}
+
 void PlayerEntity::RunTouches(const PlayerCommandState& moved) {
     for (int32_t i = 0; i < moved.touchCount; ++i) {
         Entity& other = *moved.touched[i];
+        if (other.IsActor()) PushPast(other, moved.command);
         if (!other.isActive || other.touchHandler == TouchId::None || WasTouchedBefore(moved, i)) continue;
         other.DispatchTouch(this, nullptr, nullptr);
     }

@@ -1,5 +1,6 @@
 #include "ui/HudController.h"
 
+#include "audio/VoiceLineBank.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -38,11 +39,13 @@ engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames)
 
 void HudController::ClearTransientUi() {
     titleText.Hide();
+    controlHint.Hide();
     collectiblePopup.Hide();
     SetCaptionText("");
     SetPromptText("");
     damageIndicators.HideAll();
     subtitleLines.Clear();
+    VoiceLines().cuePlayer.Reset();
     weaponWheel.Deactivate();
     commandPanel.Deactivate();
     StopMapChangeVideo();
@@ -120,7 +123,8 @@ void HudController::UpdatePausedPrompt() {
     if (!goesOn) return;
     pausedPromptActive = false;
     engine::Screen::ShowCursor(false, true);
-    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", PlayerAction::SwitchVisualStyle), 0.2f, 7.3f, 0.75f, true);
+    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", Input().Button(PlayerAction::SwitchVisualStyle)), 0.2f, 7.3f, 0.75f,
+                    true);
 }
 
 // The prompt lives as long as a sequence holds the player. Holding the button fills it in a second.

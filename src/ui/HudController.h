@@ -3,6 +3,7 @@
 #include "assets/HudSpriteRegistry.h"
 #include "engine/Routine.h"
 #include "engine/ui/Fade.h"
+#include "ui/hud/ControlHint.h"
 #include "ui/hud/DamageIndicators.h"
 #include "ui/hud/HudNotices.h"
 #include "ui/hud/HudObjectivePopups.h"
@@ -32,6 +33,7 @@ public:
     HudMessageIndicator messageIndicator;
     HudObjectivePopups objectivePopups;
     HudSubtitleLines subtitleLines;
+    ControlHint controlHint;
     DamageIndicatorPool damageIndicators;
     WeaponWheelPanel weaponWheel;
     CommandPanel commandPanel;
@@ -42,8 +44,11 @@ public:
     void Update();
     void Draw(engine::Painter& painter) const;
 
-    // Takes over the visual style.
-    void ResetElements(bool alternate) { alternateStyle = alternate; }
+    // Takes over the visual style. Whoever changes it needs no reminder how.
+    void ResetElements(bool alternate) {
+        if (alternate != alternateStyle) resumeHint.Hide();
+        alternateStyle = alternate;
+    }
 
     // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
     void SetHidden(bool hidden);

@@ -32,13 +32,13 @@ void HudController::Draw(Painter& painter) const {
 }
 
 static void DrawCrosshair(Painter& painter) {
-    constexpr float Gap = 6, Length = 8, Thickness = 2;
+    constexpr float Gap = 7, Length = 10, Thickness = 2;
     const Vector2 centre = painter.Canvas().Centre();
-    const Color colour = WithAlpha(UiStyle::Readout, 0.85f);
+    constexpr Color colour{0.93f, 0.96f, 0.94f, 0.9f};
     for (const Vector2 way : {Vector2{1, 0}, Vector2{-1, 0}, Vector2{0, 1}, Vector2{0, -1}}) {
         const Vector2 middle = centre + way * (Gap + Length / 2);
         const float width = way.x != 0 ? Length : Thickness, height = way.x != 0 ? Thickness : Length;
-        painter.Fill(Rect::Around(middle, width + 2, height + 2), {0, 0, 0, 0.35f});
+        painter.Fill(Rect::Around(middle, width + 2, height + 2), {0, 0, 0, 0.5f});
         painter.Fill(Rect::Around(middle, width, height), colour);
     }
 }
@@ -57,6 +57,7 @@ void HudController::DrawStatus(Painter& painter) const {
     companionBars.Draw(painter, alternateStyle);
     iconNotice.Draw(painter, alternateStyle);
     objectivePopups.Draw(painter, alternateStyle);
+    controlHint.Draw(painter);
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * 0.6f, canvas.width, 40},
                  UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));
@@ -73,7 +74,9 @@ void HudController::DrawLines(Painter& painter) const {
     messageIndicator.Draw(painter, alternateStyle);
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     line(prompt, 0.65f, UiStyle::Text, promptFade.Alpha(), FontWeight::Regular);
-    line(titleText.Text(), 0.2f, UiStyle::TitleText, titleText.Alpha(), FontWeight::Bold);
+    line(titleText.Text(), 0.18f, UiStyle::TitleText, titleText.Alpha(), FontWeight::Bold);
+    painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleText.Alpha(), 4),
+                 WithAlpha(UiStyle::Accent, titleText.Alpha()));
     line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 400, 40},
@@ -88,7 +91,7 @@ void HudController::DrawActionPrompt(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     const Rect place{canvas.Right() - UiStyle::Margin - 360, canvas.Bottom() - UiStyle::Margin - 48, 360, 36};
     const Color colour = WithAlpha(Color::White, Mathf::Clamp01(actionPromptAlpha));
-    painter.Draw(UiText("HOLD_TO_SKIP") + " " + Input().GetPromptText(Input().Button(PlayerAction::Jump)), place,
+    painter.Draw(UiTextWithKey("HOLD_TO_SKIP", Input().Button(PlayerAction::Jump)), place,
                  UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
     const Rect bar{place.x, place.Bottom() + 6, place.width, 4};
     painter.Fill(bar, WithAlpha(UiStyle::Plate, UiStyle::Plate.a * colour.a));
@@ -98,9 +101,10 @@ void HudController::DrawActionPrompt(Painter& painter) const {
 void HudController::DrawPausedPrompt(Painter& painter) const {
     const Rect canvas = painter.Canvas();
     painter.Fill(canvas, {0, 0, 0, 0.6f});
-    painter.Draw(UiTextWithKey("STYLE_HINT", PlayerAction::SwitchVisualStyle), canvas,
+    painter.Draw(UiTextWithKey("STYLE_HINT", Input().Button(PlayerAction::SwitchVisualStyle)), canvas,
                  {.size = UiStyle::Text, .align = TextAlign::Centre, .wrapWidth = 900});
-    painter.Draw(UiTextWithKey("GO_ON", PlayerAction::Menu), {0, canvas.height * 0.7f, canvas.width, 40},
+    painter.Draw(UiTextWithKey("GO_ON", Input().Button(PlayerAction::Menu)),
+                 {0, canvas.height * 0.7f, canvas.width, 40},
                  {.size = UiStyle::Text, .colour = UiStyle::Accent, .align = TextAlign::Centre});
 }
 
@@ -123,12 +127,12 @@ void HudController::DrawMapChange(Painter& painter) const {
         painter.Fill(canvas, {0, 0, 0, cover});
         const std::string& map = Flow().Position().targetMapName;
         if (!map.empty()) // where the level's title stands, so that one becomes the other
-            painter.Draw(UiText(map), {0, canvas.height * 0.2f, canvas.width, UiStyle::TitleText * 1.4f},
+            painter.Draw(UiText(map), {0, canvas.height * 0.18f, canvas.width, UiStyle::TitleText * 1.4f},
                          {.size = UiStyle::TitleText,
                           .colour = WithAlpha(Color::White, cover),
                           .align = TextAlign::Centre,
                           .weight = FontWeight::Bold});
-        painter.Draw(UiText("LOADING"), {0, canvas.height * 0.29f, canvas.width, 40},
+        painter.Draw(UiText("LOADING"), {0, canvas.height * 0.18f + 124, canvas.width, 40},
                      {.size = UiStyle::Text, .colour = WithAlpha(UiStyle::Plain, cover), .align = TextAlign::Centre});
         return DrawBusySign(painter, corner, cover);
     }

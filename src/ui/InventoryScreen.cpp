@@ -78,15 +78,25 @@ void InventoryScreen::SetOpen(bool open) {
     SelectEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
 }
 
+static bool IsKnown(const StoryLine& entry) {
+    return entry.flagMask == 0 || (Carried().storyFlags & entry.flagMask) != 0;
+}
+
+void InventoryScreen::ClickTab(InventoryPage wanted) {
+    constexpr int32_t ItemsSound = 937;
+    page = wanted;
+    Ui().PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : ItemsSound));
+}
+
 void InventoryScreen::SelectEntry(int32_t index) {
     const auto entries = Story().GetVariantFlags();
     const auto count = static_cast<int32_t>(entries.size());
     if (count == 0) return;
-    const int32_t known = Carried().storyFlags, step = index < selectedEntry ? -1 : 1;
+    const int32_t step = index < selectedEntry ? -1 : 1;
     const auto wrapped = [count](int32_t place) { return (place % count + count) % count; };
     for (int32_t i = 0; i < count; ++i) {
-        const int32_t candidate = wrapped(index + i * step), needed = entries[candidate].flagMask;
-        if (needed != 0 && !(known & needed)) continue;
+        const int32_t candidate = wrapped(index + i * step);
+        if (!IsKnown(entries[candidate])) continue;
         selectedEntry = candidate;
         return Ui().PlayUiSound(SoundEventCatalogue::Entry(PageSound));
     }
@@ -137,15 +147,16 @@ void WeaponSlot::Submit() {
     Commands().Execute(*Flow().GetPlayer(), command, fmt::format("{} {}", CommandWord::Wield, item->pickupName));
 }
 
-void WeaponSlot::Draw(Painter& painter, Color tint, State) const {
+void WeaponSlot::Draw(Painter& painter, Color tint) const {
+    constexpr float IconSize = 110; // with the room around the weapon
     const PlayerPersistent& carried = Carried();
     const bool isInHand = carried.weapon == item;
     if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(item->iconId, true))
-        painter.Draw(*icon, Painter::Fit(*icon, place.Part(0, 0.05f, 0.14f, 0.95f)),
+        painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, IconSize, IconSize),
                      {1, 1, 1, isInteractable ? 1 : 0.2f});
     engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
-    painter.Draw(NameOf(*item), place.Part(0.18f, 0, 0.7f, 1), style);
+    painter.Draw(NameOf(*item), place.Part(0.21f, 0, 0.75f, 1), style);
     const ItemDef* rounds = ItemTable::FindByPickupName(item->ammoName);
     if (!rounds || !isInteractable) return;
     const int32_t reserve = carried.inventory[rounds->index];
@@ -155,12 +166,26 @@ void WeaponSlot::Draw(Painter& painter, Color tint, State) const {
                  place, style);
 }
 
+// All entries that the player knows, with the selected one marked.
 void InventoryScreen::DrawJournal(Painter& painter) const {
+    constexpr float LargestRow = 58, Indent = 20;
     const auto entries = Story().GetVariantFlags();
-    const bool hasEntry = selectedEntry >= 0 && selectedEntry < std::ssize(entries);
-    const std::string key = fmt::format("objective_{}_{}", Level().chapter, selectedEntry);
-    painter.Draw(hasEntry ? TextOf("JournalTexts", key) : UiText("JOURNAL_EMPTY"), pagePlace.Part(0, 0.1f, 1, 0.8f),
-                 {.size = 36, .align = TextAlign::Centre, .wrapWidth = pagePlace.width - 80});
+    const Rect list = pagePlace.Part(0, 0, 1, 0.88f);
+    const float height = Mathf::Min(
+        LargestRow, list.height / Mathf::Max(static_cast<float>(std::ranges::count_if(entries, IsKnown)), 1));
+    Rect row{list.x, list.y, list.width, height};
+    for (size_t i = 0; i < entries.size(); ++i) {
+        if (!IsKnown(entries[i])) continue;
+        const bool isSelected = static_cast<int32_t>(i) == selectedEntry;
+        if (isSelected) UiStyle::DrawSelected(painter, row);
+        painter.Draw(TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i)),
+                     {row.x + Indent, row.y, row.width - Indent, row.height},
+                     {.size = UiStyle::Text,
+                      .colour = isSelected ? Color::White : UiStyle::Plain,
+                      .wrapWidth = row.width - Indent});
+        row.y += height;
+    }
+    if (row.y == list.y) painter.Draw(UiText("JOURNAL_EMPTY"), row, {.size = UiStyle::Text, .colour = UiStyle::Plain});
 }
 
 void InventoryScreen::DrawItems(Painter& painter) const {
@@ -221,15 +246,19 @@ void InventoryScreen::Draw(Painter& painter) {
     if (!isOpen || !Flow().IsPlaying()) return;
     LayOut(painter.Canvas());
     painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f});
-    painter.Fill(plate, {0.04f, 0.04f, 0.04f, 0.88f});
-    painter.Fill({plate.x, plate.y, plate.width, 3}, UiStyle::Accent);
+    UiStyle::DrawPanel(painter, plate);
     painter.Draw(UiText("WEAPONS"), {plate.x + 430, plate.y + 40, 400, 48},
                  {.size = UiStyle::LargeText, .weight = FontWeight::Bold});
     const engine::Button& shown = page == InventoryPage::Journal ? journalTab : itemsTab;
     painter.Fill({shown.place.x + 30, shown.place.Bottom() + 2, shown.place.width - 60, 3}, UiStyle::Accent);
+    UiStyle::DrawTabSigns(
+        painter, {journalTab.place.x, journalTab.place.y, 2 * journalTab.place.width, journalTab.place.height});
     if (page == InventoryPage::Journal) DrawJournal(painter);
     else DrawItems(painter);
     DrawPortrait(painter);
-    for (engine::Control* control : Controls())
-        if (control->isActive) selection.Draw(painter, *control);
+    for (engine::Control* control : Controls()) {
+        if (!control->isActive) continue;
+        if (control == selection.Selected()) UiStyle::DrawSelected(painter, control->place.Grown(14, 0));
+        selection.Draw(painter, *control);
+    }
 }

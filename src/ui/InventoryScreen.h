@@ -13,7 +13,7 @@ struct ItemDef;
 namespace engine {
 class Texture2D;
 struct UiInput;
-}
+} // namespace engine
 
 enum class InventoryPage { Journal, Items };
 
@@ -25,7 +25,7 @@ public:
     void Submit() override;
 
 protected:
-    void Draw(engine::Painter& painter, Color tint, State state) const override;
+    void Draw(engine::Painter& painter, Color tint) const override;
 };
 
 // Journal and carried items, opened over the running game.
@@ -36,7 +36,7 @@ public:
     void SetOpen(bool open);
 
     bool IsPageShown(InventoryPage wanted) const { return isOpen && page == wanted; }
-    void ClickTab(InventoryPage wanted) { page = wanted; }
+    void ClickTab(InventoryPage wanted);
 
     // To the next entry of the journal that the player knows, in the direction from the last one.
     void SelectEntry(int32_t index);

@@ -9,12 +9,15 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "foundation/Numbers.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
 #include "ui/pages/MusicPlayerPage.h"
 #include "ui/UiRoot.h"
 #include "ui/UiStyle.h"
 #include "ui/UiTexts.h"
+
+#include <cmath>
 
 using engine::Rect;
 
@@ -24,12 +27,13 @@ void TitleScreen::SetActive(bool active) {
     isActive = active;
     engine::Screen::ShowCursor(true, false);
     if (!isActive) return Ui().OpenPage(UiPage::FrontEnd, true);
-    if (!Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse()) Sound().Play2DInstance(SoundEventCatalogue::Entry(TitleMusic));
+    if (!Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse())
+        Sound().Play2DInstance(SoundEventCatalogue::Entry(TitleMusic));
 }
 
 void TitleScreen::Close() {
     isActive = false;
-    picture.reset();
+    views = {};
 }
 
 void TitleScreen::Update() {
@@ -38,29 +42,69 @@ void TitleScreen::Update() {
     if (isClicked || isEntered || Input().Button(UiAction::Skip).PressedThisFrame()) SetActive(false);
 }
 
-void TitleScreen::DrawPicture(engine::Painter& painter) {
+// A part of the picture that fills the canvas, whatever its proportions, and moves slowly over it.
+void TitleScreen::DrawView(engine::Painter& painter, size_t number, float age, float alpha) const {
+    constexpr float Largest = 0.96f, Shrinking = 0.006f, Drift = 0.02f; // in parts of the picture, by second
     const Rect canvas = painter.Canvas();
-    painter.Fill(canvas, Color::Black);
-    if (!picture) picture = engine::Resources::Load<engine::Texture2D>("ui/title");
-    if (!picture) return;
-    // covers the canvas, whatever its proportions
-    const engine::Sprite sprite = engine::Painter::Whole(picture);
-    const float factor = Mathf::Max(canvas.width / sprite.size.x, canvas.height / sprite.size.y);
-    painter.Draw(sprite, Rect::Around(canvas.Centre(), sprite.size.x * factor, sprite.size.y * factor),
-                 UiBlinkClock::palette[20]);
+    if (!views[number]) return;
+    engine::Sprite view = engine::Painter::Whole(views[number]);
+    const Vector2 whole = view.size;
+    const float fit = Mathf::Min(whole.x / canvas.width, whole.y / canvas.height) * (Largest - Shrinking * age);
+    view.size = Vector2{canvas.width, canvas.height} * fit;
+    const float across = 0.5f + Drift * (age - 8) * (number % 2 == 0 ? 1.0f : -1.0f);
+    view.position = {(whole.x - view.size.x) * across, (whole.y - view.size.y) / 2};
+    painter.Draw(view, canvas, UiBlinkClock::WithAlpha(Color::White, alpha));
+}
+
+// Sparks that rise from below and go out.
+static void DrawSparks(engine::Painter& painter, float time) {
+    constexpr int Count = 36;
+    const Rect canvas = painter.Canvas();
+    for (int i = 0; i < Count; ++i) {
+        const float seed = Mathf::Repeat(static_cast<float>(i) * 0.618034f, 1), other = Mathf::Repeat(seed * 7.13f, 1);
+        const float rise = Mathf::Repeat(seed + time * (0.03f + 0.04f * other), 1);
+        const float sway = std::sin(time * (0.4f + other) + seed * 20) * 30;
+        const Vector2 place{canvas.width * Mathf::Repeat(other + 0.13f * seed, 1) + sway, canvas.height * (1 - rise)};
+        const float size = 2 + 3 * seed, glow = (1 - rise) * (0.6f + 0.4f * std::sin(time * 5 + seed * 50));
+        painter.FillRounded(Rect::Around(place, size * 4, size * 4), size * 2, {1, 0.45f, 0.1f, 0.12f * glow});
+        painter.FillRounded(Rect::Around(place, size, size), size / 2, {1, 0.75f, 0.35f, 0.9f * glow});
+    }
+}
+
+void TitleScreen::DrawViews(engine::Painter& painter) {
+    constexpr const char* Names[ViewCount] = {"ui/title_arrival", "ui/title_lane", "ui/title_market"};
+    constexpr float Duration = 16, CrossFade = 2.5f;
+    painter.Fill(painter.Canvas(), Color::Black);
+    for (size_t i = 0; i < ViewCount; ++i)
+        if (!views[i]) views[i] = engine::Resources::Load<engine::Texture2D>(Names[i]);
+    const float time = engine::Time::UnscaledNow(), age = Mathf::Repeat(time, Duration);
+    const size_t current = static_cast<size_t>(time / Duration) % ViewCount;
+    if (age < CrossFade) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + Duration, 1);
+    DrawView(painter, current, age, Mathf::Clamp01(age / CrossFade));
+    DrawSparks(painter, time);
+}
+
+void TitleScreen::DrawName(engine::Painter& painter, Rect column, float top) {
+    constexpr float Size = 150, Spacing = 0.16f;
+    painter.Draw(ToUpper(UiText("MAIN_MENU")), {column.x, top, column.width, Size},
+                 {.size = Size,
+                  .colour = {1, 0.93f, 0.82f, 1},
+                  .weight = engine::FontWeight::Bold,
+                  .hasShadow = true,
+                  .spacing = Spacing});
+    painter.Fill({column.x, top + Size + 8, 560, 4}, UiStyle::Accent, UiBlinkClock::WithAlpha(UiStyle::Accent, 0));
+    engine::TextStyle style = UiStyle::OverGame(UiStyle::Text, {0.93f, 0.85f, 0.74f, 1});
+    style.spacing = 0.08f;
+    painter.Draw(UiText("TITLE_LINE"), {column.x, top + Size + 24, column.width, 44}, style);
 }
 
 void TitleScreen::Draw(engine::Painter& painter) {
-    constexpr float NameSize = 150;
-    const Rect canvas = painter.Canvas();
-    DrawPicture(painter);
-    painter.FillDown(canvas.Part(0, 0.4f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.8f});
-    painter.Draw(UiText("MAIN_MENU"), canvas.Part(0, 0.28f, 1, 0.5f),
-                 UiStyle::OverGame(NameSize, Color::White, engine::TextAlign::Centre, engine::FontWeight::Bold));
-    painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.5f}, 180, 4), UiStyle::Accent);
-    const float breath = 0.65f + 0.35f * Mathf::PingPong(engine::Time::UnscaledNow(), 1);
-    painter.Draw(
-        UiText("TITLE_HINT") + "  " + Input().GetPromptText(Input().Button(UiAction::Skip)),
-        canvas.Part(0, 0.78f, 1, 0.84f),
-        UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Plain, breath), engine::TextAlign::Centre));
+    const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
+    DrawViews(painter);
+    painter.FillDown(canvas.Part(0, 0.35f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.85f});
+    DrawName(painter, column, canvas.height * 0.52f);
+    const float breath = 0.6f + 0.4f * Mathf::PingPong(engine::Time::UnscaledNow(), 1);
+    painter.Draw(UiTextWithKey("TITLE_HINT", Input().Button(UiAction::Skip)),
+                 {column.x, canvas.height * 0.82f, 800, 48},
+                 UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(Color::White, breath)));
 }

@@ -1,13 +1,16 @@
 #pragma once
 
+#include "engine/ui/Rect.h"
+
+#include <array>
 #include <memory>
 
 namespace engine {
 class Painter;
 class Texture2D;
-}
+} // namespace engine
 
-// The picture with the game's name, before the main menu.
+// The game's name over views of its places, before the main menu.
 class TitleScreen {
 public:
     // Taking it away opens the main menu.
@@ -17,10 +20,14 @@ public:
 
     void Update();
     void Draw(engine::Painter& painter);
-    // Also behind the pages as long as there is no game.
-    void DrawPicture(engine::Painter& painter);
+    // The views stay behind the pages as long as there is no game.
+    void DrawViews(engine::Painter& painter);
+    static void DrawName(engine::Painter& painter, engine::Rect column, float top);
 
 private:
+    static constexpr size_t ViewCount = 3;
+    void DrawView(engine::Painter& painter, size_t number, float age, float alpha) const;
+
     bool isActive = false;
-    std::shared_ptr<engine::Texture2D> picture; // from its first drawing until a game begins
+    std::array<std::shared_ptr<engine::Texture2D>, ViewCount> views; // from the first drawing until a game begins
 };

@@ -15,9 +15,11 @@
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "ui/HudController.h"
 #include "ui/UiStyle.h"
 #include "ui/UiTexts.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <limits>
@@ -81,28 +83,37 @@ void UiPanel::Steer(Vector2 direction) {
 }
 
 void UiPanel::Draw(engine::Painter& painter) const {
-    constexpr float Radius = 240, Width = 230, Height = 72;
+    constexpr float Corner = 10, IconSize = 170; // with the room around the weapon
     if (state == State::Closed) return;
+    painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f * openness});
     const Vector2 centre = painter.Canvas().Centre();
     engine::Painter::Layer layer(painter, openness, centre, openness);
+    const bool hasIcons = std::ranges::any_of(rows, [](const Row& row) { return row.icon != 0; });
+    const Vector2 ring = hasIcons ? Vector2{470, Mathf::Min(330, centre.y - 90)} : Vector2{270, 150};
     for (size_t i = 0; i < rows.size(); ++i) {
         const Row& row = rows[i];
         const bool isHighlighted = row.id == highlightedId;
-        const engine::Rect plate = engine::Rect::Around(centre + PlaceOf(i) * Radius, Width, Height)
-                                       .Grown(isHighlighted ? 12 : 0, isHighlighted ? 5 : 0);
-        const Color colour = !row.isInteractable ? UiStyle::Dim : isHighlighted ? UiStyle::Accent : Color::White;
-        painter.Fill(plate, {0, 0, 0, 0.65f});
-        painter.Fill({plate.x, plate.Bottom() - 3, plate.width, 3},
-                     UiBlinkClock::WithAlpha(colour, isHighlighted ? 1 : 0.3f));
-        const auto draw = [&](const std::string& text, engine::Rect place, float size, Color textColour) {
-            painter.Draw(text, place, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
+        const Vector2 place = PlaceOf(i);
+        const engine::Rect plate =
+            engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y}, 240, hasIcons ? 132 : 72)
+                .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
+        const Color colour = !row.isInteractable ? UiStyle::Dim : isHighlighted ? Color::White : UiStyle::Plain;
+        painter.FillRounded(plate.Grown(2, 2), Corner,
+                            UiBlinkClock::WithAlpha(UiStyle::Accent, isHighlighted ? 1 : 0.25f));
+        painter.FillRounded(plate, Corner,
+                            isHighlighted ? Color{0.3f, 0.16f, 0.05f, 0.95f} : Color{0.06f, 0.055f, 0.05f, 0.9f});
+        const auto draw = [&](const std::string& text, engine::Rect where, float size, Color textColour) {
+            painter.Draw(text, where, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
         };
-        if (row.detail.empty()) {
+        if (!hasIcons) {
             draw(row.text, plate, UiStyle::Text, colour);
-        } else {
-            draw(row.text, plate.Part(0, 0.08f, 1, 0.55f), UiStyle::Text, colour);
-            draw(row.detail, plate.Part(0, 0.52f, 1, 0.92f), UiStyle::SmallText, UiStyle::Plain);
+            continue;
         }
+        if (const engine::Sprite* icon = row.icon ? HudWidgets().sprites.Get(row.icon, true) : nullptr)
+            painter.Draw(*icon, engine::Rect::Around({plate.Centre().x, plate.y + 38}, IconSize, IconSize),
+                         {1, 1, 1, row.isInteractable ? 1 : 0.4f});
+        draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
+        draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
     }
 }
 
@@ -167,7 +178,7 @@ void WeaponWheelPanel::OnActivate() {
         if (carried.inventory[index] != 1) continue;
         const bool isInHand = carried.weapon == &weapon && !carried.newWeapon;
         rows.push_back({index, TextOf("InventoryTexts", ToUpper(weapon.displayNameKey)),
-                        DescribeRounds(weapon, carried), !isInHand});
+                        DescribeRounds(weapon, carried), !isInHand, weapon.iconId});
     }
 }
 

@@ -32,6 +32,7 @@ protected:
         int32_t id;
         std::string text, detail;
         bool isInteractable = true;
+        int32_t icon = 0; // 0: none
     };
 
     virtual void OnActivate() {}

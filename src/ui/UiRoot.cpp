@@ -4,7 +4,9 @@
 #include "audio/SoundSystem.h"
 #include "engine/Application.h"
 #include "engine/Display.h"
+#include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GlobalState.h"
@@ -58,12 +60,15 @@ void UiRoot::BuildPages() {
     overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
 
-// In a window that is wider or higher than usual, everything keeps its size and stays inside.
+// In a window that is wider or higher than usual, everything keeps its size and stays inside. Pages fill the screen at
+// their usual size: larger ones would leave it.
 float UiRoot::Scale() const {
     constexpr float Width = 1920, Height = 1080;
     const float fit =
         std::min(static_cast<float>(Screen::Width()) / Width, static_cast<float>(Screen::Height()) / Height);
-    return fit * Settings().applied.general.uiScale;
+    const float chosen = Settings().applied.general.uiScale;
+    const bool isPage = openPage >= 0 || titleScreen.IsActive() || HudWidgets().inventoryScreen.IsOpen();
+    return fit * (isPage ? Mathf::Min(chosen, 1) : chosen);
 }
 
 void UiRoot::OpenPage(UiPage page, bool keepHistory) {
@@ -142,7 +147,11 @@ void UiRoot::PauseOnDeviceLost() {
     OpenInGameMenu();
 }
 
+// What selects one thing and opens another at once makes one sound, not a louder one.
 void UiRoot::PlayUiSound(SoundEventId event) {
+    if (event == lastSound && lastSoundFrame == engine::Time::FrameCount()) return;
+    lastSound = event;
+    lastSoundFrame = engine::Time::FrameCount();
     Sound().StartSoundAtEntity(event, nullptr, 0, 0);
 }
 
@@ -178,15 +187,30 @@ void UiRoot::HandleHudToggle() {
     hud.SetHidden(!hud.IsHidden());
 }
 
+// An arrow with a dark edge, to be seen over anything.
+static void DrawPointer(engine::Painter& painter, Vector2 tip) {
+    constexpr Color Edge{0.05f, 0.03f, 0.02f, 0.9f}, Light{1, 0.88f, 0.68f, 1};
+    const auto draw = [&](Vector2 start, float size, Color colour) { // in two parts, since it has a dent
+        const Vector2 notch = start + Vector2{0.26f, 0.7f} * size;
+        painter.FillPolygon(std::array{start, start + Vector2{0.7f, 0.68f} * size, notch}, colour);
+        painter.FillPolygon(std::array{start, notch, start + Vector2{0, 0.98f} * size}, colour);
+    };
+    draw(tip - Vector2{2, 4}, 42, Edge);
+    draw(tip, 33, Light);
+}
+
 void UiRoot::Draw() {
     painter->Begin({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}, Scale());
     HudWidgets().Draw(*painter);
     HudWidgets().inventoryScreen.Draw(*painter);
     if (titleScreen.IsActive()) titleScreen.Draw(*painter);
     if (MenuPage* page = GetOpenPage()) {
-        if (!Flow().IsPlaying()) titleScreen.DrawPicture(*painter);
+        if (!Flow().IsPlaying()) titleScreen.DrawViews(*painter);
         page->Draw(*painter);
     }
     dialog.Draw(*painter);
+    const Vector2 pointer = engine::InputSystem::PointerPosition(); // below 0 before it has come to the window
+    if (Screen::CursorVisible() && pointer.x >= 0)
+        DrawPointer(*painter, Vector2{pointer.x, static_cast<float>(Screen::Height()) - pointer.y} / Scale());
     painter->End();
 }

@@ -82,4 +82,6 @@ private:
     std::unique_ptr<engine::Painter> painter;
     engine::UiInputReader inputReader;
     int overlayListener = 0;
+    SoundEventId lastSound;
+    int lastSoundFrame = 0;
 };

@@ -1,5 +1,6 @@
 #include "ui/UiTexts.h"
 
+#include "engine/input/InputDevice.h"
 #include "engine/Localization.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
@@ -14,11 +15,26 @@ std::string UiText(std::string_view key) {
     return TextOf("UiTexts", key);
 }
 
-std::string UiTextWithKey(std::string_view key, PlayerAction action) {
-    constexpr std::string_view Placeholder = "{key}";
+static void ReplaceAll(std::string& text, std::string_view old, std::string_view replacement) {
+    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += replacement.size())
+        text.replace(at, old.size(), replacement);
+}
+
+// A gamepad's buttons are signs already.
+std::string ControlSigns(const ActionState& state, const engine::InputDevice* device) {
+    std::string text = state.BuildPromptText(device);
+    const bool isNamed = device && device->Kind() != engine::DeviceKind::Gamepad;
+    if (!isNamed || state.GetFirstControlName(device).empty()) return text;
+    ReplaceAll(text, " / ", "> / <key=");
+    return "<key=" + text + ">";
+}
+
+std::string ControlSigns(const ActionState& state) {
+    return ControlSigns(state, &Input().GetCurrentDevice());
+}
+
+std::string UiTextWithKey(std::string_view key, const ActionState& state) {
     std::string text = UiText(key);
-    const std::string controls = "[" + Input().GetPromptText(Input().Button(action)) + "]";
-    for (size_t at = 0; (at = text.find(Placeholder, at)) != text.npos; at += controls.size())
-        text.replace(at, Placeholder.size(), controls);
+    ReplaceAll(text, "{key}", ControlSigns(state));
     return text;
 }

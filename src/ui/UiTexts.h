@@ -3,10 +3,18 @@
 #include <string>
 #include <string_view>
 
+namespace engine {
+class InputDevice;
+}
+
 // The interface's text for a key in the language in use, or the key itself when there is none.
 std::string UiText(std::string_view key);
 // The same of another table, such as `InventoryTexts`.
 std::string TextOf(std::string_view table, std::string_view key);
+// The controls of a device that do an action, as signs.
+class ActionState;
+std::string ControlSigns(const ActionState& state, const engine::InputDevice* device);
+// Those of the device in use.
+std::string ControlSigns(const ActionState& state);
 // With `{key}` in it replaced by the controls that do an action.
-enum class PlayerAction;
-std::string UiTextWithKey(std::string_view key, PlayerAction action);
+std::string UiTextWithKey(std::string_view key, const ActionState& state);

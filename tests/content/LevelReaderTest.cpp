@@ -52,6 +52,14 @@ group 100 200 0 turn 90 {
     EXPECT_EQ(*lamp.Find("angle"), "100");
 }
 
+TEST_F(LevelReaderTest, ClassesAndKeysMayShareAName) {
+    MapSource map = Read("alias health medicine\nkeyword colour _color\nhealth at 0 0 0 health 15 colour red\n");
+    const SourceEntity& medicine = map.entities.back();
+    EXPECT_EQ(*medicine.Find("classname"), "medicine");
+    EXPECT_EQ(*medicine.Find("health"), "15");
+    EXPECT_EQ(*medicine.Find("_color"), "red");
+}
+
 // A house in a yard has outer walls, and a doorway through a wall for players alone stays unseen.
 TEST_F(LevelReaderTest, RoomsAreSeenFromOutsideAndClipsAreNot) {
     MapData map;

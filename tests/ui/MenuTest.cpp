@@ -70,7 +70,7 @@ TEST_F(MenuTest, EscapeOpensAndClosesTheGamesMenu) {
     Press("escape");
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::InGameMenu));
     EXPECT_TRUE(engine::Screen::CursorVisible() && HudWidgets().IsHidden());
-    Press({"downArrow", "downArrow", "enter"}); // from the save item over three empty ones
+    Press({"downArrow", "enter"}); // from the save item, which is selected at once, over three empty ones
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
     Press({"escape", "escape"});
     EXPECT_FALSE(Ui().IsMenuOpen());

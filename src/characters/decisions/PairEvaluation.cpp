@@ -12,7 +12,6 @@
 #include "world/map/MapVisibility.h"
 #include "world/physics/EntityMovement.h"
 
-#include <algorithm>
 #include <cmath>
 
 // How characters notice each other and the player, and what they make of it.

@@ -102,6 +102,9 @@ bool VariantGunner::StepAside() {
 bool VariantGunner::AttackWalking() {
     constexpr float closeBy = 256;
     constexpr float farAway = 800;
+    bool wasBlocked = actorState.flags & ActorFlag::StepBlocked; // by a wall, or the edge of its tower
+    actorState.flags &= ~ActorFlag::StepBlocked;
+    if (wasBlocked) return false;
     TurnToward(*this, enemy->position);
     float distance = Distance(position, enemy->position);
     if (distance <= closeBy || !Decisions().IsFacingTarget(*this, *enemy)) return false;

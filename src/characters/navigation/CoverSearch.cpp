@@ -56,6 +56,20 @@ bool IsSeenLeaningOut(Entity& character, const NavNode& node, const Entity& thre
     return false;
 }
 
+// It is left there, ducking.
+bool CanHideAt(Entity& character, NavNode& node, const Entity& threat) {
+    constexpr float closeBy = 128;
+    bool isClose = Distance(character.position, node.position) <= closeBy;
+    character.position = node.position;
+    character.eyeHeight = 0;
+    character.boundsMax.z = LowBoxTop;
+    if (IsSeenFrom(character, node, threat)) return false;
+    if (isClose && !Decisions().IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character,
+                                               WalkTest::BodyMask))
+        return false;
+    return !IsSeenLeaningOut(character, node, threat);
+}
+
 } // namespace
 
 bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t mode, Vector3& place) {
@@ -89,16 +103,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t m
         if (mode == NearestMode && (threatDistance - 48 > distance || distance > best)) continue;
         if (mode == FarthestMode && (threatDistance + 48 > distance || best > distance)) continue;
 
-        character.position = node.position;
-        character.eyeHeight = 0;
-        character.boundsMax.z = LowBoxTop;
-        if (IsSeenFrom(character, node, *threat)) continue;
-        if (Distance(placement.position, node.position) <= 128 &&
-            !Decisions().IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character,
-                                        WalkTest::BodyMask))
-            continue;
-        if (IsSeenLeaningOut(character, node, *threat)) continue;
-
+        if (!CanHideAt(character, node, *threat)) continue;
         character.position = placement.position;
         character.eyeHeight = placement.eyeHeight;
         NavNextHop hop;

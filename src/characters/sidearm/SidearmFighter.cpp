@@ -13,8 +13,6 @@
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 
-#include <fmt/format.h>
-
 namespace {
 
 namespace SpawnOption {

@@ -16,18 +16,13 @@ void Control::Draw(Painter& painter, State state) {
     const float change = colours.fadeDuration > 0 ? Time::UnscaledDeltaTime() / colours.fadeDuration : 1;
     tint = isDrawn ? Lerp(tint, target, change) : target;
     isDrawn = true;
-    Draw(painter, tint, state);
+    Draw(painter, tint);
 }
 
-void Button::Draw(Painter& painter, Color tint, State state) const {
+void Button::Draw(Painter& painter, Color tint) const {
     TextStyle style = textStyle;
     style.colour = tint;
     painter.Draw(text, place, style);
-    if (!state.isSelected || !isInteractable) return;
-    // a line under the selected one, as long as its text
-    const float width = painter.Measure(text, style).x + 24;
-    const float start = style.align == TextAlign::Left ? place.x : place.Centre().x - width / 2;
-    painter.Fill({start, place.Bottom() - 2, width, 2}, tint);
 }
 
 void Toggle::SetIsOn(bool on) {
@@ -36,7 +31,7 @@ void Toggle::SetIsOn(bool on) {
     if (onValueChanged) onValueChanged(isOn);
 }
 
-void Toggle::Draw(Painter& painter, Color tint, State) const {
+void Toggle::Draw(Painter& painter, Color tint) const {
     constexpr float Size = 26, Thickness = 2, Gap = 6;
     const Rect box{place.x, place.Centre().y - Size / 2, Size, Size};
     painter.Outline(box, Thickness, tint);
@@ -69,7 +64,7 @@ void Slider::Drag(Vector2 pointer) {
     SetValue(Mathf::Lerp(minValue, maxValue, (pointer.x - track.x) / track.width));
 }
 
-void Slider::Draw(Painter& painter, Color tint, State) const {
+void Slider::Draw(Painter& painter, Color tint) const {
     constexpr float KnobWidth = 10, KnobHeight = 24;
     const Rect track = Track();
     const float part = (value - minValue) / (maxValue - minValue);

@@ -45,7 +45,7 @@ public:
     void Draw(Painter& painter, State state);
 
 protected:
-    virtual void Draw(Painter& painter, Color tint, State state) const = 0;
+    virtual void Draw(Painter& painter, Color tint) const = 0;
 
 private:
     Color tint{0, 0, 0, 0};
@@ -62,7 +62,7 @@ public:
     }
 
 protected:
-    void Draw(Painter& painter, Color tint, State state) const override;
+    void Draw(Painter& painter, Color tint) const override;
 };
 
 class Toggle : public Control {
@@ -76,7 +76,7 @@ public:
     void Submit() override { SetIsOn(!isOn); }
 
 protected:
-    void Draw(Painter& painter, Color tint, State state) const override;
+    void Draw(Painter& painter, Color tint) const override;
 
 private:
     bool isOn = false;
@@ -97,7 +97,7 @@ public:
     void Drag(Vector2 pointer) override;
 
 protected:
-    void Draw(Painter& painter, Color tint, State state) const override;
+    void Draw(Painter& painter, Color tint) const override;
 
 private:
     Rect Track() const;

@@ -9,6 +9,7 @@
 
 #include <array>
 #include <cmath>
+#include <numbers>
 
 namespace engine {
 
@@ -181,6 +182,21 @@ void Painter::FillPolygon(std::span<const Vector2> corners, Color colour) {
     }
 }
 
+void Painter::FillRounded(Rect place, float radius, Color colour) {
+    constexpr int Steps = 4; // of each corner
+    constexpr float QuarterTurn = std::numbers::pi_v<float> / 2;
+    const Rect inner = place.Grown(-radius, -radius);
+    const Vector2 centres[] = {
+        {inner.Right(), inner.Bottom()}, {inner.x, inner.Bottom()}, {inner.x, inner.y}, {inner.Right(), inner.y}};
+    std::array<Vector2, 4 * (Steps + 1)> corners;
+    for (int i = 0; i < std::ssize(corners); ++i) {
+        const int corner = i / (Steps + 1), step = i % (Steps + 1);
+        const float angle = QuarterTurn * (static_cast<float>(corner) + static_cast<float>(step) / Steps);
+        corners[i] = centres[corner] + Vector2{std::cos(angle), std::sin(angle)} * radius;
+    }
+    FillPolygon(corners, colour);
+}
+
 void Painter::Line(Vector2 from, Vector2 to, float thickness, Color colour) {
     const Vector2 way = Normalized(to - from) * (thickness / 2), side{-way.y, way.x};
     FillPolygon(std::array{from + side, to + side, to - side, from - side}, colour);
@@ -262,9 +278,12 @@ void Painter::DrawSigns(const TextLine& line, Vector2 pen, const TextStyle& styl
         while (i + 1 < line.letters.size() && line.letters[i + 1].isSign)
             ++i;
         const float end = line.letters[i].x + font.Advance(line.letters[i].letter, style.weight) * style.size;
-        const float height = style.size * Font::CapHeight;
+        const float height = style.size * Font::CapHeight, corner = style.size * 0.16f;
         const Rect letters{pen.x + line.letters[first].x, pen.y - height, end - line.letters[first].x, height};
-        Fill(letters.Grown(style.size * 0.2f, style.size * 0.15f), {0.85f, 0.85f, 0.85f, line.letters[first].colour.a});
+        const Rect plate = letters.Grown(style.size * (SignMargin - 0.06f), style.size * 0.2f);
+        const float alpha = line.letters[first].colour.a;
+        FillRounded(plate.Moved({0, style.size * 0.09f}), corner, {0.42f, 0.4f, 0.37f, alpha}); // the key's side
+        FillRounded(plate, corner, {0.9f, 0.88f, 0.84f, alpha});
     }
 }
 

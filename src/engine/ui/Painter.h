@@ -37,6 +37,7 @@ public:
     void Outline(Rect place, float thickness, Color colour);
     // A shape without dents, with smooth edges.
     void FillPolygon(std::span<const Vector2> corners, Color colour);
+    void FillRounded(Rect place, float radius, Color colour);
     void Line(Vector2 from, Vector2 to, float thickness, Color colour);
 
     void Draw(const Sprite& sprite, Rect place, Color colour = Color::White);
@@ -61,7 +62,7 @@ public:
     // Changes everything that is drawn as long as it lives.
     class Layer {
     public:
-        Layer(Painter& painter, float alpha) : Layer(painter, alpha, painter.state.clip) {}
+        Layer(Painter& painter, float alpha) : Layer(painter, alpha, {}, 1) {}
         Layer(Painter& painter, float alpha, Rect clip);
         // Also smaller or larger, seen from a point.
         Layer(Painter& painter, float alpha, Vector2 centre, float zoom);

@@ -71,6 +71,7 @@ private:
         if (tag.starts_with("color=#")) SetColour(tag.substr(7));
         else if (tag.starts_with("alpha=#")) colour.a = style.colour.a * Byte(tag.substr(7));
         else if (tag.starts_with("glyph=")) AppendSign(SignOf(tag.substr(6)));
+        else if (tag.starts_with("key=")) AppendSign(tag.substr(4));
         else if (tag == "/color") colour = {style.colour.r, style.colour.g, style.colour.b, colour.a};
         else if (tag == "/alpha") colour.a = style.colour.a;
         else return false;
@@ -89,17 +90,17 @@ private:
     }
 
     void AppendSign(std::string_view label) {
-        const float margin = style.size * 0.25f;
+        const float margin = style.size * SignMargin;
         lines.back().width += margin;
-        for (char letter : label)
-            Append(static_cast<char32_t>(letter), true);
+        while (!label.empty())
+            Append(TakeLetter(label), true);
         lines.back().width += margin;
     }
 
     void Append(char32_t letter, bool isSign) {
         TextLine& line = lines.back();
         line.letters.push_back({letter, line.width, colour, isSign});
-        line.width += font.Advance(letter, style.weight) * style.size;
+        line.width += (font.Advance(letter, style.weight) + style.spacing) * style.size;
         if (style.wrapWidth > 0 && line.width > style.wrapWidth && letter != ' ') WrapLastWord();
     }
 

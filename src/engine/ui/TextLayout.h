@@ -9,8 +9,12 @@ namespace engine {
 
 enum class TextAlign { Left, Centre, Right };
 
-// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`, and
-// `<glyph=south_letters>` is the sign of a gamepad's button.
+// Beside the letters on a sign, in parts of the text's size.
+inline constexpr float SignMargin = 0.32f;
+
+// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`,
+// and
+// `<glyph=south_letters>` is the sign of a gamepad's button, `<key=Space>` that of a key.
 struct TextStyle {
     float size = 26;
     Color colour = Color::White;
@@ -18,13 +22,14 @@ struct TextStyle {
     FontWeight weight = FontWeight::Regular;
     float wrapWidth = 0; // 0: breaks only where the text does
     bool hasShadow = false;
+    float spacing = 0; // more room between letters, in parts of the size
 };
 
 struct PlacedLetter {
     char32_t letter = 0;
     float x = 0;         // of the pen, from the start of the line
     Color colour;        // with the alpha of the style and of the tag around it
-    bool isSign = false; // stands on the sign of a gamepad's button
+    bool isSign = false; // stands on the sign of a button or key
 };
 
 struct TextLine {

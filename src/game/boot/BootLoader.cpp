@@ -40,22 +40,23 @@ void ApplyStoredSettings() {
     if (width > 0 && height > 0) engine::Screen::SetResolution(width, height, mode);
 }
 
+std::string TextOf(std::string_view key) {
+    const auto table = engine::Localization::GetTable("NoticeTexts");
+    const std::string* entry = table->GetEntry(key);
+    return entry ? *entry : std::string();
+}
+
 std::string ComposeNotice() {
     constexpr int Lines = 10;
-    const auto table = engine::Localization::GetTable("NoticeTexts");
-    const auto text = [&](std::string_view key) {
-        const std::string* entry = table->GetEntry(key);
-        return entry ? *entry : std::string();
-    };
-    std::string body = text("BODY");
     constexpr std::string_view Name = "{name}";
-    const std::string name = text("NAME");
-    for (size_t at = 0; (at = body.find(Name, at)) != std::string::npos; at += name.size())
-        body.replace(at, Name.size(), name);
-    std::string notice = fmt::format("<color=#FFC060>{}</color>\n\n{}\n\n", text("HEADING"), body);
+    std::string notice = TextOf("BODY");
+    const std::string name = TextOf("NAME");
+    for (size_t at = 0; (at = notice.find(Name, at)) != std::string::npos; at += name.size())
+        notice.replace(at, Name.size(), name);
+    notice += "\n";
     for (int number = 1; number <= Lines; ++number)
-        if (const std::string line = text(fmt::format("LINE_{}", number)); !line.empty()) notice += line + "\n";
-    return notice + "\n" + text("CLOSING");
+        if (const std::string line = TextOf(fmt::format("LINE_{}", number)); !line.empty()) notice += "\n" + line;
+    return notice;
 }
 
 } // namespace
@@ -81,13 +82,14 @@ Routine BootLoader::Run() {
         if (video.sound.IsSet()) engine::AudioRuntime::Preload(video.sound);
     co_await NextFrame{};
 
-    for (const IntroVideo& video : videos) co_await PlayVideo(video);
+    for (const IntroVideo& video : videos)
+        co_await PlayVideo(video);
     co_await ShowNotice();
     engine::Scene::Load(SceneNames::Main);
 }
 
 Routine BootLoader::PlayVideo(const IntroVideo& video) {
-    constexpr float FadeSpeed = 20;
+    constexpr float fadeSpeed = 20;
     player->clip = video.clip;
     player->targetCameraAlpha = 1;
     player->Prepare();
@@ -104,7 +106,7 @@ Routine BootLoader::PlayVideo(const IntroVideo& video) {
     }
     while (player->IsPlaying()) {
         if (SkipIsPressed()) {
-            for (; player->targetCameraAlpha > 0; player->targetCameraAlpha -= Time::DeltaTime() * FadeSpeed)
+            for (; player->targetCameraAlpha > 0; player->targetCameraAlpha -= Time::DeltaTime() * fadeSpeed)
                 co_await NextFrame{};
             if (sound) sound->Stop();
             player->Stop();
@@ -114,24 +116,33 @@ Routine BootLoader::PlayVideo(const IntroVideo& video) {
 }
 
 Routine BootLoader::ShowNotice() {
-    constexpr float InSpeed = 2, OutSpeed = 1.8f, Hold = 10;
+    constexpr float inSpeed = 2, outSpeed = 1.8f, hold = 10;
     notice = ComposeNotice();
-    for (; noticeAlpha < 1; noticeAlpha += Time::DeltaTime() * InSpeed) co_await NextFrame{};
-    const float deadline = Time::Now() + Hold;
-    while (deadline > Time::Now() && !SkipIsPressed()) co_await NextFrame{};
-    for (; noticeAlpha > 0; noticeAlpha -= Time::DeltaTime() * OutSpeed) co_await NextFrame{};
+    for (; noticeAlpha < 1; noticeAlpha += Time::DeltaTime() * inSpeed)
+        co_await NextFrame{};
+    const float deadline = Time::Now() + hold;
+    while (deadline > Time::Now() && !SkipIsPressed())
+        co_await NextFrame{};
+    for (; noticeAlpha > 0; noticeAlpha -= Time::DeltaTime() * outSpeed)
+        co_await NextFrame{};
 }
 
 void BootLoader::Draw() const {
-    constexpr float Height = 1080, LineWidth = 1300;
+    constexpr float Width = 1920, Height = 1080, LineWidth = 1180;
+    constexpr Color Amber{1, 0.66f, 0.27f, 1}, Light{0.86f, 0.84f, 0.8f, 1}, Grey{0.55f, 0.53f, 0.5f, 1};
     const Vector2 pixels{static_cast<float>(engine::Screen::Width()), static_cast<float>(engine::Screen::Height())};
-    painter->Begin(pixels, pixels.y / Height);
+    painter->Begin(pixels, Mathf::Min(pixels.x / Width, pixels.y / Height));
     const engine::Rect canvas = painter->Canvas();
     painter->Fill(canvas, Color::Black);
-    painter->Draw(notice, canvas,
-                  {.size = 30,
-                   .colour = {1, 1, 1, Mathf::Clamp01(noticeAlpha)},
-                   .align = engine::TextAlign::Centre,
-                   .wrapWidth = LineWidth});
+    const engine::Painter::Layer fading(*painter, notice.empty() ? 0 : noticeAlpha);
+    const engine::TextStyle heading{
+        .size = 60, .colour = Amber, .align = engine::TextAlign::Centre, .weight = engine::FontWeight::Bold};
+    const engine::TextStyle body{
+        .size = 34, .colour = Light, .align = engine::TextAlign::Centre, .wrapWidth = LineWidth};
+    const engine::TextStyle closing{.size = 28, .colour = Grey, .align = engine::TextAlign::Centre};
+    painter->Draw(TextOf("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
+    painter->Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), Amber);
+    painter->Draw(notice, canvas.Part(0, 0.36f, 1, 0.72f), body);
+    painter->Draw(TextOf("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
     painter->End();
 }

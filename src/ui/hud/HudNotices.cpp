@@ -104,8 +104,12 @@ void HudMessageIndicator::Draw(Painter& painter, bool richStyle) const {
     constexpr float FrameTime = 0.2f, Size = 88;
     const Rect left{painter.Canvas().Centre().x - Size - 6, UiStyle::Margin, Size, Size};
     const auto draw = [&](int32_t number, Rect place, float alpha) {
+        const Color colour = !richStyle          ? Color::White
+                             : number == Refused ? Color::Red
+                             : number == Agreed  ? Color::Green
+                                                 : Color::White;
         if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle))
-            painter.Draw(*sprite, place, UiBlinkClock::WithAlpha(Color::White, alpha));
+            painter.Draw(*sprite, place, UiBlinkClock::WithAlpha(colour, alpha));
     };
     draw(Bubble, left, status.Alpha());
     draw(RemarkOf(status.kind).status, left.Part(0.22f, 0.14f, 0.78f, 0.7f), status.Alpha());
@@ -125,6 +129,6 @@ void HudIconNotice::Draw(Painter& painter, bool richStyle) const {
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(JournalIcon, richStyle))
         painter.Draw(*icon, Painter::Fit(*icon, place), UiBlinkClock::WithAlpha(Color::White, blink));
-    painter.Draw(Input().GetPromptText(Input().Button(PlayerAction::ConversationPage2)), place.Moved({80, 0}),
+    painter.Draw(ControlSigns(Input().Button(PlayerAction::ConversationPage2)), place.Moved({80, 0}),
                  UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Readout, blink)));
 }

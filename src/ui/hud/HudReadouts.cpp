@@ -13,12 +13,12 @@ using engine::Painter;
 using engine::Rect;
 
 void HudNumberDisplay::Draw(Painter& painter, bool richStyle) const {
-    const float top = painter.Canvas().Bottom() - UiStyle::Margin - 148;
+    const float top = painter.Canvas().Bottom() - UiStyle::Margin - 156;
     const Color colour = richStyle ? UiStyle::Readout : UiBlinkClock::palette[8];
     constexpr int32_t Coin = 99;
     if (const engine::Sprite* coin = HudWidgets().sprites.Get(Coin, richStyle))
-        painter.Draw(*coin, {UiStyle::Margin, top, 32, 32});
-    HudNumber{{UiStyle::Margin + 44, top, 160, 32}, 32, colour, engine::TextAlign::Left, -10}.Draw(painter, value,
+        painter.Draw(*coin, {UiStyle::Margin, top, 36, 36});
+    HudNumber{{UiStyle::Margin + 50, top, 160, 36}, 36, colour, engine::TextAlign::Left, -10}.Draw(painter, value,
                                                                                                    richStyle);
 }
 
@@ -29,13 +29,14 @@ void HudHealthDisplay::Set(int32_t newHealth, int32_t newMaximum) {
 
 void HudHealthDisplay::Draw(Painter& painter, bool richStyle) const {
     constexpr int32_t LowestShown = -99;
-    constexpr float Arm = 15, HalfWidth = 5;
+    constexpr float Arm = 18, HalfWidth = 6;
     const Color colour = UiBlinkClock::ColourForValue(health).value_or(UiStyle::Readout);
-    const Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 64, 180, 64};
+    const Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 80, 200, 64};
+    UiStyle::DrawReadoutPlate(painter, false);
     const Vector2 cross{place.x + Arm, place.Centre().y};
     painter.Fill(Rect::Around(cross, 2 * Arm, 2 * HalfWidth), colour);
     painter.Fill(Rect::Around(cross, 2 * HalfWidth, 2 * Arm), colour);
-    HudNumber{{place.x + 44, place.y, place.width - 44, place.height},
+    HudNumber{{place.x + 52, place.y, place.width - 52, place.height},
               UiStyle::NumberText,
               colour,
               engine::TextAlign::Left,
@@ -43,7 +44,7 @@ void HudHealthDisplay::Draw(Painter& painter, bool richStyle) const {
         .Draw(painter, std::max(health, LowestShown), richStyle);
     // how much of it is left, under the number
     const float part = maximum > 0 ? Mathf::Clamp01(static_cast<float>(health) / static_cast<float>(maximum)) : 0;
-    const Rect line{place.x, place.Bottom() + 8, place.width, 4};
+    const Rect line{place.x, place.Bottom() + 10, place.width, 6};
     painter.Fill(line, UiStyle::Plate);
     painter.Fill(line.Part(0, 0, part, 1), colour);
 }
@@ -76,8 +77,8 @@ void HudInventoryBar::SetInventory(const std::array<int32_t, 256>& counts) {
 }
 
 void HudInventoryBar::Draw(Painter& painter, bool richStyle) const {
-    constexpr float Cell = 48;
-    Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 208, Cell - 8, Cell - 8};
+    constexpr float Cell = 56;
+    Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 220, Cell - 8, Cell - 8};
     for (size_t i = 0; i < slots.size(); ++i) {
         if (!isCarried[i]) continue;
         const engine::Sprite* icon = HudWidgets().sprites.Get(ItemTable::GetByIndex(slots[i])->iconId, richStyle);

@@ -54,17 +54,18 @@ void HudScreen::Draw(Painter& painter, bool richStyle) const {
     const WeaponWarnings limits = WarningsOf(*player);
     const Rect canvas = painter.Canvas();
     const float right = canvas.Right() - UiStyle::Margin, bottom = canvas.Bottom() - UiStyle::Margin;
-    const Rect block{right - 300, bottom - 64, 300, 64};
+    const Rect block{right - 330, bottom - 74, 330, 64};
+    UiStyle::DrawReadoutPlate(painter, true);
     const auto number = [&](Rect place, float size, int32_t count, Warning warning, TextAlign align) {
         HudNumber{place, size, ColourOf(count, warning), align, 10}.Draw(painter, count, richStyle);
     };
 
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(currentIcon, richStyle))
-        painter.Draw(*icon, Painter::Fit(*icon, {right - 96, block.y - 76, 96, 56}));
+        painter.Draw(*icon, Painter::Fit(*icon, {block.x - 60, block.y, 100, 64}));
     DrawExtraCount(painter, *player, richStyle);
     if (currentIcon == FuelIcon || ammoCount < 0)
         return number(block, UiStyle::NumberText, itemCount, limits.carried, TextAlign::Right);
-    const float middle = right - 112;
+    const float middle = right - 120;
     number({block.x, block.y, middle - 16 - block.x, block.height}, UiStyle::NumberText, ammoCount, limits.loaded,
            TextAlign::Right);
     painter.Line({middle + 5, block.y + 6}, {middle - 5, block.Bottom() - 6}, 3, UiStyle::Dim);
@@ -83,7 +84,7 @@ void HudScreen::DrawExtraCount(Painter& painter, const PlayerEntity& player, boo
         const int32_t count = carried.inventory[extra.item];
         if (!carried.weapon || carried.weapon->index != extra.weapon || count <= 0) continue;
         const Rect canvas = painter.Canvas();
-        const Rect place{canvas.Right() - UiStyle::Margin - 300, canvas.Bottom() - UiStyle::Margin - 128, 72, 40};
+        const Rect place{canvas.Right() - UiStyle::Margin - 300, canvas.Bottom() - UiStyle::Margin - 156, 72, 40};
         if (const engine::Sprite* icon = HudWidgets().sprites.Get(extra.icon, richStyle))
             painter.Draw(*icon, Painter::Fit(*icon, place));
         HudNumber{place.Moved({84, 0}), UiStyle::Text, UiStyle::Readout}.Draw(painter, count, richStyle);
@@ -104,7 +105,7 @@ void HudScreenRows::Draw(Painter& painter, bool richStyle) const {
     constexpr int32_t Figure = 1;
     constexpr Pictures pictures[] = {{3, 2, {8, 5, 4}}, {10, 9, {15, 12, 11}}, {17, 16, {22, 19, 18}}};
     constexpr float Size = 128, TextHeight = 30;
-    const Rect place{UiStyle::Margin + 196, painter.Canvas().Bottom() - UiStyle::Margin - Size + 12, Size, Size};
+    const Rect place{UiStyle::Margin + 230, painter.Canvas().Bottom() - UiStyle::Margin - Size + 18, Size, Size};
     const auto draw = [&](int32_t number) {
         if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle)) painter.Draw(*sprite, place);
     };

@@ -33,7 +33,7 @@ static void DrawArrow(engine::Painter& painter, Vector2 centre, float direction,
                         colour);
 }
 
-void ChoiceSelector::Draw(engine::Painter& painter, Color tint, State) const {
+void ChoiceSelector::Draw(engine::Painter& painter, Color tint) const {
     if (items.empty()) return;
     engine::TextStyle style = textStyle;
     style.colour = tint;

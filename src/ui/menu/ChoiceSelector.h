@@ -23,7 +23,7 @@ public:
     bool Step(int direction) override;
 
 protected:
-    void Draw(engine::Painter& painter, Color tint, State state) const override;
+    void Draw(engine::Painter& painter, Color tint) const override;
 
 private:
     static constexpr float ArrowWidth = 28;

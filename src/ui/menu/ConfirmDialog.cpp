@@ -38,7 +38,7 @@ void ConfirmDialog::Answer(const std::function<void()>& callback) {
 }
 
 void ConfirmDialog::LayOut(Rect canvas) {
-    plate = Rect::Around(canvas.Centre(), 760, 240);
+    plate = Rect::Around(canvas.Centre(), 820, 260);
     const bool isQuestion = !noButton.text.empty();
     noButton.isActive = isQuestion;
     yesButton.SetPlace(isQuestion ? plate.Part(0.08f, 0.62f, 0.48f, 0.84f) : plate.Part(0.3f, 0.62f, 0.7f, 0.84f));
@@ -56,10 +56,13 @@ void ConfirmDialog::Draw(engine::Painter& painter) {
     if (!isOpen) return;
     LayOut(painter.Canvas());
     painter.Fill(painter.Canvas(), {0, 0, 0, 0.5f});
-    painter.Fill(plate, {0.06f, 0.06f, 0.06f, 0.97f});
-    painter.Fill({plate.x, plate.y, plate.width, 3}, UiStyle::Accent);
+    UiStyle::DrawPanel(painter, plate);
     painter.Draw(messageText, plate.Part(0, 0.12f, 1, 0.6f),
                  {.size = UiStyle::Text, .align = engine::TextAlign::Centre, .wrapWidth = plate.width - 80});
-    selection.Draw(painter, yesButton);
-    if (noButton.isActive) selection.Draw(painter, noButton);
+    for (engine::Button* button : {&yesButton, &noButton}) {
+        if (!button->isActive) continue;
+        painter.Fill(button->place, UiStyle::Plate);
+        if (button == selection.Selected()) UiStyle::DrawSelected(painter, button->place);
+        selection.Draw(painter, *button);
+    }
 }

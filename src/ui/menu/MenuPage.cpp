@@ -2,6 +2,7 @@
 
 #include "audio/SoundEventCatalogue.h"
 #include "engine/input/InputSystem.h"
+#include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
 #include "game/flow/GameFlowController.h"
@@ -21,9 +22,9 @@ using engine::TextAlign;
 
 namespace {
 
-constexpr float TitleTop = 84, TabTop = 168, ViewTop = 236, FooterHeight = 56;
-constexpr float ButtonTextSize = 34, ButtonRowHeight = 58, SpacerHeight = 22;
-constexpr float ButtonWidth = 620, ControlWidth = 400, Gutter = 28; // between captions and controls
+constexpr float TitleTop = 84, TabTop = 204, ViewTop = 276, FooterHeight = 56;
+constexpr float ButtonTextSize = 40, ButtonRowHeight = 68, SpacerHeight = 24;
+constexpr float ButtonWidth = 760, ControlStart = 560, ControlWidth = 440, Indent = 28;
 
 } // namespace
 
@@ -52,7 +53,7 @@ engine::Button& MenuPage::AddButton(std::string textKey, std::function<void()> o
     MenuRow& row = AddRow("", std::move(made));
     row.height = ButtonRowHeight;
     if (!textKey.empty()) row.load = [&button, textKey = std::move(textKey)] { button.text = UiText(textKey); };
-    button.textStyle = {.size = ButtonTextSize, .align = TextAlign::Centre};
+    button.textStyle.size = ButtonTextSize;
     return button;
 }
 
@@ -135,12 +136,15 @@ void MenuPage::LoadRows() {
 
 void MenuPage::OnOpen() {
     scroll = 0;
+    openTime = engine::Time::UnscaledNow();
     LoadRows();
-    const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+    SelectFirst();
+}
+
+void MenuPage::SelectFirst() {
     selection.Select(nullptr);
-    if (!usesGamepad) return;
     for (MenuRow& row : rows)
-        if (engine::Selection::CanSelect(row.control.get()) && !row.isHidden)
+        if (engine::Selection::CanSelect(row.control.get()) && !row.isHidden && row.tab == tabIndex)
             return selection.Select(row.control.get());
 }
 
@@ -151,27 +155,28 @@ void MenuPage::GoBack() {
 void MenuPage::LayOut(Rect canvas) {
     LayOutRows(canvas);
 
-    constexpr float TabWidth = 190, FooterWidth = 330;
-    float left = canvas.Centre().x - TabWidth * static_cast<float>(tabs.size()) / 2;
+    constexpr float TabWidth = 200, FooterWidth = 320;
+    const Rect column = UiStyle::ColumnOf(canvas);
+    float left = column.x;
     for (Tab& tab : tabs) {
-        tab.header->SetPlace({left, TabTop, TabWidth, 40});
+        tab.header->SetPlace({left, TabTop, TabWidth, 48});
         tab.header->text = UiText(tab.nameKey);
         left += TabWidth;
     }
-    const std::vector<engine::Button*> footer = Footer();
-    left = canvas.Centre().x - FooterWidth * static_cast<float>(footer.size()) / 2;
-    for (engine::Button* button : footer) {
-        button->SetPlace({left, canvas.Bottom() - UiStyle::Margin - FooterHeight, FooterWidth, 40});
+    left = column.x;
+    for (engine::Button* button : Footer()) {
+        button->SetPlace({left, canvas.Bottom() - UiStyle::Margin - FooterHeight, FooterWidth, 48});
         button->colours = UiStyle::ControlColours;
-        button->textStyle = {.size = UiStyle::SmallText, .align = TextAlign::Centre};
+        button->textStyle.size = UiStyle::SmallText;
         left += FooterWidth;
     }
-    backButton.text = UiText(backKey) + "  " + Input().GetPromptText(Input().Button(UiAction::Back));
+    backButton.text = ControlSigns(Input().Button(UiAction::Back)) + "  " + UiText(backKey);
 }
 
-// In the middle of the page when they fit, else scrolled.
 void MenuPage::LayOutRows(Rect canvas) {
-    view = {0, ViewTop, canvas.width, canvas.height - ViewTop - UiStyle::Margin - FooterHeight - 24};
+    const Rect column = UiStyle::ColumnOf(canvas);
+    const float viewTop = tabs.empty() ? HeaderBottom() : ViewTop;
+    view = {0, viewTop, canvas.width, canvas.height - viewTop - UiStyle::Margin - FooterHeight - 24};
     contentHeight = 0;
     for (MenuRow& row : rows) {
         const bool isShown = !row.isHidden && row.tab == tabIndex;
@@ -179,12 +184,11 @@ void MenuPage::LayOutRows(Rect canvas) {
         if (isShown) contentHeight += row.height;
     }
     scroll = Mathf::Clamp(scroll, 0, Mathf::Max(contentHeight - view.height, 0));
-    float top = view.y - scroll + Mathf::Max((view.height - contentHeight) / 2, 0);
-    const float middle = canvas.Centre().x;
+    float top = view.y - scroll;
     for (MenuRow& row : rows) {
         if (row.isHidden || row.tab != tabIndex) continue;
-        const Rect place = row.captionKey.empty() ? Rect{middle - ButtonWidth / 2, top, ButtonWidth, row.height}
-                                                  : Rect{middle + Gutter, top, ControlWidth, row.height};
+        const Rect place = row.captionKey.empty() ? Rect{column.x + Indent, top, ButtonWidth - Indent, row.height}
+                                                  : Rect{column.x + ControlStart, top, ControlWidth, row.height};
         if (row.control) row.control->SetPlace(place, view);
         top += row.height;
     }
@@ -206,12 +210,23 @@ void MenuPage::Update(const engine::UiInput& input, Rect canvas) {
     constexpr float Notch = 90;
     scroll += input.scroll * Notch;
     if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad(); gamepad && !tabs.empty()) {
-        if (gamepad->Find("leftTrigger")->WasPressedThisFrame()) SelectTab(tabIndex - 1);
-        else if (gamepad->Find("rightTrigger")->WasPressedThisFrame()) SelectTab(tabIndex + 1);
+        const int step =
+            gamepad->Find("rightTrigger")->WasPressedThisFrame() - gamepad->Find("leftTrigger")->WasPressedThisFrame();
+        if (step != 0) {
+            SelectTab(tabIndex + step);
+            LayOut(canvas);
+            SelectFirst();
+        }
     }
     const std::vector<engine::Control*> controls = Controls();
     const auto first = std::ranges::find_if(controls, engine::Selection::CanSelect);
+    const auto isHeader = [this](const engine::Control* control) {
+        return std::ranges::any_of(tabs, [control](const Tab& tab) { return tab.header.get() == control; });
+    };
+    const bool wasHeader = isHeader(selection.Selected());
     selection.Update(input, controls, first == controls.end() ? nullptr : *first);
+    // from the rows up to the tab that they stand on
+    if (input.moveY != 0 && !wasHeader && isHeader(selection.Selected())) selection.Select(tabs[tabIndex].header.get());
     if (input.moveX != 0 || input.moveY != 0) ScrollToSelection();
 }
 
@@ -223,48 +238,72 @@ void MenuPage::ScrollToSelection() {
     if (selected->place.Bottom() > view.Bottom()) scroll += selected->place.Bottom() - view.Bottom();
 }
 
-// Dark where the rows stand, so that the frozen game or the picture of the front end still shows at both sides.
+// Dark where the rows stand, so that the frozen game or the picture of the front end still shows beside them.
 void MenuPage::DrawBackdrop(Painter& painter) const {
-    constexpr Color Side{0, 0, 0, 0.35f}, Middle{0, 0, 0, 0.8f};
-    const Rect canvas = painter.Canvas();
-    painter.Fill(canvas.Part(0, 0, 0.3f, 1), Side, Middle);
-    painter.Fill(canvas.Part(0.3f, 0, 0.7f, 1), Middle);
-    painter.Fill(canvas.Part(0.7f, 0, 1, 1), Middle, Side);
+    constexpr Color Dark{0, 0, 0, 0.82f}, Far{0, 0, 0, 0.12f};
+    const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
+    const bool isWide = std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
+    const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.7f)) / canvas.width;
+    const float end = Mathf::Min(edge + 0.4f, 1);
+    painter.Fill(canvas.Part(0, 0, edge, 1), Dark);
+    painter.Fill(canvas.Part(edge, 0, end, 1), Dark, Far);
+    painter.Fill(canvas.Part(end, 0, 1, 1), Far);
+}
+
+float MenuPage::HeaderBottom() const {
+    return TitleTop + 140;
+}
+
+void MenuPage::DrawHeader(Painter& painter, Rect column) const {
+    painter.Draw(UiText(titleKey), {column.x, TitleTop, column.width, 80},
+                 {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
+    painter.Fill({column.x, TitleTop + 88, 96, 4}, UiStyle::Accent);
 }
 
 void MenuPage::Draw(Painter& painter) {
+    constexpr float FadeTime = 0.18f;
     const Rect canvas = painter.Canvas();
     LayOut(canvas);
     DrawBackdrop(painter);
-    painter.Draw(UiText(titleKey), {0, TitleTop - 40, canvas.width, 80},
-                 {.size = UiStyle::TitleText, .align = TextAlign::Centre, .weight = FontWeight::Bold});
-    painter.Fill({canvas.Centre().x - 60, TitleTop + 44, 120, 3}, UiStyle::Accent);
+    const Painter::Layer fading(painter, (engine::Time::UnscaledNow() - openTime) / FadeTime);
+    DrawHeader(painter, UiStyle::ColumnOf(canvas));
     for (size_t i = 0; i < tabs.size(); ++i) {
         engine::Button& header = *tabs[i].header;
-        if (static_cast<int32_t>(i) == tabIndex)
-            painter.Fill({header.place.x + 20, header.place.Bottom() + 4, header.place.width - 40, 3}, UiStyle::Accent);
-        selection.Draw(painter, header);
+        const bool isOpen = static_cast<int32_t>(i) == tabIndex;
+        painter.Fill({header.place.x, header.place.Bottom(), header.place.width, isOpen ? 4.0f : 2.0f},
+                     isOpen ? UiStyle::Accent : UiStyle::Dim);
+        DrawControl(painter, header, header.place);
+    }
+    if (!tabs.empty()) {
+        const Rect first = tabs.front().header->place;
+        UiStyle::DrawTabSigns(painter, {first.x, first.y, tabs.back().header->place.Right() - first.x, first.height});
     }
     DrawRows(painter);
     for (engine::Button* button : Footer())
-        selection.Draw(painter, *button);
+        DrawControl(painter, *button, button->place.Grown(14, 0));
+}
+
+void MenuPage::DrawControl(Painter& painter, engine::Control& control, Rect highlight) const {
+    if (&control == selection.Selected() && control.isInteractable) UiStyle::DrawSelected(painter, highlight);
+    selection.Draw(painter, control);
 }
 
 void MenuPage::DrawRows(Painter& painter) {
-    const float middle = painter.Canvas().Centre().x;
+    const Rect column = UiStyle::ColumnOf(painter.Canvas());
     const Painter::Layer clipped(painter, 1, view);
     for (MenuRow& row : rows) {
         if (!row.control || !row.control->isActive) continue;
         const Rect place = row.control->place;
         if (place.Bottom() < view.y || place.y > view.Bottom()) continue;
-        const Color caption = row.control.get() == selection.Selected() ? Color::White : UiStyle::Plain;
-        painter.Draw(UiText(row.captionKey), {0, place.y, middle - Gutter, place.height},
-                     {.size = UiStyle::Text, .colour = caption, .align = TextAlign::Right});
-        selection.Draw(painter, *row.control);
+        DrawControl(painter, *row.control,
+                    {column.x, place.y, row.captionKey.empty() ? ButtonWidth : column.width, place.height});
+        const Color caption = row.control.get() == selection.Selected() ? Color::White : UiStyle::ControlColours.normal;
+        painter.Draw(UiText(row.captionKey), {column.x + Indent, place.y, ControlStart - Indent, place.height},
+                     {.size = UiStyle::Text, .colour = caption});
     }
     if (contentHeight <= view.height) return;
     const float part = view.height / contentHeight; // how far down the list is
-    const Rect bar{middle + 480, view.y, 4, view.height};
+    const Rect bar{column.Right() + 16, view.y, 5, view.height};
     painter.Fill(bar, UiStyle::Plate);
     painter.Fill({bar.x, bar.y + scroll * part, bar.width, bar.height * part}, UiStyle::Dim);
 }

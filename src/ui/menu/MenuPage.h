@@ -29,7 +29,7 @@ struct MenuRow {
     std::string captionKey{};
     std::unique_ptr<engine::Control> control{};
     std::function<void()> load{}; // shows the value that the control stands for
-    float height = 44;
+    float height = 48;
     int32_t tab = 0;
     bool isHidden = false;
 };
@@ -76,7 +76,10 @@ protected:
     engine::Button backButton; // at the foot of the page
     std::string backKey = "BACK";
 
-    // Others beside it.
+    // Name of the page and where its rows begin, in the page's column.
+    virtual void DrawHeader(engine::Painter& painter, engine::Rect column) const;
+    virtual float HeaderBottom() const;
+    // Buttons beside the one that leads back.
     virtual std::vector<engine::Button*> Footer() { return {&backButton}; }
 
 private:
@@ -88,10 +91,12 @@ private:
     MenuRow& AddRow(std::string captionKey, std::unique_ptr<engine::Control> control);
     void LayOut(engine::Rect canvas);
     void LayOutRows(engine::Rect canvas);
+    void SelectFirst();
     void ScrollToSelection();
     std::vector<engine::Control*> Controls();
     void DrawBackdrop(engine::Painter& painter) const;
     void DrawRows(engine::Painter& painter);
+    void DrawControl(engine::Painter& painter, engine::Control& control, engine::Rect highlight) const;
 
     std::string titleKey;
     std::vector<MenuRow> rows;
@@ -99,4 +104,5 @@ private:
     int32_t tabIndex = 0;
     engine::Rect view; // of the rows
     float scroll = 0, contentHeight = 0;
+    float openTime = 0; // real time
 };

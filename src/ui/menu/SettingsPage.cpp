@@ -14,7 +14,7 @@ SettingsPage::SettingsPage(std::string_view titleKey) : MenuPage(titleKey) {
 // There is something to apply or to discard only after a change.
 std::vector<engine::Button*> SettingsPage::Footer() {
     const auto label = [](const char* key, UiAction action) {
-        return UiText(key) + "  " + Input().GetPromptText(Input().Button(action));
+        return ControlSigns(Input().Button(action)) + "  " + UiText(key);
     };
     const bool isChanged = Settings().HasPendingChanges();
     backKey = isChanged ? "DISCARD" : "BACK";

@@ -1,5 +1,6 @@
 #include "ui/pages/ControlPages.h"
 
+#include "audio/SoundEventCatalogue.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/ui/Painter.h"
@@ -28,7 +29,7 @@ void BindingsPage::AddBinding(PlayerAction action) {
 
 void BindingsPage::RefreshBindingTexts() {
     for (const Row& row : bindings)
-        row.box->text = Input().Button(row.action).BuildPromptText(Device());
+        row.box->text = ControlSigns(Input().Button(row.action), Device());
 }
 
 void BindingsPage::OnOpen() {
@@ -44,6 +45,8 @@ void BindingsPage::StartRebinding(PlayerAction action) {
     engine::InputAction& changed = Input().Button(action).action;
     const int binding = BindingOf(action);
     if (binding < 0) return;
+    constexpr int32_t WaitSound = 939;
+    Ui().PlayUiSound(SoundEventCatalogue::Entry(WaitSound));
     // the press that ends the waiting must not reach the menu as well
     Input().GetActions().GetMenuMap().Disable();
     rebinding = std::make_unique<engine::InputRebinding>(changed, static_cast<size_t>(binding));
@@ -82,8 +85,7 @@ void BindingsPage::Draw(engine::Painter& painter) {
     if (!rebinding || !rebinding->IsRunning()) return;
     const engine::Rect canvas = painter.Canvas(), plate = engine::Rect::Around(canvas.Centre(), 760, 200);
     painter.Fill(canvas, {0, 0, 0, 0.5f});
-    painter.Fill(plate, {0.06f, 0.06f, 0.06f, 0.97f});
-    painter.Fill({plate.x, plate.y, plate.width, 3}, UiStyle::Accent);
+    UiStyle::DrawPanel(painter, plate);
     painter.Draw(UiText("PRESS_NEW_KEY"), plate.Part(0, 0.15f, 1, 0.55f),
                  {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
     painter.Draw(UiText("PRESS_TO_CLEAR"), plate.Part(0, 0.6f, 1, 0.85f),

@@ -65,6 +65,16 @@ void MainMenuPage::GoBack() {
     if (quitTime < 0) MenuPage::GoBack();
 }
 
+static constexpr float NameTop = 110;
+
+void MainMenuPage::DrawHeader(engine::Painter& painter, engine::Rect column) const {
+    TitleScreen::DrawName(painter, column, NameTop);
+}
+
+float MainMenuPage::HeaderBottom() const {
+    return NameTop + 300;
+}
+
 static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};
 
 InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {

@@ -12,6 +12,10 @@ public:
     void Update(const engine::UiInput& input, engine::Rect canvas) override;
     void GoBack() override;
 
+protected:
+    void DrawHeader(engine::Painter& painter, engine::Rect column) const override;
+    float HeaderBottom() const override;
+
 private:
     void BeginQuit();
 

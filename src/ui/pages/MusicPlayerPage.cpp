@@ -12,7 +12,10 @@
 
 MusicPlayerPage::MusicPlayerPage() : MenuPage("MUSIC") {
     for (int32_t i = 0; i < std::ssize(trackItems); ++i)
-        trackItems[i] = &AddButton(fmt::format("TRACK_{}", i + 1), [this, i] { PlayTrack(i); });
+        trackItems[i] = &AddButton(fmt::format("TRACK_{}", i + 1), [this, i] {
+            playsAll = false;
+            PlayTrack(i);
+        });
     AddSpacer();
     playAllItem = &AddButton("PLAY_ALL", [this] { StartPlaylist(); });
     pauseItem = &AddButton("", [] { SetIsPaused(!isPaused); });
@@ -36,6 +39,7 @@ void MusicPlayerPage::PlayTrack(int32_t index) {
 }
 
 void MusicPlayerPage::StartPlaylist() {
+    playsAll = true;
     engine::Scene::Routines().StopAll(this);
     engine::Scene::Routines().Start(Playlist(), this);
 }
@@ -53,7 +57,11 @@ engine::Routine MusicPlayerPage::Playlist() {
 void MusicPlayerPage::Draw(engine::Painter& painter) {
     pauseItem->text = UiText(isPaused ? "RESUME" : "PAUSE");
     const bool isPlaying = isPaused || Sound().Is2DPlaying();
+    const auto mark = [](engine::Button& item, bool isOn) {
+        item.colours.normal = isOn ? Color::Yellow : UiStyle::ControlColours.normal;
+    };
     for (int32_t i = 0; i < std::ssize(trackItems); ++i)
-        trackItems[i]->colours.normal = isPlaying && i == current ? Color::Yellow : UiStyle::ControlColours.normal;
+        mark(*trackItems[i], isPlaying && i == current);
+    mark(*playAllItem, isPlaying && playsAll);
     MenuPage::Draw(painter);
 }

@@ -26,5 +26,6 @@ private:
 
     std::array<engine::Button*, 6> trackItems;
     engine::Button *playAllItem, *pauseItem;
-    int32_t current = -1; // the track that was started last
+    int32_t current = -1;  // the track that was started last
+    bool playsAll = false; // and not one that the player chose since
 };

@@ -73,7 +73,7 @@ void SaveSlotPage::OnOpen() {
         item.text = UiText("EMPTY_SLOT");
         if (!summary) continue;
         item.text = fmt::format("{}:  {}", UiText(TitleKeys[i]), SaveSlotListPage::Describe(*summary));
-        if (SaveOfItem[i] == newest) item.text = UiBlinkClock::ColourToHex(UiStyle::Accent) + item.text;
+        if (SaveOfItem[i] == newest) item.text = UiBlinkClock::ColourToHex(Color::Yellow) + item.text;
     }
     MenuPage::OnOpen();
 }

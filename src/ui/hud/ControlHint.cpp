@@ -1,0 +1,49 @@
+#include "ui/hud/ControlHint.h"
+
+#include "engine/input/InputDevice.h"
+#include "engine/ui/Painter.h"
+#include "game/Services.h"
+#include "input/InputManager.h"
+#include "ui/UiStyle.h"
+#include "ui/UiTexts.h"
+
+void ControlHint::Show(std::string_view key) {
+    const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+    struct Placeholder {
+        std::string_view name;
+        PlayerAction action;
+    };
+    const Placeholder placeholders[] = {{"{forward}", PlayerAction::MoveForward},
+                                        {"{left}", PlayerAction::StepLeft},
+                                        {"{back}", PlayerAction::MoveBack},
+                                        {"{right}", PlayerAction::StepRight},
+                                        {"{jump}", PlayerAction::Jump},
+                                        {"{crouch}", PlayerAction::Crouch},
+                                        {"{use}", PlayerAction::Use},
+                                        {"{pistol}", usesGamepad ? PlayerAction::NextWeapon : PlayerAction::Weapon2},
+                                        {"{shoot}", PlayerAction::Attack},
+                                        {"{talk}", PlayerAction::TalkFirst},
+                                        {"{holster}", PlayerAction::Holster},
+                                        {"{journal}", PlayerAction::ConversationPage2}};
+    std::string hint = UiText(usesGamepad && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
+    for (const Placeholder& place : placeholders)
+        if (const size_t at = hint.find(place.name); at != hint.npos)
+            hint.replace(at, place.name.size(), ControlSigns(Input().Button(place.action)));
+    const bool isShown = hint == text.Text() && text.Alpha() > 0;
+    text.Show(hint, isShown ? 0 : 0.3f, 4.2f, 0.7f);
+}
+
+void ControlHint::Draw(engine::Painter& painter) const {
+    constexpr float Height = 72, Ending = 90; // where the plate fades out at both sides
+    constexpr Color Dark{0, 0, 0, 0.6f}, Clear{0, 0, 0, 0};
+    if (text.Alpha() <= 0) return;
+    const engine::Painter::Layer fading(painter, text.Alpha());
+    const engine::TextStyle style = UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre);
+    const engine::Rect canvas = painter.Canvas();
+    const float width = painter.Measure(text.Text(), style).x + 40;
+    const engine::Rect plate = engine::Rect::Around({canvas.Centre().x, canvas.height * 0.74f}, width, Height);
+    painter.Fill({plate.x - Ending, plate.y, Ending, Height}, Clear, Dark);
+    painter.Fill(plate, Dark);
+    painter.Fill({plate.Right(), plate.y, Ending, Height}, Dark, Clear);
+    painter.Draw(text.Text(), plate, style);
+}
