@@ -3,6 +3,7 @@
 #include "audio/VoiceLineBank.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
@@ -196,8 +197,8 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
         if (!character.IsActor() || character.health < 1) return;
         character.burnTime = 100;
         character.burner = &character;
-        if (character.bodyKind == 1) VoiceLines().SayLine(character, &character, 27, 10, 2);
-        if (character.bodyKind == 2) VoiceLines().SayLine(character, &character, 97, 6, 2);
+        if (character.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(character, &character, 27, 10, 2);
+        if (character.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(character, &character, 97, 6, 2);
         character.painDebounceUntil = Level().levelTime + 5;
         character.ForgetEnemy();
     });

@@ -5,6 +5,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
@@ -50,7 +51,7 @@ void PlayerEntity::InitSpawnState() {
     moveKind = MoveKind::Walk;
     eyeHeight = 40;
     mass = 200;
-    team = 1;
+    team = Team::Player;
     zoneNumber = -1;
     painHandler = PainId::PlayerEntityOnDamagedHook;
     deathHandler = DeathId::PlayerEntityDie;

@@ -4,6 +4,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/GameRoot.h"
@@ -265,7 +266,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.
 bool WoundPart(Entity& target, const Hit& hit, float taken) {
-    bool canComeApart = target.bodyKind != 0 && hit.part <= HitPart::Torso;
+    bool canComeApart = target.bodyKind != BodyKind::Speechless && hit.part <= HitPart::Torso;
     if (static_cast<float>(target.shatterHealth) >= target.health && canComeApart)
         return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
     if (target.deathState != 0 || !target.modelSlots) return false;

@@ -4,6 +4,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -205,8 +206,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         }
         return;
     }
-    constexpr int32_t companions = 1;
-    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.team != target.team && target.team != companions)
+    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.team != target.team && target.team != Team::Player)
         shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
 }
