@@ -2,6 +2,7 @@
 #include "audio/SoundSystem.h"
 #include "characters/base/AnimatedMonster.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemIndex.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "entities/Sides.h"
@@ -56,10 +57,10 @@ struct ArmourPair {
     ArmourPiece light, heavy;
 };
 
-constexpr ArmourPair HeadArmour{{8, 0.3f}, {9, 0.1f}};
-constexpr ArmourPair TorsoArmour{{10, 0.3f}, {11, 0.1f}};
-constexpr ArmourPair LegArmour{{12, 0.3f}, {13, 0.1f}};
-constexpr ArmourPair LegArmourInFall{{12, 0.5f}, {13, 0.25f}};
+constexpr ArmourPair HeadArmour{{ItemIndex::LeatherCap, 0.3f}, {ItemIndex::SteelHelmet, 0.1f}};
+constexpr ArmourPair TorsoArmour{{ItemIndex::PaddedVest, 0.3f}, {ItemIndex::SteelVest, 0.1f}};
+constexpr ArmourPair LegArmour{{ItemIndex::PaddedGreaves, 0.3f}, {ItemIndex::SteelGreaves, 0.1f}};
+constexpr ArmourPair LegArmourInFall{{ItemIndex::PaddedGreaves, 0.5f}, {ItemIndex::SteelGreaves, 0.25f}};
 
 int32_t ArmourCount(const PlayerClient& client, const ArmourPiece& piece) {
     return client.persistent.inventory[static_cast<size_t>(piece.item)];

@@ -2,6 +2,7 @@
 #include "audio/SoundInstance.h"
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
 #include "entities/Sides.h"
@@ -104,8 +105,8 @@ void TraceTrail(const Shot& shot) {
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
     const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
-    constexpr int32_t burstUpgrade = 51;
-    bool isLonger = style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[burstUpgrade] > 0;
+    bool isLonger =
+        style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[ItemIndex::RifleDrum] > 0;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
     event.kind = EffectKind::Tracer;
