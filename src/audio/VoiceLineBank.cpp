@@ -55,6 +55,10 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
 
 void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
     constexpr size_t yellow = 22, orange = 23, darkRed = 24;
+    constexpr float overheard = 200;
+    const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
+    // A busy street would fill the picture with small talk.
+    if (!isForPlayer && Player() && Distance(speaker.position, Player()->position) > overheard) return;
     std::optional<Color> colour;
     if (speaker.isPlayer) colour = UiBlinkClock::palette[yellow];
     else if (speaker.enemy && speaker.enemy->isPlayer) colour = UiBlinkClock::palette[darkRed];
