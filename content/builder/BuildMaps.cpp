@@ -145,12 +145,11 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<s
             if (only.empty() || only.contains(name)) BuildMap(level, target);
         } catch (const std::runtime_error& mistake) {
             AddMistake(mistakes, mistake);
-            continue;
         }
         std::string map = ReadFile(target.string() + ".bytes");
         auto checksum = static_cast<int32_t>(Md4Digest::BlockChecksum(std::as_bytes(std::span(map))));
         checksums += fmt::format("{} {}\n", name, checksum);
     }
-    if (!mistakes.empty()) throw std::runtime_error(mistakes);
     WriteText(output / "checksums.txt", checksums);
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }

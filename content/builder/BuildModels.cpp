@@ -26,15 +26,15 @@ void Save(const Materials::Pictures& pictures, const fs::path& output, const std
 
 // Spots of blood; the higher the level, the more of them run together.
 void Stain(engine::Picture& picture, float level) {
-    constexpr Color Blood{0.3f, 0.03f, 0.03f, 1};
-    constexpr int Spots = 14, Octaves = 4, Seed = 7;
+    constexpr Color blood{0.3f, 0.03f, 0.03f, 1};
+    constexpr int spots = 14, octaves = 4, seed = 7;
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
             const float u = static_cast<float>(x) / static_cast<float>(picture.width);
             const float v = static_cast<float>(y) / static_cast<float>(picture.height);
-            const float wet = Smooth(level, level - 0.05f, CloudNoise(u, v, Spots, Octaves, Seed));
+            const float wet = Smooth(level, level - 0.05f, CloudNoise(u, v, spots, octaves, seed));
             uint8_t* texel = &picture.texels[(static_cast<size_t>(y) * picture.width + x) * 4];
-            const float channels[] = {Blood.r, Blood.g, Blood.b};
+            const float channels[] = {blood.r, blood.g, blood.b};
             for (int i = 0; i < 3; ++i)
                 texel[i] = static_cast<uint8_t>(Mathf::Lerp(texel[i], channels[i] * 255, 0.85f * wet));
         }

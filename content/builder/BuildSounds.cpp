@@ -28,11 +28,15 @@ std::vector<SoundRecipe> ReadRecipes(const fs::path& folder) {
     return recipes;
 }
 
-void SaveRecording(const Signal& signal, int channels, const fs::path& path, int encoding = SF_FORMAT_PCM_16) {
+struct Encoding {
+    int format = SF_FORMAT_PCM_16, rate = SampleRate;
+};
+
+void SaveRecording(const Signal& signal, int channels, const fs::path& path, const Encoding& encoding = {}) {
     SF_INFO info{.frames = 0,
-                 .samplerate = SampleRate,
+                 .samplerate = encoding.rate,
                  .channels = channels,
-                 .format = SF_FORMAT_WAV | encoding,
+                 .format = SF_FORMAT_WAV | encoding.format,
                  .sections = 0,
                  .seekable = 0};
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
@@ -59,6 +63,14 @@ engine::SoundEvent MakeEvent(const SoundRecipe& recipe, int32_t longest) {
     return event;
 }
 
+// For half the rate, which is enough for speech.
+Signal Halve(const Signal& signal) {
+    Signal half;
+    for (size_t i = 1; i < signal.size(); i += 2)
+        half.push_back((signal[i - 1] + signal[i]) / 2);
+    return half;
+}
+
 // Every line that characters say has a recording of its own.
 void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& standard,
                  const std::vector<SpokenLine>& lines, const fs::path& output) {
@@ -73,7 +85,8 @@ void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEve
         event = standard;
         event.recordings = {fmt::format("lines/{}", line.event)};
         event.lengthMs = std::max(standard.lengthMs, Milliseconds(signal, 1));
-        SaveRecording(signal, 1, output / (event.recordings.front() + ".wav"), SF_FORMAT_IMA_ADPCM);
+        SaveRecording(Halve(signal), 1, output / (event.recordings.front() + ".wav"),
+                      {.format = SF_FORMAT_IMA_ADPCM, .rate = SampleRate / 2});
     });
 }
 

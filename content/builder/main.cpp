@@ -7,6 +7,28 @@
 #include <cstdio>
 #include <exception>
 #include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+#include <string>
+#include <vector>
+
+#include <fmt/format.h>
+
+// Pictures, models and sounds are made anew only when one of their sources or this program has changed.
+static std::string KeyOf(const std::vector<std::filesystem::path>& folders) {
+    std::set<std::string> files;
+    auto add = [&](const std::filesystem::path& file) {
+        files.insert(fmt::format("{} {} {}\n", file.string(), std::filesystem::file_size(file),
+                                 std::filesystem::last_write_time(file).time_since_epoch().count()));
+    };
+    add(std::filesystem::read_symlink("/proc/self/exe"));
+    for (const std::filesystem::path& folder : folders) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file()) add(entry.path());
+    }
+    return fmt::format("{}", fmt::join(files, ""));
+}
 
 // Writes all that the game ships from the sources in one folder into another, or only the named levels, for whoever is
 // at work on one.
@@ -22,9 +44,14 @@ int main(int argumentCount, char** arguments) {
             BuildMaps(sources / "maps", output / "maps", {arguments + 3, arguments + argumentCount});
             return 0;
         }
-        BuildTextures(sources / "textures", output);
-        BuildModels(sources / "models", output);
-        BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds");
+        const std::string key =
+            KeyOf({sources / "textures", sources / "models", sources / "sounds", sources / "texts"});
+        if (std::ostringstream made; !(made << std::ifstream(output / "made.key").rdbuf()) || made.str() != key) {
+            BuildTextures(sources / "textures", output);
+            BuildModels(sources / "models", output);
+            BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds");
+            std::ofstream(output / "made.key") << key;
+        }
         engine::Resources::SetContentFolder(output.string()); // levels are put up with their models
         BuildMaps(sources / "maps", output / "maps");
         for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand

@@ -3,6 +3,7 @@
 #include "mapcompiler/NavSpots.h"
 
 #include <algorithm>
+#include <numeric>
 #include <queue>
 #include <set>
 #include <stdexcept>
@@ -19,6 +20,7 @@ public:
     void Choose(int spot);
     // As few as will do when each spot may lie that far from its node.
     void ChooseAll(float spacing);
+    void JoinParts();
     void JoinMeetings(const std::vector<std::pair<int, int>>& meetings);
     std::vector<NavNode> MakeNodes() const;
     // The number of the node that stands for a spot.
@@ -41,22 +43,42 @@ void NodeChoice::Choose(int spot) {
 }
 
 void NodeChoice::ChooseAll(float spacing) {
-    auto isJoinedToAny = [&](int spot) {
-        return std::ranges::any_of(chosen, [&](int node) { return AreJoined(spot, node); });
-    };
     for (int spot = 0; spot < static_cast<int>(spots.size()); ++spot) {
         if (nodeOf[spot] == spot || !spots[spot].isUseful) continue;
         auto near = std::ranges::find_if(chosen, [&](int node) {
             return spots[node].isLow == spots[spot].isLow &&
                    Distance(spots[node].position, spots[spot].position) < spacing && AreJoined(node, spot);
         });
-        if (near != chosen.end()) {
-            nodeOf[spot] = *near;
-            continue;
+        if (near == chosen.end()) Choose(spot);
+        else nodeOf[spot] = *near;
+    }
+    JoinParts();
+}
+
+// Around corners nodes may not know of each other. Where a step leads from one part of the graph to another, both its
+// ends are needed.
+void NodeChoice::JoinParts() {
+    std::vector<int> partOf(spots.size());
+    std::iota(partOf.begin(), partOf.end(), 0);
+    auto find = [&](int spot) {
+        while (partOf[spot] != spot)
+            spot = partOf[spot] = partOf[partOf[spot]];
+        return spot;
+    };
+    for (int a : chosen)
+        for (int b : chosen)
+            if (a < b && find(a) != find(b) && AreJoined(a, b)) partOf[find(a)] = find(b);
+
+    for (int spot = 0; spot < static_cast<int>(spots.size()); ++spot) {
+        int before = spots[spot].parent;
+        if (before < 0 || nodeOf[spot] < 0 || nodeOf[before] < 0) continue;
+        int part = find(nodeOf[spot]), other = find(nodeOf[before]);
+        if (part == other) continue;
+        for (int end : {before, spot}) {
+            partOf[find(end)] = part;
+            Choose(end);
         }
-        // Around a corner the spot before it is needed too, or the graph falls apart.
-        if (spots[spot].parent >= 0 && !isJoinedToAny(spot)) Choose(spots[spot].parent);
-        Choose(spot);
+        partOf[other] = part;
     }
 }
 

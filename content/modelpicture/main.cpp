@@ -59,7 +59,7 @@ engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vecto
     for (const Materials& picture : pictures)
         wear(picture.Skin(), picture.Arrange());
 
-    constexpr std::string_view Outfit = "outfit=", Turn = "turn=";
+    constexpr std::string_view dressing = "outfit=", turning = "turn=";
     const auto count = static_cast<int>(
         std::ranges::count_if(words, [](const std::string& word) { return word.find('=') == std::string::npos; }));
     const int rows = (count + ModelsPerRow - 1) / ModelsPerRow;
@@ -68,12 +68,12 @@ engine::Picture DrawSheet(const std::filesystem::path& sources, const std::vecto
     int drawn = 0;
     float turn = 0;
     for (const std::string& word : words) {
-        if (word.starts_with(Outfit)) {
-            wear("models/people", outfits.Picture(word.substr(Outfit.size())));
+        if (word.starts_with(dressing)) {
+            wear("models/people", outfits.Picture(word.substr(dressing.size())));
             continue;
         }
-        if (word.starts_with(Turn)) {
-            turn = std::stof(word.substr(Turn.size()));
+        if (word.starts_with(turning)) {
+            turn = std::stof(word.substr(turning.size()));
             continue;
         }
         const size_t at = word.find('@');

@@ -64,7 +64,7 @@ private:
 
     // A flat side, and the cut edge to the next one.
     void AddSide(const Ring& back, const Ring& front, int side) {
-        constexpr float Worn = ModelShape::WornShare;
+        constexpr float worn = ModelShape::WornShare;
         const auto& [from, to] = back.vertices[side];
         const float height = material.Share(Distance(shape.vertices[from].position, shape.vertices[to].position));
         const auto add = [&](std::array<int, 2> first, float top, std::array<int, 2> second, float bottom) {
@@ -75,13 +75,13 @@ private:
                   CornerAt(second[0], back.place, bottom), CornerAt(second[1], front.place, bottom)}});
         };
         const auto pair = [&](int s, int end) { return std::array{back.vertices[s][end], front.vertices[s][end]}; };
-        add(pair(side, 0), Worn, pair(side, 1), Worn + height);
-        add(pair(side, 1), 0, pair((side + 1) % Sides, 0), Worn / 2);
+        add(pair(side, 0), worn, pair(side, 1), worn + height);
+        add(pair(side, 1), 0, pair((side + 1) % Sides, 0), worn / 2);
     }
 
     // A lid, and the cut edges round it.
     void AddEnd(const ModelShape::Ring& end, const Ring& ring, bool isFront) {
-        constexpr float Worn = ModelShape::WornShare;
+        constexpr float worn = ModelShape::WornShare;
         const ModelShape::Ring inner{end.centre, std::max(end.length - edge, 0.01f), std::max(end.width - edge, 0.01f)};
         ModelShape::Face lid{shape.mesh, true, {}}, rim{shape.mesh, false, {}};
         for (int i = 0; i <= 2 * Sides; ++i) {
@@ -90,10 +90,10 @@ private:
             const int vertex = AddVertex(place, {isFront ? 1.0f : -1.0f, 0, 0});
             if (i < 2 * Sides)
                 lid.corners.push_back(CornerAt(vertex, material.Share(place.y - end.centre.y + end.width),
-                                               Worn + material.Share(end.centre.z + end.length - place.z)));
+                                               worn + material.Share(end.centre.z + end.length - place.z)));
             const float along = static_cast<float>(i) / (2 * Sides);
             const Corner onLid = CornerAt(vertex, along, 0),
-                         onSide = CornerAt(ring.vertices[side][i % 2], along, Worn / 2);
+                         onSide = CornerAt(ring.vertices[side][i % 2], along, worn / 2);
             rim.corners.push_back(isFront ? onSide : onLid);
             rim.corners.push_back(isFront ? onLid : onSide);
         }

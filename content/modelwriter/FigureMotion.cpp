@@ -89,18 +89,18 @@ Matrix4x4 Hang(Vector3 from, Vector3 to, Vector3 way, Vector3 hinge) {
 void Reach(FigureMotion::Frame& parts, bool isLeft, Vector3 place, float share) {
     const Vector3 shoulder = isLeft ? Shoulder : OnTheRight(Shoulder), elbow = isLeft ? Elbow : OnTheRight(Elbow),
                   palm = isLeft ? Palm : OnTheRight(Palm);
-    constexpr float Upper = Shoulder.z - Elbow.z, Lower = Elbow.z - Palm.z;
+    constexpr float upper = Shoulder.z - Elbow.z, lower = Elbow.z - Palm.z;
     Matrix4x4 &arm = parts[isLeft ? FigureMotion::LeftArm : FigureMotion::RightArm],
               &forearm = parts[isLeft ? FigureMotion::LeftForearm : FigureMotion::RightForearm];
     const Matrix4x4& chest = parts[FigureMotion::Chest];
 
     const Vector3 from = chest.TransformPoint(shoulder), free = forearm.TransformPoint(palm),
                   way = free + (place - free) * share - from, ahead = Normalized(way);
-    const float distance = std::clamp(Length(way), 2.0f, Upper + Lower - 0.1f);
-    const float along = (Upper * Upper - Lower * Lower + distance * distance) / (2 * distance);
+    const float distance = std::clamp(Length(way), 2.0f, upper + lower - 0.1f);
+    const float along = (upper * upper - lower * lower + distance * distance) / (2 * distance);
     const Vector3 outward = chest.TransformDirection({-0.3f, isLeft ? 0.7f : -0.7f, -1}),
                   aside = Normalized(outward - ahead * Dot(outward, ahead));
-    const Vector3 bend = from + ahead * along + aside * std::sqrt(std::max(Upper * Upper - along * along, 0.0f));
+    const Vector3 bend = from + ahead * along + aside * std::sqrt(std::max(upper * upper - along * along, 0.0f));
     const Vector3 hinge = Normalized(Cross(ahead, aside));
     arm = Hang(shoulder, from, Normalized(bend - from), hinge);
     forearm = Hang(elbow, bend, Normalized(from + ahead * distance - bend), hinge);
@@ -113,15 +113,15 @@ void HoldWeapon(FigureMotion::Frame& parts, const FigurePose& pose) {
     Matrix4x4& hand = parts[FigureMotion::RightHand];
     if (SqrLength(held) > 0) {
         Reach(parts, false, chest.TransformPoint(held), 1);
-        constexpr float Raised = -90; // or it would point at the ground, as the arm hangs
-        hand = chest * TurnMatrix(aimed.x, aimed.y, aimed.z) * TurnMatrix(0, Raised, 0);
+        constexpr float raised = -90; // or it would point at the ground, as the arm hangs
+        hand = chest * TurnMatrix(aimed.x, aimed.y, aimed.z) * TurnMatrix(0, raised, 0);
         hand = Matrix4x4::Translate(forearm.TransformPoint(palm) - hand.TransformPoint(palm)) * hand;
     } else hand = forearm;
     if (grip.x > 0) Reach(parts, true, hand.TransformPoint(palm + Vector3{1, 0, -grip.y}), grip.x);
 }
 
 FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
-    constexpr float Ground = -24;
+    constexpr float ground = -24;
     const auto turn = [&](Joint joint) { return TurnMatrix(pose[joint].x, pose[joint].y, pose[joint].z); };
     const auto limb = [&](const Matrix4x4& body, Joint joint, Vector3 root, Vector3 bend, float side, float way) {
         const Vector3 angles = pose[joint];
@@ -148,7 +148,7 @@ FigureMotion::Frame Place(const FigurePose& pose, const Build& build) {
     for (const Support& support : build.supports)
         lowest = std::min(lowest, parts[support.part].TransformPoint(support.place).z);
     for (Matrix4x4& part : parts)
-        part = Matrix4x4::Translate({0, 0, Ground - lowest}) * part;
+        part = Matrix4x4::Translate({0, 0, ground - lowest}) * part;
     return parts;
 }
 

@@ -90,9 +90,9 @@ private:
 
     // A middle and two numbers for each cross-section.
     static std::vector<ModelShape::Ring> RingsOf(const SourceLine& line, int part) {
-        constexpr size_t FirstRing = 2, WordsOfRing = 5;
+        constexpr size_t firstRing = 2, wordsOfRing = 5;
         std::vector<ModelShape::Ring> rings;
-        for (size_t i = FirstRing; i < line.WordCount(); i += WordsOfRing)
+        for (size_t i = firstRing; i < line.WordCount(); i += wordsOfRing)
             rings.push_back({line.Point(i), line.Number(i + 3), line.Number(i + 4), part, part});
         if (rings.size() < 2) line.Fail("this needs two cross-sections");
         return rings;
@@ -125,6 +125,10 @@ private:
         if (part >= 0)
             for (ModelShape::Vertex& vertex : other.vertices)
                 vertex.part = vertex.otherPart = part;
+        const auto mesh = static_cast<int>(line.Value("mesh", -1));
+        if (mesh >= 0)
+            for (ModelShape::Face& face : other.faces)
+                face.mesh = mesh;
         shape.Add(other, Matrix4x4::Translate(line.Point(2)) * turn * Matrix4x4::Scale({scale, scale, scale}));
     }
 
@@ -192,9 +196,9 @@ private:
 } // namespace
 
 std::vector<Materials> ReadAllMaterials(const std::filesystem::path& sources) {
-    constexpr int FieldsOfThings = 8, FieldsOfPeople = 4;
-    return {Materials("models/materials", sources / "materials.txt", FieldsOfThings),
-            Materials("models/people", sources / "people.txt", FieldsOfPeople)};
+    constexpr int fieldsOfThings = 8, fieldsOfPeople = 4;
+    return {Materials("models/materials", sources / "materials.txt", fieldsOfThings),
+            Materials("models/people", sources / "people.txt", fieldsOfPeople)};
 }
 
 Figures ReadAllFigures(const std::filesystem::path& sources) {

@@ -29,7 +29,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //                                               their length and width, from the top down; the last one (above=: the
 //                                               first) bends half with another part
 //       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
-//                                               part=2 gives them all to that part
+//                                               part=2 gives them all to that part, mesh=0 to that mesh
 //       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with
 //                                               swings=3 it turns so often to both sides
 //       slide all  0 0 -40 from=5 frames=20 ease=2   all parts move that far meanwhile, here ever faster

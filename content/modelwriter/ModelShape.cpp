@@ -21,8 +21,8 @@ Vector3 Around(Vector3 side, Vector3 other, int step, int steps) {
 } // namespace
 
 Vector2 ModelShape::Material::At(float u, float v) const {
-    constexpr float Margin = 0.015f; // kept off the field's edges, so that neighbours don't show from afar
-    const float margin = std::min(Margin, 0.06f * size);
+    constexpr float widest = 0.015f; // kept off the field's edges, so that neighbours don't show from afar
+    const float margin = std::min(widest, 0.06f * size);
     const auto within = [&](float value) { return margin + std::clamp(value, 0.0f, 1.0f) * (size - 2 * margin); };
     return {left + within(u), top + within(v)};
 }

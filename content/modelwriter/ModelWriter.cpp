@@ -52,18 +52,18 @@ uint8_t SearchNormal(Vector3 normal) {
 
 // Looked up by rounded directions, since people have tens of millions of normals in all their frames.
 uint8_t NearestNormal(Vector3 normal) {
-    constexpr int Half = 16, Steps = 2 * Half + 1;
+    constexpr int half = 16, steps = 2 * half + 1;
     static const std::vector<uint8_t> nearest = [] {
         std::vector<uint8_t> found;
-        for (int x = -Half; x <= Half; ++x)
-            for (int y = -Half; y <= Half; ++y)
-                for (int z = -Half; z <= Half; ++z)
+        for (int x = -half; x <= half; ++x)
+            for (int y = -half; y <= half; ++y)
+                for (int z = -half; z <= half; ++z)
                     found.push_back(
                         SearchNormal({static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)}));
         return found;
     }();
-    const auto step = [](float value) { return static_cast<size_t>(std::lround(value * Half) + Half); };
-    return nearest[(step(normal.x) * Steps + step(normal.y)) * Steps + step(normal.z)];
+    const auto step = [](float value) { return static_cast<size_t>(std::lround(value * half) + half); };
+    return nearest[(step(normal.x) * steps + step(normal.y)) * steps + step(normal.z)];
 }
 
 void AddFrame(Bytes& out, const std::vector<ModelShape::Vertex>& vertices) {
@@ -113,14 +113,14 @@ void AddTrack(Bytes& out, const ModelTagSource& tag, int32_t index, int32_t vert
 
 // Only one mesh, no tags, and no boxes to strike.
 std::vector<std::byte> WritePlainModel(const ModelSource& model) {
-    constexpr size_t WordsStart = 8, WordCount = 15;
+    constexpr size_t wordsStart = 8, wordCount = 15;
     const auto vertexCount = static_cast<int32_t>(model.shape.vertices.size());
     Bytes out;
     out.Add(uint32_t{0x32504449}); // "IDP2"
     out.Add(uint32_t{8});
-    for (size_t i = 0; i < WordCount; ++i)
+    for (size_t i = 0; i < wordCount; ++i)
         out.Add(int32_t{0});
-    const auto setWord = [&](size_t word, int32_t value) { out.SetWord(WordsStart + word * 4, value); };
+    const auto setWord = [&](size_t word, int32_t value) { out.SetWord(wordsStart + word * 4, value); };
     setWord(2, 40 + 4 * vertexCount);
     setWord(3, 1);
     setWord(4, vertexCount);
@@ -154,7 +154,7 @@ std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
 
 std::vector<std::byte> WriteModel(const ModelSource& source) {
     if (source.isPlain) return WritePlainModel(source);
-    constexpr size_t WordsStart = 8, WordCount = 21, TagWords = 17;
+    constexpr size_t wordsStart = 8, wordCount = 21, tagWords = 17;
     ModelSource model = source;
     const auto firstTagVertex = static_cast<int32_t>(model.shape.vertices.size());
     for (const ModelTagSource& tag : model.tags)
@@ -168,9 +168,9 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     Bytes out;
     out.Add(uint32_t{0x58504449});
     out.Add(uint32_t{4});
-    for (size_t i = 0; i < WordCount; ++i)
+    for (size_t i = 0; i < wordCount; ++i)
         out.Add(int32_t{0});
-    const auto setWord = [&](size_t word, int32_t value) { out.SetWord(WordsStart + word * 4, value); };
+    const auto setWord = [&](size_t word, int32_t value) { out.SetWord(wordsStart + word * 4, value); };
     setWord(2, 40 + 4 * vertexCount);
     setWord(3, 1);
     setWord(4, vertexCount);
@@ -199,11 +199,11 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
 
     setWord(16, out.Size());
     for (const ModelTagSource& tag : model.tags) {
-        std::array<float, TagWords> values{};
+        std::array<float, tagWords> values{};
         values[7] = values[8] = tag.width;
         values[9] = tag.jitter;
         out.Add(tag.kind);
-        for (size_t i = 1; i < TagWords; ++i)
+        for (size_t i = 1; i < tagWords; ++i)
             out.Add(values[i]);
     }
     setWord(17, out.Size());

@@ -39,11 +39,11 @@ bool IsLoading(const WeaponRow& row, int frame) {
 
 // How far the last shot has driven the weapon back. It is still nearly in its place while the fire at the muzzle shows.
 float Kick(const WeaponRow& row, int frame) {
-    constexpr float After[] = {0, 0.35f, 1, 0.6f, 0.25f}; // so many frames
+    constexpr float after[] = {0, 0.35f, 1, 0.6f, 0.25f}; // so many frames
     float kick = 0;
     for (const int shot : WeaponShotFrames(row.item))
-        if (frame >= shot && frame < shot + static_cast<int>(std::size(After)))
-            kick = std::max(kick, After[frame - shot]);
+        if (frame >= shot && frame < shot + static_cast<int>(std::size(after)))
+            kick = std::max(kick, after[frame - shot]);
     return kick;
 }
 
@@ -120,20 +120,20 @@ int WeaponFrameCount(int weapon) {
 }
 
 std::vector<int> WeaponShotFrames(int weapon) {
-    constexpr int LongestPause = 2; // what comes later ends the recoil or loads
+    constexpr int longestPause = 2; // what comes later ends the recoil or loads
     std::vector<int> shots;
     for (const int frame : WeaponRowOf(weapon).fireFrames)
-        if (frame != 0 && (shots.empty() || frame - shots.back() <= LongestPause)) shots.push_back(frame);
+        if (frame != 0 && (shots.empty() || frame - shots.back() <= longestPause)) shots.push_back(frame);
     return shots;
 }
 
 Matrix4x4 WeaponPose(int weapon, int part, int frame) {
-    constexpr Vector3 Grip{8, -6, -9};
-    constexpr Vector3 Reach{5, 1, 3}; // the arm is stretched so far that the hand is seen
+    constexpr Vector3 grip{8, -6, -9};
+    constexpr Vector3 reach{5, 1, 3}; // the arm is stretched so far that the hand is seen
     const WeaponRow& row = WeaponRowOf(weapon);
     const Move move = MoveOf(row, frame);
     const Matrix4x4 whole =
-        Matrix4x4::Translate(Grip + Reach) * MatrixOf(move) * Hold(row, frame) * Matrix4x4::Translate(-Grip);
+        Matrix4x4::Translate(grip + reach) * MatrixOf(move) * Hold(row, frame) * Matrix4x4::Translate(-grip);
     switch (part) {
     case WeaponPart::Slide: return whole * Matrix4x4::Translate({-SlideTravel(row, frame), 0, 0});
     case WeaponPart::Magazine: {

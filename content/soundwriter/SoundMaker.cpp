@@ -211,9 +211,26 @@ float FrequencyOf(const SourceLine& line, std::string_view note) {
     return 27.5f * std::exp2(static_cast<float>(octave) + static_cast<float>(semitones) / 12);
 }
 
+// A string that is struck rings on, and soon has only its lowest tone left; a bowed one keeps all of them.
+void AddNote(Signal& signal, const SourceLine& line, float time, float length, float frequency, Random& random) {
+    const float gain = Vary(random, line.Value("gain", 1), 0.15f), wobble = line.Value("wobble", 0);
+    const float depth = line.Value("depth", 0.003f);
+    Envelope body = EnvelopeOf(line, length);
+    body.length = std::max(length, body.fall * 4);
+    Envelope edge = body;
+    edge.fall *= 0.5f;
+    if (body.fall > 0) // the hammer or the finger
+        AddBurst(signal, time, {.length = 0.02f, .rise = 0.001f, .fall = 0.004f}, 5 * frequency, 1, gain * 0.5f,
+                 random);
+    const float other = frequency * 1.0015f; // two strings are never quite alike
+    AddTone(signal, time, {frequency, frequency, wobble, depth, body}, Wave(0), gain * 0.4f, Chance(random, 0, 1));
+    AddTone(signal, time, {other, other, wobble, depth, edge}, Wave(0.5f + line.Value("bright", 0.3f)), gain * 0.6f,
+            Chance(random, 0, 1));
+}
+
 void AddNotes(Signal& signal, const SourceLine& line, Random& random) {
-    const auto wave = Wave(line.Value("bright", 0.3f));
-    const float step = line.Value("step", 0.5f), gain = line.Value("gain", 1);
+    constexpr float haste = 0.008f; // nobody plays like a clock
+    const float step = line.Value("step", 0.5f);
     const int times = static_cast<int>(line.Number(2));
     float time = line.Number(1);
     for (int round = 0; round < times; ++round) {
@@ -224,13 +241,11 @@ void AddNotes(Signal& signal, const SourceLine& line, Random& random) {
             while (i + static_cast<size_t>(steps) < line.WordCount() &&
                    line.Word(i + static_cast<size_t>(steps)) == "-")
                 ++steps;
-            const Envelope envelope = EnvelopeOf(line, step * static_cast<float>(steps) * line.Value("legato", 1));
+            const float length = step * static_cast<float>(steps) * line.Value("legato", 1);
             while (!chord.empty()) {
                 const size_t end = std::min(chord.find('+'), chord.size());
-                const float frequency = Vary(random, FrequencyOf(line, chord.substr(0, end)), 0.003f);
-                AddTone(signal, time,
-                        {frequency, frequency, line.Value("wobble", 0), line.Value("depth", 0.003f), envelope}, wave,
-                        Vary(random, gain, 0.15f), Chance(random, 0, 1));
+                const float frequency = Vary(random, FrequencyOf(line, chord.substr(0, end)), 0.001f);
+                AddNote(signal, line, time + Chance(random, 0, haste), length, frequency, random);
                 chord.remove_prefix(std::min(end + 1, chord.size()));
             }
         }
@@ -239,21 +254,35 @@ void AddNotes(Signal& signal, const SourceLine& line, Random& random) {
 
 // --- What happens to all that stands above.
 
+// Walls throw the sound back and forth, each in its own time; then all of it blurs.
 void AddRoom(Signal& signal, const SourceLine& line) {
     const float seconds = line.Number(1), gain = line.Value("gain", 0.3f);
-    const Signal dry = signal;
+    Signal echo(signal.size(), 0);
     for (float delay : {0.0297f, 0.0371f, 0.0411f, 0.0437f, 0.0553f, 0.0613f}) {
         const size_t length = SamplesIn(delay);
         const float back = std::pow(0.001f, delay / seconds);
-        Signal echo(length, 0);
+        Signal way(length, 0);
         float dull = 0;
         for (size_t i = 0; i < signal.size(); ++i) {
-            float& place = echo[i % length];
-            signal[i] += place * gain * 0.4f;
+            float& place = way[i % length];
+            echo[i] += place;
             dull += (place - dull) * 0.55f;
-            place = dry[i] + dull * back;
+            place = signal[i] + dull * back;
         }
     }
+    for (float delay : {0.0051f, 0.0126f, 0.0017f}) {
+        constexpr float strength = 0.65f;
+        const size_t length = SamplesIn(delay);
+        Signal way(length, 0);
+        for (size_t i = 0; i < echo.size(); ++i) {
+            float& place = way[i % length];
+            const float in = echo[i] + place * strength;
+            echo[i] = place - in * strength;
+            place = in;
+        }
+    }
+    for (size_t i = 0; i < signal.size(); ++i)
+        signal[i] += echo[i] * gain * 0.4f;
 }
 
 void Drive(Signal& signal, float strength) {
@@ -313,6 +342,13 @@ void JoinEnds(Signal& signal) {
     signal.resize(length);
 }
 
+// What still rings at the end must not break off.
+void FadeOut(Signal& signal) {
+    const size_t length = std::min(SamplesIn(0.02f), signal.size());
+    for (size_t i = 0; i < length; ++i)
+        signal[signal.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(length);
+}
+
 // Takes away what no ear hears and what only moves the speaker. A loop's end leads into its beginning here, too.
 void CutLowest(Signal& signal) {
     Filter filter;
@@ -365,6 +401,7 @@ Signal MakeSound(std::span<const SourceLine> parts, std::string_view name, bool 
     for (const SourceLine& line : parts)
         Apply(signal, line, loops, random);
     if (loops) JoinEnds(signal);
+    else FadeOut(signal);
     Level(signal);
     return signal;
 }

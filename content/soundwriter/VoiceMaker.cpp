@@ -32,8 +32,8 @@ public:
     }
     // `bright` from a calm voice (0) to a shout (1).
     float Next(float pitch, float voice, float breath, float bright) {
-        constexpr std::array<float, 4> gains{1, -0.8f, 0.6f,
-                                             -0.35f}; // in turns, else they drown each other between them
+        // With the signs in turns, or neighbours would drown what lies between them.
+        constexpr std::array<float, 4> gains{1, -0.8f, 0.6f, -0.35f};
         phase += pitch / SampleRate;
         phase -= std::floor(phase);
         // The cords open slowly and shut at once.
@@ -268,7 +268,7 @@ void AddVoice(Signal& signal, float start, const Utterance& utterance, float gai
 }
 
 Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::mt19937& random) {
-    constexpr float CommaPause = 0.14f, SentencePause = 0.3f;
+    constexpr float commaPause = 0.14f, sentencePause = 0.3f;
     Sentence sentence(speaker, random);
     std::string word;
     float pause = 0;
@@ -283,10 +283,10 @@ Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::
             continue;
         }
         finishWord();
-        if (c == ',' || c == ':') pause = CommaPause;
+        if (c == ',' || c == ':') pause = commaPause;
         if (c != '.' && c != '?' && c != '!') continue;
         sentence.End(c == '?');
-        pause = SentencePause;
+        pause = sentencePause;
     }
     finishWord();
     if (sentence.moments.empty()) return {};

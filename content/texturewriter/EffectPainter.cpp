@@ -71,8 +71,8 @@ Color BulletMark(Point p) {
 }
 
 Color Ripple(Point p) {
-    const float ring = std::max(0.0f, std::cos((p.Radius() - 0.8f) * 22)) * Smooth(1, 0.85f, p.Radius());
-    return {0.85f, 0.95f, 1, ring * ring * Smooth(0.1f, 0.8f, p.Radius()) * 0.7f};
+    const float ring = std::max(0.0f, std::cos((p.Radius() - 0.75f) * 15)) * Smooth(1, 0.85f, p.Radius());
+    return {0.9f, 0.97f, 1, ring * Smooth(0.1f, 0.7f, p.Radius())};
 }
 
 // --- What flies

@@ -87,7 +87,7 @@ void Digit(Brush& brush, int digit) {
     //   6
     // 4   2
     //   3
-    constexpr uint8_t Lit[] = {0b0111111, 0b0000110, 0b1011011, 0b1001111, 0b1100110, 0b1101101,
+    constexpr uint8_t lit[] = {0b0111111, 0b0000110, 0b1011011, 0b1001111, 0b1100110, 0b1101101,
                                0b1111101, 0b0000111, 0b1111111, 0b1101111, 0b1000000};
     constexpr Vector2 corners[] = {{-0.56f, 1.1f}, {0.56f, 1.1f},   {0.56f, 0},
                                    {0.56f, -1.1f}, {-0.56f, -1.1f}, {-0.56f, 0}};
@@ -95,7 +95,7 @@ void Digit(Brush& brush, int digit) {
     const auto slant = [](Vector2 corner) { return Vector2{corner.x + corner.y * 0.1f, corner.y}; };
     float nearest = 1;
     for (int i = 0; i < 7; ++i) {
-        if (!(Lit[digit] >> i & 1)) continue;
+        if (!(lit[digit] >> i & 1)) continue;
         const Vector2 from = slant(corners[ends[i][0]]), to = slant(corners[ends[i][1]]), gap = (to - from) * 0.04f;
         nearest = std::min(nearest, brush.Bar(from + gap, to - gap, 0.17f));
     }
@@ -106,10 +106,10 @@ void Digit(Brush& brush, int digit) {
 // --- Who is with the player
 
 void Companion(Brush& brush, int step) {
-    constexpr int Steps = 10;
+    constexpr int steps = 10;
     const float bust =
         std::min(brush.Disc({0, 0.38f}, 0.33f), std::max(brush.Disc({0, -0.85f}, 0.75f), -0.85f - brush.place.y));
-    const float level = -0.85f + 1.6f * static_cast<float>(step) / Steps;
+    const float level = -0.85f + 1.6f * static_cast<float>(step) / steps;
     brush.Fill(bust - 0.07f, Ink);
     brush.Fill(bust, {0.25f, 0.3f, 0.28f, 1});
     brush.Fill(std::max(bust, brush.place.y - level), step < 3 ? Red : step < 6 ? Amber : Green);
@@ -242,14 +242,14 @@ void Put(engine::Picture& picture, int x, int y, Color colour) {
 }
 
 engine::Picture Paint(const SpriteRow& row, int variant) {
-    constexpr int Width = 128;
-    const int height = static_cast<int>(Width * row.height);
-    engine::Picture picture{Width, height, std::vector<uint8_t>(static_cast<size_t>(Width) * height * 4)};
-    constexpr float Texel = 2.0f / Width;
+    constexpr int width = 128;
+    const int height = static_cast<int>(width * row.height);
+    engine::Picture picture{width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height * 4)};
+    constexpr float texel = 2.0f / width;
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < Width; ++x) {
-            Brush brush((static_cast<float>(x) + 0.5f) * Texel - 1, row.height - (static_cast<float>(y) + 0.5f) * Texel,
-                        Texel * 1.5f);
+        for (int x = 0; x < width; ++x) {
+            Brush brush((static_cast<float>(x) + 0.5f) * texel - 1, row.height - (static_cast<float>(y) + 0.5f) * texel,
+                        texel * 1.5f);
             row.paint(brush, variant);
             Put(picture, x, y, brush.painted);
         }
@@ -274,17 +274,16 @@ PaintedSprite PaintHudSprite(size_t index) {
 }
 
 engine::Picture MakeCoarse(const engine::Picture& picture) {
-    constexpr int Block = 4, Levels = 7;
+    constexpr int block = 4, steps = 7;
     engine::Picture coarse = picture;
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
-            const int fromX = x / Block * Block + Block / 2, fromY = y / Block * Block + Block / 2;
+            const int fromX = x / block * block + block / 2, fromY = y / block * block + block / 2;
             const uint8_t* from = &picture.texels[(static_cast<size_t>(fromY) * picture.width + fromX) * 4];
             const auto level = [](uint8_t value, int levels) {
                 return static_cast<float>((value * levels + 127) / 255) / static_cast<float>(levels);
             };
-            Put(coarse, x, y,
-                {level(from[0], Levels), level(from[1], Levels), level(from[2], Levels), level(from[3], 2)});
+            Put(coarse, x, y, {level(from[0], steps), level(from[1], steps), level(from[2], steps), level(from[3], 2)});
         }
     return coarse;
 }

@@ -150,6 +150,49 @@ SurfacePoint Walnut(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// Rounded tiles that hang over each other.
+SurfacePoint Shingles(const TextureRecipe& recipe, float u, float v) {
+    const int columns = static_cast<int>(recipe.Number("columns", 8)),
+              rows = static_cast<int>(recipe.Number("rows", 8));
+    const float y = v * static_cast<float>(rows);
+    int row = static_cast<int>(y);
+    const auto across = [&](int r) { return u * static_cast<float>(columns) + (r % 2 != 0 ? 0.5f : 0) + 1; };
+    const auto inTile = [](float x) { return x - std::floor(x); };
+    // The lower edge of the tile above reaches into this row, farthest in its middle.
+    const float above = inTile(across(row + 1)) * 2 - 1;
+    float below = y - static_cast<float>(row) - 0.35f * std::sqrt(std::max(1 - above * above, 0.0f));
+    const bool isAbove = below < 0;
+    if (isAbove) row += rows - 1;
+    const float x = across(row), place = inTile(x);
+    const float side = std::min(place, 1 - place);
+    const float hang = isAbove ? 1 + below : below * 0.75f; // 0 where the next one covers it, 1 at its edge
+    const float tone = CellNoise(static_cast<int>(x) % columns, row % rows, 251) - 0.5f;
+    const float grain = CloudNoise(u, v, 64, 3, 253);
+    SurfacePoint point;
+    point.colour = Scale(recipe.Colour("colour", {0.5f, 0.27f, 0.2f, 1}),
+                         (0.75f + 0.3f * grain + tone * recipe.Number("vary", 0.3f)) * (0.6f + 0.4f * hang) *
+                             (0.6f + 0.4f * Smooth(0, 0.05f, side)));
+    point.height = 0.25f + 0.5f * hang + 0.25f * std::sin(place * 3.1415927f) + 0.05f * grain;
+    return point;
+}
+
+// Sheet metal with raised bars that keep boots from slipping.
+SurfacePoint Tread(const TextureRecipe& recipe, float u, float v) {
+    const auto count = recipe.Number("count", 12);
+    const float x = u * count, y = v * count;
+    const int column = static_cast<int>(x), row = static_cast<int>(y);
+    const float inX = x - static_cast<float>(column) - 0.5f, inY = y - static_cast<float>(row) - 0.5f;
+    const float turn = (column + row) % 2 != 0 ? 1.0f : -1.0f;
+    const float along = (inX + turn * inY) * 0.70710678f, aside = (inY - turn * inX) * 0.70710678f;
+    const float bar = Oval(along, aside, 0.46f, 0.13f, 0.5f);
+    const float brush = GrainNoise(u, v, 4, 48, 2, 257), smudge = CloudNoise(u, v, 5, 4, 259);
+    SurfacePoint point;
+    point.colour =
+        Scale(recipe.Colour("colour", {0.4f, 0.43f, 0.45f, 1}), 0.7f + 0.2f * brush + 0.3f * smudge + 0.2f * bar);
+    point.height = 0.4f + 0.4f * bar;
+    return point;
+}
+
 // Bars with holes between them.
 SurfacePoint Grate(const TextureRecipe& recipe, float u, float v) {
     int count = static_cast<int>(recipe.Number("count", 8));
@@ -235,8 +278,12 @@ SurfacePoint Crate(const TextureRecipe& recipe, float u, float v) {
     float diagonal = std::fabs(u - v);
     float brace = 1 - Smooth(0.055f, 0.065f, diagonal);
     float raised = std::max(1 - frame.inner, brace);
-    Color rim = Scale(recipe.Colour("rim", recipe.Colour("colour", {0.5f, 0.35f, 0.2f, 1})),
-                      0.9f + CloudNoise(u * 0.3f, v * 0.3f, 32, 3, 81) * 0.35f);
+    // The grain runs along each board of the frame and along the brace.
+    const bool isUpright = std::min(u, 1 - u) < std::min(v, 1 - v);
+    const float grain = frame.inner > 0.5f ? GrainNoise(0.5f + (u - v) * 0.7f, (u + v) * 0.5f, 40, 5, 3, 83)
+                        : isUpright        ? GrainNoise(u, v, 40, 5, 3, 85)
+                                           : GrainNoise(v, u, 40, 5, 3, 87);
+    Color rim = Scale(recipe.Colour("rim", recipe.Colour("colour", {0.5f, 0.35f, 0.2f, 1})), 0.72f + grain * 0.55f);
     SurfacePoint point = board;
     point.colour = Lerp(Scale(board.colour, 0.8f), rim, raised);
     point.height = board.height * 0.4f * (1 - raised) + raised * 0.95f;
@@ -396,11 +443,11 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain}, {"grate", Grate},   {"stripes", Stripes},
-    {"liquid", Liquid},   {"crate", Crate},   {"door", Door},   {"lit", Lit},       {"books", Books},
-    {"console", Console}, {"leaves", Leaves}, {"face", Face},   {"hair", Hair},     {"metal", Metal},
-    {"walnut", Walnut},   {"hand", Hand},     {"coat", Coat},   {"sleeve", Sleeve}, {"boot", Boot},
-    {"strap", Strap},
+    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain},   {"grate", Grate}, {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},   {"door", Door},     {"lit", Lit},     {"books", Books},
+    {"console", Console}, {"leaves", Leaves}, {"face", Face},     {"hair", Hair},   {"shingles", Shingles},
+    {"tread", Tread},     {"metal", Metal},   {"walnut", Walnut}, {"hand", Hand},   {"coat", Coat},
+    {"sleeve", Sleeve},   {"boot", Boot},     {"strap", Strap},
 };
 
 } // namespace

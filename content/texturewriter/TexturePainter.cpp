@@ -78,11 +78,12 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
     return colour;
 }
 
-// Few colours, and few points.
+// Few colours in large squares.
 engine::Picture MakeRetro(const engine::Picture& source) {
     constexpr int block = 4 * Fineness;
     constexpr float levels = 14;
-    engine::Picture result = NewPicture(Size / block);
+    constexpr int sharpness = 4; // points of the picture across a square, or filtering would blur it
+    engine::Picture result = NewPicture(Size / block * sharpness);
     for (int y = 0; y < Size; y += block) {
         for (int x = 0; x < Size; x += block) {
             float sum[4] = {};
@@ -94,7 +95,9 @@ engine::Picture MakeRetro(const engine::Picture& source) {
             const float brightest = std::max({sum[0], sum[1], sum[2], 1.0f}) / (block * block * 255);
             const float step = std::round(brightest * levels) / levels / brightest / (block * block * 255);
             Color colour{sum[0] * step, sum[1] * step, sum[2] * step, sum[3] > block * block * 127 ? 1.0f : 0.0f};
-            Put(result, x / block, y / block, colour);
+            for (int dy = 0; dy < sharpness; ++dy)
+                for (int dx = 0; dx < sharpness; ++dx)
+                    Put(result, x / block * sharpness + dx, y / block * sharpness + dy, colour);
         }
     }
     return result;

@@ -27,9 +27,9 @@ int32_t EntityTextureRegistry::LoadForEntity(int32_t kindId, int32_t slot, std::
 
     EntityTextureEntry& entry = entries.emplace_back();
     entry.name = name;
-    constexpr std::string_view Suffixes[] = {"", "_hurt", "_torn"};
+    constexpr std::string_view suffixes[] = {"", "_hurt", "_torn"};
     for (size_t i = 0; i < entry.pairs.size(); ++i)
-        textures.LoadStylePair(entry.pairs[i], name + std::string(Suffixes[i]));
+        textures.LoadStylePair(entry.pairs[i], name + std::string(suffixes[i]));
     return static_cast<int32_t>(entries.size()) - 1;
 }
 

@@ -95,8 +95,8 @@ void ModelFileReader::CheckLayout() const {
         if (start < 0 || count < 0) throw DamagedFile("a table begins or ends nowhere");
         reader.Section(start, static_cast<size_t>(count) * size);
     };
-    constexpr int32_t MostMeshes = 64;
-    if (layout.meshCount < 1 || layout.meshCount > MostMeshes) throw DamagedFile("no model has so many meshes");
+    constexpr int32_t mostMeshes = 64;
+    if (layout.meshCount < 1 || layout.meshCount > mostMeshes) throw DamagedFile("no model has so many meshes");
     holds(layout.commands, 1, 4);
     holds(layout.skins, layout.skinCount, SkinNameSize);
     holds(layout.tags, layout.tagCount, TagSize);
@@ -110,7 +110,7 @@ void ModelFileReader::CheckLayout() const {
 }
 
 void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
-    constexpr int64_t MostUses = 64; // of one vertex; or a small file could ask for any amount of memory
+    constexpr int64_t mostUses = 64; // of one vertex; or a small file could ask for any amount of memory
     reader.Seek(layout.commands);
     for (MeshCorners& mesh : corners)
         mesh.lastOfVertex.assign(layout.vertexCount, -1);
@@ -122,7 +122,7 @@ void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
         if (mesh < 0 || mesh >= layout.meshCount || cornerCount < 3 || cornerCount * CornerSize > reader.Left())
             throw DamagedFile("a list of triangles is damaged");
         total += cornerCount;
-        if (total > MostUses * layout.vertexCount) throw DamagedFile("its triangles repeat themselves");
+        if (total > mostUses * layout.vertexCount) throw DamagedFile("its triangles repeat themselves");
 
         MeshCorners& target = corners[mesh];
         list.clear();
@@ -198,11 +198,11 @@ void ModelFileReader::ReadTags() {
 }
 
 void ModelFileReader::ReadFrame(int32_t frame) {
-    constexpr size_t NameSize = 16;
+    constexpr size_t nameSize = 16;
     const std::vector<Vector3>& normals = VertexNormals();
     reader.Seek(layout.frames + static_cast<size_t>(frame) * layout.frameSize);
     const Vector3 scale = ReadVector(reader), translate = ReadVector(reader);
-    reader.Skip(NameSize);
+    reader.Skip(nameSize);
     const auto packed = reader.Take(static_cast<size_t>(layout.vertexCount) * sizeof(PackedVertex));
     unpacked.resize(layout.vertexCount);
     for (size_t i = 0; i < unpacked.size(); ++i) {

@@ -3,10 +3,10 @@
 #include "audio/SoundInstance.h"
 #include "audio/SoundSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -85,22 +85,28 @@ void Entity::FreeSelfThink() {
     World().Free(*this);
 }
 
-void Entity::Save(SaveRecordGroup& group) const {
+void Entity::Save(SaveRecordGroup& group) {
     EntitySaveRecord record{.vectors = {position, eulerAngles}};
     if (IsActor() || isPlayer) {
         record.ints = {World().SlotForSave(zoneTrigger), zoneNumber};
         record.floats = {zoneEnteredAt};
     }
     group.AddRecord(std::move(record));
+    SavedFields fields(group);
+    ListSaved(fields);
 }
 
 void Entity::Load(const SaveRecordGroup& group) {
     const EntitySaveRecord& record = group.FindRecord(0);
     position = record.Vector(0);
     eulerAngles = record.Vector(1);
+    SavedFields fields(group, SavedFields::Pass::Read);
+    ListSaved(fields);
 }
 
-void Entity::RestoreLinks(const SaveRecordGroup&) {
+void Entity::RestoreLinks(const SaveRecordGroup& group) {
+    SavedFields fields(group, SavedFields::Pass::Link);
+    ListSaved(fields);
     Collision().LinkEntity(*this);
     SetThink(thinkHandler);
 }

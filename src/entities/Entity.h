@@ -9,7 +9,6 @@
 #include "entities/MoverPoseRecord.h"
 #include "foundation/Vector.h"
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -20,6 +19,7 @@ struct MapPlane;
 struct MapTexInfo;
 struct ModelCacheEntry;
 struct PlayerClient;
+class SavedFields;
 struct SaveRecordGroup;
 struct SpawnKeyScratch;
 class PairListMap;
@@ -206,8 +206,7 @@ public:
     int32_t solidCode = 0; // 31: brush model; else its box packed into 16 bits
     int32_t surfaceFlags = 0;
     int32_t linkCount = 0;
-    int32_t sectorIndex = -1; // -1: not linked
-    int32_t sectorPlace = 0;  // in one of the sector's two lists
+    int32_t sectorPlace = 0; // in one of the sector's two lists
     SectorList* sectorList = nullptr;
 
     // --- Model and picture
@@ -444,10 +443,12 @@ public:
     void FreeSelfThink();
 
     // --- What kinds override: saves
-    virtual void Save(SaveRecordGroup& group) const;
+    virtual void Save(SaveRecordGroup& group);
     virtual void Load(const SaveRecordGroup& group);
     // Runs after all entities of a loaded map exist: resolves references, relinks.
     virtual void RestoreLinks(const SaveRecordGroup& group);
+    // What each of these goes through; most kinds need no more.
+    virtual void ListSaved(SavedFields&) {}
 
     // --- Callbacks: each runs the method that the table of its sort names for the id.
     virtual void RunThink();

@@ -7,8 +7,6 @@
 #include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
 
-#include <utility>
-
 // Slots and searches.
 
 namespace {

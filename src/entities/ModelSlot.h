@@ -23,8 +23,7 @@ struct ModelSlot {
     int32_t modelIndex = -1;
     std::shared_ptr<ModelCacheEntry> model;
     uint8_t hiddenMeshMask = 0; // bit n: mesh n isn't drawn
-    int32_t skinIndex = 0;      // entry of the entity texture registry, when hasSkin
-    bool hasSkin = false;
+    int32_t skinIndex = 0;      // entry of the entity texture registry
     std::array<ModelSlotLayer, 8> layers;
 };
 

@@ -6,8 +6,6 @@
 #include <array>
 #include <cstdint>
 
-struct SaveRecordGroup;
-
 // Where a mover travels and how fast it is at the moment.
 struct MoverPoseRecord {
     Vector3 startPosition, startAngles;
@@ -24,7 +22,4 @@ struct MoverPoseRecord {
     float remainingDistance = 0;
     float decelerationDistance = 0;
     int32_t finishCallbackId = 0;
-
-    void Save(SaveRecordGroup& group) const;
-    void Load(const SaveRecordGroup& group);
 };

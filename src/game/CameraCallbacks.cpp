@@ -23,9 +23,9 @@ void MainController::AfterCameraRender(engine::Camera& camera) {
 
 // The first name that is still free.
 static std::string NextScreenshotPath(const std::filesystem::path& folder) {
-    constexpr int NameCount = 10000;
+    constexpr int nameCount = 10000;
     std::filesystem::create_directories(folder);
-    for (int index = 0; index < NameCount; ++index) {
+    for (int index = 0; index < nameCount; ++index) {
         const std::filesystem::path path = folder / fmt::format("shot{:04}.png", index);
         if (!std::filesystem::exists(path)) return path;
     }

@@ -94,7 +94,7 @@ static void HideHeldModels(Entity& entity, bool hidden) {
 }
 
 void GameRoot::Burn(Entity& entity) {
-    constexpr float BodyBurnsFor = 20;
+    constexpr float bodyBurnsFor = 20;
 
     const bool wasBurning = entity.burnTime > 0;
     if (entity.liquidLevel >= 2 || entity.burnTime < 0) entity.burnTime = 0;
@@ -129,7 +129,7 @@ void GameRoot::Burn(Entity& entity) {
     }
     if (!entity.isPlayer) HideHeldModels(entity, entity.health < 1 || entity.burnTime > 0);
     if (entity.health < 1) {
-        entity.burnTime = std::min(entity.burnTime, BodyBurnsFor);
+        entity.burnTime = std::min(entity.burnTime, bodyBurnsFor);
         if (entity.burnTime <= 1) Effects().HandleEvent({.kind = EffectKind::BurnedOut, .position = entity.position});
     }
 }
@@ -149,9 +149,9 @@ void GameRoot::DripBlood(Entity& entity) {
 }
 
 void GameRoot::RegainHealth(Entity& entity) {
-    constexpr int32_t StepsBetween = 32;
+    constexpr int32_t stepsBetween = 32;
     if (entity.deathState != 0 || entity.health >= entity.maxHealth || entity.regenAmount < 0) return;
-    if (++entity.regenCounter < StepsBetween) return;
+    if (++entity.regenCounter < stepsBetween) return;
     entity.regenCounter = 0;
     const int32_t amount = entity.regenAmount == 0 ? 1 : entity.regenAmount;
     entity.health = std::min(entity.health + static_cast<float>(amount), entity.maxHealth);
@@ -171,28 +171,28 @@ void GameRoot::CheckStandingOn(Entity& entity) {
 
 // Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.
 void GameRoot::KeepPlayerGrounded(Entity& player) {
-    constexpr float FloorSlope = 0.7f;
+    constexpr float floorSlope = 0.7f;
     const TraceResult below = Collision().Trace(player.position, player.boundsMin, player.boundsMax,
                                                 player.position - Vector3{0, 0, 0.25f}, &player, player.contentMask);
-    if (below.fraction >= 1 || (below.plane.normal.z < FloorSlope && !below.startSolid)) return;
+    if (below.fraction >= 1 || (below.plane.normal.z < floorSlope && !below.startSolid)) return;
     player.standingOn = below.entity;
     player.standingOnLinkCount = below.entity->linkCount;
 }
 
 void GameRoot::SampleLights(Entity& entity) {
-    constexpr float SampleDistance = 64;
+    constexpr float sampleDistance = 64;
     const bool usesLight =
         entity.renderFlags & (RenderFlag::KeepLit | RenderFlag::KeepLitToo) || entity.drawFlags & DrawFlag::Pulses;
     if (!usesLight || entity.worldFlags & WorldFlag::Hidden) return;
-    if (Distance(entity.lightSamplePosition, entity.position) <= SampleDistance) return;
+    if (Distance(entity.lightSamplePosition, entity.position) <= sampleDistance) return;
     Lights().AssignEntityLights(entity);
     entity.lightSamplePosition = entity.position;
 }
 
 static bool HasTeleported(const Entity& entity) {
-    constexpr float LongestStep = 512;
+    constexpr float longestStep = 512;
     const Vector3 way = entity.position - entity.renderSnapshot.origin;
-    return std::abs(way.x) > LongestStep || std::abs(way.y) > LongestStep || std::abs(way.z) > LongestStep;
+    return std::abs(way.x) > longestStep || std::abs(way.y) > longestStep || std::abs(way.z) > longestStep;
 }
 
 static bool HasFrames(const Entity& entity) {
@@ -248,9 +248,9 @@ void GameRoot::BeginPlayerFrame(PlayerEntity& player) {
 void GameRoot::ReloadAfterDeath(PlayerEntity& player) {
     const bool isAsked = std::exchange(Global().reloadRequested, false);
     if (!isAsked || level->descriptor.levelTime <= player.Client().respawnTime) return;
-    const std::string newest = SaveFiles::FindNewest(Global().saveSlot);
-    if (newest.empty() || !Flow().LoadFromSlot(newest)) return;
-    player.Client().latchedButtons = 0;
+    const std::vector<std::string> saves = SaveFiles::ListNewestFirst(Global().saveSlot);
+    const bool isLoaded = std::ranges::any_of(saves, [](const std::string& save) { return Flow().LoadFromSlot(save); });
+    if (isLoaded) player.Client().latchedButtons = 0;
 }
 
 void GameRoot::EndFrameUpdate() {

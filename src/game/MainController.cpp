@@ -5,6 +5,7 @@
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
@@ -36,7 +37,7 @@
 using engine::Time;
 
 void MainController::Awake() {
-    constexpr int32_t StartupFrames = 10;
+    constexpr int32_t startupFrames = 10;
     engine::Application::targetFrameRate = -1;
     if (engine::GameObject* camera = engine::GameObject::Find(SceneNames::GameCamera))
         gameCamera = camera->GetComponent<engine::Camera>();
@@ -53,7 +54,7 @@ void MainController::Awake() {
     Ui().BuildPages();
     HudWidgets().inventoryScreen.Initialise();
     global.startupPending = true;
-    global.startupCountdown = StartupFrames;
+    global.startupCountdown = startupFrames;
     Awards().Load();
 }
 
@@ -109,12 +110,12 @@ void MainController::UpdatePause() {
 }
 
 void MainController::BlurPausedFrame() {
-    constexpr int32_t LastPass = 10;
-    constexpr float SecondsBetween = 0.05f;
-    if (global.pauseBlurStep >= LastPass) return;
+    constexpr int32_t lastPass = 10;
+    constexpr float secondsBetween = 0.05f;
+    if (global.pauseBlurStep >= lastPass) return;
     global.pauseBlurTimer -= Time::UnscaledDeltaTime();
     if (global.pauseBlurTimer > 0) return;
-    global.pauseBlurTimer += SecondsBetween;
+    global.pauseBlurTimer += secondsBetween;
     Blur().BlurOnUpdate(++global.pauseBlurStep);
 }
 
@@ -150,6 +151,7 @@ void MainController::RunStep() {
     using Clock = std::chrono::steady_clock;
     const Clock::time_point start = Clock::now();
     Game().Tick();
+    if (engine::Screen::IsShown()) return; // only headless runs end with their figures
     stepCosts.push_back(std::chrono::duration<float>(Clock::now() - start).count());
 }
 
@@ -200,9 +202,9 @@ void MainController::UpdatePlayer(float seconds, int steps) {
 
 // Indoors sounds different. The eyes decide: is there a roof above them that isn't the sky?
 void MainController::LateUpdate() {
-    constexpr float RoofHeight = 256;
-    constexpr int32_t OpenSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
-    constexpr int32_t DetailContents = 0x8000000; // beams and pipes are no roof
+    constexpr float roofHeight = 256;
+    constexpr int32_t openSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
+    constexpr int32_t detailContents = 0x8000000; // beams and pipes are no roof
     UiBlinkClock::Update();
     HudWidgets().Update();
     if (!global.indoorUpdatePending || !Flow().IsPlaying()) return;
@@ -210,9 +212,9 @@ void MainController::LateUpdate() {
     if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
     const TraceResult roof =
-        Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, RoofHeight}, &player, ContentMask::Player);
+        Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
     const bool isIndoors =
-        roof.fraction < 1 && !(roof.surface->flags & OpenSurfaces) && !(roof.contents & DetailContents);
+        roof.fraction < 1 && !(roof.surface->flags & openSurfaces) && !(roof.contents & detailContents);
     Sound().SetGlobalParameter(isIndoors ? 1 : 0);
     global.indoorUpdatePending = false;
 }

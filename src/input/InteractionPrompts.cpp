@@ -38,19 +38,15 @@ constexpr int32_t AtTrader = 43;
 constexpr int32_t Restart = 44;
 } // namespace PromptText
 
-static std::string LocalisedPrompt(int32_t number) {
-    const std::string* text = engine::Localization::GetTable("UiTexts")->GetEntry(fmt::format("PROMPT_{}", number));
-    return text ? *text : "";
-}
-
 static std::string PlainPrompt(int32_t text) {
-    return LocalisedPrompt(text);
+    const std::string* entry = engine::Localization::GetTable("UiTexts")->GetEntry(fmt::format("PROMPT_{}", text));
+    return entry ? *entry : "";
 }
 
 // What is out of reach is shown fainter.
 static std::string ActionPrompt(int32_t text, bool near, PlayerAction action = PlayerAction::Use) {
     return fmt::format("{}  <alpha=#{}>{}</alpha>", ControlSigns(Input().Button(action)), near ? "FF" : "80",
-                       LocalisedPrompt(text));
+                       PlainPrompt(text));
 }
 
 static bool UsesGamepad() {

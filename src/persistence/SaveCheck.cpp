@@ -32,7 +32,7 @@ constexpr RecordRow recordSizes[] = {
     {26, {1, 0, 0, 0}},    {28, {1, 0, 0, 0}},  {30, {1, 0, 0, 1}},   {31, {1, 1, 0, 0}},  {32, {3, 0, 0, 0}},
     {33, {1, 0, 0, 0}},    {34, {0, 0, 0, 2}},  {36, {3, 1, 1, 2}},   {39, {1, 3, 0, 5}},  {55, {3, 1, 0, 0}},
     {56, {3, 1, 0, 0}},    {57, {3, 1, 0, 0}},  {59, {1, 0, 0, 0}},   {65, {2, 2, 0, 0}},  {69, {5, 1, 1, 0}},
-    {82, {1, 0, 0, 0}},    {86, {2, 1, 0, 0}},  {89, {6, 2, 0, 0}},   {90, {1, 1, 0, 0}},  {92, {2, 1, 0, 0}},
+    {82, {1, 1, 0, 0}},    {86, {2, 1, 0, 0}},  {89, {6, 2, 0, 0}},   {90, {1, 1, 0, 0}},  {92, {2, 1, 0, 0}},
     {104, {6, 1, 0, 0}},   {106, {3, 1, 0, 0}}, {107, {3, 1, 0, 0}},  {108, {3, 1, 0, 0}}, {109, {3, 1, 0, 0}},
     {110, {3, 1, 0, 0}},   {111, {3, 1, 0, 0}}, {112, {3, 1, 0, 0}},  {113, {3, 1, 0, 0}}, {114, {2, 1, 0, 0}},
     {116, {1, 0, 0, 0}},   {118, {3, 1, 0, 0}}, {120, {3, 1, 0, 0}},  {123, {1, 1, 0, 0}}, {124, {1, 1, 0, 0}},
@@ -43,7 +43,7 @@ constexpr RecordRow recordSizes[] = {
     {160, {0, 1, 0, 0}},   {167, {0, 1, 0, 0}}, {168, {2, 2, 0, 0}},  {169, {5, 6, 0, 1}}, {171, {4, 0, 0, 0}},
     {177, {0, 1, 0, 0}},   {184, {1, 0, 0, 2}}, {215, {6, 0, 0, 4}},  {246, {1, 1, 0, 0}}, {250, {3, 1, 3, 0}},
     {299, {44, 20, 9, 5}}, {300, {5, 1, 0, 1}}, {301, {12, 1, 0, 0}}, {302, {4, 2, 0, 0}}, {303, {2, 9, 0, 5}},
-    {304, {0, 1, 0, 0}},   {305, {1, 0, 0, 0}}, {306, {3, 1, 0, 0}},  {307, {3, 1, 1, 0}}, {308, {7, 2, 1, 0}},
+    {304, {0, 1, 0, 0}},   {305, {1, 0, 0, 0}}, {306, {3, 1, 0, 0}},  {307, {3, 1, 1, 0}}, {308, {8, 2, 1, 0}},
     {309, {9, 4, 0, 0}},   {310, {4, 1, 3, 1}}, {312, {3, 2, 0, 0}},
 };
 
@@ -73,8 +73,8 @@ const RecordSize* FindSize(int32_t recordId) {
 } // namespace
 
 void CheckSavedEntity(const SaveRecordGroup& group) {
-    constexpr int32_t LastWithoutRecords = 2; // free slots and the player
-    if (group.kindId >= 0 && group.kindId <= LastWithoutRecords) return;
+    constexpr int32_t lastWithoutRecords = 2; // free slots and the player
+    if (group.kindId >= 0 && group.kindId <= lastWithoutRecords) return;
     if (!FindKind(group.kindId)) throw SaveError(fmt::format("there are no entities of kind {}", group.kindId));
     CheckRecord(group, EntityRecord, EntityRecordSize);
     if (const RecordSize* size = FindSize(group.kindId)) CheckRecord(group, group.kindId, *size);
@@ -87,9 +87,9 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
 }
 
 void CheckSavedLevel(const WorldStateSnapshot& level) {
-    constexpr int32_t WorldKind = 185;
+    constexpr int32_t worldKind = 185;
     if (level.groups.size() > EntityTable::SlotCount) throw SaveError("a level has too many entities");
-    if (!level.groups.empty() && level.groups.front().kindId != WorldKind)
+    if (!level.groups.empty() && level.groups.front().kindId != worldKind)
         throw SaveError("a level has no world entity");
     const bool hasPlaces = std::ranges::all_of(level.relationCells, [](const RelationCellSnapshot& cell) {
         return ActorRelationTable::IsPlace(cell.row) && ActorRelationTable::IsPlace(cell.column);

@@ -11,7 +11,9 @@
 #include <algorithm>
 #include <filesystem>
 #include <fmt/format.h>
+#include <functional>
 #include <future>
+#include <utility>
 
 static std::string FilePath(int32_t slot, std::string_view saveName, std::string_view ending) {
     return fmt::format("slot{}/{}{}", slot, saveName, ending);
@@ -69,19 +71,22 @@ bool SaveFiles::Copy(int32_t slot, std::string_view from, std::string_view to) {
     }
 }
 
-std::string SaveFiles::FindNewest(int32_t slot) {
+std::vector<std::string> SaveFiles::ListNewestFirst(int32_t slot) {
     namespace fs = std::filesystem;
-    std::string newest;
-    fs::file_time_type newestTime = fs::file_time_type::min();
+    std::vector<std::pair<fs::file_time_type, std::string>> saves;
     std::error_code ignored; // a slot without a folder has no saves
-    for (const auto& file : fs::directory_iterator(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), ignored)) {
-        if (file.path().extension() != ".save") continue;
-        const auto time = file.last_write_time(ignored);
-        if (time < newestTime) continue;
-        newest = file.path().stem();
-        newestTime = time;
-    }
-    return newest;
+    for (const auto& file : fs::directory_iterator(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), ignored))
+        if (file.path().extension() == ".save") saves.emplace_back(file.last_write_time(ignored), file.path().stem());
+    std::ranges::sort(saves, std::greater());
+    std::vector<std::string> names;
+    for (auto& [time, name] : saves)
+        names.push_back(std::move(name));
+    return names;
+}
+
+std::string SaveFiles::FindNewest(int32_t slot) {
+    const std::vector<std::string> saves = ListNewestFirst(slot);
+    return saves.empty() ? "" : saves.front();
 }
 
 bool SaveFiles::Exists(int32_t slot, std::string_view saveName) {

@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct SavedGame {
     SaveGameRoot root;
@@ -21,6 +22,7 @@ bool Write(int32_t slot, std::string_view saveName, const SavedGame& game);
 // None when there is no such save, or when either file is damaged, which the log then tells.
 std::optional<SavedGame> Read(int32_t slot, std::string_view saveName);
 bool Copy(int32_t slot, std::string_view from, std::string_view to);
+std::vector<std::string> ListNewestFirst(int32_t slot);
 // Empty when the slot has no save.
 std::string FindNewest(int32_t slot);
 bool Exists(int32_t slot, std::string_view saveName);

@@ -32,7 +32,7 @@ static void KeepWithin(float& value, float least, float most, float standard) {
 
 // Values that would leave no usable picture, or reach past a table. The option pages are stricter.
 static void Repair(SettingsRecord& record) {
-    constexpr int32_t LargestWindow = 16384;
+    constexpr int32_t largestWindow = 16384;
     const SettingsRecord defaults;
     DisplaySettings& display = record.display;
     GeneralSettings& general = record.general;
@@ -41,7 +41,7 @@ static void Repair(SettingsRecord& record) {
     KeepWithin(display.fieldOfView, 10, 170, defaults.display.fieldOfView);
     KeepWithin(display.farClip, 100, 1e6f, defaults.display.farClip);
     const auto [width, height] = display.resolution;
-    if (width <= 0 || width > LargestWindow || height <= 0 || height > LargestWindow) UseNativeResolution(display);
+    if (width <= 0 || width > largestWindow || height <= 0 || height > largestWindow) UseNativeResolution(display);
     display.shadowDetail = std::clamp(display.shadowDetail, 0, 2);
     if (record.controls.stickSpeedX == 0) record.controls.stickSpeedX = record.controls.stickSpeedY = 4;
     KeepWithin(general.uiScale, 0.2f, 4, defaults.general.uiScale);
@@ -63,8 +63,13 @@ std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManage
 }
 
 void SettingsManager::LoadAndApply() {
-    if (auto record = ReadSettings(*Global().saveFileManager)) pending = *record;
-    else ResetDisplayDefaults();
+    SaveFileManager& files = *Global().saveFileManager;
+    if (auto record = ReadSettings(files)) {
+        pending = *record;
+    } else {
+        files.PutAside(FileName); // there may be none
+        ResetDisplayDefaults();
+    }
     Input().LoadBindingOverrides();
     applied = pending;
     ShowDisplay();

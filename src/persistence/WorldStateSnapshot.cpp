@@ -10,7 +10,7 @@
 static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {
     std::vector<SaveRecordGroup> groups(entities.count);
     for (int32_t slot = 0; slot < entities.count; ++slot) {
-        const Entity* entity = entities.slots[slot];
+        Entity* entity = entities.slots[slot];
         if (!entity || !entity->isActive) continue; // free slots keep what they held last
         groups[slot].kindId = entity->kindId;
         groups[slot].spawnKeys = entity->spawnKeyMap;

@@ -68,7 +68,8 @@ void PlayerMove::CheckGround() {
     locals.groundSurface = trace.surface;
     locals.groundContents = trace.contents;
     RecordTouch(trace.entity);
-    if (!trace.entity || (trace.plane.normal.z < FloorSlope && !trace.startSolid)) {
+    const bool holds = trace.plane.normal.z >= FloorSlope || trace.startSolid || IsWedgedOn(trace.plane.normal);
+    if (!trace.entity || !holds) {
         flags &= ~PlayerMoveFlag::Grounded;
         return;
     }
@@ -83,6 +84,15 @@ void PlayerMove::CheckGround() {
             record->state.timer = locals.velocity.z < -400 ? 0.025f : 0.018f;
         }
     }
+}
+
+// Where the way down a steep slope ends at once at another or at a wall, the player stands: he could neither slide nor
+// jump out of there else.
+bool PlayerMove::IsWedgedOn(Vector3 slope) const {
+    constexpr float lift = 0.1f; // off the slope itself
+    if (slope.z <= 0) return false;
+    const Vector3 downhill = Normalized(slope * slope.z - Vector3{0, 0, 1});
+    return TraceBox(locals.origin, locals.origin + downhill + slope * lift).fraction < 0.5f;
 }
 
 void PlayerMove::CheckLiquid() {

@@ -1,9 +1,12 @@
 #include "player/PlayerEntity.h"
 
 #include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
@@ -49,11 +52,11 @@ void PlayerEntity::InitSpawnState() {
     moveKind = MoveKind::Walk;
     eyeHeight = 40;
     mass = 200;
-    team = 1;
+    team = Team::Player;
     zoneNumber = -1;
     painHandler = PainId::PlayerEntityOnDamagedHook;
     deathHandler = DeathId::PlayerEntityDie;
-    actorState.flags |= 8;
+    actorState.flags |= ActorFlag::TakenAsGoal; // whoever comes to him runs
     actorState.standHeight = StandingMaxs.z;
     actorState.scale = 1;
     modelIndex = BodyModelIndex;
@@ -69,7 +72,7 @@ void PlayerEntity::ResetForNewGame() {
     constexpr int32_t ammoLimits[] = {200, 100, 25, 12, 200, 90};
     for (int32_t kind = 1; kind <= 6; ++kind)
         carried.AmmoLimit(kind) = ammoLimits[kind - 1];
-    const ItemDef* firstWeapon = ItemTable::GetByIndex(41);
+    const ItemDef* firstWeapon = ItemTable::GetByIndex(ItemIndex::Pipe);
     carried.holsteredWeapon = firstWeapon;
     carried.selectedItem = firstWeapon->index;
     carried.inventory[firstWeapon->index] = 1;
@@ -218,9 +221,21 @@ void PlayerEntity::StandOnActor(Entity& actor) {
     actor.DodgeShot(this, false);
 }
 
+// Somebody who stands in a doorway doesn't bar it for good.
+void PlayerEntity::PushPast(Entity& actor, const UserCommand& command) {
+    constexpr float stopped = 40;
+    constexpr float patience = 0.6f;
+    float now = Level().levelTime;
+    bool pushes = (command.forwardMove != 0 || command.sideMove != 0) && Length(velocity) < stopped;
+    if (!pushes || now < pushedSince || now > pushedLast + patience) pushedSince = now;
+    pushedLast = now;
+    if (now - pushedSince > patience) Decisions().MakeWay(actor, *this);
+}
+
 void PlayerEntity::RunTouches(const PlayerCommandState& moved) {
     for (int32_t i = 0; i < moved.touchCount; ++i) {
         Entity& other = *moved.touched[i];
+        if (other.IsActor()) PushPast(other, moved.command);
         if (!other.isActive || other.touchHandler == TouchId::None || WasTouchedBefore(moved, i)) continue;
         other.DispatchTouch(this, nullptr, nullptr);
     }

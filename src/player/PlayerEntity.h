@@ -38,6 +38,7 @@ private:
     PlayerMoveType ChooseMoveType() const;
     void TakeOver(const PlayerCommandState& moved);
     void StandOnActor(Entity& actor);
+    void PushPast(Entity& actor, const UserCommand& command);
     void RunTouches(const PlayerCommandState& moved);
     void PushNearbyObject();
     void LatchButtons(int32_t buttons);
@@ -72,10 +73,12 @@ private:
 
     int32_t deathAnimIndex = 0; // which of the four deaths comes next
     Axes view;                  // of the look angles, since the start of the running UpdateView
-    float shownEyeHeight = 0;   // follows the eyes of a player who crouches or gets up
-    Vector3 weaponTrail;        // how far the weapon is behind the turning view
-    Vector3 trailedAngles;      // the look angles that it has seen last
-    float xySpeed = 0;          // horizontal
+    float pushedSince = 0;      // since when he pushes against somebody
+    float pushedLast = 0;
+    float shownEyeHeight = 0; // follows the eyes of a player who crouches or gets up
+    Vector3 weaponTrail;      // how far the weapon is behind the turning view
+    Vector3 trailedAngles;    // the look angles that it has seen last
+    float xySpeed = 0;        // horizontal
     float bobMove = 0;
     int32_t bobCycle = 0;
     float bobFraction = 0;

@@ -76,6 +76,7 @@ private:
     void CheckDuck();
     void ClassifyPosition();
     void CheckGround();
+    bool IsWedgedOn(Vector3 slope) const;
     void CheckLiquid();
     void CheckJump();
     void CheckSpecialMovement();

@@ -1,8 +1,14 @@
 #include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "game/Services.h"
 #include "player/PlayerMove.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityPhysics.h"
+
+#include <array>
+#include <span>
+#include <utility>
 
 namespace {
 
@@ -45,8 +51,27 @@ private:
 } // namespace
 
 TraceResult PlayerMove::TraceBox(Vector3 start, Vector3 end) const {
-    int32_t mask = player->health >= 1 ? ContentMask::Player : ContentMask::DeadPlayer;
-    return world.Trace(start, record->mins, record->maxs, end, player, mask);
+    const int32_t mask = player->health >= 1 ? ContentMask::Player : ContentMask::DeadPlayer;
+    auto trace = [&](Vector3 to, float skin) {
+        const Vector3 inner{skin, skin, skin};
+        return world.Trace(start, record->mins + inner, record->maxs - inner, to, player, mask);
+    };
+    TraceResult result = trace(end, 0);
+    if (!result.allSolid || Identical(start, end)) return result;
+
+    // Crates and doors may have been shoved into him: he gets out through them. What he stands on only touches him.
+    constexpr float depth = 0.1f;
+    std::array<std::pair<Entity*, CollisionKind>, 4> things;
+    size_t count = 0;
+    while (result.allSolid && count < things.size()) {
+        const TraceResult inside = trace(start, depth);
+        if (!inside.allSolid || inside.entity == World().GetWorldEntity()) break;
+        things[count++] = {inside.entity, std::exchange(inside.entity->collisionKind, CollisionKind::None)};
+        result = trace(end, 0);
+    }
+    for (auto [thing, kind] : std::span(things).first(count))
+        thing->collisionKind = kind;
+    return result;
 }
 
 void PlayerMove::RecordTouch(Entity* entity) {

@@ -29,6 +29,8 @@ inline const int WarpParams = Id("WarpParams");
 inline const int RefractionTexture = Id("RefractionTexture");
 inline const int DistortionTexture = Id("DistortionTexture");
 inline const int TintColour = Id("TintColour");
+inline const int MirrorStrength = Id("MirrorStrength");
+inline const int SkyShare = Id("SkyShare");
 
 inline const int FrameVertices = Id("FrameVertices");
 inline const int TexCoords = Id("TexCoords");
@@ -43,6 +45,7 @@ inline const int LightStyles = Id("LightStyles");
 inline const int LightColours = Id("LightColours");
 inline const int LightPositions = Id("LightPositions");
 
+inline const int GroundMatrix = Id("GroundMatrix");
 inline const int LightColour = Id("LightColour");
 inline const int LightPosition = Id("LightPosition");
 inline const int LightRange = Id("LightRange");

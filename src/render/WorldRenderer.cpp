@@ -153,22 +153,11 @@ bool WorldRenderer::IsVisible(Vector3 mins, Vector3 maxs) const {
 }
 
 Matrix4x4 WorldRenderer::MatrixFromAngles(Vector3 angles, Vector3 origin, float scale) {
-    constexpr float Radians = 0.017453292f;
-    const float p = -angles.x * Radians, y = -angles.y * Radians, r = -angles.z * Radians;
-    const float sp = std::sin(p), cp = std::cos(p), sy = std::sin(y), cy = std::cos(y), sr = std::sin(r),
-                cr = std::cos(r);
+    const Axes axes = GameMath::AnglesToAxes(angles);
+    const Vector3 ahead = axes.forward * scale, left = axes.right * -scale, up = axes.up * scale;
     Matrix4x4 m;
-    m.m00 = scale * (cy * cp);
-    m.m10 = scale * (cp * sr * sy + cr * sp);
-    m.m20 = scale * (-cr * cp * sy + sr * sp);
-    m.m01 = scale * (-cy * sp);
-    m.m11 = scale * (cr * cp - sr * sy * sp);
-    m.m21 = scale * (cp * sr + cr * sy * sp);
-    m.m02 = scale * sy;
-    m.m12 = scale * (-cy * sr);
-    m.m22 = scale * (cr * cy);
-    m.m03 = origin.x;
-    m.m13 = origin.z;
-    m.m23 = origin.y;
+    m.m00 = ahead.x, m.m01 = up.x, m.m02 = left.x, m.m03 = origin.x;
+    m.m10 = ahead.z, m.m11 = up.z, m.m12 = left.z, m.m13 = origin.z;
+    m.m20 = ahead.y, m.m21 = up.y, m.m22 = left.y, m.m23 = origin.y;
     return m;
 }

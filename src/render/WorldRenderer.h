@@ -99,6 +99,8 @@ private:
     void DrawWorldSurfaces();
     void DrawWarpFaces();
     void DrawSky();
+    void DrawGroundShadows();
+    void DrawGroundShadow(engine::Material& material, const Entity& entity);
     void DrawDynamicLights();
     void DrawPointLight(const DynamicLight& light);
     void DrawSpotlight(const Spotlight& light);

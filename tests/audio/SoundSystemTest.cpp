@@ -11,6 +11,7 @@
 #include "game/GameRoot.h"
 #include "game/MapHolder.h"
 #include "game/Services.h"
+#include "persistence/SettingsRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "support/SoundRecorder.h"
@@ -181,6 +182,17 @@ TEST_F(HearingTest, WallsKeepSoundsOut) {
     EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, behindTheWall, SoundChannel::NoHearingTest, 55));
     EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, behindTheWall, 0, 0)) << "heard at the listener";
     EXPECT_TRUE(Sound().StartSoundAtPosition(Song, behindTheWall, 0, 55)) << "has no place";
+}
+
+TEST_F(SoundSystemTest, VolumesAndMenusReachTheirGroups) {
+    Sound().StartSoundAtPosition(Hum, {}, SoundChannel::NoHearingTest, 0);
+    Sound().Play2DInstance(Song);
+    Sound().SetVolumes({.volumeA = 0.5f, .volumeB = 0.5f, .volumeC = 1, .volumeD = 0.8f});
+    ASSERT_EQ(HeardAfter(0.1f), "hum song");
+    EXPECT_FLOAT_EQ(output->sounds[0].gain, 0.25f);
+    EXPECT_FLOAT_EQ(output->sounds[1].gain, 0.4f);
+    Sound().PauseBus(true);
+    EXPECT_EQ(HeardAfter(0.1f), "song");
 }
 
 TEST_F(SoundSystemTest, UnknownEventsStaySilent) {

@@ -121,4 +121,28 @@ TEST(Companion, LeapsOverAPit) {
     ExpectToFollow(source, {100, 128, 30}, {900, 128, 25});
 }
 
+TEST(Stranger, WhoStandsInADoorwayMakesWay) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
+    source.AddBox({400, 0, 0}, {416, 168, 160}, "wall");
+    source.AddBox({400, 232, 0}, {416, 400, 160}, "wall");
+    source.AddEntity("character_22_bkjrjw6", {408, 200, 30});
+    BoxLevel level(source);
+    NavNodeSet nodes(BuildNavGraph({{100, 200, 30}}));
+    Navigation().SetNodes(&nodes);
+    World().SpawnMapEntities(level.map.entityText);
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = {300, 200, 25};
+    Collision().LinkEntity(player);
+    UserCommand ahead{.duration = 1.0f / 60, .forwardMove = 200};
+    for (int i = 0; i < 10 * 60 && player.position.x < 600; ++i) {
+        player.RunCommand(ahead);
+        BoxLevel::RunSteps(1);
+    }
+    EXPECT_GE(player.position.x, 600);
+    Navigation().SetNodes(nullptr);
+}
+
 } // namespace

@@ -68,7 +68,7 @@ protected:
 std::vector<SaveRecordGroup> SaveAll() {
     std::vector<SaveRecordGroup> groups(World().GetEntityCount());
     for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        const Entity* entity = World().GetEntity(slot);
+        Entity* entity = World().GetEntity(slot);
         if (!entity || !entity->isActive) continue;
         groups[slot].kindId = entity->kindId;
         groups[slot].spawnKeys = entity->spawnKeyMap;

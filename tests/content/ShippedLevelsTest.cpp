@@ -10,6 +10,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 
 namespace {
 
@@ -62,6 +63,24 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
             ASSERT_TRUE(levels.contains(target)) << name << " leads to " << target;
             EXPECT_TRUE(hasStart(levels.at(target), label))
                 << name << " wants to start at " << label << " in " << target;
+        }
+    }
+}
+
+TEST(ShippedLevels, EveryTargetIsThere) {
+    for (const auto& [name, level] : Levels()) {
+        std::set<std::string> labels;
+        for (const SourceEntity& entity : level.entities) {
+            if (const std::string* label = entity.Find("targetname")) labels.insert(*label);
+        }
+        for (const SourceEntity& entity : level.entities) {
+            for (const char* key : {"target", "killtarget", "pathtarget", "deathtarget", "combattarget",
+                                    "health_target", "combat_point_label_p4rdaq"}) {
+                const std::string* label = entity.Find(key);
+                EXPECT_TRUE(!label || label->empty() || labels.contains(*label))
+                    << name << ":" << entity.place.line << " " << *entity.Find("classname") << " " << key << " "
+                    << *label;
+            }
         }
     }
 }

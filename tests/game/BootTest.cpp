@@ -37,9 +37,9 @@ static int FramesOfStart(std::vector<IntroVideo> videos, std::vector<int> keyPre
 }
 
 TEST(Boot, ShowsFilmsAndTheNoticeAndThenTheGame) {
-    constexpr int Notice = 60 / 2 + 600 + 60 * 10 / 18, Film = 30;
-    EXPECT_NEAR(FramesOfStart({}, {}), Notice, 6);
-    EXPECT_NEAR(FramesOfStart({{"short"}}, {}), Notice + Film, 8);
+    constexpr int notice = 60 / 2 + 600 + 60 * 10 / 18, film = 30;
+    EXPECT_NEAR(FramesOfStart({}, {}), notice, 6);
+    EXPECT_NEAR(FramesOfStart({{"short"}}, {}), notice + film, 8);
     EXPECT_NEAR(FramesOfStart({{"long"}, {"short"}}, {100, 250}), 250 + 34, 8) << "a press ends what is shown";
 }
 

@@ -9,6 +9,7 @@
 #include "entities/EntityWorld.h"
 #include "foundation/Log.h"
 #include "game/GameRoot.h"
+#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
 #include "game/MainController.h"
 #include "game/MapDescriptor.h"
@@ -198,17 +199,17 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
 }
 
 TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
-    constexpr int32_t Money = 203;
+    constexpr int32_t moneyKind = 203;
     Start("north_0");
     Player()->position = {256, 300, 30};
     World().CreateItemEntity(*Player(), "key_item_18_efumjar")->carriedAmount = 40;
     Frames(120);
-    const Vector3 place = World().FindNextByKind(2, Money)->position;
+    const Vector3 place = World().FindNextByKind(2, moneyKind)->position;
     for (const char* map : {"north_1", "north_0"}) {
         Flow().GoToMap(map);
         Travel();
     }
-    const Entity* money = World().FindNextByKind(2, Money);
+    const Entity* money = World().FindNextByKind(2, moneyKind);
     ASSERT_TRUE(money);
     EXPECT_LT(Distance(money->position, place), 0.1f);
     EXPECT_EQ(money->carriedAmount, 40);
@@ -247,6 +248,23 @@ TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
     EXPECT_TRUE(Ui().dialog.IsOpen()) << "nobody says why";
     Start("north_1");
     ExpectWholeGame("north_1");
+}
+
+TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {
+    Start("north_0");
+    Frames(10); // until the arrival is saved
+    ASSERT_TRUE(Flow().SaveToSlot("latest"));
+    std::filesystem::resize_file(dataFolder + "/slot0/latest.save", 100);
+    PlayerEntity& player = *Flow().GetPlayer();
+    player.health = 0;
+    player.deathState = 1;
+    Frames(10);
+    Global().reloadRequested = true;
+    Frames(1);
+    Travel();
+    ExpectWholeGame("north_0");
+    EXPECT_GT(Player()->health, 0);
+    EXPECT_TRUE(log.Contains("slot0/latest.save"));
 }
 
 TEST_F(FlowTest, ADamagedSaveLeavesTheGameAsItWas) {

@@ -165,9 +165,9 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
     int kinds = 0;
     for (int32_t kind = 3; const KindRow* row = FindKind(kind); ++kind) {
         SCOPED_TRACE(kind);
-        constexpr int32_t LastOfMaps = 239, FixupTrigger = 184;
-        Entity* entity = kind == FixupTrigger ? World().CreateFixupTrigger(kind)
-                         : kind <= LastOfMaps ? level.Spawn({.kind = kind, .origin = {0, 0, 64}})
+        constexpr int32_t lastOfMaps = 239, fixupTrigger = 184;
+        Entity* entity = kind == fixupTrigger ? World().CreateFixupTrigger(kind)
+                         : kind <= lastOfMaps ? level.Spawn({.kind = kind, .origin = {0, 0, 64}})
                          : row->makers.plain  ? &World().GetTable()->Place(100, row->makers.plain(kind))
                                               : nullptr;
         if (!entity) continue;

@@ -29,6 +29,7 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
         EXPECT_EQ(applied.volume, VolumeSettings());
         EXPECT_EQ(applied.general, GeneralSettings());
         EXPECT_GT(applied.display.resolution[0], 0);
+        EXPECT_TRUE(std::filesystem::exists(testing::TempDir() + "running-game/settings.json.bad"));
     }
     for (const char* odd : {"{}", R"({"Display":{"FieldOfView":0,"FarClip":-1,"Resolution":[0,600],"ShadowDetail":9}})",
                             R"({"Display":{"FieldOfView":180},"General":{"UiScale":0,"DebrisLevel":8}})",

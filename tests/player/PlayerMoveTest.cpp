@@ -28,6 +28,19 @@ MapSource WalkMap() {
     return map;
 }
 
+// Two rocks, too steep to stand on, that lean away from each other.
+MapSource CleftMap() {
+    MapSource map;
+    map.AddBox({-512, -512, -64}, {512, 512, 0}, "floor");
+    for (float side : {-1.0f, 1.0f}) {
+        SourceBrush rock =
+            SourceBrush::Box({side < 0 ? -200.0f : 0, -100, 0}, {side < 0 ? 0.0f : 200, 100, 200}, {"rock"});
+        rock.sides.push_back({{Vector3{-side * 0.8f, 0, 0.6f}, 0}, {"rock"}});
+        map.World().brushes.push_back(rock);
+    }
+    return map;
+}
+
 // A player without an entity of his own: only the movement.
 struct Walker {
     PlayerCommandState moved;
@@ -171,4 +184,24 @@ TEST(PlayerMove, RemembersStairStepsForTheView) {
     }
     EXPECT_GT(largest, 16); // what is left of one step goes into the next
     EXPECT_LE(largest, 48);
+}
+
+TEST(PlayerMove, GetsOutOfACleft) {
+    BoxLevel level(CleftMap());
+    Walker walker({5, 0, 120});
+    walker.Run(120, {});
+    ASSERT_GT(walker.Origin().z, Standing + 10) << "the rocks hold him";
+    EXPECT_TRUE(walker.moved.groundEntity);
+    walker.Run(60, Forward(90));
+    EXPECT_GT(walker.Origin().y, 100);
+}
+
+// As a crate that a moving wall has shoved into him.
+TEST(PlayerMove, GetsOutOfAThingHeStandsIn) {
+    BoxLevel level;
+    level.AddBox({10, 0, 24});
+    Walker walker({0, 0, Standing});
+    walker.Run(60, Forward(90));
+    EXPECT_GT(walker.Origin().y, 100);
+    EXPECT_NEAR(walker.Origin().z, Standing, 0.1f);
 }

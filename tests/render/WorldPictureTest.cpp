@@ -172,6 +172,26 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     Effects().BindLevelState(nullptr);
 }
 
+TEST_F(WorldPicture, WaterMirrorsWhatStandsBehindItAndTheSky) {
+    for (const char* name : {"textures/floor", "textures/left", "textures/water"})
+        AddPlainPicture(name, {0.1f, 0.1f, 0.1f, 1});
+    AddPlainPicture("textures/sign", Green);
+    AddPlainPicture("sky/day_all", Blue);
+    MapSource room = OpenRoom();
+    room.World().brushes.push_back(SourceBrush::Box(
+        {-200, -200, 0}, {240, 200, 8}, {"water", SurfaceFlag::Warp | SurfaceFlag::Translucent}, ContentFlag::Water));
+    level.Load(room);
+    const auto draw = [&](bool hasMirror) {
+        Settings().applied.display.advancedToggle6 = hasMirror;
+        level.Draw({-150, 0, 40}, {0, 0, 0});
+        return std::pair{At(0.5f, 0.58f).g, At(0.8f, 0.65f).b}; // before the sign and beside it
+    };
+    const auto [plainGreen, plainBlue] = draw(false);
+    const auto [green, blue] = draw(true);
+    EXPECT_GT(green, plainGreen + 0.1f);
+    EXPECT_GT(blue, plainBlue + 0.1f);
+}
+
 TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     for (const char* name : {"textures/floor", "textures/left", "textures/sign"})
         AddPlainPicture(name, {0.3f, 0.3f, 0.3f, 1});

@@ -51,7 +51,7 @@ void KindLevel::RunSeconds(float seconds) {
 std::vector<SaveRecordGroup> KindLevel::Save() {
     std::vector<SaveRecordGroup> groups(static_cast<size_t>(World().GetEntityCount()));
     for (size_t slot = 0; slot < groups.size(); ++slot) {
-        const Entity* entity = World().GetEntity(static_cast<int32_t>(slot));
+        Entity* entity = World().GetEntity(static_cast<int32_t>(slot));
         if (!entity || !entity->isActive || slot == 1) continue;
         groups[slot].kindId = entity->kindId;
         groups[slot].spawnKeys = entity->spawnKeyMap;

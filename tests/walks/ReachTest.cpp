@@ -25,7 +25,8 @@ int NodeAt(const NavNodeSet& nodes, Vector3 place) {
 
 } // namespace
 
-// From each start of a level one gets to all its exits, with a leap here and there: no furniture built of brushes and no wall bars the way.
+// From each start of a level one gets to all its exits, with a leap here and there: no furniture built of brushes and
+// no wall bars the way.
 TEST(Reach, EveryExitFromEveryStart) {
     const std::filesystem::path graphs = "build/release/content/maps/graph";
     if (!std::filesystem::exists(graphs)) GTEST_SKIP() << "`ninja playable` builds the levels";

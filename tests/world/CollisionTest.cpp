@@ -70,6 +70,12 @@ TEST(Collision, ABodyPressedAgainstAWallNeverCreepsIn) {
         ASSERT_FALSE(step.startSolid) << i;
         body = step.endPosition;
     }
+    for (float side : {-1.0f, 1.0f}) { // right up to the walls of the room
+        body = {side * (512 - 16 - 1 / 32.0f), 200, 130};
+        const Vector3 touching{side * (512 - 16), 201, 130};
+        body = Collision().Trace(body, bodyMins, bodyMaxs, touching, nullptr, ContentMask::Solid).endPosition;
+        EXPECT_FALSE(Collision().Trace(body, bodyMins, bodyMaxs, body, nullptr, ContentMask::Solid).allSolid) << side;
+    }
 }
 
 TEST(Collision, StopsAThirtySecondInFrontOfAWall) {
@@ -124,6 +130,9 @@ TEST(Collision, WhoPassesWhom) {
     other.followTarget = &shooter;
     EXPECT_EQ(stoppedBy(&shooter, ContentMask::Player), World().GetWorldEntity()) << "companions make way";
     EXPECT_EQ(stoppedBy(&shooter, ContentMask::Shot), &other);
+    shot.worldFlags = WorldFlag::Body;
+    EXPECT_EQ(PointTrace({200, 0, 100}, {-100, 0, 100}, &other, ContentMask::Walker).entity, World().GetWorldEntity())
+        << "and go through the player";
 }
 
 TEST(Collision, StandingInSomebodyIsNoWayThroughAWall) {

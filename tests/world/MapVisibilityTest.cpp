@@ -84,15 +84,11 @@ TEST(MapVisibility, DoorsPartAreas) {
     EXPECT_FALSE(visibility.IsInHearableSet(rooms.right, rooms.left)) << "the rows of the two need not agree";
     EXPECT_FALSE(visibility.HasVisibleRow()) << "questions about points leave the view's row alone";
 
-    visibility.ClearPortals();
-    EXPECT_TRUE(visibility.AreasConnected(1, 2)) << "counts from the next flood on";
-    {
-        LogCapture log;
-        visibility.SetPortalOpen(1024, true);
-        EXPECT_EQ(log.Count(LogLevel::Warning), 1);
-    }
-    visibility.FloodAllAreas();
+    visibility.SetPortalOpen(7, false);
     EXPECT_FALSE(visibility.AreasConnected(1, 2));
+    LogCapture log;
+    visibility.SetPortalOpen(1024, true);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1);
 }
 
 TEST(MapVisibility, ForgetsRowsWithTheMap) {

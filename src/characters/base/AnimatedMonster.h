@@ -39,7 +39,7 @@ public:
     void DropItemAndFireDeathTargets();
 
     // --- Saves (SaveLoad.cpp)
-    void Save(SaveRecordGroup& group) const override;
+    void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 

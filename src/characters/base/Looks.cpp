@@ -28,28 +28,32 @@ static std::string_view UsualSkins(int32_t kind) {
     }
 }
 
+static std::string_view TakeWord(std::string_view& text) {
+    const std::string_view word = text.substr(0, text.find(' '));
+    text.remove_prefix(std::min(text.size(), word.size() + 1));
+    return word;
+}
+
+// Words that are left out leave a part as usual.
 void AnimatedMonster::LoadSkins() {
     constexpr size_t slotOfWord[] = {HitPart::Head, HitPart::Torso, HitPart::Legs};
     if (skinNames.empty()) skinNames = UsualSkins(kindId);
-    std::string_view rest = skinNames;
+    std::string_view own = skinNames, usual = UsualSkins(kindId);
     for (size_t slot : slotOfWord) {
-        std::string_view word = rest.substr(0, rest.find(' '));
-        rest.remove_prefix(std::min(rest.size(), word.size() + 1));
+        const std::string_view word = TakeWord(own), usualWord = TakeWord(usual);
         ModelSlot& part = (*modelSlots)[slot];
         part.skinIndex = Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot),
-                                                                 word.empty() ? "plain" : word);
-        part.hasSkin = true;
+                                                                 word.empty() ? usualWord : word);
     }
 }
 
 // The lowest bit of its count is one thing, the first of the next three another.
 void AnimatedMonster::PutThingsOn() {
-    constexpr int32_t wardrobe = 21; // all kinds wear the same
     constexpr size_t firstSlot = 5;
-    if (count & 1) LoadModelOf(wardrobe, firstSlot, "worn1");
+    if (count & 1) LoadModelOf(kindId, firstSlot, "worn1");
     for (int32_t thing : {2, 4, 8}) {
         if (!(count & thing)) continue;
-        return LoadModelOf(wardrobe, firstSlot + 1, fmt::format("worn{}", thing));
+        return LoadModelOf(kindId, firstSlot + 1, fmt::format("worn{}", thing));
     }
 }
 

@@ -96,7 +96,7 @@ template <class Character, class Visit> void VisitStrings(Character& c, const Vi
 
 } // namespace
 
-void AnimatedMonster::Save(SaveRecordGroup& group) const {
+void AnimatedMonster::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     EntitySaveRecord record{
         .id = SaveRecordId,

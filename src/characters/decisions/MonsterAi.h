@@ -75,6 +75,10 @@ public:
     // --- Goals (NavigationGoals.cpp)
     // Sends the character to a place from which it can deal with the target, mostly out of its sight.
     bool SetNavigationGoal(Entity& character, Entity* target, bool byRequest);
+    // To a place close by; it has three seconds. 0: as near as usual.
+    void SendWalking(Entity& character, Vector3 place, float nearEnough);
+    // For somebody who wants to get past.
+    void MakeWay(Entity& character, const Entity& passer);
     // Its next steps lead out of the other's way.
     void SteerClearOf(Entity& character, const Entity& other);
     void ClearEntityRef(Entity& character, TargetCode code);

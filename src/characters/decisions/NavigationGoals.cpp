@@ -5,11 +5,14 @@
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/attached/HelperEntities.h"
 #include "objects/attached/PursuingHelper.h"
 
 #include <algorithm>
 
 // Where characters are sent, and the references that lead them.
+
+static constexpr int32_t PlaceAside = 245; // kind of the marker where somebody waits for a moment
 
 MonsterAi::MonsterAi() = default;
 MonsterAi::~MonsterAi() = default;
@@ -24,6 +27,38 @@ bool MonsterAi::SetNavigationGoal(Entity& character, Entity* target, bool byRequ
     if (byRequest) flags |= ActorFlag::RequestedGoal;
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     return true;
+}
+
+void MonsterAi::SendWalking(Entity& character, Vector3 place, float nearEnough) {
+    auto* target = static_cast<EntityKind245*>(World().CreateHelperEntity(PlaceAside));
+    if (!target) return;
+    target->Start(&character, place);
+    target->effectRadius = nearEnough;
+    character.walkTarget = target;
+    RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
+}
+
+// A step aside, or where there is no room for two, ahead of him to where there is.
+void MonsterAi::MakeWay(Entity& character, const Entity& passer) {
+    constexpr float roomForTwo = 36;
+    constexpr float outOfTouch = 12;
+    constexpr float nearEnough = 2;
+    constexpr Vector3 elbowRoom{40, 40, 9999};
+    bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside;
+    if (character.enemy || hasErrand || character.health < 1 || !IsStanding(character)) return;
+    Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
+    float offset = Dot(character.position - passer.position, heading.right);
+    float nearSide = offset < 0 ? -1 : 1;
+    for (float side : {nearSide, -nearSide}) {
+        Vector3 way = heading.right * (side * roomForTwo - offset) + heading.forward * outOfTouch;
+        float angle = GameMath::VectorToYaw(way) - character.eulerAngles.y;
+        if (ProbeDirection(character, Length(way), angle, 1) != 0)
+            return SendWalking(character, character.position + way, nearEnough);
+    }
+    Vector3 place;
+    Vector3 here = character.position;
+    if (Navigation().FindStepOffNode(character, here - elbowRoom, here + elbowRoom, place))
+        SendWalking(character, place, nearEnough);
 }
 
 void MonsterAi::SteerClearOf(Entity& character, const Entity& other) {

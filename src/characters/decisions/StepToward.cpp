@@ -10,7 +10,6 @@
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
 
-#include <algorithm>
 #include <cmath>
 
 // Steps toward an entity, which turn while they walk, climb stairs, and deal with what is in the way.
@@ -96,10 +95,10 @@ bool MonsterAi::MoveTowardEntity(Entity& character, const Entity& target, float 
     float boxTop = character.boundsMax.z;
     if (boxTop == CrouchedHeight) character.boundsMax.z = crawlingHeight;
     bool isFree = TryStepTo(character, place);
-    if (CanGoOn(character) && boxTop == CrouchedHeight) character.boundsMax.z = boxTop;
-    if (!CanGoOn(character)) return false;
     bool waitsForRoom = character.actorState.pauseUntil > Level().levelTime; // somebody was asked to step aside
-    if (!isFree) return !waitsForRoom && WalkAround(character, target, distance);
+    bool goesRound = !isFree && CanGoOn(character) && !waitsForRoom && WalkAround(character, target, distance);
+    if (CanGoOn(character) && boxTop == CrouchedHeight) character.boundsMax.z = boxTop;
+    if (!isFree || !CanGoOn(character)) return goesRound;
     character.position = place;
     Collision().LinkEntity(character);
     World().TouchTriggers(character);
@@ -144,18 +143,20 @@ bool MonsterAi::WalkAround(Entity& character, const Entity& target, float distan
 
 // True when the character may stand at the place, which is put onto the ground then.
 bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
-    constexpr Vector3 stair{0, 0, StairHeight};
+    constexpr float lowStep = 8; // under a lintel there is no room for a whole stair
     constexpr Vector3 lift{0, 0, 0.1f};
     constexpr Vector3 reachDown{0, 0, 40};
     Vector3 direction = place - character.position;
     GameMath::NormalizeInPlace(direction);
-    if (IsInSolid(Sweep(character, place, place))) {
-        place += stair;
-        if (IsInSolid(Sweep(character, place, place))) {
-            place -= stair;
-            ReactToObstacle(character, place, direction);
-            return false;
-        }
+    float level = place.z;
+    auto fitsAt = [&](float height) {
+        place.z = level + height;
+        return !IsInSolid(Sweep(character, place, place));
+    };
+    if (!fitsAt(0) && !fitsAt(lowStep) && !fitsAt(StairHeight)) {
+        place.z = level;
+        ReactToObstacle(character, place, direction);
+        return false;
     }
     TraceResult ground = Sweep(character, place + lift, place - reachDown);
     if (IsInSolid(ground) || ground.fraction == 1) return false;

@@ -69,6 +69,7 @@ bool MonsterAi::IsFootingSupported(Entity& character, Vector3 before) {
             Vector3 end = start + Vector3{0, 0, character.boundsMin.z - depth};
             if (Collision().Trace(start, {}, {}, end, &character, ContentMask::Player).fraction != 1) continue;
             character.position = before;
+            character.actorState.flags |= ActorFlag::StepBlocked;
             Collision().LinkEntity(character);
             return false;
         }

@@ -94,7 +94,6 @@ MonsterKind20::MonsterKind20(const PairListMap& keys, SpawnKeyScratch& scratch)
     LoadModel(0, "body");
     ModelSlot& body = (*modelSlots)[0];
     body.skinIndex = Textures().entityTextures.LoadForEntity(kindId, 0, skinVariant == dark ? "dark" : "plain");
-    body.hasSkin = true;
 
     if (health < 1) health = 200;
     carriedAmount = 0;

@@ -3,6 +3,7 @@
 #include "characters/navigation/Placement.h"
 #include "characters/navigation/WalkTests.h"
 #include "entities/Entity.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -28,8 +29,10 @@ int32_t JitteredCell(int32_t cell) {
 
 // Whom the node is kept for, and whether that binds the character right now.
 bool IsKeptFromHim(const Entity& character, const NavNode& node) {
-    if (node.team != 0 && node.team != character.team && (character.team == 1 || !character.followTarget)) return true;
-    if (character.team <= 1 || character.zoneEnteredAt == 0 || node.team == character.team) return false;
+    if (node.team != Team::None && node.team != character.team &&
+        (character.team == Team::Player || !character.followTarget))
+        return true;
+    if (character.team <= Team::Player || character.zoneEnteredAt == 0 || node.team == character.team) return false;
     return character.zoneNumber == character.team || Level().levelTime - 7 >= character.zoneEnteredAt;
 }
 
@@ -54,6 +57,20 @@ bool IsSeenLeaningOut(Entity& character, const NavNode& node, const Entity& thre
         }
     }
     return false;
+}
+
+// It is left there, ducking.
+bool CanHideAt(Entity& character, NavNode& node, const Entity& threat) {
+    constexpr float closeBy = 128;
+    bool isClose = Distance(character.position, node.position) <= closeBy;
+    character.position = node.position;
+    character.eyeHeight = 0;
+    character.boundsMax.z = LowBoxTop;
+    if (IsSeenFrom(character, node, threat)) return false;
+    if (isClose && !Decisions().IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character,
+                                               WalkTest::BodyMask))
+        return false;
+    return !IsSeenLeaningOut(character, node, threat);
 }
 
 } // namespace
@@ -89,16 +106,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t m
         if (mode == NearestMode && (threatDistance - 48 > distance || distance > best)) continue;
         if (mode == FarthestMode && (threatDistance + 48 > distance || best > distance)) continue;
 
-        character.position = node.position;
-        character.eyeHeight = 0;
-        character.boundsMax.z = LowBoxTop;
-        if (IsSeenFrom(character, node, *threat)) continue;
-        if (Distance(placement.position, node.position) <= 128 &&
-            !Decisions().IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character,
-                                        WalkTest::BodyMask))
-            continue;
-        if (IsSeenLeaningOut(character, node, *threat)) continue;
-
+        if (!CanHideAt(character, node, *threat)) continue;
         character.position = placement.position;
         character.eyeHeight = placement.eyeHeight;
         NavNextHop hop;
@@ -110,7 +118,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t m
         best = distance;
         place = node.position;
         found = true;
-        if (character.team != 1 && character.health < 150) break;
+        if (character.team != Team::Player && character.health < 150) break;
     }
     return found;
 }

@@ -52,7 +52,7 @@ public:
     // --- Places to go. Each answers whether it found one.
     bool FindSteerDirection(Entity& character, const Entity& other, Vector3& direction);
     bool FindStepOffNode(Entity& character, Vector3 boxMin, Vector3 boxMax, Vector3& place);
-    bool ChaseViaGraph(Entity& character, Entity* enemy, bool checkRoute, Vector3& place);
+    bool ChaseViaGraph(Entity& character, Entity* enemy, bool hasBlade, Vector3& place);
     // Mode -1: as far from the threat as can be, 1: not much farther than now, 0: anywhere out of its sight.
     bool FindCoverNode(Entity& character, Entity* threat, int32_t mode, Vector3& place);
 
@@ -60,6 +60,8 @@ public:
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
 
 private:
+    NavNode* FindNodeBelow(const Entity& entity);
+    static bool CanFightFrom(Entity& character, const NavNode& node, const Entity& enemy, bool hasBlade);
     static void LinkNodesToEntities(NavNode& node);
     bool CanEnter(const Entity& character, const NavNode& node) const;
     bool CanStepTo(const Entity& character, const NavNode& node, int32_t step) const;

@@ -3,6 +3,7 @@
 #include "characters/navigation/Placement.h"
 #include "characters/navigation/WalkTests.h"
 #include "entities/Entity.h"
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
@@ -62,14 +63,27 @@ bool NavigationGraph::FindStepOffNode(Entity& character, Vector3 boxMin, Vector3
     return false;
 }
 
-bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool checkRoute, Vector3& place) {
+// The character has been put there. With a blade it has to get on to the enemy.
+bool NavigationGraph::CanFightFrom(Entity& character, const NavNode& node, const Entity& enemy, bool hasBlade) {
+    constexpr float charge = 256;
+    const MonsterAi& ai = Decisions();
+    if (!ai.CanSee(character, enemy, true) ||
+        !ai.IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
+        return false;
+    return !hasBlade ||
+           (Distance(node.position, enemy.position) <= charge &&
+            IsNodeReachable(node.position, enemy.position, 0, node.IsLow()) &&
+            CanWalkBetween(node.position, enemy.position, character.liquidLevel, enemy.liquidLevel, node.IsLow(), 32));
+}
+
+bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBlade, Vector3& place) {
     constexpr int32_t staysNearEnemyHeight = 0x80; // ActorRecord::flags
     constexpr float goodEnough = 256;
     float now = Level().levelTime;
     if (!enemy || !nodes || nodes->lastChaseTime == now) return false;
     nodes->lastChaseTime = now;
     character.navQueryTime = now;
-    if (checkRoute) {
+    if (hasBlade) {
         NavNextHop hop;
         if (Distance(character.position, enemy->position) > 256) return false;
         if (RouteToEntity(character, nullptr, *enemy, 1, false, hop) == RouteResult::None || hop.distance > 512)
@@ -85,22 +99,15 @@ bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool check
     place = {};
     for (int16_t index : candidates) {
         const NavNode& node = nodes->nodes[index];
-        bool isForeign = node.team != 0 && node.team != character.team;
-        if (!CanEnter(character, node) || (isForeign && (character.team != 1 || !character.followTarget))) continue;
+        bool isForeign = node.team != Team::None && node.team != character.team;
+        if (!CanEnter(character, node) || (isForeign && (character.team != Team::Player || !character.followTarget)))
+            continue;
         float cost = Distance(node.position, placement.position);
         if (cost > bestCost) continue;
         if (character.actorState.flags & staysNearEnemyHeight && node.position.z - enemy->position.z < -256) continue;
 
         character.position = node.position;
-        bool isUsable = Decisions().CanSee(character, *enemy, true) &&
-                        Decisions().IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character,
-                                                   WalkTest::BodyMask);
-        if (isUsable && checkRoute) {
-            isUsable = Distance(node.position, enemy->position) <= 256 &&
-                       IsNodeReachable(node.position, enemy->position, 0, node.IsLow()) &&
-                       CanWalkBetween(node.position, enemy->position, character.liquidLevel, enemy->liquidLevel,
-                                      node.IsLow(), 32);
-        }
+        bool isUsable = CanFightFrom(character, node, *enemy, hasBlade);
         placement.Restore();
         NavNextHop hop;
         if (!isUsable || RouteToNode(character, nullptr, node, 1, false, false, hop) == RouteResult::None) continue;

@@ -2,6 +2,8 @@
 #include "entities/Entity.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
 
 // How to get from one place to another along the nodes.
 
@@ -61,8 +63,27 @@ NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool fre
         bestDistance = distance;
         if (distance < goodEnough) break;
     }
+    if (!best && entity.isPlayer) best = FindNodeBelow(entity);
     state.node = best ? best->index : int16_t{-1};
     state.nodeTime = now;
+    return best;
+}
+
+// Where somebody who stands on a crate would come down.
+NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
+    constexpr Vector3 overEdges{0, 0, 24};
+    NavNode* best = nullptr;
+    float bestDistance = 208;
+    for (int16_t index : nodes->Near(entity.position)) {
+        NavNode& node = nodes->nodes[index];
+        float distance = Distance(node.position, entity.position);
+        if (distance > bestDistance || node.position.z > entity.position.z) continue;
+        TraceResult sight = Collision().Trace(entity.position + overEdges, {}, {}, node.position + overEdges, &entity,
+                                              ContentMask::Solid);
+        if (sight.fraction < 1) continue;
+        best = &node;
+        bestDistance = distance;
+    }
     return best;
 }
 

@@ -51,7 +51,7 @@ void ItemPickup30::Reveal() {
     ItemPickupEntity::Reveal();
 }
 
-void ItemPickup30::Save(SaveRecordGroup& group) const {
+void ItemPickup30::Save(SaveRecordGroup& group) {
     ItemPickupEntity::Save(group);
     EntitySaveRecord record;
     record.id = RecordId;

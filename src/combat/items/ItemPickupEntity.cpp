@@ -173,7 +173,7 @@ void ItemPickupEntity::Reveal() {
     Collision().LinkEntity(*this);
 }
 
-void ItemPickupEntity::Save(SaveRecordGroup& group) const {
+void ItemPickupEntity::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     EntitySaveRecord record;
     record.id = RecordId;

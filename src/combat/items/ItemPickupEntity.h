@@ -23,7 +23,7 @@ public:
     // Thrown out of whoever drops it, who can't take it back for a second.
     ItemPickupEntity(int32_t kindId, Entity& dropper, std::string_view className);
 
-    void Save(SaveRecordGroup& group) const override;
+    void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
     // Once everything of a loaded map exists: puts it down on what it lay on.
     virtual void SettleAfterLoad();
@@ -59,7 +59,7 @@ public:
     ItemPickup30(const PairListMap& keys, SpawnKeyScratch& scratch);
     ItemPickup30(Entity& dropper, std::string_view className);
 
-    void Save(SaveRecordGroup& group) const override;
+    void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
     void SettleAfterLoad() override {}

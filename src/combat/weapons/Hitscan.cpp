@@ -2,8 +2,10 @@
 #include "audio/SoundInstance.h"
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -35,12 +37,12 @@ constexpr MuzzleRow MuzzleTable[] = {
     {57, 16, 14, {0.925f, 0.372f, 0.007f}, 0.15f, 0.4f, 0},
     {72, 16, 15, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1},
     {41, 16, 10, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2},
-    {67, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 1, 1, 3},
+    {67, 16, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3},
     {25, -12, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0},
     {25, 7.5f, 6, {0.925f, 0.372f, 0.007f}, 0.25f, 0.5f, 0},
     {30, 3.5f, 3, {0.862f, 0.462f, 0.196f}, 0.25f, 0.75f, 1},
     {38, -9.5f, 9.5f, {0.949f, 0.478f, 0.023f}, 0.5f, 0.5f, 2},
-    {40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 1, 1, 3},
+    {40, 0, 12.5f, {0.933f, 0.317f, 0.219f}, 0.3f, 1, 3},
 };
 
 TraceResult TracePoint(Vector3 from, Vector3 to, const Entity* passed, int32_t mask) {
@@ -103,8 +105,8 @@ void TraceTrail(const Shot& shot) {
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
     const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
-    constexpr int32_t burstUpgrade = 51;
-    bool isLonger = style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[burstUpgrade] > 0;
+    bool isLonger =
+        style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[ItemIndex::RifleDrum] > 0;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
     event.kind = EffectKind::Tracer;
@@ -205,8 +207,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         }
         return;
     }
-    constexpr int32_t companions = 1;
-    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.team != target.team && target.team != companions)
+    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.team != target.team && target.team != Team::Player)
         shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
 }

@@ -23,6 +23,11 @@ Vector3 MuzzleOf(const HeldWeapon& gun, const Axes& aim, float ahead) {
     return Weapons().ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
 }
 
+void EndRecoil(HeldWeapon& gun, int32_t weapon) {
+    if (gun.reserve != 0 && gun.rounds == 0) gun.client.reloadRequested = true;
+    gun.frame = WeaponRowOf(weapon).FirstIdle();
+}
+
 } // namespace
 
 // --- Weapon 48: grenades from a magazine of three.
@@ -33,8 +38,7 @@ void WeaponSystem::WeaponFrames48(Entity& player) {
 
 void WeaponSystem::FireStep2(HeldWeapon& gun) {
     if (gun.frame == 5) return FireGrenade(gun);
-    if (gun.reserve != 0 && gun.rounds == 0) gun.client.reloadRequested = true;
-    gun.frame = WeaponRowOf(48).FirstIdle();
+    EndRecoil(gun, 48);
 }
 
 void WeaponSystem::FireGrenade(HeldWeapon& gun) {
@@ -58,8 +62,7 @@ void WeaponSystem::WeaponFrames49(Entity& player) {
 
 void WeaponSystem::FireStep6(HeldWeapon& gun) {
     if (gun.frame == 6) return FireWeapon49Projectile(gun);
-    if (gun.reserve != 0 && gun.rounds == 0) gun.client.reloadRequested = true;
-    gun.frame = WeaponRowOf(49).FirstIdle();
+    EndRecoil(gun, 49);
 }
 
 void WeaponSystem::FireWeapon49Projectile(HeldWeapon& gun) {

@@ -7,9 +7,9 @@
 
 namespace engine {
 
-enum class Blend { Off, Add, Over, Premultiplied };    // the target keeps its alpha
-enum class DepthTest { Off, Nearer, Always };          // nearer or equal; depth is 1 at the eye and 0 far away
-enum class Stencil { Off, InvertBehind, UseAndClear }; // marks what a volume holds; draws where there is a mark
+enum class Blend { Off, Add, Multiply, Over, Premultiplied }; // the target keeps its alpha
+enum class DepthTest { Off, Nearer, Always };                 // nearer or equal; depth is 1 at the eye and 0 far away
+enum class Stencil { Off, InvertBehind, UseAndClear };        // marks what a volume holds; draws where there is a mark
 
 // How a pass draws, beside what its program computes.
 struct PassState {
@@ -29,6 +29,7 @@ struct ShaderPass {
     std::array<std::string_view, 4> vertex{}, fragment{};
     std::string_view defines{}; // separated by blanks
     PassState state{};
+    int plainer = -1; // the pass that draws in its place where the driver can't build this one
 };
 
 // A family of passes, chosen by number. Shaders are constants of the program.

@@ -82,13 +82,14 @@ Routine BootLoader::Run() {
         if (video.sound.IsSet()) engine::AudioRuntime::Preload(video.sound);
     co_await NextFrame{};
 
-    for (const IntroVideo& video : videos) co_await PlayVideo(video);
+    for (const IntroVideo& video : videos)
+        co_await PlayVideo(video);
     co_await ShowNotice();
     engine::Scene::Load(SceneNames::Main);
 }
 
 Routine BootLoader::PlayVideo(const IntroVideo& video) {
-    constexpr float FadeSpeed = 20;
+    constexpr float fadeSpeed = 20;
     player->clip = video.clip;
     player->targetCameraAlpha = 1;
     player->Prepare();
@@ -105,7 +106,7 @@ Routine BootLoader::PlayVideo(const IntroVideo& video) {
     }
     while (player->IsPlaying()) {
         if (SkipIsPressed()) {
-            for (; player->targetCameraAlpha > 0; player->targetCameraAlpha -= Time::DeltaTime() * FadeSpeed)
+            for (; player->targetCameraAlpha > 0; player->targetCameraAlpha -= Time::DeltaTime() * fadeSpeed)
                 co_await NextFrame{};
             if (sound) sound->Stop();
             player->Stop();
@@ -115,12 +116,15 @@ Routine BootLoader::PlayVideo(const IntroVideo& video) {
 }
 
 Routine BootLoader::ShowNotice() {
-    constexpr float InSpeed = 2, OutSpeed = 1.8f, Hold = 10;
+    constexpr float inSpeed = 2, outSpeed = 1.8f, hold = 10;
     notice = ComposeNotice();
-    for (; noticeAlpha < 1; noticeAlpha += Time::DeltaTime() * InSpeed) co_await NextFrame{};
-    const float deadline = Time::Now() + Hold;
-    while (deadline > Time::Now() && !SkipIsPressed()) co_await NextFrame{};
-    for (; noticeAlpha > 0; noticeAlpha -= Time::DeltaTime() * OutSpeed) co_await NextFrame{};
+    for (; noticeAlpha < 1; noticeAlpha += Time::DeltaTime() * inSpeed)
+        co_await NextFrame{};
+    const float deadline = Time::Now() + hold;
+    while (deadline > Time::Now() && !SkipIsPressed())
+        co_await NextFrame{};
+    for (; noticeAlpha > 0; noticeAlpha -= Time::DeltaTime() * outSpeed)
+        co_await NextFrame{};
 }
 
 void BootLoader::Draw() const {

@@ -261,13 +261,13 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
 }
 
 void GameFlowController::PutPlayerBack() {
-    constexpr float BreathSeconds = 12;
+    constexpr float breathSeconds = 12;
     Game().GetLevel()->entities->SetPlayer(player.get());
     Pairs().Register(*player);
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
     // Saves don't tell how he stood: the first command straightens him up where there is room.
-    player->airUntil = Level().levelTime + BreathSeconds;
+    player->airUntil = Level().levelTime + breathSeconds;
     player->Client().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
 }

@@ -42,17 +42,17 @@ struct MapRequest {
 };
 
 static std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\r\n";
-    const size_t first = text.find_first_not_of(Blanks);
-    return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(Blanks) - first + 1);
+    constexpr std::string_view blanks = " \t\r\n";
+    const size_t first = text.find_first_not_of(blanks);
+    return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
 static MapRequest ParseRequest(std::string_view text) {
-    constexpr char Separator = '$';
+    constexpr char separator = '$';
     MapRequest request;
-    const size_t end = text.find(Separator);
+    const size_t end = text.find(separator);
     std::string_view mapName = text.substr(0, end);
-    if (end != std::string_view::npos && text.find(Separator, end + 1) == std::string_view::npos)
+    if (end != std::string_view::npos && text.find(separator, end + 1) == std::string_view::npos)
         request.spawnPointName = Trimmed(text.substr(end + 1));
     request.withoutCompanions = mapName.starts_with(WithoutCompanionsPrefix);
     if (request.withoutCompanions) mapName.remove_prefix(WithoutCompanionsPrefix.size());

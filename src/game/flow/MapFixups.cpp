@@ -55,23 +55,23 @@ static void AddSecretPlace(const SecretPlace& place) {
 }
 
 static void TurnPickup(int32_t slot) {
-    constexpr int32_t TurnablePickup = 215;
+    constexpr int32_t turnablePickup = 215;
     Entity* pickup = World().GetEntity(slot);
-    if (pickup && pickup->kindId == TurnablePickup) pickup->eulerAngles.y = 90;
+    if (pickup && pickup->kindId == turnablePickup) pickup->eulerAngles.y = 90;
 }
 
 void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
-    constexpr int32_t MapWithExtraItem = 35, MapWithStranger = 42;
+    constexpr int32_t mapWithExtraItem = 35, mapWithStranger = 42;
     for (const SecretPlace& place : secretPlaces)
         if (place.fixUpNumber == fixUpNumber) AddSecretPlace(place);
     for (const TurnedPickup& pickup : turnedPickups)
         if (pickup.fixUpNumber == fixUpNumber) TurnPickup(pickup.slot);
-    if (fixUpNumber == MapWithExtraItem) {
+    if (fixUpNumber == mapWithExtraItem) {
         SpawnKeyScratch scratch;
         World().SpawnByClassName(
             PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "0 0 24"}, {"angle", "0"}}), scratch);
     }
-    if (fixUpNumber == MapWithStranger)
+    if (fixUpNumber == mapWithStranger)
         if (Entity* stranger = World().FindNextByKind(2, 25)) Story().AssignCharacter(*stranger, 51);
 }
 

@@ -6,9 +6,9 @@
 #include "characters/decisions/Pose.h"
 #include "characters/navigation/NavigationGraph.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "world/map/MapFormat.h"
 
 namespace {
@@ -136,17 +136,6 @@ void PursuingHelperBase::EndHunt() {
     World().Free(*this);
 }
 
-void PursuingHelperBase::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = SaveRecordId, .ints = {World().SlotForSave(ownerEntity)}, .floats = {thinkDueTime}});
-}
-
-void PursuingHelperBase::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    thinkDueTime = group.FindRecord(SaveRecordId).Float(0);
-}
-
-void PursuingHelperBase::RestoreLinks(const SaveRecordGroup& group) {
-    ownerEntity = World().GetEntity(group.FindRecord(SaveRecordId).Int(0));
-    SetThink(thinkHandler);
+void PursuingHelperBase::ListSaved(SavedFields& saved) {
+    saved.Record(SaveRecordId, ownerEntity, thinkDueTime);
 }

@@ -14,9 +14,7 @@ public:
 
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
-    void RestoreLinks(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     bool IsHuntOver(const Entity& character, const Entity& hunted) const;

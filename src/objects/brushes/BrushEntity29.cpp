@@ -123,7 +123,7 @@ void BrushEntity29::ThrowRubble() {
     throwPieces(std::min(weight / 25, 16), Sets[style].small);
 }
 
-void BrushEntity29::Save(SaveRecordGroup& group) const {
+void BrushEntity29::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const bool hasAppeared = (spawnOptions & WallOption::AppearsWhenUsed) && collisionKind != CollisionKind::None;
     group.AddRecord({.id = 29, .ints = {hasAppeared}});

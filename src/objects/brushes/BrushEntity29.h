@@ -12,7 +12,7 @@ public:
     void Appear(Entity* other, Entity* activator);
     void Break(Entity* inflictor, Entity* attacker);
 
-    void Save(SaveRecordGroup& group) const override;
+    void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
 
 private:

@@ -2,13 +2,13 @@
 
 #include "assets/ModelCache.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
-#include "persistence/SaveRecords.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapVisibility.h"
@@ -37,14 +37,8 @@ void BrushEntity26::Think() {
         {.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
 }
 
-void BrushEntity26::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 26, .ints = {auxInt}});
-}
-
-void BrushEntity26::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    auxInt = group.FindRecord(26).Int(0);
+void BrushEntity26::ListSaved(SavedFields& saved) {
+    saved.Record(26, auxInt);
 }
 
 // --- 27
@@ -75,14 +69,12 @@ void UseRelay28::Use(Entity*, Entity*) {
     Collision().Visibility().SetPortalOpen(style, count != 0);
 }
 
-void UseRelay28::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 28, .ints = {count}});
+void UseRelay28::ListSaved(SavedFields& saved) {
+    saved.Record(28, count);
 }
 
 void UseRelay28::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    count = group.FindRecord(28).Int(0);
     Collision().Visibility().SetPortalOpen(style, count != 0); // open doors open it after this
 }
 
@@ -130,19 +122,8 @@ void BrushEntity32::Use(Entity*, Entity*) {
     if (!(spawnOptions & SwitchedWallOption::AgainAndAgain)) useHandler = UseId::None;
 }
 
-void BrushEntity32::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord(
-        {.id = 32, .ints = {static_cast<int32_t>(collisionKind), worldFlags, static_cast<int32_t>(useHandler)}});
-}
-
-void BrushEntity32::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(32);
-    collisionKind = static_cast<CollisionKind>(record.Int(0));
-    worldFlags = record.Int(1);
-    useHandler = static_cast<UseId>(record.Int(2));
-    Collision().LinkEntity(*this);
+void BrushEntity32::ListSaved(SavedFields& saved) {
+    saved.Record(32, collisionKind, worldFlags, useHandler);
 }
 
 // --- 31
@@ -178,19 +159,8 @@ void BrushEntity31::Use(Entity*, Entity* activator) {
     else thinkDueTime = Level().levelTime + delay;
 }
 
-void BrushEntity31::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 31, .ints = {World().SlotForSave(firedBy)}, .floats = {thinkDueTime}});
-}
-
-void BrushEntity31::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    thinkDueTime = group.FindRecord(31).Float(0);
-}
-
-void BrushEntity31::RestoreLinks(const SaveRecordGroup& group) {
-    Entity::RestoreLinks(group);
-    if (int32_t slot = group.FindRecord(31).Int(0); slot != -1) firedBy = World().GetEntity(slot);
+void BrushEntity31::ListSaved(SavedFields& saved) {
+    saved.Record(31, firedBy, thinkDueTime);
 }
 
 // --- 30
@@ -246,14 +216,6 @@ void RotatingBrush30::Blocked(Entity* other) {
     StepBack(*other);
 }
 
-void RotatingBrush30::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 30, .ints = {static_cast<int32_t>(touchHandler)}, .vectors = {angularVelocity}});
-}
-
-void RotatingBrush30::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(30);
-    touchHandler = static_cast<TouchId>(record.Int(0));
-    angularVelocity = record.Vector(0);
+void RotatingBrush30::ListSaved(SavedFields& saved) {
+    saved.Record(30, touchHandler, angularVelocity);
 }

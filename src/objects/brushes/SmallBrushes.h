@@ -8,8 +8,7 @@ public:
     BrushEntity26(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // Tells the story that the player has been here.
@@ -25,7 +24,7 @@ public:
     UseRelay28(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
-    void Save(SaveRecordGroup& group) const override;
+    void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;
 };
 
@@ -35,8 +34,7 @@ public:
     BrushEntity32(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // Fires its targets again and again, until a use stops it.
@@ -46,9 +44,7 @@ public:
     void Use(Entity* other, Entity* activator);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
-    void RestoreLinks(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     float NextInterval() const;
@@ -62,6 +58,5 @@ public:
     void Touch(Entity* other);
     void Blocked(Entity* other);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };

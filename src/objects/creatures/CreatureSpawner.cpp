@@ -1,8 +1,8 @@
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "objects/creatures/SmallCreature.h"
-#include "persistence/SaveRecords.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapVisibility.h"
@@ -56,14 +56,6 @@ Entity* CreatureSpawner::ChoosePoint() const {
     return isSeen ? nullptr : chosen;
 }
 
-void CreatureSpawner::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = kindId, .ints = {auxInt}, .floats = {thinkDueTime}});
-}
-
-void CreatureSpawner::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(kindId);
-    auxInt = record.Int(0);
-    thinkDueTime = record.Float(0);
+void CreatureSpawner::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, auxInt, thinkDueTime);
 }

@@ -7,11 +7,11 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
 #include "entities/PairListMap.h"
+#include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -127,24 +127,8 @@ void SmallCreature::Die() {
     World().Free(*this);
 }
 
-void SmallCreature::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = kindId,
-                     .ints = {frame, auxState, auxInt, auxLimit, heading, propOption},
-                     .floats = {debounceUntil, thinkDueTime}});
-}
-
-void SmallCreature::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(kindId);
-    frame = record.Int(0);
-    auxState = record.Int(1);
-    auxInt = record.Int(2);
-    auxLimit = record.Int(3);
-    heading = record.Int(4);
-    propOption = record.Int(5);
-    debounceUntil = record.Float(0);
-    thinkDueTime = record.Float(1);
+void SmallCreature::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, frame, auxState, auxInt, auxLimit, heading, propOption, debounceUntil, thinkDueTime);
 }
 
 // --- 137

@@ -10,8 +10,7 @@ public:
     void PlaceAtSpot(const Entity& spawner, Vector3 place);
     void Die();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 protected:
     SmallCreature() = default;
@@ -68,8 +67,7 @@ public:
     CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     Entity* ChoosePoint() const;

@@ -3,10 +3,10 @@
 #include "assets/ModelCache.h"
 #include "audio/SoundEventCatalogue.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <cmath>
@@ -73,16 +73,9 @@ void DoorMover34::Init(int32_t inset) {
     if (!(spawnOptions & SlidingOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
 
-void DoorMover34::Save(SaveRecordGroup& group) const {
-    DoorMover::Save(group);
-    group.AddRecord({.id = 34, .vectors = {positionA, positionB}});
-}
-
-void DoorMover34::Load(const SaveRecordGroup& group) {
-    DoorMover::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(34);
-    positionA = record.Vector(0);
-    positionB = record.Vector(1);
+void DoorMover34::ListSaved(SavedFields& saved) {
+    DoorMover::ListSaved(saved);
+    saved.Record(34, positionA, positionB);
 }
 
 // --- 35

@@ -7,8 +7,7 @@ class DoorMover34 : public DoorMover {
 public:
     DoorMover34(const PairListMap& keys, SpawnKeyScratch& scratch);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     void Init(int32_t inset);

@@ -5,13 +5,13 @@
 #include "audio/SoundSystem.h"
 #include "characters/decisions/MonsterAi.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/movers/DoorTriggerField.h"
-#include "persistence/SaveRecords.h"
 #include "services/CollectibleMask.h"
 #include "services/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
@@ -350,27 +350,10 @@ void DoorMover::CreateTriggerField() {
 
 // --- Saves
 
-void DoorMover::Save(SaveRecordGroup& group) const {
-    Mover::Save(group);
-    group.AddRecord({.id = DoorRecord,
-                     .ints = {interactFlags, static_cast<int32_t>(touchHandler), lockCode, triggerFieldSpawned},
-                     .floats = {debounceUntil},
-                     .strings = {message, targetLabel, label},
-                     .vectors = {angularVelocity}});
-}
-
-void DoorMover::Load(const SaveRecordGroup& group) {
-    Mover::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(DoorRecord);
-    interactFlags = record.Int(0);
-    touchHandler = static_cast<TouchId>(record.Int(1));
-    lockCode = record.Int(2);
-    triggerFieldSpawned = record.Int(3) == 1;
-    debounceUntil = record.Float(0);
-    message = record.String(0);
-    targetLabel = record.String(1);
-    label = record.String(2);
-    angularVelocity = record.Vector(0);
+void DoorMover::ListSaved(SavedFields& saved) {
+    Mover::ListSaved(saved);
+    saved.Record(DoorRecord, interactFlags, touchHandler, lockCode, triggerFieldSpawned, debounceUntil, message,
+                 targetLabel, label, angularVelocity);
 }
 
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {

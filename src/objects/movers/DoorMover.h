@@ -43,8 +43,7 @@ public:
     void ResumeAtLevelStart() override {
         if (GetState() != DoorState::Closed) ForceClosed();
     }
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 protected:

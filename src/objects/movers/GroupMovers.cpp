@@ -5,10 +5,10 @@
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 
 namespace {
@@ -105,26 +105,10 @@ void GroupMover39::Touch(Entity* other) {
                                   .cause = DamageCause::Crush});
 }
 
-void GroupMover39::Save(SaveRecordGroup& group) const {
-    PathMover36::Save(group);
-    group.AddRecord({.id = 39,
-                     .ints = {firstLeg},
-                     .floats = {moveSpeed, duration, elapsed},
-                     .vectors = {auxVector, lastWaypointPosition, legEndAngles, angularVelocity, storedVector}});
-}
-
-void GroupMover39::Load(const SaveRecordGroup& group) {
-    PathMover36::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(39);
-    firstLeg = record.Int(0);
-    moveSpeed = record.Float(0);
-    duration = record.Float(1);
-    elapsed = record.Float(2);
-    auxVector = record.Vector(0);
-    lastWaypointPosition = record.Vector(1);
-    legEndAngles = record.Vector(2);
-    angularVelocity = record.Vector(3);
-    storedVector = record.Vector(4);
+void GroupMover39::ListSaved(SavedFields& saved) {
+    PathMover36::ListSaved(saved);
+    saved.Record(39, firstLeg, moveSpeed, duration, elapsed, auxVector, lastWaypointPosition, legEndAngles,
+                 angularVelocity, storedVector);
 }
 
 // --- 262, 264

@@ -18,8 +18,7 @@ public:
     GroupMover39(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     Vector3 PlaceFor(const Entity& point) const override { return point.position; }

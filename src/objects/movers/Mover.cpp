@@ -2,16 +2,16 @@
 
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <cmath>
 
 static constexpr float ThinkSeconds = 0.1f;
-static constexpr int32_t MoverRecord = 300;
+static constexpr int32_t MoverRecord = 300, PoseRecord = 303;
 
 bool Mover::IsRunningNow() const {
     const Entity* runner = IsTeamFollower() ? teamLeader.Get() : this;
@@ -164,31 +164,18 @@ void Mover::HurtBlocker(Entity& other) {
                                  .cause = DamageCause::Crush});
 }
 
-void Mover::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord(
-        {.id = MoverRecord,
-         .ints = {frame, static_cast<int32_t>(thinkHandler), effectFlags, World().SlotForSave(firedBy), interactFlags},
-         .floats = {thinkDueTime},
-         .vectors = {destination}});
-    moveState.Save(group);
-}
-
-void Mover::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(MoverRecord);
-    destination = record.Vector(0);
-    thinkDueTime = record.Float(0);
-    frame = record.Int(0);
-    SetThink(static_cast<ThinkId>(record.Int(1)));
-    effectFlags = record.Int(2);
-    interactFlags = record.Int(4);
-    moveState.Load(group);
+void Mover::ListSaved(SavedFields& saved) {
+    saved.Record(MoverRecord, frame, thinkHandler, effectFlags, firedBy, interactFlags, thinkDueTime, destination);
+    // The sounds come from the map again.
+    saved.Record(PoseRecord, moveState.state, moveState.finishCallbackId, moveState.acceleration, moveState.speed,
+                 moveState.deceleration, moveState.distance, moveState.wait, moveState.currentSpeed,
+                 moveState.nextSpeed, moveState.remainingDistance, moveState.decelerationDistance,
+                 moveState.startPosition, moveState.startAngles, moveState.endPosition, moveState.endAngles,
+                 moveState.direction);
 }
 
 void Mover::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
-    if (int32_t slot = group.FindRecord(MoverRecord).Int(3); slot != -1) firedBy = World().GetEntity(slot);
     if (thinkDueTime == 0) return;
     // Saves hold no velocity; a mover that was under way goes on by its pending think.
     switch (thinkHandler) {

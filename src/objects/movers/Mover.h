@@ -12,9 +12,9 @@ enum class FinishAction : int32_t {
     PathPoint = 5,
 };
 
-// A brush of the map that travels from place to place: the base of doors, switches and lifts. A kind fills moveState and
-// starts moves; physics carries the mover, and all who ride on it, by its velocity, which thinks a tenth of a second
-// apart keep up. Once it stands on its destination MoveFinished runs.
+// A brush of the map that travels from place to place: the base of doors, switches and lifts. A kind fills moveState
+// and starts moves; physics carries the mover, and all who ride on it, by its velocity, which thinks a tenth of a
+// second apart keep up. Once it stands on its destination MoveFinished runs.
 //
 // With speed, acceleration and deceleration all alike it travels at that speed from the start, else it speeds up and
 // brakes.
@@ -32,8 +32,7 @@ public:
     void CalcMove();
     void FinishMove();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 protected:

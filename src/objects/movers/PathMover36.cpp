@@ -3,12 +3,12 @@
 #include "assets/ModelCache.h"
 #include "audio/SoundEventCatalogue.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <cmath>
@@ -175,29 +175,12 @@ void PathMover36::ResumeAtLevelStart() {
     Collision().LinkEntity(*this);
 }
 
-void PathMover36::Save(SaveRecordGroup& group) const {
-    Mover::Save(group);
-    group.AddRecord({.id = 36,
-                     .ints = {spawnOptions, World().SlotForSave(targetEntity), World().SlotForSave(steerTarget)},
-                     .floats = {debounceUntil},
-                     .strings = {targetLabel},
-                     .vectors = {velocity, previousPosition}});
-}
-
-void PathMover36::Load(const SaveRecordGroup& group) {
-    Mover::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(36);
-    spawnOptions = record.Int(0);
-    velocity = record.Vector(0);
-    previousPosition = record.Vector(1);
-    targetLabel = record.String(0);
-    debounceUntil = record.Float(0);
+void PathMover36::ListSaved(SavedFields& saved) {
+    Mover::ListSaved(saved);
+    saved.Record(36, spawnOptions, targetEntity, steerTarget, debounceUntil, targetLabel, velocity, previousPosition);
 }
 
 void PathMover36::RestoreLinks(const SaveRecordGroup& group) {
-    const EntitySaveRecord& record = group.FindRecord(36);
-    targetEntity = World().GetEntity(record.Int(1));
-    steerTarget = World().GetEntity(record.Int(2));
     Mover::RestoreLinks(group);
     MeasureRiders();
 }

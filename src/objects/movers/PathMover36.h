@@ -16,8 +16,7 @@ public:
 
     void MoveFinished() override;
     void ResumeAtLevelStart() override;
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 protected:

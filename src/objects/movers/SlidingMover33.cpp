@@ -4,10 +4,10 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "services/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -145,12 +145,7 @@ void SlidingMover33::ReturnThink() {
     if (health != 0) damageMode = 1;
 }
 
-void SlidingMover33::Save(SaveRecordGroup& group) const {
-    Mover::Save(group);
-    group.AddRecord({.id = 33, .ints = {moveState.state}});
-}
-
-void SlidingMover33::Load(const SaveRecordGroup& group) {
-    Mover::Load(group);
-    moveState.state = group.FindRecord(33).Int(0);
+void SlidingMover33::ListSaved(SavedFields& saved) {
+    Mover::ListSaved(saved);
+    saved.Record(33, moveState.state);
 }

@@ -14,8 +14,7 @@ public:
     void ReturnThink();
     void MoveFinished() override;
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     enum State : int32_t { Out = 0, AtRest = 1, SlidingOut = 2, SlidingBack = 3 };

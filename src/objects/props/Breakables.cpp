@@ -4,6 +4,7 @@
 #include "audio/SoundSystem.h"
 #include "combat/items/ItemDef.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
@@ -12,7 +13,6 @@
 #include "objects/attached/SoundMarkers.h"
 #include "objects/props/Debris.h"
 #include "objects/props/PropModels.h"
-#include "persistence/SaveRecords.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
@@ -127,26 +127,9 @@ void ActivePropBase::Think() {
         Sound().StartSoundAtPosition(fireSoundEvent, position, 2, SoundDistance);
 }
 
-void ActivePropBase::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 306,
-                     .ints = {damageMode, static_cast<int32_t>(thinkHandler), World().SlotForSave(firedBy)},
-                     .floats = {thinkDueTime}});
-    if (kindId == 82) group.AddRecord({.id = 82, .ints = {frame}, .floats = {thinkDueTime}});
-}
-
-void ActivePropBase::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(306);
-    damageMode = record.Int(0);
-    SetThink(static_cast<ThinkId>(record.Int(1)));
-    thinkDueTime = record.Float(0);
-    if (kindId == 82) frame = group.FindRecord(82).Int(0);
-}
-
-void ActivePropBase::RestoreLinks(const SaveRecordGroup& group) {
-    firedBy = World().GetEntity(group.FindRecord(306).Int(2));
-    Entity::RestoreLinks(group);
+void ActivePropBase::ListSaved(SavedFields& saved) {
+    saved.Record(306, damageMode, thinkHandler, firedBy, thinkDueTime);
+    if (kindId == 82) saved.Record(82, frame, thinkDueTime);
 }
 
 // --- 121 to 123, 155
@@ -200,17 +183,8 @@ void BreakablePropBase::Die() {
     World().Free(*this);
 }
 
-void BreakablePropBase::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    if (kindId == 123) group.AddRecord({.id = 123, .ints = {frame}, .floats = {thinkDueTime}});
-}
-
-void BreakablePropBase::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    if (kindId != 123) return;
-    const EntitySaveRecord& record = group.FindRecord(123);
-    frame = record.Int(0);
-    thinkDueTime = record.Float(0);
+void BreakablePropBase::ListSaved(SavedFields& saved) {
+    if (kindId == 123) saved.Record(123, frame, thinkDueTime);
 }
 
 // --- 69
@@ -276,24 +250,12 @@ void BreakableProp69::ExplodedThink() {
     ScheduleThink(ThinkId::BreakableProp69Think, FrameSeconds);
 }
 
-void BreakableProp69::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 69,
-                     .ints = {frame, countdown, static_cast<int32_t>(thinkHandler), renderFlags, effectFlags},
-                     .floats = {thinkDueTime},
-                     .strings = {dropItemName}});
+void BreakableProp69::ListSaved(SavedFields& saved) {
+    saved.Record(69, frame, countdown, thinkHandler, renderFlags, effectFlags, thinkDueTime, dropItemName);
 }
 
 void BreakableProp69::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(69);
-    frame = record.Int(0);
-    countdown = record.Int(1);
-    SetThink(static_cast<ThinkId>(record.Int(2)));
-    renderFlags = record.Int(3);
-    effectFlags = record.Int(4);
-    thinkDueTime = record.Float(0);
-    dropItemName = record.String(0);
     if (thinkHandler == ThinkId::BreakableProp69Think) ShowBroken();
     if (thinkHandler != ThinkId::BreakableProp69Think3) LetGo();
 }
@@ -323,15 +285,6 @@ void BreakableProp92::Die() {
     World().Free(*this);
 }
 
-void BreakableProp92::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 92, .ints = {damage, frame}, .floats = {thinkDueTime}});
-}
-
-void BreakableProp92::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(92);
-    damage = record.Int(0);
-    frame = record.Int(1);
-    thinkDueTime = record.Float(0);
+void BreakableProp92::ListSaved(SavedFields& saved) {
+    saved.Record(92, damage, frame, thinkDueTime);
 }

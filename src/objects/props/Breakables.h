@@ -20,9 +20,7 @@ public:
     void Think();
     void AnimationThink();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
-    void RestoreLinks(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // Goes up in chunks and dust, and leaves the item that it holds (121 to 123, 155).
@@ -32,8 +30,7 @@ public:
     void Die();
     void AnimationThink();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // A chest. Broken open with a tool in the hand it gives its item, shot to pieces it explodes and the item is lost.
@@ -45,7 +42,7 @@ public:
     void OpenedThink();
     void ExplodedThink();
 
-    void Save(SaveRecordGroup& group) const override;
+    void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;
 
 private:
@@ -60,6 +57,5 @@ public:
     void Die();
     void Think2();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };

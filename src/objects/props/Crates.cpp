@@ -2,12 +2,12 @@
 
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
 #include "objects/props/Debris.h"
 #include "objects/props/PropModels.h"
-#include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
@@ -127,29 +127,13 @@ void BreakableCrateBase::BreakThink() {
     ScheduleThink(row.breaking, 0.1f);
 }
 
-void BreakableCrateBase::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = CrateRecord,
-                     .ints = {frame, countdown, renderFlags, effectFlags, static_cast<int32_t>(thinkHandler),
-                              damageMode, static_cast<int32_t>(touchHandler), modelSlotCount},
-                     .floats = {thinkDueTime, health},
-                     .strings = {dropItemName}});
+void BreakableCrateBase::ListSaved(SavedFields& saved) {
+    saved.Record(CrateRecord, frame, countdown, renderFlags, effectFlags, thinkHandler, damageMode, touchHandler,
+                 modelSlotCount, thinkDueTime, health, dropItemName);
 }
 
 void BreakableCrateBase::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(CrateRecord);
-    frame = record.Int(0);
-    countdown = record.Int(1);
-    renderFlags = record.Int(2);
-    effectFlags = record.Int(3);
-    SetThink(static_cast<ThinkId>(record.Int(4)));
-    damageMode = record.Int(5);
-    touchHandler = static_cast<TouchId>(record.Int(6));
-    dropItemName = record.String(0);
-    thinkDueTime = record.Float(0);
-    health = record.Float(1);
-
     const bool isBreakable = !(spawnOptions & CrateOption::Unbreakable);
     if (thinkHandler == RowOf(kindId).breaking) BreakUp();
     else if (damageMode == 0 && isBreakable && (spawnOptions & CrateOption::StaysBroken)) StandBroken();

@@ -11,7 +11,7 @@ public:
     void Die();
     void BreakThink();
 
-    void Save(SaveRecordGroup& group) const override;
+    void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;
 
 private:

@@ -4,6 +4,7 @@
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
@@ -11,7 +12,6 @@
 #include "objects/attached/SoundMarkers.h"
 #include "objects/props/Debris.h"
 #include "objects/props/PropModels.h"
-#include "persistence/SaveRecords.h"
 #include "render/effects/EffectEvent.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -66,26 +66,8 @@ void ActivePropBase3::Think3() {
     BreakIntoPieces(*this);
 }
 
-void ActivePropBase3::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = ActivePropRecord,
-                     .ints = {damageMode, static_cast<int32_t>(thinkHandler), World().SlotForSave(firedBy)},
-                     .floats = {thinkDueTime},
-                     .strings = {dropItemName}});
-}
-
-void ActivePropBase3::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(ActivePropRecord);
-    damageMode = record.Int(0);
-    SetThink(static_cast<ThinkId>(record.Int(1)));
-    dropItemName = record.String(0);
-    thinkDueTime = record.Float(0);
-}
-
-void ActivePropBase3::RestoreLinks(const SaveRecordGroup& group) {
-    firedBy = World().GetEntity(group.FindRecord(ActivePropRecord).Int(2));
-    Entity::RestoreLinks(group);
+void ActivePropBase3::ListSaved(SavedFields& saved) {
+    saved.Record(ActivePropRecord, damageMode, thinkHandler, firedBy, thinkDueTime, dropItemName);
 }
 
 // --- 80, 81

@@ -11,9 +11,7 @@ public:
     // The end, a step or two later.
     void Think3();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
-    void RestoreLinks(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 protected:
     ActivePropBase3(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);

@@ -1,8 +1,8 @@
 #include "objects/props/LightObjects.h"
 
+#include "entities/SavedFields.h"
 #include "game/Services.h"
 #include "objects/props/PropModels.h"
-#include "persistence/SaveRecords.h"
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
@@ -75,14 +75,12 @@ void LightObjectBase::Use(Entity*, Entity*) {
     ApplyPattern();
 }
 
-void LightObjectBase::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 305, .ints = {spawnOptions}});
+void LightObjectBase::ListSaved(SavedFields& saved) {
+    saved.Record(305, spawnOptions);
 }
 
 void LightObjectBase::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    spawnOptions = group.FindRecord(305).Int(0);
     if (useHandler != UseId::None) ApplyPattern();
 }
 
@@ -103,12 +101,6 @@ void SmallObjectBase::Think() {
     Effects().HandleEvent({.kind = EffectKind::Wisp, .position = position, .intensity = auxValue, .subKind = auxCount});
 }
 
-void SmallObjectBase::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 304, .floats = {thinkDueTime}});
-}
-
-void SmallObjectBase::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    thinkDueTime = group.FindRecord(304).Float(0);
+void SmallObjectBase::ListSaved(SavedFields& saved) {
+    saved.Record(304, thinkDueTime);
 }

@@ -2,14 +2,14 @@
 
 #include "entities/Entity.h"
 
-// The lights of a map: points (44, 45), fixtures with a model (46 to 50) and shimmers (51). With a style of the level's own
-// each use switches them.
+// The lights of a map: points (44, 45), fixtures with a model (46 to 50) and shimmers (51). With a style of the level's
+// own each use switches them.
 class LightObjectBase : public Entity {
 public:
     LightObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
-    void Save(SaveRecordGroup& group) const override;
+    void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;
 
 private:
@@ -25,6 +25,5 @@ public:
     SmallObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };

@@ -3,6 +3,7 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
 #include "objects/attached/AttachedParts.h"
@@ -167,7 +168,7 @@ void Prop::SetSaved(char field, int32_t value) {
     }
 }
 
-void Prop::Save(SaveRecordGroup& group) const {
+void Prop::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     if (!motion || motion->saved.empty()) return;
     EntitySaveRecord record{.id = kindId};
@@ -215,12 +216,6 @@ void Prop127::Think() {
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
 }
 
-void Prop127::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 127, .floats = {thinkDueTime}});
-}
-
-void Prop127::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    thinkDueTime = group.FindRecord(127).Float(0);
+void Prop127::ListSaved(SavedFields& saved) {
+    saved.Record(127, thinkDueTime);
 }

@@ -13,7 +13,7 @@ public:
     void Use(Entity* other, Entity* activator);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
+    void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
 
 private:
@@ -38,6 +38,5 @@ public:
     Prop127(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };

@@ -66,7 +66,7 @@ void TimedSoundObject65::ReleaseCharacters() {
     ScheduleThink(ThinkId::TimedSoundObject65Rearm, moveSpeed);
 }
 
-void TimedSoundObject65::Save(SaveRecordGroup& group) const {
+void TimedSoundObject65::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const auto* stages = static_cast<const SoundSequence267*>(soundStages.Get());
     bool plays = stages && stages->isActive;

@@ -17,7 +17,7 @@ public:
     void ReleaseCharacters();
     void Rearm();
 
-    void Save(SaveRecordGroup& group) const override;
+    void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 

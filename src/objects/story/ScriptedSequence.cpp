@@ -75,8 +75,8 @@ void ScriptedSequence::FadeFromBlack(float seconds) {
     level.sequenceValueA = level.levelTime + seconds;
 }
 
-void ScriptedSequence::Touch() {
-    Start();
+void ScriptedSequence::Touch(Entity* other) {
+    if (other->isPlayer) Start();
 }
 
 void ScriptedSequence::Use(Entity*, Entity*) {
@@ -137,8 +137,10 @@ void ScriptedSequence::StartPointSound() {
 }
 
 void ScriptedSequence::StopPointSound() {
-    if (pointSound) pointSound->Stop();
+    if (!pointSound) return;
+    pointSound->Stop();
     pointSound = nullptr;
+    VoiceLines().cuePlayer.Reset(); // nobody reads on what was cut off
 }
 
 // His entity stands where the camera is, and sees with its eyes.
@@ -244,7 +246,7 @@ void ScriptedSequence::Abort() {
 
 // --- Saves
 
-void ScriptedSequence::Save(SaveRecordGroup& group) const {
+void ScriptedSequence::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const CameraPoint* point = Point();
     EntitySaveRecord record{.id = SequenceRecord,

@@ -15,7 +15,8 @@ class ScriptedSequence : public Entity {
 public:
     ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
 
-    void Touch();
+    // Only of the player: no film begins because a guard stands there.
+    void Touch(Entity* other);
     void Use(Entity* other, Entity* activator);
     void Think();
 
@@ -25,7 +26,7 @@ public:
     void Abort();
     void OnFreed() override { Abort(); }
 
-    void Save(SaveRecordGroup& group) const override;
+    void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 

@@ -4,9 +4,9 @@
 #include "audio/SoundSystem.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/Pose.h"
+#include "entities/SavedFields.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
-#include "persistence/SaveRecords.h"
 #include "services/ObjectiveTracker.h"
 
 StandingFigure::StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
@@ -20,20 +20,8 @@ void StandingFigure::ScriptedStart() {
     if (kindId == 57) ScheduleThink(ThinkId::StandingFigure57Think, 0.1f);
 }
 
-void StandingFigure::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = kindId,
-                     .ints = {count, actorState.flags, static_cast<int32_t>(thinkHandler)},
-                     .floats = {thinkDueTime}});
-}
-
-void StandingFigure::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(kindId);
-    count = record.Int(0);
-    actorState.flags = record.Int(1);
-    thinkHandler = static_cast<ThinkId>(record.Int(2));
-    thinkDueTime = record.Float(0);
+void StandingFigure::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, count, actorState.flags, thinkHandler, thinkDueTime);
 }
 
 // --- 56

@@ -9,8 +9,7 @@ public:
     // Somebody is on his way.
     void ScriptedStart();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // Character 36 speaks; then 40 comes, and 39 after it.

@@ -4,10 +4,10 @@
 #include "characters/decisions/Pose.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
-#include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <fmt/format.h>
@@ -31,14 +31,8 @@ void StoryWatcher160::Think() {
     ScheduleThink(ThinkId::StoryWatcher160Think, 15);
 }
 
-void StoryWatcher160::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 160, .floats = {thinkDueTime}});
-}
-
-void StoryWatcher160::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    thinkDueTime = group.FindRecord(160).Float(0);
+void StoryWatcher160::ListSaved(SavedFields& saved) {
+    saved.Record(160, thinkDueTime);
 }
 
 // --- 251

@@ -10,8 +10,7 @@ public:
     StoryWatcher160(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // Keeps the sign for a new step of the story on the HUD for half a minute.

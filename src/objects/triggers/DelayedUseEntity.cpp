@@ -1,8 +1,8 @@
 #include "objects/triggers/DelayedUseEntity.h"
 
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 
 namespace {
 
@@ -31,26 +31,6 @@ void DelayedUseEntity::Think() {
     World().Free(*this);
 }
 
-void DelayedUseEntity::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = RecordId,
-                     .ints = {World().SlotForSave(firedBy), interactFlags, static_cast<int32_t>(thinkHandler)},
-                     .floats = {thinkDueTime},
-                     .strings = {message, removeLabel, targetLabel}});
-}
-
-void DelayedUseEntity::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(RecordId);
-    interactFlags = record.Int(1);
-    thinkHandler = static_cast<ThinkId>(record.Int(2));
-    thinkDueTime = record.Float(0);
-    message = record.String(0);
-    removeLabel = record.String(1);
-    targetLabel = record.String(2);
-}
-
-void DelayedUseEntity::RestoreLinks(const SaveRecordGroup& group) {
-    firedBy = World().GetEntity(group.FindRecord(RecordId).Int(0));
-    SetThink(thinkHandler); // it has no place in the world, so nothing is linked
+void DelayedUseEntity::ListSaved(SavedFields& saved) {
+    saved.Record(RecordId, firedBy, interactFlags, thinkHandler, thinkDueTime, message, removeLabel, targetLabel);
 }

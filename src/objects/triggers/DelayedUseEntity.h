@@ -9,7 +9,5 @@ public:
     void Arm(const Entity& fired, Entity* activator);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
-    void RestoreLinks(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };

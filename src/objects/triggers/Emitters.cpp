@@ -6,12 +6,12 @@
 #include "audio/VoiceLineBank.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/props/Debris.h"
-#include "persistence/SaveRecords.h"
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
@@ -60,24 +60,8 @@ void ExplosionPoint168::Explode() {
     delay = ownDelay;
 }
 
-void ExplosionPoint168::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 168,
-                     .ints = {static_cast<int32_t>(thinkHandler), World().SlotForSave(firedBy)},
-                     .floats = {delay, thinkDueTime}});
-}
-
-void ExplosionPoint168::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(168);
-    SetThink(static_cast<ThinkId>(record.Int(0)));
-    delay = record.Float(0);
-    thinkDueTime = record.Float(1);
-}
-
-void ExplosionPoint168::RestoreLinks(const SaveRecordGroup& group) {
-    firedBy = World().GetEntity(group.FindRecord(168).Int(1));
-    Entity::RestoreLinks(group);
+void ExplosionPoint168::ListSaved(SavedFields& saved) {
+    saved.Record(168, thinkHandler, firedBy, delay, thinkDueTime);
 }
 
 // --- 169
@@ -135,29 +119,9 @@ void BurstEmitter169::DamageTick() {
     Damage().RadiusAfflictionDamage(*this, this, static_cast<float>(damage), nullptr, static_cast<float>(auxCount));
 }
 
-void BurstEmitter169::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 169,
-                     .ints = {damage, auxCount, auxInt, auxLimit, static_cast<int32_t>(thinkHandler)},
-                     .floats = {debounceUntil, elapsed, thinkDueTime, auxValue, duration, interval},
-                     .vectors = {moveDirection}});
-}
-
-void BurstEmitter169::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(169);
-    damage = record.Int(0);
-    auxCount = record.Int(1);
-    auxInt = record.Int(2);
-    auxLimit = record.Int(3);
-    SetThink(static_cast<ThinkId>(record.Int(4)));
-    debounceUntil = record.Float(0);
-    elapsed = record.Float(1);
-    thinkDueTime = record.Float(2);
-    auxValue = record.Float(3);
-    duration = record.Float(4);
-    interval = record.Float(5);
-    moveDirection = record.Vector(0);
+void BurstEmitter169::ListSaved(SavedFields& saved) {
+    saved.Record(169, damage, auxCount, auxInt, auxLimit, thinkHandler, debounceUntil, elapsed, thinkDueTime, auxValue,
+                 duration, interval, moveDirection);
 }
 
 // --- 170
@@ -299,16 +263,6 @@ void EffectBurst171::SendScattered() {
     }
 }
 
-void EffectBurst171::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 171, .ints = {auxCount, auxLimit, auxInt, count}});
-}
-
-void EffectBurst171::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(171);
-    auxCount = record.Int(0);
-    auxLimit = record.Int(1);
-    auxInt = record.Int(2);
-    count = record.Int(3);
+void EffectBurst171::ListSaved(SavedFields& saved) {
+    saved.Record(171, auxCount, auxLimit, auxInt, count);
 }

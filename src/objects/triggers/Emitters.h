@@ -18,9 +18,7 @@ public:
     void Use(Entity* other, Entity* activator);
     void Explode();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
-    void RestoreLinks(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // A fire that burns for some time and hurts whoever is near. One with a label is switched by each use.
@@ -30,8 +28,7 @@ public:
     void Use(Entity* other, Entity* activator);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     void DamageTick();
@@ -56,8 +53,7 @@ public:
     EffectBurst171(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     void SendScattered();

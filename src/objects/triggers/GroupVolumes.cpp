@@ -4,12 +4,12 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/movers/DoorMover.h"
-#include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapVisibility.h"
 
@@ -106,16 +106,8 @@ void TriggerEntity7::Touch(Entity* other) {
     other->actorState.flags |= ActorFlag::HasGoal;
 }
 
-void TriggerEntity7::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 7, .strings = {pathLabel, targetLabel}});
-}
-
-void TriggerEntity7::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(7);
-    pathLabel = record.String(0);
-    targetLabel = record.String(1);
+void TriggerEntity7::ListSaved(SavedFields& saved) {
+    saved.Record(7, pathLabel, targetLabel);
 }
 
 // --- 15

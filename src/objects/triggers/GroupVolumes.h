@@ -33,8 +33,7 @@ public:
     void Think();
     void Touch(Entity* other);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // The boundary of a team's territory, which lies where its angle points to.

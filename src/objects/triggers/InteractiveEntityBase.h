@@ -11,9 +11,7 @@ public:
     void Use(Entity* other, Entity* activator);
     void RearmThink() { thinkDueTime = 0; }
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
-    void RestoreLinks(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 protected:
     // An unseen volume in the shape of its brush model, with the direction that its angles give.

@@ -3,12 +3,12 @@
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/attached/SoundMarkers.h"
 #include "objects/story/StoryScripts.h"
-#include "persistence/SaveRecords.h"
 #include "player/PlayerClient.h"
 #include "services/CollectibleMask.h"
 #include "services/ObjectiveTracker.h"
@@ -47,14 +47,8 @@ void EntityKind177::Use(Entity*, Entity* activator) {
     World().UseTargets(*this, activator);
 }
 
-void EntityKind177::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 177, .floats = {debounceUntil}});
-}
-
-void EntityKind177::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    debounceUntil = group.FindRecord(177).Float(0);
+void EntityKind177::ListSaved(SavedFields& saved) {
+    saved.Record(177, debounceUntil);
 }
 
 // --- 178
@@ -133,15 +127,6 @@ void FixupTrigger184::Touch(Entity* other) {
     World().Free(*this);
 }
 
-void FixupTrigger184::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 184, .ints = {style}, .vectors = {boundsMin, boundsMax}});
-}
-
-void FixupTrigger184::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    const EntitySaveRecord& record = group.FindRecord(184);
-    boundsMin = record.Vector(0);
-    boundsMax = record.Vector(1);
-    style = record.Int(0);
+void FixupTrigger184::ListSaved(SavedFields& saved) {
+    saved.Record(184, style, boundsMin, boundsMax);
 }

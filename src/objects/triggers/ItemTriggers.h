@@ -8,8 +8,7 @@ public:
     EntityKind177(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };
 
 // Where the player hands in what the story asks for.
@@ -38,8 +37,7 @@ public:
     void Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32_t value);
     void Touch(Entity* other);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     void Init();

@@ -2,11 +2,11 @@
 
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "persistence/SaveRecords.h"
 #include "player/PlayerClient.h"
 
 namespace {
@@ -77,12 +77,6 @@ void UnitFlagWatcher167::Think() {
     World().Free(*this);
 }
 
-void UnitFlagWatcher167::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = 167, .floats = {thinkDueTime}});
-}
-
-void UnitFlagWatcher167::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    thinkDueTime = group.FindRecord(167).Float(0);
+void UnitFlagWatcher167::ListSaved(SavedFields& saved) {
+    saved.Record(167, thinkDueTime);
 }

@@ -22,6 +22,5 @@ public:
     UnitFlagWatcher167(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 };

@@ -4,10 +4,10 @@
 #include "audio/SoundSystem.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
-#include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 
@@ -80,12 +80,6 @@ void RoutePoint::SendOn(Entity& character) const {
     }
 }
 
-void RoutePoint::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = kindId, .strings = {targetLabel}});
-}
-
-void RoutePoint::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    targetLabel = group.FindRecord(kindId).String(0);
+void RoutePoint::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, targetLabel);
 }

@@ -10,8 +10,7 @@ public:
     RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 private:
     void FirePathTargets(Entity& character);

@@ -3,11 +3,11 @@
 #include "assets/ModelCache.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
-#include "persistence/SaveRecords.h"
 #include "player/PlayerClient.h"
 
 StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
@@ -19,14 +19,8 @@ StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, S
     Models().SetEntityInlineModel(*this, modelName);
 }
 
-void StoryVolume::Save(SaveRecordGroup& group) const {
-    Entity::Save(group);
-    group.AddRecord({.id = kindId, .ints = {static_cast<int32_t>(touchHandler)}});
-}
-
-void StoryVolume::Load(const SaveRecordGroup& group) {
-    Entity::Load(group);
-    touchHandler = static_cast<TouchId>(group.FindRecord(kindId).Int(0));
+void StoryVolume::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, touchHandler);
 }
 
 // --- 8, 11, 16, 17

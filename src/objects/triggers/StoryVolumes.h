@@ -5,8 +5,7 @@
 // Brushes that nobody sees, and that move the story on when the player walks into them. Most do it once.
 class StoryVolume : public Entity {
 public:
-    void Save(SaveRecordGroup& group) const override;
-    void Load(const SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
 
 protected:
     StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch);

@@ -15,8 +15,8 @@
 #include <algorithm>
 
 void AmbientEmitterLayer::Register(Entity& light) {
-    constexpr float UsualSize = 24;
-    if (light.health < 1) light.health = UsualSize;
+    constexpr float usualSize = 24;
+    if (light.health < 1) light.health = usualSize;
     // by the number that the map gives the light
     static constexpr std::array<int, 6> shapes = {0, -1, 1, 2, 4, 3};
     if (!level || light.damage < 0 || light.damage >= static_cast<int32_t>(shapes.size())) return;
@@ -28,17 +28,17 @@ void AmbientEmitterLayer::Register(Entity& light) {
 }
 
 bool AmbientEmitter::IsInSight(const Entity& player, Vector3 eye, Vector3 forward) const {
-    constexpr int PaneLimit = 8, PaneKind = 26;
+    constexpr int paneLimit = 8, paneKind = 26;
     if (Dot(position - eye, forward) <= 0 || !Collision().Visibility().IsInVisibleSet(eye, position)) return false;
-    constexpr int32_t Stops = ContentFlag::Solid | ContentFlag::Box;
-    TraceResult trace = Collision().Trace(eye, {}, {}, position, &player, Stops);
-    for (int i = 0; i < PaneLimit && trace.fraction < 1 && trace.entity && trace.entity->kindId == PaneKind; ++i)
-        trace = Collision().Trace(trace.endPosition, {}, {}, position, trace.entity, Stops);
+    constexpr int32_t stops = ContentFlag::Solid | ContentFlag::Box;
+    TraceResult trace = Collision().Trace(eye, {}, {}, position, &player, stops);
+    for (int i = 0; i < paneLimit && trace.fraction < 1 && trace.entity && trace.entity->kindId == paneKind; ++i)
+        trace = Collision().Trace(trace.endPosition, {}, {}, position, trace.entity, stops);
     return trace.fraction == 1;
 }
 
 void AmbientEmitterLayer::Update(const Entity& player, float seconds) {
-    constexpr float FadingSpeed = 10;
+    constexpr float fadingSpeed = 10;
     if (!level) return;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
     const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
@@ -46,7 +46,7 @@ void AmbientEmitterLayer::Update(const Entity& player, float seconds) {
         for (AmbientEmitter& emitter : level->byShape[shape]) {
             if (emitter.IsInSight(player, eye, forward)) emitter.visibility = 1;
             else if (emitter.visibility > 0)
-                emitter.visibility = std::max(0.0f, emitter.visibility - FadingSpeed * seconds);
+                emitter.visibility = std::max(0.0f, emitter.visibility - fadingSpeed * seconds);
             if (emitter.visibility > 0) Show(emitter, shape, Distance(emitter.position, eye));
         }
     }
@@ -54,12 +54,12 @@ void AmbientEmitterLayer::Update(const Entity& player, float seconds) {
 
 // The farther away, the larger, so that far lamps don't vanish.
 void AmbientEmitterLayer::Show(AmbientEmitter& emitter, size_t shape, float distance) const {
-    constexpr float FullSizeDistance = 750, BesidesGlow = 2 / 3.0f;
-    const float size = emitter.size / 2 * std::clamp(distance / FullSizeDistance, 0.01f, 1.5f);
+    constexpr float fullSizeDistance = 750, besidesGlow = 2 / 3.0f;
+    const float size = emitter.size / 2 * std::clamp(distance / fullSizeDistance, 0.01f, 1.5f);
     const std::array<float, Lighting::StyleCount>& styles = Lights().GetStyleValues();
     float opacity = emitter.visibility * styles[std::clamp<size_t>(emitter.style, 0, styles.size() - 1)];
     const bool hasGlow = TextureManager::GetRenderStyle() == 1 && Settings().applied.display.advancedToggle2;
-    if (hasGlow) opacity *= BesidesGlow; // which adds to it
+    if (hasGlow) opacity *= besidesGlow; // which adds to it
     sprites.Add(static_cast<SpriteSet>(static_cast<size_t>(SpriteSet::Coronas) + shape),
                 {.position = emitter.position, .halfSize = {size, size}, .lifetime = 1, .opacity = opacity});
 }

@@ -21,16 +21,16 @@ void DebrisLayer::SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin,
 }
 
 bool DebrisLayer::Move(Chunk& chunk, float seconds) {
-    constexpr float Gravity = 250, Bounce = 0.8f;
+    constexpr float gravity = 250, bounce = 0.8f;
     if (chunk.velocity == ZeroVector) return false;
-    chunk.velocity.z -= Gravity * seconds;
+    chunk.velocity.z -= gravity * seconds;
     const Vector3 target = chunk.position + chunk.velocity * seconds;
     const TraceResult trace = Collision().Trace(chunk.position, {}, {}, target, nullptr, ContentMask::Shot);
     if (trace.startSolid || trace.allSolid || trace.fraction == 0) return false;
     chunk.position = trace.endPosition;
     if (trace.fraction < 1) {
         const Vector3 normal = trace.plane.normal;
-        chunk.velocity = (chunk.velocity - normal * (2 * Dot(normal, chunk.velocity))) * Bounce;
+        chunk.velocity = (chunk.velocity - normal * (2 * Dot(normal, chunk.velocity))) * bounce;
     }
     return true;
 }
@@ -47,14 +47,14 @@ void DebrisLayer::LeaveTrail(const Chunk& chunk) {
 }
 
 void DebrisLayer::Update(float seconds) {
-    constexpr Vector3 GlowColour{1, 0.5f, 0.5f};
-    constexpr float GlowRadius = 20;
+    constexpr Vector3 glowColour{1, 0.5f, 0.5f};
+    constexpr float glowRadius = 20;
     for (Chunk& chunk : chunks) {
         const Vector3 before = chunk.position;
         chunk.life -= seconds;
         if (chunk.life > 0 && !Move(chunk, seconds)) chunk.life = 0;
         if (chunk.life <= 0) continue;
-        if (chunk.isLit) lights.AddEntityLightFromEffect(chunk.position, before, GlowColour, GlowRadius);
+        if (chunk.isLit) lights.AddEntityLightFromEffect(chunk.position, before, glowColour, glowRadius);
         LeaveTrail(chunk);
     }
     std::erase_if(chunks, [](const Chunk& chunk) { return chunk.life <= 0; });

@@ -57,29 +57,29 @@ void DecalLayer::BindLevel(LevelMarks* newLevel) {
 }
 
 void DecalLayer::AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
-    constexpr float Nearer = 0.45f, BulletMarkSize = 2.5f, PoolTime = 10;
+    constexpr float nearer = 0.45f, bulletMarkSize = 2.5f, poolTime = 10;
     if (!level) return;
-    SurfaceMark mark{.position = position - normal * Nearer,
+    SurfaceMark mark{.position = position - normal * nearer,
                      .normal = normal,
                      .halfSize = {extent.x / 2, extent.y / 2},
                      .mirrored = Random().RandomBits15(3)};
-    if (set == MarkSet::BulletMarks) mark.halfSize = {BulletMarkSize, BulletMarkSize};
+    if (set == MarkSet::BulletMarks) mark.halfSize = {bulletMarkSize, bulletMarkSize};
     if (set == MarkSet::Pools) {
         mark.growth = 8;
-        mark.growthTime = PoolTime;
+        mark.growthTime = poolTime;
     }
     level->Add(set, mark);
 }
 
 void DecalLayer::AddRipple(Vector3 position, Vector3 normal, Vector3 extent) {
-    constexpr float Lifetime = 2 / 3.0f;
+    constexpr float lifetime = 2 / 3.0f;
     if (ripples.size() == RippleRoom) return;
     ripples.push_back({.position = position,
                        .normal = normal,
                        .halfSize = {extent.x / 2, extent.y / 2},
                        .growth = 10,
-                       .growthTime = Lifetime,
-                       .lifetime = Lifetime});
+                       .growthTime = lifetime,
+                       .lifetime = lifetime});
 }
 
 void DecalLayer::Update(float seconds) {

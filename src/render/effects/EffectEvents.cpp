@@ -23,16 +23,16 @@ float AmountFactor() {
 bool IsOnPlayer(Vector3 place) {
     const Entity* player = Player();
     if (!player) return false;
-    constexpr float Skin = 2;
+    constexpr float skin = 2;
     for (int axis = 0; axis < 3; ++axis)
-        if (place[axis] < player->absBoundsMin[axis] - Skin || place[axis] > player->absBoundsMax[axis] + Skin)
+        if (place[axis] < player->absBoundsMin[axis] - skin || place[axis] > player->absBoundsMax[axis] + skin)
             return false;
     return true;
 }
 
 // A few drops in any direction near the given one.
 void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float spread, float lift) {
-    constexpr float StepsPerSecond = 60, Fall = 240;
+    constexpr float stepsPerSecond = 60, fall = 240;
     for (int i = 0; static_cast<float>(i) < count; ++i) {
         Vector3 way = event.direction;
         for (int axis = 0; axis < 3; ++axis)
@@ -40,15 +40,15 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
         Vector3 velocity = Normalized(way) * Random().RandomScaled(2);
         velocity.z += Random().RandomScaled(lift);
         sprites.AddDrop({.position = event.position,
-                         .velocity = velocity * StepsPerSecond,
-                         .fall = Fall,
+                         .velocity = velocity * stepsPerSecond,
+                         .fall = fall,
                          .halfSize = {1.25f, 1.25f},
                          .lifetime = 1.8f});
     }
 }
 
 void ThrowBodyChunks(const EffectEvent& event) {
-    constexpr int32_t ChunkKind = 283;
+    constexpr int32_t chunkKind = 283;
     if (Settings().applied.general.debrisLevel == 0) return;
     const auto spread = static_cast<float>(event.subKind);
     for (int i = 0; static_cast<float>(i) < event.count; ++i) {
@@ -57,7 +57,7 @@ void ThrowBodyChunks(const EffectEvent& event) {
             position[axis] += Random().RandomSpread(spread);
         for (int axis = 0; axis < 3; ++axis)
             way[axis] += Random().RandomSpread(0.25f);
-        auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(ChunkKind));
+        auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(chunkKind));
         if (!chunk) return;
         chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
     }
@@ -75,24 +75,24 @@ struct EffectsManager::Explosion {
 };
 
 void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& event) {
-    constexpr float LightTime = 1, SoundDistance = 450;
+    constexpr float lightTime = 1, soundDistance = 450;
     DebrisBurst burst = explosion.debris;
     burst.count += Random().RandomInt(explosion.moreDebris);
     debris.SpawnExplosionDebris(burst, event.position, event.direction);
     const float size = event.magnitude * explosion.scale;
     for (int32_t variant = 1; variant <= explosion.pictures; ++variant)
         sprites.SpawnExplosionSprite(variant, event.position, size);
-    lights.AddPointLight(event.position, FireColour, size, LightTime);
+    lights.AddPointLight(event.position, FireColour, size, lightTime);
     if (explosion.sound > 0)
-        Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(explosion.sound), event.position, 1, SoundDistance);
+        Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(explosion.sound), event.position, 1, soundDistance);
 }
 
 void EffectsManager::SprayDrops(const EffectEvent& event) {
-    constexpr int32_t Sparks = 1, Blood = 6;
-    constexpr float MostDrops = 8192; // the number comes from the map
-    const float count = std::min(event.count, MostDrops);
-    if (event.subKind == Blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
-    if (event.subKind == Sparks)
+    constexpr int32_t sparks = 1, blood = 6;
+    constexpr float mostDrops = 8192; // the number comes from the map
+    const float count = std::min(event.count, mostDrops);
+    if (event.subKind == blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
+    if (event.subKind == sparks)
         debris.SpawnExplosionDebris({.trail = Crumbs,
                                      .count = static_cast<int32_t>(count),
                                      .speed = 40,
@@ -113,29 +113,29 @@ void EffectsManager::PlaceMark(const EffectEvent& event) {
 }
 
 void EffectsManager::HandleEvent(const EffectEvent& event) {
-    constexpr int32_t Boom = 1383, SmallBoom = 1384;
+    constexpr int32_t boom = 1383, smallBoom = 1384;
     static constexpr Explosion explosions[] = {
         {EffectKind::BigExplosion,
          10,
          2,
-         Boom,
+         boom,
          {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
         {EffectKind::Explosion,
          2,
          2,
-         Boom,
+         boom,
          {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
          10},
         {EffectKind::SmallExplosion,
          0.5f,
          2,
-         SmallBoom,
+         smallBoom,
          {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
         {EffectKind::Flash, 0.5f, 2},
         {EffectKind::GrenadeExplosion,
          0.75f,
          3,
-         SmallBoom,
+         smallBoom,
          {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
          10},
     };

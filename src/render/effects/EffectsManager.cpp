@@ -1,7 +1,6 @@
 #include "render/effects/EffectsManager.h"
 
 void EffectsManager::BindLevelState(LevelEffectState* state) {
-    levelState = state;
     emitters.BindLevel(state ? &state->emitters : nullptr);
     rain.BindLevel(state ? &state->rain : nullptr);
     decals.BindLevel(state ? &state->marks : nullptr);

@@ -77,5 +77,4 @@ private:
     AmbientEmitterLayer emitters{sprites};
     LineEffectLayer rain;
     ModelEffectLayer heldWeapon;
-    LevelEffectState* levelState = nullptr;
 };

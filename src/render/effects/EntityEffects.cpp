@@ -55,8 +55,11 @@ void EffectsManager::ShowEffectFlags(const Entity& entity) {
     switch (entity.effectFlags) {
     case EffectFlag::DripsBlood:
         if (Settings().applied.general.debrisLevel > 0)
-            sprites.AddDrop(
-                {.position = entity.position, .velocity = {0, 0, -50}, .halfSize = {2.5f, 2.5f}, .lifetime = 2.8f});
+            sprites.AddDrop({.position = entity.position,
+                             .velocity = {0, 0, -50},
+                             .halfSize = {1.4f, 1.4f},
+                             .growth = {-0.45f, -0.45f}, // or a trail would hang in the air like a pillar
+                             .lifetime = 2.8f});
         return;
     case EffectFlag::BurningShot:
         lights.AddEntityLight(entity, FireColour, 175 + Random().RandomScaled(50));
@@ -81,14 +84,14 @@ void EffectsManager::ShowHeldWeapon(const Entity& player) {
 
 // Smoke and sparks that a character's head, clothes or things give off.
 void EffectsManager::ShowModelTags(const Entity& entity) {
-    constexpr int32_t SmokeTag = 8, SparkTag = 80;
-    constexpr size_t FirstPart = 3, PartEnd = 6;
+    constexpr int32_t smokeTag = 8, sparkTag = 80;
+    constexpr size_t firstPart = 3, partEnd = 6;
     if (!entity.modelSlots) return;
-    for (size_t i = FirstPart; i < PartEnd; ++i) {
+    for (size_t i = firstPart; i < partEnd; ++i) {
         Vector3 point;
         const ModelTag* tag = FindTag((*entity.modelSlots)[i], entity.frame, point);
         if (!tag) continue;
-        if (tag->kind == SmokeTag && Random().RandomInt(tag->rarity * 10) == 0) {
+        if (tag->kind == smokeTag && Random().RandomInt(tag->rarity * 10) == 0) {
             const float opacity = std::min(tag->opacity, 1.0f);
             Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, 1 + entity.drawScaleOffset);
             position.z += tag->firstWidth / 4;
@@ -98,7 +101,7 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
                                               .lifetime = opacity * opacity * tag->lifetime,
                                               .fade = Fade::Out,
                                               .opacity = opacity});
-        } else if (tag->kind == SparkTag) {
+        } else if (tag->kind == sparkTag) {
             const float width = tag->firstWidth / 2 + Random().RandomSpread(tag->widthJitter * 2);
             const float height = tag->secondWidth / 2 + Random().RandomSpread(tag->widthJitter * 2);
             sprites.Add(SpriteSet::TagPoints,

@@ -12,12 +12,12 @@
 #include <algorithm>
 
 void LineEffectLayer::Spawn(const EffectEvent& event) {
-    constexpr size_t Room = 64;
-    constexpr float Deepest = 8192, MostDrops = 1000;
-    if (!level || level->size() == Room) return;
+    constexpr size_t room = 64;
+    constexpr float deepest = 8192, mostDrops = 1000;
+    if (!level || level->size() == room) return;
     const Vector3 half = event.extent / 2;
     const Vector3 start = event.position - Vector3{0, 0, half.z};
-    const TraceResult trace = Collision().Trace(start, {}, {}, start - Vector3{0, 0, Deepest}, nullptr,
+    const TraceResult trace = Collision().Trace(start, {}, {}, start - Vector3{0, 0, deepest}, nullptr,
                                                 ContentMask::Solid | ContentFlag::Liquids);
     if (trace.startSolid || trace.allSolid) return;
 
@@ -25,7 +25,7 @@ void LineEffectLayer::Spawn(const EffectEvent& event) {
     column->boxMin = {event.position.x - half.x, event.position.y - half.y, trace.endPosition.z};
     column->boxMax = event.position + Vector3{half.x, half.y, 0};
     const float height = column->boxMax.z - column->boxMin.z;
-    std::vector<RainVertex> drops(static_cast<size_t>(std::clamp(event.count, 0.0f, MostDrops)));
+    std::vector<RainVertex> drops(static_cast<size_t>(std::clamp(event.count, 0.0f, mostDrops)));
     for (RainVertex& drop : drops) {
         const float x = Random().RandomSpread(half.x), y = Random().RandomSpread(half.y);
         drop.position = event.position + Vector3{x, y, -Random().RandomScaled(height)};
@@ -35,22 +35,22 @@ void LineEffectLayer::Spawn(const EffectEvent& event) {
 }
 
 void LineEffectLayer::Update(float seconds) {
-    constexpr float Speed = 150;
+    constexpr float speed = 150;
     if (!level) return;
     for (const auto& column : *level) {
         const float height = std::max(1.0f, column->boxMax.z - column->boxMin.z);
-        column->fallen = std::fmod(column->fallen + Speed * seconds, height);
+        column->fallen = std::fmod(column->fallen + speed * seconds, height);
     }
 }
 
 void LineEffectLayer::Draw(const ViewShaderParams& view, int style) {
-    constexpr int32_t DropPicture = 11;
+    constexpr int32_t dropPicture = 11;
     if (!level || level->empty()) return;
     view.ApplyToMaterial(material);
     for (const auto& column : *level) {
         if (!Renderer().mainView.BoxInFrustum(column->boxMin, column->boxMax)) continue;
         const float bottom = column->boxMin.z;
         material.SetVector(ShaderProperty::FallVector, {column->fallen, column->boxMax.z - bottom, bottom, 0});
-        EffectDrawing::Draw(material, 0, DropPicture, style, column->drops);
+        EffectDrawing::Draw(material, 0, dropPicture, style, column->drops);
     }
 }

@@ -15,22 +15,22 @@ using enum engine::VertexAttribute;
 
 // Eight sheets through one axis.
 static void BuildStream(engine::Mesh& mesh) {
-    constexpr int Sheets = 8;
-    constexpr float HalfLength = 90, Radius = 12, AtMuzzle = 0.15f; // narrow there, or it would hide what it burns
+    constexpr int sheets = 8;
+    constexpr float halfLength = 90, radius = 12, atMuzzle = 0.15f; // narrow there, or it would hide what it burns
     struct Corner {
         Vector3 position;
         Vector2 uv;
     };
     std::vector<Corner> corners;
     std::vector<int32_t> indices;
-    for (int sheet = 0; sheet < Sheets; ++sheet) {
-        const float angle = static_cast<float>(sheet) * std::numbers::pi_v<float> / Sheets;
-        const float y = Radius * std::cos(angle), z = -Radius * std::sin(angle);
+    for (int sheet = 0; sheet < sheets; ++sheet) {
+        const float angle = static_cast<float>(sheet) * std::numbers::pi_v<float> / sheets;
+        const float y = radius * std::cos(angle), z = -radius * std::sin(angle);
         const auto first = static_cast<int32_t>(corners.size());
-        corners.insert(corners.end(), {{{HalfLength, y, z}, {1, 0}},
-                                       {{-HalfLength, y * AtMuzzle, z * AtMuzzle}, {0, 0}},
-                                       {{HalfLength, -y, -z}, {1, 1}},
-                                       {{-HalfLength, -y * AtMuzzle, -z * AtMuzzle}, {0, 1}}});
+        corners.insert(corners.end(), {{{halfLength, y, z}, {1, 0}},
+                                       {{-halfLength, y * atMuzzle, z * atMuzzle}, {0, 0}},
+                                       {{halfLength, -y, -z}, {1, 1}},
+                                       {{-halfLength, -y * atMuzzle, -z * atMuzzle}, {0, 1}}});
         for (int32_t corner : {0, 1, 2, 2, 1, 3})
             indices.push_back(first + corner);
     }
@@ -57,8 +57,8 @@ void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
         int32_t kind = 0, picture = 0;
         float scale = 1;
     };
-    constexpr int32_t Muzzle = 100;
-    static constexpr Row rows[] = {{Muzzle, 22, 0.5f}, {102, 24}, {104, 25, 0.5f}, {107, 26}, {108, 27}};
+    constexpr int32_t muzzle = 100;
+    static constexpr Row rows[] = {{muzzle, 22, 0.5f}, {102, 24}, {104, 25, 0.5f}, {107, 26}, {108, 27}};
     const Vector3 before = std::exchange(tagPosition, position);
     const Row* row = std::ranges::find(rows, tag.kind, &Row::kind);
     if (row == std::end(rows)) return;
@@ -70,7 +70,7 @@ void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
     SetWidths(tag, row->scale);
     ribbon.start = before;
     ribbon.end = position;
-    if (tag.kind != Muzzle) return;
+    if (tag.kind != muzzle) return;
     // Seen from behind, a burst that is as wide as high; each step shows it turned another way.
     const float angle = Random().RandomScaled(2 * std::numbers::pi_v<float>);
     const Vector3 side = Vector3{0, std::cos(angle), std::sin(angle)} * ribbon.halfStartWidth;
@@ -83,7 +83,7 @@ void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelT
         int32_t steps = 0, picture = 0;
         Vector3 start, end;
     };
-    constexpr Vector3 LoweredEnd{12, -6, 0};
+    constexpr Vector3 loweredEnd{12, -6, 0};
     static constexpr Row rows[] = {{3, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
                                    {6, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
                                    {6, 21, {29.5f, -7.27f, -6}, {21, -7.27f, 0}}};
@@ -92,7 +92,7 @@ void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelT
     mode = Mode::Ribbon;
     stepsLeft = row.steps;
     picture = row.picture;
-    step = ((isLowered ? LoweredEnd : row.end) - row.start) / 6;
+    step = ((isLowered ? loweredEnd : row.end) - row.start) / 6;
     SetBrightness();
     SetWidths(tag, 1);
     ribbon.start = row.start;
@@ -116,7 +116,7 @@ void ModelEffectLayer::Update() {
 }
 
 void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
-    constexpr int32_t StreamPicture = 28;
+    constexpr int32_t streamPicture = 28;
     if (mode == Mode::Nothing) return;
     engine::Material& material = mode == Mode::Stream ? streamMaterial : ribbonMaterial;
     view.ApplyToMaterial(material);
@@ -129,5 +129,5 @@ void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matri
     if (streamMesh.VertexCount() == 0) BuildStream(streamMesh);
     const Quaternion roll{std::sin(streamRoll / 2), 0, 0, std::cos(streamRoll / 2)};
     material.SetMatrix(ShaderProperty::ModelMatrix, weapon * Matrix4x4::Place({127, -4.5f, -4.5f}, roll, {1, 1, 1}));
-    EffectDrawing::Draw(material, 0, StreamPicture, style, streamMesh);
+    EffectDrawing::Draw(material, 0, streamPicture, style, streamMesh);
 }

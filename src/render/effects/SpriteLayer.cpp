@@ -100,9 +100,9 @@ void SpriteLayer::Update(float seconds) {
             sprite.age += seconds;
         std::erase_if(pool.sprites, [](const Sprite& sprite) { return sprite.age >= sprite.lifetime; });
     }
-    constexpr float PageTime = 0.25f; // on average
+    constexpr float pageTime = 0.25f; // on average
     for (Sprite& flame : pools[static_cast<size_t>(SpriteSet::ScreenFlames)].sprites)
-        if (Random().RandomScaled(PageTime) < seconds) flame.firstPage = Random().RandomInt(16);
+        if (Random().RandomScaled(pageTime) < seconds) flame.firstPage = Random().RandomInt(16);
 }
 
 void SpriteLayer::Clear() {

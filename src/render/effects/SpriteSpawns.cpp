@@ -13,8 +13,8 @@ constexpr int32_t FireballPages = 15, SmokePages = 16;
 
 // Smoke that a weapon's hit knocks off a wall, toward the shooter.
 void AddImpactPuffs(SpriteLayer& layer, const EffectEvent& event) {
-    constexpr float Speed = 10;
-    const Vector3 velocity = event.normal * -Speed;
+    constexpr float speed = 10;
+    const Vector3 velocity = event.normal * -speed;
     const Vector2 growth{20 + Random().RandomScaled(20), 30 + Random().RandomScaled(30)};
     for (float size : {10.0f, 20.0f}) {
         layer.Add(SpriteSet::Puffs, {.position = event.position + velocity,
@@ -126,9 +126,9 @@ void SpriteLayer::SpawnGlow(SpriteSet set, Vector3 position, float size, float i
 
 void SpriteLayer::SpawnSizedGlow(Vector3 position, float intensity) {
     const float pageTime = intensity / 256;
-    constexpr int32_t FlamePages = 14;
+    constexpr int32_t flamePages = 14;
     Add(SpriteSet::Flames,
-        {.position = position, .halfSize = {10, 10}, .lifetime = FlamePages * pageTime, .pageCount = FlamePages});
+        {.position = position, .halfSize = {10, 10}, .lifetime = flamePages * pageTime, .pageCount = flamePages});
     Add(SpriteSet::Smoke,
         {.position = position, .halfSize = {10, 10}, .lifetime = SmokePages * pageTime, .pageCount = SmokePages});
 }
@@ -159,9 +159,9 @@ void SpriteLayer::SpawnForEntityClass(const Entity& entity) {
 }
 
 void SpriteLayer::SpawnBubbles(Vector3 start, Vector3 end) {
-    constexpr float Distance = 8;
+    constexpr float distance = 8;
     const Vector3 way = end - start;
-    const int count = static_cast<int>(Length(way) / Distance) + 1;
+    const int count = static_cast<int>(Length(way) / distance) + 1;
     for (int i = 0; i <= count; ++i) {
         Add(SpriteSet::Bubbles, {.position = start + way * (static_cast<float>(i) / static_cast<float>(count)),
                                  .velocity = {0, 0, 10},

@@ -30,7 +30,7 @@ RibbonVertex Tracer::Look(float before) const {
 }
 
 void TracerLayer::Spawn(const EffectEvent& event) {
-    constexpr float ShortLineLength = 300;
+    constexpr float shortLineLength = 300;
     if (event.subKind < 0 || event.subKind >= static_cast<int32_t>(TracerKind::Count) || tracers.size() == Room) return;
     Tracer tracer{.kind = static_cast<TracerKind>(event.subKind),
                   .start = event.position,
@@ -39,8 +39,8 @@ void TracerLayer::Spawn(const EffectEvent& event) {
                   .lifetime = event.magnitude,
                   .width = event.count};
     const float length = Distance(tracer.start, tracer.end);
-    if (tracer.kind == TracerKind::ShortLine && length > ShortLineLength)
-        tracer.end = tracer.start + Normalized(tracer.end - tracer.start) * ShortLineLength;
+    if (tracer.kind == TracerKind::ShortLine && length > shortLineLength)
+        tracer.end = tracer.start + Normalized(tracer.end - tracer.start) * shortLineLength;
     // A streak ends with the last whole step before the end of its way.
     if (const float step = StreakLength(tracer.kind); step > 0)
         tracer.flightTime = std::max(1.0f, std::floor(length / step)) * GameRoot::StepSeconds;

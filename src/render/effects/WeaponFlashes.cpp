@@ -36,11 +36,11 @@ void Play(int32_t sound, Vector3 position, float distance, float delay = 0) {
 } // namespace
 
 void EffectsManager::SpawnWeaponFlash(int32_t flash, Vector3 position) {
-    constexpr int32_t PumpGun = 2, PumpSound = 1301;
+    constexpr int32_t pumpGun = 2, pumpSound = 1301;
     const FlashRow* row = std::ranges::find(rows, flash, &FlashRow::flash);
     if (row == std::end(rows)) return;
     if (row->sound > 0) Play(row->sound, position, row->distance);
-    if (flash == PumpGun) Play(PumpSound, position, 190, 0.2f);
+    if (flash == pumpGun) Play(pumpSound, position, 190, 0.2f);
     if (row->radius > 0) lights.AddPointLight(position, FlashColour, row->radius, FlashTime);
 }
 

@@ -68,6 +68,20 @@ void main() {
 }
 )glsl";
 
+// What a thing takes from the light around the place where it stands. The volume reaches from there to both sides.
+constexpr std::string_view GroundFragment = R"glsl(
+uniform sampler2D SceneTexture2, SceneTexture3;
+uniform mat4 GroundMatrix;
+out vec4 Light;
+void main() {
+    vec4 place = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0);
+    float facing = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).y;
+    vec3 at = (GroundMatrix * vec4(place.xyz, 1.0)).xyz;
+    float shade = smoothstep(1.0, 0.1, length(at.xz)) * smoothstep(1.0, 0.1, abs(at.y)) * smoothstep(0.3, 0.8, facing);
+    Light = vec4(vec3(1.0 - 0.8 * shade), 1.0);
+}
+)glsl";
+
 constexpr ShaderPass MarkPass{
     .number = 0,
     .vertex = {VolumeVertex},
@@ -75,21 +89,29 @@ constexpr ShaderPass MarkPass{
     .state = {
         .depthTest = DepthTest::Nearer, .depthClamp = true, .colourTargets = 0, .stencil = Stencil::InvertBehind}};
 
-constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_view defines) {
+constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_view defines, int plainer = -1) {
     return {.number = number,
             .vertex = {VolumeVertex},
             .fragment = {Lit, Shadow, fragment},
             .defines = defines,
-            .state = {.depthClamp = true, .blend = Blend::Add, .stencil = Stencil::UseAndClear}};
+            .state = {.depthClamp = true, .blend = Blend::Add, .stencil = Stencil::UseAndClear},
+            .plainer = plainer};
 }
 
-constexpr ShaderPass pointPasses[] = {MarkPass, LitPass(1, PointFragment, ""), LitPass(2, PointFragment, "SHADOW")};
-constexpr ShaderPass spotPasses[] = {MarkPass, LitPass(1, SpotFragment, ""), LitPass(2, SpotFragment, "SHADOW")};
+constexpr ShaderPass groundPasses[] = {
+    MarkPass,
+    {.number = 1,
+     .vertex = {VolumeVertex},
+     .fragment = {GroundFragment},
+     .state = {.depthClamp = true, .blend = Blend::Multiply, .stencil = Stencil::UseAndClear}}};
+constexpr ShaderPass pointPasses[] = {MarkPass, LitPass(1, PointFragment, ""), LitPass(2, PointFragment, "SHADOW", 1)};
+constexpr ShaderPass spotPasses[] = {MarkPass, LitPass(1, SpotFragment, ""), LitPass(2, SpotFragment, "SHADOW", 1)};
 
 } // namespace
 
 namespace WorldShaders {
 
+const engine::Shader groundShadow{"world/groundShadow", groundPasses};
 const engine::Shader pointLight{"world/pointLight", pointPasses};
 const engine::Shader spotlight{"world/spotlight", spotPasses};
 

@@ -52,7 +52,7 @@ void main() {
 #ifdef STYLE1
     if (glow > 0.0) {
         vec3 mask = textureLod(SecondaryTexture, uv.xy, 0.0).rgb;
-        glow = min(glow * max(mask.r, max(mask.g, mask.b)), 3.0);
+        glow = min(glow * max(mask.r, max(mask.g, mask.b)), 1.4);
     }
 #endif
     light += min(glow, 1.0);
@@ -134,9 +134,63 @@ void main() {
 }
 )glsl";
 
+// What water mirrors: along the way that a look takes from its waves, the first thing that the picture shows there,
+// else the sky where it is open.
+constexpr std::string_view Mirror = R"glsl(
+uniform float MirrorStrength, SkyShare;
+uniform sampler2D RefractionTexture, SceneTexture3, LevelTexture;
+
+vec2 OnPicture(vec3 at) {
+    vec4 clip = ViewProjection * vec4(at, 1.0);
+    return clip.w > 0.0 ? clip.xy / clip.w * vec2(0.5, -0.5) + 0.5 : vec2(-1.0);
+}
+
+// How far a point lies behind what the picture shows there.
+float Behind(vec3 at, vec2 on) {
+    float seen = textureLod(SceneTexture3, on, 0.0).w;
+    return seen > 0.0 ? distance(at, ViewPosition.xyz) - seen : -1.0;
+}
+
+vec4 FromPicture(vec3 way) {
+    const int Steps = 14, Halvings = 4;
+    float near = 0.0, far = 8.0;
+    for (int i = 0; i < Steps; ++i) {
+        vec2 on = OnPicture(place + way * far);
+        vec2 rim = min(on, 1.0 - on);
+        if (min(rim.x, rim.y) < 0.0) break;
+        float behind = Behind(place + way * far, on);
+        if (behind > 0.0 && behind < far - near + 8.0) {
+            for (int k = 0; k < Halvings; ++k) {
+                float middle = 0.5 * (near + far);
+                if (Behind(place + way * middle, OnPicture(place + way * middle)) > 0.0) far = middle;
+                else near = middle;
+            }
+            on = OnPicture(place + way * far);
+            rim = min(on, 1.0 - on);
+            return vec4(min(textureLod(RefractionTexture, on, 0.0).rgb, 1.0), clamp(10.0 * min(rim.x, rim.y), 0.0, 1.0));
+        }
+        near = far;
+        far *= 1.45;
+    }
+    return vec4(0.0);
+}
+
+vec3 Mirrored(vec3 colour, vec2 wave) {
+    vec3 look = normalize(place - ViewPosition.xyz), up = normalize(normal + vec3(wave.x, 0.0, wave.y));
+    float steep = -dot(look, up);
+    if (steep <= 0.0 || MirrorStrength == 0.0) return colour;
+    vec3 way = reflect(look, up);
+    way.y = abs(way.y);
+    vec2 onSky = vec2(atan(way.z, way.x) / 6.2832, asin(clamp(way.y, -1.0, 1.0)) / 3.1416) + 0.5;
+    vec3 sky = mix(colour, textureLod(LevelTexture, onSky, 0.0).rgb, SkyShare);
+    vec4 thing = FromPicture(way);
+    return mix(colour, mix(sky, thing.rgb, thing.a), MirrorStrength * (0.1 + 0.9 * pow(1.0 - steep, 3.0)));
+}
+)glsl";
+
 constexpr std::string_view PaneFragment = R"glsl(
 uniform vec4 TintColour, TargetSize;
-uniform sampler2D RefractionTexture, DistortionTexture;
+uniform sampler2D DistortionTexture;
 out vec4 Colour;
 void main() {
 #ifdef WARP
@@ -149,9 +203,10 @@ void main() {
     Colour = vec4(Shown(c.rgb, vec3(light)), cover);
 #ifdef REFRACT
     const float level = 0.498; // of the picture that stands in for a missing one
-    vec2 bend = (texture(DistortionTexture, at).xy - level) * clamp(20.0 / distance(place, ViewPosition.xyz), 0.0, 0.2);
+    vec2 wave = texture(DistortionTexture, at).xy - level;
+    vec2 bend = wave * clamp(20.0 / distance(place, ViewPosition.xyz), 0.0, 0.2);
     vec3 behind = textureLod(RefractionTexture, gl_FragCoord.xy * TargetSize.zw + bend, 0.0).rgb;
-    Colour = vec4(mix(behind, Colour.rgb, cover), 1.0);
+    Colour = vec4(Mirrored(mix(behind, Colour.rgb, cover), 0.2 * wave), 1.0);
 #endif
 }
 )glsl";
@@ -165,9 +220,13 @@ constexpr ShaderPass PanePass(int number, std::string_view defines) {
     return {number, {View, LiquidVertex}, {View, Liquid, PaneFragment}, defines, OverState};
 }
 
+constexpr ShaderPass MirrorPass(int number, std::string_view defines) {
+    return {number, {View, LiquidVertex}, {View, Liquid, Mirror, PaneFragment}, defines, OverState, number - 3};
+}
+
 constexpr ShaderPass panePasses[] = {
-    PanePass(0, ""),        PanePass(1, "WARP"),         PanePass(2, "WARP FLOWING"),
-    PanePass(3, "REFRACT"), PanePass(4, "REFRACT WARP"), PanePass(5, "REFRACT WARP FLOWING"),
+    PanePass(0, ""),          PanePass(1, "WARP"),           PanePass(2, "WARP FLOWING"),
+    MirrorPass(3, "REFRACT"), MirrorPass(4, "REFRACT WARP"), MirrorPass(5, "REFRACT WARP FLOWING"),
 };
 
 // Forced to the far end of the depth range, so no far distance can cut the box. The level's axis and degrees a second

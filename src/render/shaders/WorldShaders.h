@@ -26,6 +26,7 @@ extern const engine::Shader translucentAnimatedModels;
 extern const engine::Shader viewModel;
 
 // Lights add to what the opaque passes left. First marks the pixels in the light's volume, then lights them.
+extern const engine::Shader groundShadow;
 extern const engine::Shader pointLight;
 extern const engine::Shader spotlight;
 

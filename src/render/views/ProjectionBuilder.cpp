@@ -2,6 +2,8 @@
 
 #include "engine/Camera.h"
 #include "engine/drawing/Graphics.h"
+#include "foundation/GameMath.h"
+#include "foundation/SpaceConversions.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
 
@@ -11,13 +13,9 @@
 namespace ProjectionBuilder {
 
 ViewAxes AngleVectors(Vector3 angles) {
-    constexpr float Radians = 0.017453292f;
-    const float a = (angles.y + 180) * Radians, b = -angles.x * Radians, c = -angles.z * Radians;
-    const float sa = std::sin(a), ca = std::cos(a), sb = std::sin(b), cb = std::cos(b), sc = std::sin(c),
-                cc = std::cos(c);
-    return {.forward = {-ca * cb, cc * sb - sa * cb * sc, -(sa * cb * cc + sb * sc)},
-            .right = {-sa, ca * sc, ca * cc},
-            .up = {ca * sb, sa * sb * sc + cb * cc, sa * sb * cc - cb * sc}};
+    const Axes axes = GameMath::AnglesToAxes(angles);
+    return {GameToEngineSpace(axes.forward, false), GameToEngineSpace(axes.right, false),
+            GameToEngineSpace(axes.up, false)};
 }
 
 ViewAxes CubeFaceVectors(int face) {

@@ -18,7 +18,7 @@ struct Projections {
     Matrix4x4 culling; // for row vectors
 };
 
-// Of the game's view angles. With roll, forward is not quite where GameMath sees it: the picture is drawn this way.
+// Of the game's view angles.
 ViewAxes AngleVectors(Vector3 angles);
 // Of the views that fill the faces of a cube texture: +x, -x, +y, -y, +z, -z.
 inline constexpr int CubeFaceCount = 6;

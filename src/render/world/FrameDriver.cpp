@@ -19,6 +19,7 @@
 #include "render/world/MaterialSet.h"
 #include "render/world/SurfaceBatchMesh.h"
 #include "render/WorldRenderer.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/map/MapData.h"
 #include "world/map/MapFormat.h"
 
@@ -78,6 +79,7 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     DrawWarpFaces();
     DrawWarpBrushModels();
     DrawSky();
+    DrawGroundShadows();
     DrawDynamicLights();
     if (HasOcclusion()) DrawOcclusion();
 
@@ -203,15 +205,31 @@ int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
     }
 }
 
+// Only under the open sky does water mirror it, though not all of it need lie there.
+static bool IsUnderSky(const MapFace& face) {
+    constexpr float Height = 8000, Aside = 64;
+    const auto seesSky = [&](float x, float y) {
+        const Vector3 place = face.centre + Vector3{x, y, 1};
+        const TraceResult above =
+            Collision().Trace(place, {}, {}, place + Vector3{0, 0, Height}, nullptr, ContentMask::Opaque);
+        return above.fraction == 1 || (above.surface->flags & SurfaceFlag::Sky);
+    };
+    return seesSky(0, 0) || seesSky(Aside, 0) || seesSky(-Aside, 0) || seesSky(0, Aside) || seesSky(0, -Aside);
+}
+
 void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face) const {
     constexpr Vector4 ThirdTint{1, 1, 1, 0.333f}, TwoThirdsTint{1, 1, 1, 0.666f};
     constexpr int32_t ThinFlag = 0x10;
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
     material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
     material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
+    material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
     material.SetTexture(ShaderProperty::DistortionTexture, textures.layer16 ? textures.layer16->texture : nullptr);
     material.SetVector(ShaderProperty::TintColour, face.flags & ThinFlag ? ThirdTint : TwoThirdsTint);
     SetWarp(material, textures, style);
+    const bool mirrors = textures.mode & SurfaceMode::Water;
+    material.SetFloat(ShaderProperty::MirrorStrength, mirrors ? 0.8f : 0);
+    material.SetFloat(ShaderProperty::SkyShare, mirrors && IsUnderSky(face) ? 1 : 0);
     const int layer = !(face.flags & SurfaceFlag::Warp) ? 0 : face.flags & SurfaceFlag::Flowing ? 2 : 1;
     Draw(material, TranslucentBasePass(textures) + layer, *face.ownMesh);
 }

@@ -1,6 +1,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/RenderTexture.h"
+#include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
@@ -10,6 +11,7 @@
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
 
+#include <algorithm>
 #include <cmath>
 
 using engine::Material;
@@ -28,6 +30,41 @@ void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume,
         material.SetPass(pass);
         engine::Graphics::DrawMeshNow(mesh);
     }
+}
+
+// Light images know nothing of what moves: without these, people and things seem to hang over the floor.
+void WorldRenderer::DrawGroundShadows() {
+    if (!Settings().applied.display.shadows) return;
+    Material& material = BeginPass(materials->groundShadow);
+    material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
+    material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
+    for (const PassList list : {PassList::StaticModels, PassList::AnimatedModels, PassList::StaticModelSlots,
+                                PassList::AnimatedModelSlots, PassList::CharacterModelSlots})
+        for (const Entity* entity : List(list))
+            DrawGroundShadow(material, *entity);
+}
+
+void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
+    constexpr float Spread = 1.3f, CharacterRadius = 30, Height = 24, Least = 2;
+    const Vector3 &mins = entity.drawBoundsMin, &maxs = entity.drawBoundsMax;
+    const Vector3 moved =
+        GameMath::LerpVector(entity.renderSnapshot.blendFromOrigin, entity.position, viewParams.frameBlend) -
+        entity.position;
+    Vector3 place = moved + Vector3{(mins.x + maxs.x) / 2, (mins.y + maxs.y) / 2, mins.z};
+    Vector3 reach{(maxs.x - mins.x) / 2 * Spread, Height, (maxs.y - mins.y) / 2 * Spread};
+    if (entity.drawKind == DrawKind::Character) {
+        place = moved + entity.position + Vector3{0, 0, entity.boundsMin.z};
+        reach = {CharacterRadius, Height, CharacterRadius};
+    }
+    const Vector4 middle = InEngineAxes(place);
+    reach = {std::max(reach.x, Least), reach.y, std::max(reach.z, Least)};
+    const Vector3 inverse{1 / reach.x, 1 / reach.y, 1 / reach.z};
+    material.SetMatrix(ShaderProperty::GroundMatrix,
+                       Matrix4x4::Scale(inverse) * Matrix4x4::Translate({-middle.x, -middle.y, -middle.z}));
+    constexpr float MeshReserve = 1.5f; // the corners of the ground's shape lie outside the sphere
+    DrawLightVolume(material,
+                    Matrix4x4::Translate({middle.x, middle.y, middle.z}) * Matrix4x4::Scale(reach * MeshReserve),
+                    *lightSphere, false);
 }
 
 void WorldRenderer::DrawDynamicLights() {

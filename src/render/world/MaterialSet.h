@@ -18,6 +18,7 @@ struct MaterialSet {
     engine::Material translucentStaticModels{WorldShaders::translucentStaticModels};
     engine::Material translucentAnimatedModels{WorldShaders::translucentAnimatedModels};
     engine::Material viewModel{WorldShaders::viewModel};
+    engine::Material groundShadow{WorldShaders::groundShadow};
     engine::Material pointLight{WorldShaders::pointLight};
     engine::Material spotlight{WorldShaders::spotlight};
     engine::Material resolve{WorldShaders::resolve};

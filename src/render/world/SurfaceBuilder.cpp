@@ -106,6 +106,9 @@ void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTexInfo& info) {
     face.textureIndex = info.textureId;
     face.ownMesh = std::make_shared<engine::Mesh>();
     single.Upload(*face.ownMesh);
+    face.centre = {};
+    for (int32_t i = 0; i < face.edgeCount; ++i)
+        face.centre += Corner(map, face, i) * (1 / static_cast<float>(face.edgeCount));
 }
 
 SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, int32_t textureKey) {

@@ -89,7 +89,6 @@ void SectorList::Add(Entity& entity) {
 
 void SectorList::Remove(Entity& entity) {
     entity.sectorList = nullptr;
-    entity.sectorIndex = -1;
     entries[entity.sectorPlace].entity = nullptr;
     ++gapCount;
     while (!entries.empty() && !entries.back().entity) {
@@ -100,9 +99,7 @@ void SectorList::Remove(Entity& entity) {
 
 void SectorList::Clear() {
     for (const Entry& entry : entries) {
-        if (!entry.entity) continue;
-        entry.entity->sectorList = nullptr;
-        entry.entity->sectorIndex = -1;
+        if (entry.entity) entry.entity->sectorList = nullptr;
     }
     entries.clear();
     gapCount = 0;
@@ -161,7 +158,6 @@ void CollisionWorld::LinkEntity(Entity& entity) {
     }
     SectorNode& sector = map->sectors[index];
     (entity.collisionKind == CollisionKind::Trigger ? sector.triggers : sector.solids).Add(entity);
-    entity.sectorIndex = index;
 }
 
 void CollisionWorld::UnlinkEntity(Entity& entity) {

@@ -2,8 +2,6 @@
 #include "world/map/MapFile.h"
 #include "world/map/MapReader.h"
 
-#include <algorithm>
-
 // The one place that looks whether the records of a map fit together. Whoever uses a loaded map relies on it.
 
 namespace {

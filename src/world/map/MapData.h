@@ -2,7 +2,6 @@
 
 #include "world/map/MapRecords.h"
 
-#include <array>
 #include <bitset>
 #include <cstddef>
 #include <cstdint>

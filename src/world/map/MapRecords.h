@@ -93,6 +93,7 @@ struct MapFace {
     int32_t textureIndex = 0;
     Vector3 normal, sAxis, tAxis;
     std::shared_ptr<engine::Mesh> ownMesh;
+    Vector3 centre; // of one with a mesh of its own
     SurfaceBatchMesh* batch = nullptr; // or the mesh that it shares with others
     int32_t firstIndex = 0;            // where its triangles begin in that
 };

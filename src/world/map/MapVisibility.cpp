@@ -128,7 +128,3 @@ void MapVisibility::SetPortalOpen(int32_t portalNumber, bool open) {
     map->openPortals[portalNumber] = open;
     FloodAllAreas();
 }
-
-void MapVisibility::ClearPortals() {
-    if (map) map->openPortals.reset();
-}

@@ -44,7 +44,6 @@ public:
     explicit MapVisibility(const CollisionWorld& owner);
 
     void AttachMap(MapData* map);
-    MapData* GetMap() const { return map; }
     void ResetRows();
 
     bool IsInVisibleSet(Vector3 from, Vector3 to);
@@ -59,8 +58,6 @@ public:
     bool AreasConnected(int32_t a, int32_t b) const;
     void FloodAllAreas();
     void SetPortalOpen(int32_t portalNumber, bool open);
-    // Shuts all; FloodAllAreas makes it count.
-    void ClearPortals();
 
 private:
     void FloodArea(int32_t start, int32_t number);

@@ -6,8 +6,6 @@
 #include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
-#include <cmath>
-
 void EntityPhysics::Run(Entity& entity) {
     switch (entity.moveKind) {
     case MoveKind::None: return RunNone(entity);

@@ -131,7 +131,11 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
     }
     if (trace.allSolid) return false;
     if (trace.startSolid) {
-        trace = Sweep(entity, raised - Vector3{0, 0, height}, lowered, contentMask);
+        // There is little room above: a low step, or none. A sweep that starts right on the floor gets nowhere.
+        for (float lift : {8.0f, 0.1f}) {
+            trace = Sweep(entity, raised - Vector3{0, 0, height - lift}, lowered, contentMask);
+            if (!trace.startSolid) break;
+        }
         if (trace.allSolid || trace.startSolid || trace.fraction == 0) return false;
     }
     if (trace.fraction < 1 && trace.entity->IsActor()) return false;

@@ -1,10 +1,10 @@
+#include "characters/decisions/MonsterAi.h"
 #include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
-#include "objects/attached/HelperEntities.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityPhysics.h"
@@ -76,14 +76,8 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
 // Characters who are moved about go and look for a better place.
 void SendWalking(Entity& actor) {
     if (actor.walkTarget) return;
-    const NavNode* node = Navigation().FindNearestNode(actor, 1, true);
-    if (!node) return;
-    auto* target = dynamic_cast<EntityKind245*>(World().CreateHelperEntity(245));
-    if (!target) return;
-    target->Start(&actor, node->position);
-    actor.walkTarget = target;
-    const auto& moves = actor.actorState.roleMoves;
-    actor.SetMove(moves[MoveRole::Walk] ? moves[MoveRole::Walk] : moves[MoveRole::Run]);
+    if (const NavNode* node = Navigation().FindNearestNode(actor, 1, true))
+        Decisions().SendWalking(actor, node->position, 0);
 }
 
 void SetHeight(Entity& mover, float height) {

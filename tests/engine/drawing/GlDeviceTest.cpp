@@ -30,6 +30,7 @@ constexpr ShaderPass passes[] = {
      .vertex = {ScreenVertex},
      .fragment = {PictureFragment},
      .state = {.depthTest = DepthTest::Nearer, .depthWrite = true, .blend = Blend::Add}},
+    {.number = 4, .vertex = {ScreenVertex}, .fragment = {"void main() { nonsense; }"}, .plainer = 0},
 };
 constexpr Shader shader{"test/picture", passes};
 
@@ -110,7 +111,7 @@ TEST_F(GlDeviceTest, PassesClearTestDepthAndAddUp) {
     EXPECT_FLOAT_EQ(Red(3), 0);
 }
 
-TEST_F(GlDeviceTest, APassThatCannotBeBuiltDrawsNothingAndSaysSoOnce) {
+TEST_F(GlDeviceTest, APassThatCannotBeBuiltGivesWayToAPlainerOneAndSaysSoOnce) {
     LogCapture log;
     Graphics::SetRenderTarget(&target);
     material.SetPass(1);
@@ -122,6 +123,15 @@ TEST_F(GlDeviceTest, APassThatCannotBeBuiltDrawsNothingAndSaysSoOnce) {
     EXPECT_FLOAT_EQ(Red(0), 0);
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
     EXPECT_TRUE(log.Contains("test/picture pass 2"));
+
+    material.SetTexture(Shader::PropertyToID("MainTexture"), FourTexels());
+    for (int i = 0; i < 3; ++i) {
+        material.SetPass(4); // has a plainer one in reserve
+        Graphics::DrawMeshNow(screen);
+    }
+    EXPECT_FLOAT_EQ(Red(0), 1);
+    EXPECT_EQ(log.Count(LogLevel::Error), 2);
+    EXPECT_TRUE(log.Contains("pass 0 draws instead"));
 }
 
 TEST(RecordingDevice, NotesWhatIsDrawnWithWhatInto) {

@@ -20,6 +20,7 @@ void Enable(GLenum ability, bool enabled) {
 
 void ApplyBlend(Blend blend) {
     Enable(GL_BLEND, blend != Blend::Off);
+    if (blend == Blend::Multiply) return glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
     GLenum source = blend == Blend::Over ? GL_SRC_ALPHA : GL_ONE;
     glBlendFuncSeparate(source, blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
 }
@@ -110,7 +111,9 @@ GlProgram* GlDevice::FindProgram(const Shader& shader, int pass) {
     if (!found) {
         const ShaderPass* text = shader.FindPass(pass);
         if (text) found = std::make_unique<GlProgram>(shader, *text);
-        else
+        if (text && text->plainer >= 0 && !found->Draws())
+            found = std::make_unique<GlProgram>(shader, *shader.FindPass(text->plainer));
+        if (!text)
             LogOnce(LogLevel::Warning, fmt::format("shader {} has no pass {}, which draws nothing", shader.name, pass));
     }
     return found.get();

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <fmt/format.h>
 
 namespace engine {
 
@@ -26,8 +27,14 @@ std::string Compose(std::span<const std::string_view> pieces, std::string_view d
     return text;
 }
 
+void LogFailure(const Shader& shader, const ShaderPass& pass, const char* what, const char* words) {
+    const std::string instead =
+        pass.plainer < 0 ? "it draws nothing" : fmt::format("pass {} draws instead", pass.plainer);
+    LogError("shader {} pass {} doesn't {}, so {}: {}", shader.name, pass.number, what, instead, words);
+}
+
 // 0, with the compiler's words in the log, when the text is wrong.
-GLuint Compile(GLenum stage, const std::string& text, std::string_view shader, int pass) {
+GLuint Compile(GLenum stage, const std::string& text, const Shader& shader, const ShaderPass& pass) {
     GLuint name = glCreateShader(stage);
     const char* start = text.c_str();
     glShaderSource(name, 1, &start, nullptr);
@@ -37,12 +44,12 @@ GLuint Compile(GLenum stage, const std::string& text, std::string_view shader, i
     if (isGood) return name;
     char words[1000] = "";
     glGetShaderInfoLog(name, sizeof words, nullptr, words);
-    LogError("shader {} pass {} doesn't compile, so it draws nothing: {}", shader, pass, words);
+    LogFailure(shader, pass, "compile", words);
     glDeleteShader(name);
     return 0;
 }
 
-GLuint Link(std::span<const GLuint> stages, std::string_view shader, int pass) {
+GLuint Link(std::span<const GLuint> stages, const Shader& shader, const ShaderPass& pass) {
     GLuint name = glCreateProgram();
     for (GLuint stage : stages)
         glAttachShader(name, stage);
@@ -54,7 +61,7 @@ GLuint Link(std::span<const GLuint> stages, std::string_view shader, int pass) {
     if (isGood) return name;
     char words[1000] = "";
     glGetProgramInfoLog(name, sizeof words, nullptr, words);
-    LogError("shader {} pass {} doesn't link, so it draws nothing: {}", shader, pass, words);
+    LogFailure(shader, pass, "link", words);
     glDeleteProgram(name);
     return 0;
 }
@@ -68,10 +75,10 @@ int ValuesOf(GLenum type) {
 GlProgram::GlProgram(const Shader& shader, const ShaderPass& pass) : state(pass.state), clears(pass.vertex[0].empty()) {
     if (clears) return;
     std::vector<GLuint> stages;
-    stages.push_back(Compile(GL_VERTEX_SHADER, Compose(pass.vertex, pass.defines), shader.name, pass.number));
+    stages.push_back(Compile(GL_VERTEX_SHADER, Compose(pass.vertex, pass.defines), shader, pass));
     if (!pass.fragment[0].empty())
-        stages.push_back(Compile(GL_FRAGMENT_SHADER, Compose(pass.fragment, pass.defines), shader.name, pass.number));
-    if (std::ranges::find(stages, 0u) == stages.end()) program = Link(stages, shader.name, pass.number);
+        stages.push_back(Compile(GL_FRAGMENT_SHADER, Compose(pass.fragment, pass.defines), shader, pass));
+    if (std::ranges::find(stages, 0u) == stages.end()) program = Link(stages, shader, pass);
     for (GLuint stage : stages)
         glDeleteShader(stage);
     if (program == 0) return;

@@ -1,0 +1,81 @@
+#include "engine/Host.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "entities/PairListMap.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/Log.h"
+#include "game/Scenes.h"
+#include "game/Services.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <filesystem>
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+namespace {
+
+const std::string contentFolder = "build/release/content";
+
+class Followers : public testing::TestWithParam<const char*> {
+protected:
+    void SetUp() override {
+        if (!std::filesystem::exists(contentFolder + "/built.stamp"))
+            GTEST_SKIP() << "`ninja playable` builds the levels";
+    }
+    static std::vector<Vector3> ClearAndFindStarts() {
+        std::vector<Vector3> starts;
+        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+            constexpr int32_t playerStart = 41;
+            Entity* entity = World().GetEntity(slot);
+            if (!entity || !entity->isActive) continue;
+            if (entity->kindId == playerStart) starts.push_back(entity->position);
+            if (entity->IsActor()) World().Free(*entity);
+        }
+        return starts;
+    }
+    static Entity& SpawnFollower(Entity& player) {
+        const Vector3 at = player.position;
+        const PairListMap keys(std::vector<PairListMap::Pair>{{"classname", "character_22_bkjrjw6"},
+                                                              {"origin", fmt::format("{} {} {}", at.x, at.y, at.z)},
+                                                              {"team_bdz4bwt", "1"}});
+        SpawnKeyScratch scratch;
+        Entity& follower = *World().SpawnByClassName(keys, scratch);
+        follower.followTarget = &player;
+        return follower;
+    }
+};
+
+} // namespace
+
+// Down stairs and through doors, crawlspaces and low gates, to wherever the player may come into the level.
+TEST_P(Followers, ComeAlongToEveryStart) {
+    const std::string data = testing::TempDir() + "followers";
+    std::filesystem::remove_all(data);
+    const engine::LaunchOptions options{.headless = true, .map = GetParam(), .content = contentFolder, .data = data};
+    LogCapture log;
+    engine::Host host(options);
+    RegisterScenes();
+    LoadFirstScene(options);
+    auto run = [&](float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 60); ++i)
+            host.Frame(1.0 / 60);
+    };
+    run(1);
+    Entity& player = *World().GetPlayerEntity();
+    const std::vector<Vector3> starts = ClearAndFindStarts();
+    const Entity& follower = SpawnFollower(player);
+    run(0.5f);
+    for (Vector3 start : starts) {
+        player.position = start;
+        Collision().LinkEntity(player);
+        float waited = 0;
+        for (; waited < 25 && Distance(follower.position, start) > 260; waited += 0.5f)
+            run(0.5f);
+        EXPECT_LT(waited, 25) << fmt::format("to ({:.0f}, {:.0f}, {:.0f}) it came as far as ({:.0f}, {:.0f}, {:.0f})",
+                                             start.x, start.y, start.z, follower.position.x, follower.position.y,
+                                             follower.position.z);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, Followers, testing::Values("amber_3", "birch_2", "copper_1", "dune_6"),
+                         [](const auto& level) { return std::string(level.param); });

@@ -1,0 +1,85 @@
+#include "characters/navigation/NavigationGraph.h"
+#include "engine/Host.h"
+#include "engine/input/InputSystem.h"
+#include "entities/Entity.h"
+#include "foundation/Log.h"
+#include "game/flow/GameFlowController.h"
+#include "game/MapDescriptor.h"
+#include "game/Scenes.h"
+#include "game/Services.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <random>
+
+namespace {
+
+const std::string contentFolder = "build/release/content";
+
+class Wanderer : public testing::TestWithParam<const char*> {};
+
+// Rocks, machines, and crates that something else may push.
+INSTANTIATE_TEST_SUITE_P(All, Wanderer, testing::Values("dune_3", "ember_2", "trial_1"),
+                         [](const auto& map) { return std::string(map.param); });
+
+void Hold(const char* key, bool isDown) {
+    engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), isDown ? 1 : 0);
+}
+
+} // namespace
+
+// Wherever somebody runs and jumps about without a plan, he never ends where he can't get away.
+TEST_P(Wanderer, NeverGetsStuck) {
+    if (!std::filesystem::exists(contentFolder)) GTEST_SKIP() << "`ninja playable` builds the levels";
+    const engine::LaunchOptions options{
+        .headless = true, .map = GetParam(), .content = contentFolder, .data = testing::TempDir() + "wanderer"};
+    std::filesystem::remove_all(options.data);
+    LogCapture log;
+    engine::Host host(options);
+    RegisterScenes();
+    LoadFirstScene(options);
+    auto wait = [&] {
+        for (int i = 0; i < 60 || (i < 1200 && !(Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence)); ++i)
+            host.Frame(1.0 / 60);
+    };
+    auto isHere = [] { return Flow().IsPlaying() && Level().mapName == GetParam(); };
+    wait();
+    std::mt19937 random(11);
+    for (int walk = 0; walk < 25; ++walk) {
+        if (!isHere()) { // he had found an exit
+            Flow().GoToMap(GetParam());
+            wait();
+        }
+        ASSERT_TRUE(isHere());
+        PlayerEntity& player = *Flow().GetPlayer();
+        player.stateFlags |= StateFlag::Invulnerable;
+        const NavNodeSet& nodes = *Navigation().GetNodes();
+        const Vector3 start = nodes.At(static_cast<int32_t>(random() % nodes.Count()))->position;
+        UserCommand command;
+        Commands().Execute(player, command, fmt::format("teleport {} {} {}", start.x, start.y, start.z));
+
+        constexpr int patience = 240;
+        float farthest = 0;
+        Vector3 place;
+        Hold("w", true);
+        for (int i = 0; i <= 3 * patience && isHere(); ++i) {
+            farthest = std::max(farthest, Distance(place, player.position));
+            if (i % patience == 0) {
+                ASSERT_TRUE(i == 0 || farthest > 12) << fmt::format("at {} {} {}", place.x, place.y, place.z);
+                place = player.position;
+                farthest = 0;
+            }
+            if (i % 40 == 0) {
+                player.Client().lookAngles = {0, static_cast<float>(random() % 360), 0};
+                Hold("space", random() % 3 == 0);
+            }
+            host.Frame(1.0 / 60);
+        }
+        Hold("w", false);
+    }
+}
