@@ -1,5 +1,6 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
@@ -120,23 +121,37 @@ static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
     }
 }
 
-void HudController::DrawMapChange(Painter& painter) const {
+// `amber` of `shop_amber_5`.
+static std::string PartOf(std::string_view map) {
+    map = map.substr(0, map.rfind('_'));
+    return ToUpper(map.substr(map.rfind('_') + 1)); // from the start when there is no other
+}
+
+// The name stands where the level's title comes, so that one becomes the other.
+static void DrawCover(Painter& painter, const std::string& map) {
     const Rect canvas = painter.Canvas();
-    const Vector2 corner{canvas.Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
+    painter.FillDown(canvas, {0.05f, 0.035f, 0.025f, 1}, Color::Black);
+    const auto line = [&](const std::string& text, float top, engine::TextStyle style) {
+        style.align = TextAlign::Centre;
+        painter.Draw(text, {0, top, canvas.width, style.size * 1.4f}, style);
+    };
+    const float top = canvas.height * 0.18f;
+    if (!map.empty()) {
+        line(UiText(PartOf(map)), top - 44, {.size = UiStyle::SmallText, .colour = UiStyle::Accent, .spacing = 0.2f});
+        line(UiText(map), top, {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
+        painter.Fill(Rect::Around({canvas.Centre().x, top + 112}, 240, 4), UiStyle::Accent);
+    }
+    line(UiText("LOADING"), canvas.height * 0.86f, {.size = UiStyle::Text, .colour = UiStyle::Plain});
+    DrawBusySign(painter, {canvas.Centre().x, canvas.height * 0.82f}, 1);
+}
+
+void HudController::DrawMapChange(Painter& painter) const {
     if (const float cover = mapChangeCover.Alpha(); cover > 0) {
-        painter.Fill(canvas, {0, 0, 0, cover});
-        const std::string& map = Flow().Position().targetMapName;
-        if (!map.empty()) // where the level's title stands, so that one becomes the other
-            painter.Draw(UiText(map), {0, canvas.height * 0.18f, canvas.width, UiStyle::TitleText * 1.4f},
-                         {.size = UiStyle::TitleText,
-                          .colour = WithAlpha(Color::White, cover),
-                          .align = TextAlign::Centre,
-                          .weight = FontWeight::Bold});
-        painter.Draw(UiText("LOADING"), {0, canvas.height * 0.18f + 124, canvas.width, 40},
-                     {.size = UiStyle::Text, .colour = WithAlpha(UiStyle::Plain, cover), .align = TextAlign::Centre});
-        return DrawBusySign(painter, corner, cover);
+        const Painter::Layer fading(painter, cover);
+        return DrawCover(painter, Flow().Position().targetMapName);
     }
     constexpr float BusyTime = 1.5f, FadeTime = 0.5f;
+    const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
     const float age = Time::UnscaledNow() - busyStart;
     if (age < BusyTime + FadeTime) DrawBusySign(painter, corner, Mathf::Clamp01(1 - (age - BusyTime) / FadeTime));
 }

@@ -73,12 +73,3 @@ constexpr std::array<Color, 26> UiBlinkClock::palette = {{
     {0.8f, 0, 0, 1},
     MiddleGrey,
 }};
-
-static constexpr engine::ColorBlock HudButton{Color::White, Orange, Color::Yellow, Orange, ClearBlack, 1, 0.025f};
-
-constexpr std::array<engine::ColorBlock, 4> UiBlinkClock::buttonBlocks = {{
-    {Color::White, Color::Yellow, Amber, Color::Yellow, Orange, 1, 0.1f},
-    {ClearWhite, ClearWhite, Color::Yellow, {0.7f, 0.7f, 0.7f, 1}, ClearBlack, 1, 0.025f},
-    HudButton,
-    HudButton,
-}};

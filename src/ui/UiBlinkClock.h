@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/ColorBlock.h"
+#include "foundation/Vector.h"
 
 #include <array>
 #include <optional>
@@ -23,7 +23,6 @@ public:
     static std::string ColourToHex(Color colour);
 
     static const std::array<Color, 26> palette;
-    static const std::array<engine::ColorBlock, 4> buttonBlocks;
 
 private:
     struct Wave {

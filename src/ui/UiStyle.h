@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/ColorBlock.h"
 #include "engine/ui/TextLayout.h"
 #include "ui/UiBlinkClock.h"
 
@@ -23,7 +24,6 @@ inline constexpr Color Plate{0, 0, 0, 0.45f}; // behind what must be read over a
 
 // Of everything in the menus that can be used.
 inline constexpr engine::ColorBlock ControlColours{.normal = {0.8f, 0.78f, 0.75f, 1},
-                                                   .highlighted = Color::White,
                                                    .pressed = Color::Yellow,
                                                    .selected = {1, 0.84f, 0.6f, 1},
                                                    .disabled = {0.38f, 0.37f, 0.35f, 1},

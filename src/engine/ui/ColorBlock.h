@@ -7,11 +7,9 @@ namespace engine {
 // How a control of the UI is tinted in each of its states.
 struct ColorBlock {
     Color normal = Color::White;
-    Color highlighted = Color::White;
     Color pressed = Color::White;
     Color selected = Color::White;
     Color disabled = Color::White;
-    float multiplier = 1;
     float fadeDuration = 0.1f; // seconds from one tint to the next
 };
 

@@ -110,10 +110,12 @@ NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
         topSkillItem = &AddButton(fmt::format("SKILL_{}", skill), [this, skill] { ChooseSkill(skill); });
 }
 
-// The last skill is a reward.
+// The last skill is a reward, the usual one is chosen already.
 void NewGamePage::OnOpen() {
+    constexpr size_t Normal = 2;
     RowOf(*topSkillItem).isHidden = Profile().finishedHardSkill == 0;
     MenuPage::OnOpen();
+    selection.Select(Rows()[Normal].control.get());
 }
 
 void NewGamePage::ChooseSkill(int32_t skill) {
