@@ -44,7 +44,7 @@ bool VariantGunner::EmptiesMagazine(int32_t magazine) {
 // The heavy gun fires three rounds of four, and pauses for the time of six.
 bool VariantGunner::PausesInBurst() {
     constexpr int32_t rounds = 4;
-    constexpr float pause = 6;
+    constexpr int32_t pause = 6;
     if (burstPause == 0) {
         burstPhase = (burstPhase + 1) % rounds;
         return false;
@@ -72,10 +72,7 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() const {
 // Else it looks for a better place, and the shot doesn't count.
 bool VariantGunner::HasClearPath() {
     constexpr Vector3 halfSize{8, 8, 8};
-    auto eyeOf = [](const Entity& entity) {
-        return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight)};
-    };
-    TraceResult path = Collision().Trace(eyeOf(*this), -halfSize, halfSize, eyeOf(*enemy), this, ContentMask::Shot);
+    TraceResult path = Collision().Trace(EyesOf(*this), -halfSize, halfSize, EyesOf(*enemy), this, ContentMask::Shot);
     if (path.entity == enemy) return true;
     if (!Decisions().SetNavigationGoal(*this, enemy, false)) DodgeShot(enemy, false);
     if (burstCount > 0) --burstCount;
@@ -131,7 +128,6 @@ void VariantGunner::PlayShotSound(int32_t catalogueEntry, int32_t channel, float
 }
 
 void VariantGunner::FireVolley() {
-
     if (!Reactions().MaintainAttack(*this)) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (EmptiesMagazine(Weapon().magazine)) {
         ++frame;

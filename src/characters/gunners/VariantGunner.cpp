@@ -1,6 +1,6 @@
 #include "characters/gunners/VariantGunner.h"
 
-#include "characters/armed/MoveActions.h"
+#include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
 #include "combat/items/ItemIndex.h"

@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
+#include "characters/navigation/NavigationGraph.h"
 #include "combat/items/ItemPickupKindTable.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
@@ -20,7 +21,6 @@ namespace {
 constexpr int32_t RecordId = 301;
 constexpr int32_t WeaponGlow = 0x4000000; // effectFlags
 constexpr int32_t LitDrawing = 0x200;     // drawFlags
-constexpr int32_t MarksRoute = 1;         // RouteState::flags
 
 } // namespace
 
@@ -60,7 +60,7 @@ void ItemPickupEntity::Init(int32_t kind) {
 void ItemPickupEntity::ScheduleDropToFloor(ThinkId think) {
     SetThink(think);
     thinkDueTime = Level().levelTime + 1.0f / 30;
-    routeState.flags |= MarksRoute;
+    routeState.flags |= RouteFlag::FixedNode;
 }
 
 void ItemPickupEntity::TakeModel() {
@@ -135,7 +135,7 @@ void ItemPickupEntity::ThrowFromDropper(Entity& dropper) {
 
 void ItemPickupEntity::MakeTouchable() {
     touchHandler = TouchId::ItemPickupEntityTouch;
-    routeState.flags |= MarksRoute;
+    routeState.flags |= RouteFlag::FixedNode;
 }
 
 void ItemPickupEntity::TouchUnlessOwner(Entity* toucher) {
