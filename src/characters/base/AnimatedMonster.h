@@ -6,7 +6,6 @@
 #include <string_view>
 
 enum class ShotStyle : int32_t;
-struct ItemDef;
 
 // The base of all characters: plays moves frame by frame, fights, talks and dies.
 //
@@ -44,6 +43,8 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 protected:
+    static constexpr int32_t HardSkill = 3; // from here on nobody staggers
+
     // The kind's moves, number 1 first.
     explicit AnimatedMonster(std::span<const AnimationMove> moves) : moves(moves) {}
     AnimatedMonster(std::span<const AnimationMove> moves, const PairListMap& keys, SpawnKeyScratch& scratch)
@@ -70,9 +71,13 @@ protected:
 
     // Those who see it happen and are free turn against the attacker too.
     void ReactToAttacker(Entity& attacker);
-    // Not every hit hurts; heavier weapons stagger less often than fists.
-    static bool IgnoresPain(const ItemDef* weapon);
+    // False while the last pain lasts. Otherwise a new one begins.
+    bool BeginPain();
+    // Not every hit staggers; heavier weapons do less often than fists.
+    static bool IgnoresPain(const Entity& attacker);
     static bool ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage);
+    // By a heavy blow. True when nothing is left of the body.
+    bool IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt);
     // The money or whatever else it has on it.
     void DropCarriedItem();
 
