@@ -7,6 +7,12 @@
 
 enum class ShotStyle : int32_t;
 
+// Spawn options that all characters share.
+namespace CharacterOption {
+inline constexpr int32_t HostileWhenTriggered = 0x1;
+inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
+} // namespace CharacterOption
+
 // The base of all characters: plays moves frame by frame, fights, talks and dies.
 //
 // A move is a run of model frames. Each frame names one of the routines by which all characters decide, and an event of

@@ -11,6 +11,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "persistence/SaveRecords.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "services/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
@@ -155,9 +156,8 @@ void ItemPickupEntity::PickUp(Entity& player) {
     Objectives().CheckItemPickup(player, *item);
     item->Announce(player);
     if (item->HasFlagA()) {
-        constexpr int32_t selectedItemStat = 12;
         player.Client().persistent.selectedItem = item->index;
-        player.Client().viewState.stats[selectedItemStat] = item->index;
+        player.Client().viewState.stats[HudStat::SelectedItem] = item->index;
     }
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(KindRow().soundEntry), &player, 3, 55);
     World().UseTargets(*this, &player);
