@@ -2,6 +2,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -35,7 +36,7 @@ TalkMode ModeOf(std::string_view line) {
 }
 
 Entity* TraceTalkTarget(PlayerEntity& player) {
-    Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
+    Vector3 eye = EyesOf(player);
     Vector3 end = eye + GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward * EarshotOfTalk;
     TraceResult through = Collision().Trace(eye, {}, {}, end, &player, ContentFlag::Box);
     if (through.fraction < 1 && through.entity->IsActor() && through.entity->characterId == HeardThroughWalls) {

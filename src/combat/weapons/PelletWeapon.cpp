@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int32_t MagazineSize = 8;
 constexpr int32_t LoadingStart = 17;
 constexpr int32_t LoadingPass = 21; // where a pass begins again for the next round
 constexpr int32_t RoundIn = 29;
@@ -35,11 +34,11 @@ void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
     } else if (gun.client.persistent.newWeapon) {
         StopLoading(gun, WeaponState::Deactivating, row.FirstIdle());
     } else if (gun.frame == RoundIn) {
-        bool canLoad = gun.rounds < MagazineSize && gun.reserve != 0;
+        bool canLoad = gun.rounds < gun.item->magazineSize && gun.reserve != 0;
         if (canLoad) gun.LoadOne();
-        if (canLoad && gun.rounds < MagazineSize) gun.frame = LoadingPass;
+        if (canLoad && gun.rounds < gun.item->magazineSize) gun.frame = LoadingPass;
         else StopLoading(gun, WeaponState::Reloading, RoundIn);
-    } else if (isIdle && gun.rounds < MagazineSize && gun.reserve != 0) {
+    } else if (isIdle && gun.rounds < gun.item->magazineSize && gun.reserve != 0) {
         gun.SetState(WeaponState::WeaponDriven);
         gun.frame = LoadingStart;
     }
