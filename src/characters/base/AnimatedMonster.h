@@ -6,6 +6,7 @@
 #include <string_view>
 
 enum class ShotStyle : int32_t;
+struct Spread;
 
 // Spawn options that all characters share.
 namespace CharacterOption {
@@ -72,8 +73,7 @@ protected:
     // --- Shots (Shots.cpp)
     // From 1 for the first shot down to 0.05 in a long burst; the best shots never do worse.
     float GetSpreadFactor() const;
-    void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, int32_t horizontalSpread,
-                          int32_t verticalSpread, ShotStyle style);
+    void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, ShotStyle style);
 
     // Those who see it happen and are free turn against the attacker too.
     void ReactToAttacker(Entity& attacker);

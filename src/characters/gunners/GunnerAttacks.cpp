@@ -14,6 +14,14 @@
 
 // How gunners fire their six weapons.
 
+namespace {
+
+Spread BulletSpread(const Entity& gunner) {
+    return {300 >> gunner.aimSpreadShift, 500 >> gunner.aimSpreadShift};
+}
+
+} // namespace
+
 void VariantGunner::FireWeapon() {
     ShowWeapon(true);
     bool isAside = actorState.flags & ActorFlag::AimsAside;
@@ -84,11 +92,11 @@ void VariantGunner::Shoot(const Aim& aim) {
     const auto& [muzzle, direction, distance] = aim;
     switch (arm) {
     case GunnerArm::RapidGun:
-        FireBulletAttack(muzzle, direction, 4, 300 >> aimSpreadShift, 500 >> aimSpreadShift, ShotStyle::CharacterRapid);
+        FireBulletAttack(muzzle, direction, 4, BulletSpread(*this), ShotStyle::CharacterRapid);
         return PlayShotSound(1273);
     case GunnerArm::Shotgun:
-        Weapons().FirePellets(*this, muzzle, direction, 6, 0, 1000, 500, 6, DamageCause::Generic,
-                              ShotStyle::CharacterPellets);
+        Weapons().FirePellets(*this, muzzle, direction,
+                              {.damage = 6, .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
         Effects().SpawnMonsterFlash(muzzle);
         mustPump = true;
         return PlayShotSound(1299);
@@ -110,8 +118,12 @@ void VariantGunner::Shoot(const Aim& aim) {
 }
 
 void VariantGunner::FireHeavyRound(const Aim& aim) {
-    Weapons().FireBullet(*this, aim.muzzle, aim.direction, 15, 50, 300 >> aimSpreadShift, 500 >> aimSpreadShift,
-                         DamageCause::AimedShot, ShotStyle::CharacterAimed);
+    Weapons().FireBullet(*this, aim.muzzle, aim.direction,
+                         {.damage = 15,
+                          .knockback = 50,
+                          .spread = BulletSpread(*this),
+                          .cause = DamageCause::AimedShot,
+                          .style = ShotStyle::CharacterAimed});
 }
 
 void VariantGunner::FireFlame(const Aim& aim) {

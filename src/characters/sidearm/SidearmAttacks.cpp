@@ -156,13 +156,13 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     desiredYaw = GameMath::VectorToYaw(direction);
     ReconsiderWhileFiring(distance, sidearm.fire);
 
-    int32_t horizontal = 300;
-    int32_t vertical = 500;
+    Spread spread{300, 500};
     if (!Game().GetGameplayOptionFlag()) {
-        horizontal = vertical = ToInt32(GetSpreadFactor() * 5000);
+        spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
         fireHeat += heat;
     }
-    FireBulletAttack(muzzle, direction, bulletDamage, horizontal >> aimSpreadShift, vertical >> aimSpreadShift,
+    spread = {spread.horizontal >> aimSpreadShift, spread.vertical >> aimSpreadShift};
+    FireBulletAttack(muzzle, direction, bulletDamage, spread,
                      fromLeftHand ? ShotStyle::CharacterLeft : ShotStyle::CharacterRight);
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(fireSound), this, 1, 300);
 }

@@ -88,9 +88,14 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
-    if (Game().GetGameplayOptionFlag())
-        FirePellets(gun.player, start, aim.forward, 8, 50, 500, 500, 6, DamageCause::PelletShot, ShotStyle::Weapon45);
-    else FirePellets(gun.player, start, aim.forward, 5, 50, 600, 420, 12, DamageCause::PelletShot, ShotStyle::Weapon45);
+    bool isClassic = Game().GetGameplayOptionFlag();
+    FirePellets(gun.player, start, aim.forward,
+                {.damage = isClassic ? 8 : 5,
+                 .knockback = 50,
+                 .spread = isClassic ? Spread{500, 500} : Spread{600, 420},
+                 .cause = DamageCause::PelletShot,
+                 .style = ShotStyle::Weapon45},
+                isClassic ? 6 : 12);
     gun.client.kickOrigin = aim.forward * -2;
     Effects().SpawnWeaponFlash(2, gun.player.position);
     Effects().SpawnViewWeaponEffect(3, 7);
