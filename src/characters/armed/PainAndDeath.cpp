@@ -29,7 +29,7 @@ void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
     renderFlags &= ~RenderFlag::Firing;
     Reactions().RetaliateAgainst(*this, *attacker);
     if (attacker->isPlayer) ReactToAttacker(*attacker);
-    if (!BeginPain() || Game().GetSkill() >= HardSkill) return;
+    if (!BeginPain() || Game().GetSkill() >= GameRoot::HardSkill) return;
     SayPainLine(*attacker);
     if (!IgnoresPain(*attacker) && CanFlinch()) SetMove(ChoosePainMove(*attacker, part));
 }

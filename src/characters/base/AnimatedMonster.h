@@ -50,8 +50,6 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
 
 protected:
-    static constexpr int32_t HardSkill = 3; // from here on nobody staggers
-
     // The kind's moves, number 1 first.
     explicit AnimatedMonster(std::span<const AnimationMove> moves) : moves(moves) {}
     AnimatedMonster(std::span<const AnimationMove> moves, const PairListMap& keys, SpawnKeyScratch& scratch)

@@ -158,19 +158,15 @@ void VariantGunner::RepeatFire() {
 
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
-    actorState.flags &= ~ActorFlag::StepBlocked;
-    if (isBlocked || Decisions().ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 96, 0, 1) == 0)
+        return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireWeapon();
     actorState.flags &= ~ActorFlag::AimsAside;
 }
 
 void VariantGunner::FinishShot() {
-    if (actorState.flags & ActorFlag::StepBlocked) {
-        actorState.flags &= ~ActorFlag::StepBlocked;
-        Decisions().EndActionResume(*this);
-    }
+    if (TakeStepBlocked()) Decisions().EndActionResume(*this);
     if (!Carries(GunnerArm::Shotgun)) return;
     mustPump = false;
     PlayShotSound(1301, 0);

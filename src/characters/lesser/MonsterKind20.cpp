@@ -313,7 +313,7 @@ void MonsterKind20::Warn(Entity& other) {
 
 void MonsterKind20::Pain(Entity* attacker, float, float) {
     Reactions().RetaliateAgainst(*this, *attacker);
-    if (!BeginPain() || Game().GetSkill() >= HardSkill) return;
+    if (!BeginPain() || Game().GetSkill() >= GameRoot::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
     if (!IgnoresPain(*attacker)) SetMove(Move::PainA + Random().RandomInt(3));
 }

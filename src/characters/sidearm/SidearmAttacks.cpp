@@ -12,7 +12,6 @@
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "world/physics/EntityMovement.h"
 
 // How they fight with the pistol and with the club.
 
@@ -68,12 +67,7 @@ bool SidearmFighter::DecideShot() {
 }
 
 bool SidearmFighter::StepAside() {
-    int32_t side = ChooseSideStep(96);
-    if (side == 0) return false;
-    SetMove(side < 0 ? sidearm.asideA : sidearm.asideB);
-    desiredYaw = GameMath::YawToward(position, enemy->position) + 90 * static_cast<float>(side);
-    Movement().TurnTowardIdealYaw(*this);
-    return true;
+    return StepToFreeSide(96, sidearm.asideA, sidearm.asideB);
 }
 
 bool SidearmFighter::StandUpToStrike() {
@@ -169,9 +163,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
 
 void SidearmFighter::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
-    actorState.flags &= ~ActorFlag::StepBlocked;
-    if (isBlocked || Decisions().ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
+    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
         return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireAimedBullets(0, side < 0);
