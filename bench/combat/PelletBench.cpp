@@ -30,8 +30,13 @@ void PelletsIntoCrowd(benchmark::State& state) {
     FillWithCrowd(level);
     Entity& shooter = level.Player();
     const auto fire = [&] {
-        Weapons().FirePellets(shooter, {0, 0, 24}, {1, 0, 0}, 5, 50, 600, 420, Pellets, DamageCause::PelletShot,
-                              ShotStyle::Weapon45);
+        Weapons().FirePellets(shooter, {0, 0, 24}, {1, 0, 0},
+                              {.damage = 5,
+                               .knockback = 50,
+                               .spread = {600, 420},
+                               .cause = DamageCause::PelletShot,
+                               .style = ShotStyle::Weapon45},
+                              Pellets);
     };
     fire();
     const int64_t before = CountAllocations();

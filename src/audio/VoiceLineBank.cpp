@@ -11,6 +11,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/CharacterNames.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "ui/HudController.h"
 #include "ui/UiBlinkClock.h"
@@ -159,7 +160,6 @@ int32_t VoiceLineBank::ChooseAnswer(const Entity& listener, const Range& range) 
 }
 
 void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory& category, int32_t line) {
-    constexpr size_t speakerPicture = 21;
     constexpr float shown = 2;
     float now = Level().levelTime;
     speaker.speechEndTime = now + PlaySound(speaker, listener, category, line);
@@ -173,7 +173,7 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
     listener->actorState.talkPartner = &speaker;
     int32_t icon = category.IconOf(line);
     HudWidgets().messageIndicator.Show(false, icon, {});
-    listener->Client().viewState.stats[speakerPicture] = icon;
+    listener->Client().viewState.stats[HudStat::SpeechSign] = icon;
     listener->Client().speechTime = now + shown;
 }
 
@@ -194,13 +194,12 @@ float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const Vo
 }
 
 void VoiceLineBank::StampSpeech(Entity& speaker, int32_t icon) {
-    constexpr size_t ownPicture = 22;
     constexpr float shown = 2;
     if (speaker.health < 1) return;
     float now = Level().levelTime;
     exchangeTime = speaker.speechEndTime = now;
     if (!speaker.isPlayer) return;
     HudWidgets().messageIndicator.Show(true, icon, {});
-    speaker.Client().viewState.stats[ownPicture] = icon;
+    speaker.Client().viewState.stats[HudStat::TalkSign] = icon;
     speaker.Client().talkTime = now + shown;
 }

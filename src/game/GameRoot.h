@@ -36,6 +36,7 @@ struct GameRootState {
 class GameRoot {
 public:
     static constexpr float StepSeconds = 0.016666668f;
+    static constexpr int32_t HardSkill = 3;    // from here on hits stagger nobody, and no part of the body is weaker
     static constexpr int32_t HighestSkill = 5; // at which the HUD helps with nothing
 
     GameRoot();

@@ -11,7 +11,7 @@
 
 #include <cstdlib>
 
-// Which frame the player's body stands in. Nobody sees it yet, but saves keep it.
+// Which frame the player's body stands in. The body isn't drawn, but saves keep the frame.
 
 enum class BodyStance : int32_t { Relaxed = 0, Striking = 1, Armed = 2, Handgun = 3 };
 

@@ -1,4 +1,5 @@
 #include "audio/VoiceLineBank.h"
+#include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "entities/EntityWorld.h"
 #include "entities/Sides.h"
@@ -6,6 +7,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -144,7 +146,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     if (mode == TalkMode::ThirdRow && Level().fallbackWeaponMap) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorState.flags;
-    character.spawnOptions &= ~1;
+    character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
     character.carriedAmount = 0;
     character.followTarget = &player;
     flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
@@ -186,7 +188,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
         if (flags & ActorFlag::GoingToGoal) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
         break;
     }
-    int32_t shownKind = player.Client().viewState.stats[22];
+    int32_t shownKind = player.Client().viewState.stats[HudStat::TalkSign];
     if (player.Client().talkTime != now + 2 && shownKind != 8 && shownKind != 7) ShowIndicator(player, 9);
     if (maySpeak) lastPlayerLineTime = now;
 }

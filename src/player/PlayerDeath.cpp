@@ -34,8 +34,9 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     bool wasAlive = health + static_cast<float>(damageDealt) > 0;
     PlayerClient& client = Client();
 
+    constexpr uint64_t killedByRivals = 0x800;
     bool isByRivals = attacker && (attacker->characterId == 14 || attacker->characterId == 13);
-    if (isByRivals && Level().chapter == 1) Awards().UnlockAchievement(0x800);
+    if (isByRivals && Level().chapter == 1) Awards().UnlockAchievement(killedByRivals);
 
     angularVelocity = {};
     damageMode = 1;

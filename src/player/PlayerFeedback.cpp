@@ -6,6 +6,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "player/BodySounds.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -81,9 +82,9 @@ void PlayerEntity::ApplyDamageFeedback() {
     constexpr Vector3 protectedColour{1, 1, 1}, bloodColour{1, 0, 0}, afflictionColour{0.9f, 0.6f, 0};
     PlayerClient& client = Client();
     bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
-    int32_t& flashBits = client.viewState.stats[15];
-    flashBits = client.damageBlood != 0 || client.damageAffliction != 0 ? 1 : 0;
-    if (client.damageProtected != 0 && !isInvulnerable) flashBits |= 2;
+    int32_t& hurt = client.viewState.stats[HudStat::Hurt];
+    hurt = client.damageBlood != 0 || client.damageAffliction != 0 ? 1 : 0;
+    if (client.damageProtected != 0 && !isInvulnerable) hurt |= 2;
 
     auto total = static_cast<float>(client.damageBlood + client.damageAffliction + client.damageProtected);
     if (total == 0) return;

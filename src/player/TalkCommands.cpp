@@ -1,6 +1,8 @@
 #include "audio/VoiceLineBank.h"
+#include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
@@ -10,6 +12,7 @@
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -33,7 +36,7 @@ TalkMode ModeOf(std::string_view line) {
 }
 
 Entity* TraceTalkTarget(PlayerEntity& player) {
-    Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
+    Vector3 eye = EyesOf(player);
     Vector3 end = eye + GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward * EarshotOfTalk;
     TraceResult through = Collision().Trace(eye, {}, {}, end, &player, ContentFlag::Box);
     if (through.fraction < 1 && through.entity->IsActor() && through.entity->characterId == HeardThroughWalls) {
@@ -80,10 +83,9 @@ void Taunt(PlayerEntity& player, Entity& character) {
 } // namespace
 
 void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
-    constexpr int32_t indicatorKind = 22;
     constexpr float duration = 2;
     HudWidgets().messageIndicator.Show(true, kind, {});
-    player.Client().viewState.stats[indicatorKind] = kind;
+    player.Client().viewState.stats[HudStat::TalkSign] = kind;
     player.Client().talkTime = Level().levelTime + duration;
 }
 
@@ -101,7 +103,8 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
         if (relation->state == RelationState::Allied) {
             ReactToUse(player, *character, mode);
             character->label.clear();
-            if (character->spawnOptions & 2) character->spawnOptions &= ~1;
+            if (character->spawnOptions & CharacterOption::WaitsForTrigger)
+                character->spawnOptions &= ~CharacterOption::HostileWhenTriggered;
         } else if (relation->counter == 0) {
             ConfrontCharacter(player, *character, mode);
         } else {
@@ -138,7 +141,8 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, 
         ActorRelation& relation = MeetIfNew(character, player);
         relation.flags |= RelationFlag::Confronted;
         if (character.characterId == HeardThroughWalls) {
-            if (relation.tag < 3) relation.flags &= ~0x20;
+            constexpr int32_t reproached = 0x20; // by his story
+            if (relation.tag < 3) relation.flags &= ~reproached;
             Story().RunPlayerCommandHookB(player, relation);
         }
         Taunt(player, character);

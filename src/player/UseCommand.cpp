@@ -2,6 +2,7 @@
 #include "audio/SoundSystem.h"
 #include "audio/VoiceLineBank.h"
 #include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Pose.h"
 #include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
@@ -34,7 +35,7 @@ bool IsDoor(const Entity& entity) {
 // Where the player looks from, and what lies there.
 struct Gaze {
     explicit Gaze(PlayerEntity& player)
-        : player(player), eye(player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)}),
+        : player(player), eye(EyesOf(player)),
           forward(GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward) {}
 
     TraceResult Look(float distance, int32_t mask) const { return LookAt(eye + forward * distance, mask); }

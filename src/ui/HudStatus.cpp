@@ -1,25 +1,14 @@
 #include "ui/HudStatus.h"
 
 #include "characters/decisions/EntityPairTable.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "ui/HudController.h"
-
-// Places in PlayerViewState::stats. Some are told only to whoever draws beside the HUD.
-namespace HudStat {
-constexpr int32_t Blinked = 0;
-constexpr int32_t NoticeText = 8;
-constexpr int32_t LevelCounter = 11;
-constexpr int32_t Layout = 12, LayoutFlags = 13;
-constexpr int32_t NoticeAlpha = 17;
-constexpr int32_t SpeechSign = 21, TalkSign = 22;
-constexpr int32_t SpeechAlpha = 23, TalkAlpha = 24;
-constexpr int32_t FixedView = 25;
-constexpr int32_t SequenceActive = 31;
-} // namespace HudStat
 
 static int32_t ArmourOf(const std::array<int32_t, 256>& inventory, int32_t lightItem) {
     const int32_t heavy = inventory[lightItem + 1];
@@ -34,10 +23,10 @@ static void ShowAmmunition(const PlayerClient& client, HudScreen& screen) {
         screen.SetItemCount(0);
         return screen.SetAmmoCount(-1);
     }
-    constexpr int32_t Fuel = 4;
     screen.SetItemIcon(chosen->ammoIconId);
     screen.SetItemCount(carried.inventory[chosen->index]);
-    screen.SetAmmoCount(chosen->index == Fuel || !carried.weapon ? -1 : carried.magazine[carried.weapon->weaponSlot]);
+    screen.SetAmmoCount(
+        chosen->index == ItemIndex::Fuel || !carried.weapon ? -1 : carried.magazine[carried.weapon->weaponSlot]);
 }
 
 // Full up to the last moments, then ever fainter.
@@ -86,10 +75,12 @@ void HudStatus::Update(Entity& player) {
     auto& stats = client.viewState.stats;
     HudController& hud = HudWidgets();
 
-    const int32_t notice = stats[HudStat::NoticeText];
-    if (notice < 1456 || notice > 1458) stats[HudStat::Blinked] = 0; // money lets it stand
-    hud.screenRows.SetValues(ArmourOf(carried.inventory, 8), ArmourOf(carried.inventory, 10),
-                             ArmourOf(carried.inventory, 12));
+    const int32_t noticed = stats[HudStat::NoticeText] - HudStat::FirstItemNotice;
+    if (noticed < ItemIndex::GoldBar || noticed > ItemIndex::LooseChange)
+        stats[HudStat::AmountTaken] = 0; // money lets it stand
+    hud.screenRows.SetValues(ArmourOf(carried.inventory, ItemIndex::LeatherCap),
+                             ArmourOf(carried.inventory, ItemIndex::PaddedVest),
+                             ArmourOf(carried.inventory, ItemIndex::PaddedGreaves));
     hud.healthDisplay.Set(static_cast<int32_t>(player.health), static_cast<int32_t>(player.maxHealth));
     ShowAmmunition(client, hud.screen);
     hud.numberDisplay.Set(carried.money);
@@ -99,8 +90,8 @@ void HudStatus::Update(Entity& player) {
     stats[HudStat::FixedView] = level.characterControl;
     stats[HudStat::SequenceActive] = (level.sequenceStart != 0 || level.sequenceCountdown != 0) && level.sequenceActive;
     FadeSigns(client, stats);
-    stats[HudStat::Layout] = carried.selectedItem;
-    stats[HudStat::LayoutFlags] =
+    stats[HudStat::SelectedItem] = carried.selectedItem;
+    stats[HudStat::OpenPanels] =
         (client.showItemPanel ? 1 : 0) | (client.showStatusPanel && carried.health >= 1 ? 2 : 0);
     stats[HudStat::LevelCounter] = level.levelCounterA;
 }

@@ -1,3 +1,4 @@
+#include "player/HudStat.h"
 #include "ui/HudController.h"
 
 #include "combat/items/ItemTable.h"
@@ -132,10 +133,10 @@ TEST_F(HudTest, TheNoticesOfTheStatusFade) {
         int32_t alpha;
     } cases[] = {{10, 255}, {1.5f, 255}, {0.75f, 127}, {-1, 0}};
     for (const auto& [left, alpha] : cases) {
-        client.viewState.stats[8] = 1483;
+        client.viewState.stats[HudStat::NoticeText] = 1483;
         client.messageTime = Level().levelTime + left;
         Hud().Update(game.Player());
-        EXPECT_EQ(client.viewState.stats[17], alpha) << left;
-        EXPECT_EQ(client.viewState.stats[8], alpha == 0 ? 0 : 1483);
+        EXPECT_EQ(client.viewState.stats[HudStat::NoticeAlpha], alpha) << left;
+        EXPECT_EQ(client.viewState.stats[HudStat::NoticeText], alpha == 0 ? 0 : 1483);
     }
 }

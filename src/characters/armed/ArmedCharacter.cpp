@@ -1,6 +1,6 @@
 #include "characters/armed/ArmedCharacter.h"
 
-#include "characters/armed/MoveActions.h"
+#include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/Pose.h"

@@ -51,9 +51,11 @@ protected:
     // --- Attacks (Attacks.cpp)
     // Starts the move when the player threatens it with fire and it can step back.
     bool BacksOffFromFire(int32_t move);
-    // The better it fights, the more often. -1 or 1 for the side it steps to, 0 when it doesn't.
-    int32_t ChooseSideStep(float room);
+    // By one of the two moves, with its eyes on the enemy. The better it fights, the more often.
+    bool StepToFreeSide(float room, int32_t moveA, int32_t moveB);
     virtual bool StepAside() = 0;
+    // Whether something was in the way of its last step. It forgets that with the question.
+    bool TakeStepBlocked();
     // Before a gun that points at it, it doesn't stand still. The shot goes off all the same.
     void ReconsiderWhileFiring(float distance, int32_t moveWhenAside);
 
@@ -72,6 +74,8 @@ protected:
     std::span<const int32_t> gestures = kind.gestures;
 
 private:
+    // -1 or 1; 0 when it stays.
+    int32_t ChooseSideStep(float room);
     void SayPainLine(Entity& attacker);
     void SayDeathLine(Entity& attacker);
     int32_t ChoosePainMove(Entity& attacker, int32_t part) const;

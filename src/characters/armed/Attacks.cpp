@@ -9,6 +9,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
+#include "world/physics/EntityMovement.h"
 
 // What armed characters weigh before and while they fire.
 
@@ -34,6 +35,21 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     actorState.sideStepSide = side;
     actorState.sideStepTime = now;
     return side;
+}
+
+bool ArmedCharacter::StepToFreeSide(float room, int32_t moveA, int32_t moveB) {
+    int32_t side = ChooseSideStep(room);
+    if (side == 0) return false;
+    SetMove(side < 0 ? moveA : moveB);
+    desiredYaw = GameMath::YawToward(position, enemy->position) + 90 * static_cast<float>(side);
+    Movement().TurnTowardIdealYaw(*this);
+    return true;
+}
+
+bool ArmedCharacter::TakeStepBlocked() {
+    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
+    actorState.flags &= ~ActorFlag::StepBlocked;
+    return isBlocked;
 }
 
 void ArmedCharacter::AvoidShell(float secondsLeft) {

@@ -9,13 +9,11 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/attached/SoundMarkers.h"
 #include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
-#include "world/physics/EntityPhysics.h"
 
 // How armed characters take a hit, and how they fall.
 
@@ -28,20 +26,12 @@ template <class Moves> auto OneOf(const Moves& moves) {
 } // namespace
 
 void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
-    constexpr float classicPause = 3;
-    constexpr int32_t hardSkill = 3; // from here on nobody staggers
     renderFlags &= ~RenderFlag::Firing;
     Reactions().RetaliateAgainst(*this, *attacker);
     if (attacker->isPlayer) ReactToAttacker(*attacker);
-    float now = Level().levelTime;
-    if (now < painDebounceUntil) return;
-    bool isClassic = Game().GetGameplayOptionFlag();
-    painDebounceUntil = now + (isClassic ? classicPause : 0) + Random().RandomUnit();
-    if (Game().GetSkill() >= hardSkill) return;
+    if (!BeginPain() || Game().GetSkill() >= GameRoot::HardSkill) return;
     SayPainLine(*attacker);
-    bool isIgnored = isClassic ? Game().GetSkill() > 0 && Random().RandomInt(2) != 0
-                               : IgnoresPain(attacker->Client().persistent.weapon);
-    if (!isIgnored && CanFlinch()) SetMove(ChoosePainMove(*attacker, part));
+    if (!IgnoresPain(*attacker) && CanFlinch()) SetMove(ChoosePainMove(*attacker, part));
 }
 
 int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
@@ -62,9 +52,7 @@ void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDeal
     renderFlags &= ~RenderFlag::Firing;
     ShowWeapon(false);
     damageMode = 1;
-    bool isTorn = ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
-                  Physics().ShatterEntity(*this, inflictor, damageDealt);
-    if (isTorn || deathState == 2) return;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
 
     deathState = 2;
     Pairs().RemoveParticipant(*this);

@@ -6,7 +6,13 @@
 #include <string_view>
 
 enum class ShotStyle : int32_t;
-struct ItemDef;
+struct Spread;
+
+// Spawn options that all characters share.
+namespace CharacterOption {
+inline constexpr int32_t HostileWhenTriggered = 0x1;
+inline constexpr int32_t WaitsForTrigger = 0x2; // hidden until then
+} // namespace CharacterOption
 
 // The base of all characters: plays moves frame by frame, fights, talks and dies.
 //
@@ -65,14 +71,17 @@ protected:
     // --- Shots (Shots.cpp)
     // From 1 for the first shot down to 0.05 in a long burst; the best shots never do worse.
     float GetSpreadFactor() const;
-    void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, int32_t horizontalSpread,
-                          int32_t verticalSpread, ShotStyle style);
+    void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, ShotStyle style);
 
     // Those who see it happen and are free turn against the attacker too.
     void ReactToAttacker(Entity& attacker);
-    // Not every hit hurts; heavier weapons stagger less often than fists.
-    static bool IgnoresPain(const ItemDef* weapon);
+    // False while the last pain lasts. Otherwise a new one begins.
+    bool BeginPain();
+    // Not every hit staggers; heavier weapons do less often than fists.
+    static bool IgnoresPain(const Entity& attacker);
     static bool ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage);
+    // By a heavy blow. True when nothing is left of the body.
+    bool IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt);
     // The money or whatever else it has on it.
     void DropCarriedItem();
 

@@ -6,11 +6,14 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "persistence/SettingsManager.h"
+#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapVisibility.h"
+#include "world/physics/EntityPhysics.h"
 
 #include <utility>
 
@@ -36,9 +39,19 @@ void AnimatedMonster::ReactToAttacker(Entity& attacker) {
     });
 }
 
-bool AnimatedMonster::IgnoresPain(const ItemDef* weapon) {
+bool AnimatedMonster::BeginPain() {
+    constexpr float classicPause = 3;
+    float now = Level().levelTime;
+    if (now < painDebounceUntil) return false;
+    painDebounceUntil = now + (Game().GetGameplayOptionFlag() ? classicPause : 0) + Random().RandomUnit();
+    return true;
+}
+
+bool AnimatedMonster::IgnoresPain(const Entity& attacker) {
     constexpr float painChances[] = {0.5f, 0.4f, 0.25f, 0.15f, 0.2f}; // of the first weapons
     constexpr float usualChance = 0.1f;
+    if (Game().GetGameplayOptionFlag()) return Game().GetSkill() > 0 && Random().RandomInt(2) != 0;
+    const ItemDef* weapon = attacker.Client().persistent.weapon;
     float luck = Random().RandomUnit();
     if (!weapon) return false;
     auto place = static_cast<size_t>(weapon->index - ItemIndex::Pipe);
@@ -48,6 +61,11 @@ bool AnimatedMonster::IgnoresPain(const ItemDef* weapon) {
 bool AnimatedMonster::ShouldShatter(const Entity* inflictor, const Entity* attacker, float damage) {
     if (inflictor && inflictor->isPlayer) return false;
     return inflictor == attacker ? damage > 80 : damage >= 50;
+}
+
+bool AnimatedMonster::IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt) {
+    return ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
+           Physics().ShatterEntity(*this, inflictor, damageDealt);
 }
 
 void AnimatedMonster::DropCarriedItem() {

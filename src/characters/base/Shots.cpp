@@ -14,9 +14,8 @@ float AnimatedMonster::GetSpreadFactor() const {
     return skill < heatLimits.size() ? std::max(1 - fireHeat / heatLimits[skill], best) : best;
 }
 
-void AnimatedMonster::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, int32_t horizontalSpread,
-                                       int32_t verticalSpread, ShotStyle style) {
-    Weapons().FireBullet(*this, muzzle, direction, shotDamage, 0, horizontalSpread, verticalSpread,
-                         DamageCause::Generic, style);
+void AnimatedMonster::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread,
+                                       ShotStyle style) {
+    Weapons().FireBullet(*this, muzzle, direction, {.damage = shotDamage, .spread = spread, .style = style});
     Effects().SpawnMonsterFlash(muzzle);
 }

@@ -21,11 +21,6 @@
 
 namespace {
 
-namespace SpawnOption {
-constexpr int32_t HostileWhenTriggered = 0x1;
-constexpr int32_t WaitsForTrigger = 0x2;
-} // namespace SpawnOption
-
 constexpr float AirSupply = 12;
 
 } // namespace
@@ -39,7 +34,7 @@ void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {
 
 void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     // A save brings back everybody's place by itself.
-    bool registers = !(spawnOptions & SpawnOption::WaitsForTrigger) && !World().IsRestoring();
+    bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Pairs().Register(*this)) return World().Free(*this);
     Story().ResolveCharacterName(*this);
     Story().RunMonsterSpawnHook(*this);
@@ -71,7 +66,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
 
 void AnimatedMonster::StartThinkGround() {
     constexpr float usualTurnSpeed = 40;
-    bool waits = spawnOptions & SpawnOption::WaitsForTrigger;
+    bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
     if (!waits && Level().levelTime < 1) {
         Movement().DropToFloor(*this);
         if (standingOn) Movement().WalkMove(*this, 0, 0);
@@ -102,7 +97,7 @@ void AnimatedMonster::FaceWalkTarget() {
     if (!target) return targetLabel.clear();
     if (target->kindId != waypoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
-    bool waits = spawnOptions & SpawnOption::WaitsForTrigger;
+    bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
     if (!waits && (scriptName.empty() || characterId != guideId)) actorState.pauseUntil = Level().levelTime + 3;
     SetMove(actorState.roleMoves[MoveRole::Stand]);
 }
@@ -118,7 +113,7 @@ void AnimatedMonster::HideUntilTriggered() {
 void AnimatedMonster::UseMakeHostile(Entity*, Entity* activator) {
     ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, GameRoot::StepSeconds);
     if (!Pairs().Register(*this)) return World().Free(*this);
-    if (activator && activator->isPlayer && (spawnOptions & SpawnOption::HostileWhenTriggered))
+    if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
         Pairs().MakeHostile(*this, *activator);
     useHandler = UseId::AnimatedMonsterUseActivate;
 }
@@ -135,7 +130,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
     collisionKind = CollisionKind::Box;
     moveKind = MoveKind::Step;
     worldFlags &= ~WorldFlag::Hidden;
-    spawnOptions &= ~SpawnOption::WaitsForTrigger;
+    spawnOptions &= ~CharacterOption::WaitsForTrigger;
     airUntil = now + AirSupply;
     Collision().LinkEntity(*this);
     StartCommon();

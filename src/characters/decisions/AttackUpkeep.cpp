@@ -31,11 +31,9 @@ void StepRound(Entity& character) {
 bool IsLineOfFireFree(Entity& character, const Entity& enemy) {
     constexpr float gunBelowEyes = 8;
     if (Decisions().CanSee(character, enemy, true)) return true;
-    auto gunOf = [](const Entity& entity) {
-        return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight) - gunBelowEyes};
-    };
-    TraceResult trace =
-        Collision().Trace(gunOf(character), {-8, -8, -4}, {8, 8, 4}, gunOf(enemy), &character, ContentMask::Player);
+    Vector3 gun = EyesOf(character, gunBelowEyes);
+    Vector3 target = EyesOf(enemy, gunBelowEyes);
+    TraceResult trace = Collision().Trace(gun, {-8, -8, -4}, {8, 8, 4}, target, &character, ContentMask::Player);
     if (trace.fraction == 1) return true;
     if (trace.entity == World().GetWorldEntity()) return false;
     if (!trace.entity->IsActor() && !trace.entity->isPlayer) return true;

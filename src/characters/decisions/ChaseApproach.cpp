@@ -67,7 +67,7 @@ bool ChaseStep::GivesWay() {
     bool isInCompany =
         target != character.enemy && target->touchHandler == TouchId::None && stopDistance > smallestDistance &&
         Distance(character.position, target->position) < stopDistance &&
-        NavigationGraph::IsNodeReachable(character.position, target->position, PointHull, IsCrouched(character));
+        NavigationGraph::IsNodeReachable(character.position, target->position, NavHull::Point, IsCrouched(character));
     if (!isInCompany) return false;
     const Entity* ground = target->standingOn;
     bool waitsOnLift = ground && ground->useHandler != UseId::None && target->velocity == ZeroVector;

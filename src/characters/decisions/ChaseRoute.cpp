@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr float LongestStep = 32;
-
 // Forward and up, off the ground.
 void Leap(Entity& character, float speed) {
     character.velocity = GameMath::AnglesToAxes(character.eulerAngles).forward * speed;
@@ -46,8 +44,8 @@ void ChaseStep::ChooseSpeed() {
     bool isUrgent = target->isPlayer || target->IsActor() || (target->actorState.flags & ActorFlag::Hurries);
     if (!isWounded && isUrgent)
         for (int32_t hurry : {ActorFlag::Hurries, ActorFlag::HurriesMore})
-            if (actor.flags & hurry) distance = std::min(distance * haste, LongestStep);
-    distance = std::min(distance, LongestStep);
+            if (actor.flags & hurry) distance = std::min(distance * haste, MonsterAi::LongestStep);
+    distance = std::min(distance, MonsterAi::LongestStep);
 }
 
 // A way once chosen is followed node by node.
@@ -128,7 +126,7 @@ bool ChaseStep::StepToNode() {
 // Whether the way to the target goes by the jump or the lift of the node.
 bool ChaseStep::LeadsOverLink(const NavNode& from) {
     NavNextHop hop;
-    return Navigation().RouteFromNodeToEntity(from, *target, BodyHull, hop) == RouteResult::Graph &&
+    return Navigation().RouteFromNodeToEntity(from, *target, NavHull::Body, hop) == RouteResult::Graph &&
            hop.nextNode == from.linkNode;
 }
 
@@ -188,7 +186,7 @@ void ChaseStep::WalkToNode(float length) {
     if (!CanGoOn(character) || actor.pauseUntil > now) return;
     if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
     node->busyUntil = now + 3;
-    LoseRoute();
+    LoseRoute(character);
     character.debounceUntil = now + 0.7f;
     character.waitTime = now + 3;
     nodeReached = false;
@@ -217,7 +215,7 @@ bool ChaseStep::StandsUp() {
     bool isThrough = way == RouteResult::Direct || (node && !node->IsLow());
     if (!IsCrouched(character) || !isThrough || !HasRoomToStand(character)) return false;
     Vector3 ahead = way == RouteResult::Direct ? target->position : node->position;
-    if (!NavigationGraph::IsNodeReachable(character.position, ahead, BodyHull, false)) return false;
+    if (!NavigationGraph::IsNodeReachable(character.position, ahead, NavHull::Body, false)) return false;
     SetStance(character, false);
     if (!HasRole(character, MoveRole::StandUp)) {
         StartRole(character, MoveRole::Run);

@@ -12,9 +12,6 @@
 
 namespace {
 
-constexpr float WaitingArea = 140; // around a companion's marker, and around the partner
-constexpr float LongestStep = 32;
-
 // A lift or a door: something that somebody sets going.
 const Entity* UsableGround(const Entity& entity) {
     const Entity* ground = entity.standingOn;
@@ -83,7 +80,7 @@ bool ChaseStep::IsHeldUp() {
 // It stands for a moment, ready for its enemy, and then thinks of another way.
 void ChaseStep::HoldGround() {
     Pause(1);
-    LoseRoute();
+    LoseRoute(character);
     bool goesByStory = character.navGoal && IsRoutePoint(*character.navGoal);
     if (!goesByStory) character.navGoal = nullptr;
     actor.flags &= ~ActorFlag::GoingToGoal;
@@ -93,7 +90,7 @@ void ChaseStep::HoldGround() {
 
 void ChaseStep::PrepareBody() {
     constexpr float crouchTime = 5;
-    if (actor.flags & ActorFlag::Hurries) distance = std::min(distance * 1.5f, LongestStep);
+    if (actor.flags & ActorFlag::Hurries) distance = std::min(distance * 1.5f, MonsterAi::LongestStep);
     if (IsCrouched(character)) {
         if (!PlaysRole(character, MoveRole::CrouchRun)) RestartRole(character, MoveRole::CrouchRun);
         character.lowStanceUntil = now + crouchTime;
@@ -104,11 +101,6 @@ void ChaseStep::PrepareBody() {
 
 void ChaseStep::Pause(float seconds) {
     actor.pauseUntil = now + seconds;
-}
-
-void ChaseStep::LoseRoute() {
-    character.routeState.node = -1;
-    character.routeState.nextNode = 0;
 }
 
 bool ChaseStep::BoxFitsAt(Vector3 place) const {
@@ -129,7 +121,7 @@ bool ChaseStep::WaitsForPartner() {
     const Entity* enemy = character.enemy;
     bool strikes =
         enemy && (actor.flags & ActorFlag::CloseCombat) && Distance(character.position, enemy->position) <= bladeReach;
-    bool isAtMarker = Distance(character.position, marker->position) < WaitingArea;
+    bool isAtMarker = Distance(character.position, marker->position) < MonsterAi::WaitingArea;
     bool isCalm = now - painTime > character.painDebounceUntil;
     if (strikes || !isAtMarker || !isCalm || (actor.flags & ActorFlag::GoingToGoal)) return false;
     RestartRole(character, MoveRole::Stand);
@@ -141,8 +133,8 @@ ChaseStep::Next ChaseStep::GoToWaitMarker() {
     const Entity* hunted = character.routeTarget;
     bool isFree = !(actor.flags & ActorFlag::GoingToGoal) || !hunted || hunted->IsActor();
     if (!(actor.flags & ActorFlag::WaitOrder) || character.enemy || !character.waitMarker || !isFree) return Next::GoOn;
-    if (Distance(character.position, character.waitMarker->position) >= WaitingArea) {
-        SetTarget(character.waitMarker, TargetCode::WaitMarker, WaitingArea);
+    if (Distance(character.position, character.waitMarker->position) >= MonsterAi::WaitingArea) {
+        SetTarget(character.waitMarker, TargetCode::WaitMarker, MonsterAi::WaitingArea);
         return Next::TargetIsSet;
     }
     actor.flags &= ~ActorFlag::GoingToGoal;
@@ -177,7 +169,7 @@ ChaseStep::Next ChaseStep::FollowPartner() {
     constexpr float riderDistance = 48;
     constexpr float gatheringDistance = 256;
     constexpr int32_t keepClose = 3;
-    SetTarget(character.followTarget, TargetCode::FollowTarget, WaitingArea);
+    SetTarget(character.followTarget, TargetCode::FollowTarget, MonsterAi::WaitingArea);
     const Entity* partner = character.followTarget;
     if (!partner) return Next::GoOn;
     if (IsMovingAndNear(character, *partner)) {

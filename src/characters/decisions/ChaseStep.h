@@ -76,17 +76,12 @@ private:
         stopDistance = newStopDistance;
     }
     void Pause(float seconds);
-    void LoseRoute();
     bool BoxFitsAt(Vector3 place) const;
 
     Entity& character;
     ActorRecord& actor;
     float distance; // of this step
     const float now;
-
-    // What the navigation tests on a way.
-    static constexpr int32_t PointHull = 0;
-    static constexpr int32_t BodyHull = 1;
 
     EntityRef target;
     TargetCode code = TargetCode::None; // where the target comes from

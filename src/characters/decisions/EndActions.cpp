@@ -3,7 +3,6 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/decisions/Pose.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 
@@ -42,8 +41,7 @@ bool MindsSubject(Entity& character, Entity& subject) {
     float now = Level().levelTime;
     bool isEnemy = &subject == character.enemy;
     if (character.navGoal) {
-        bool isShooting =
-            subject.shotNoiseTime > now - 2 && subject.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
+        bool isShooting = Decisions().HasHeardShotOf(subject, 2);
         if (!(subject.isPlayer ? IsArmedPlayer(subject) : isShooting)) return false;
         StartRole(character, MoveRole::Run);
         return true;

@@ -14,8 +14,6 @@
 namespace {
 
 constexpr float SearchPause = 1;
-constexpr int32_t FarFromThreat = -1; // of a search for cover
-constexpr int32_t OutOfSight = 0;
 
 // The bolder, the longer it stands its ground; longest when the enemy looks another way.
 bool IsFitToFight(const Entity& character, const Entity& enemy) {
@@ -73,7 +71,7 @@ bool Presses(const Entity& character, const Entity& enemy) {
 }
 
 bool FindRefuge(Entity& character, Entity& enemy, bool presses, Vector3& place) {
-    auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, FarFromThreat, place); };
+    auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, Cover::Farthest, place); };
     if (!presses && flee()) return true;
     if (character.team == Team::None || !HasCompany(character)) return flee();
     character.routeTarget = &enemy;
@@ -103,7 +101,7 @@ bool MonsterAi::EvaluateEnemy(Entity& character) {
     Entity& enemy = *character.enemy;
     Vector3 place;
     bool takesCover = !HasBlade(character) && IsInLineOfFire(character, enemy) &&
-                      Navigation().FindCoverNode(character, &enemy, OutOfSight, place);
+                      Navigation().FindCoverNode(character, &enemy, Cover::Anywhere, place);
     bool flees = false;
     if (!takesCover) {
         bool presses = Presses(character, enemy);

@@ -30,6 +30,8 @@ enum class Side : int32_t { Neither = 0, Left = 1, Right = 2 };
 // Any walk may lead a character into a trap that kills it, so what decides for it stops when CanGoOn says no.
 class MonsterAi {
 public:
+    static constexpr float LongestStep = 32;  // that a character takes at once
+    static constexpr float WaitingArea = 140; // around a companion's marker, and around its partner
     // Of Entity::holdUntil: looks for no cover any more until it has attacked.
     static constexpr float HoldsOutUntilAttack = 99999;
 
@@ -44,6 +46,8 @@ public:
     bool IsInFront(const Entity& entity, const Entity& other) const;
     // In the narrow one that it aims at.
     bool IsFacingTarget(const Entity& entity, const Entity& other) const;
+    // A shot is heard for two seconds; `memory` counts from then.
+    bool HasHeardShotOf(const Entity& shooter, float memory) const;
     bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) const;
     Side SideOfEntity(const Entity& entity, const Entity& other) const;
     // The box at the position doesn't lie wholly in something solid.
@@ -68,7 +72,7 @@ public:
 
     // --- Steps (StepToward.cpp)
     // Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.
-    bool MoveTowardEntity(Entity& character, const Entity& target, float distance);
+    bool MoveTowardEntity(Entity& character, Entity& target, float distance);
     // In a frame of a landing: waits for the ground, and feels a long fall.
     void CheckLanding(Entity& character);
 
@@ -108,7 +112,7 @@ public:
 private:
     bool TryStepTo(Entity& character, Vector3& place);
     void ReactToObstacle(Entity& character, Vector3 place, Vector3 direction);
-    bool WalkAround(Entity& character, const Entity& target, float distance);
+    bool WalkAround(Entity& character, Entity& target, float distance);
     bool IsFootingSupported(Entity& character, Vector3 before);
 
     void DecideWhilePaused(Entity& character);

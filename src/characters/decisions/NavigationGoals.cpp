@@ -21,7 +21,8 @@ bool MonsterAi::SetNavigationGoal(Entity& character, Entity* target, bool byRequ
     int32_t& flags = character.actorState.flags;
     if (!target || (flags & ActorFlag::NoNavigation)) return false;
     Vector3 place;
-    if (!Navigation().FindCoverNode(character, target, target->IsActor() ? -1 : 0, place)) return false;
+    if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
+        return false;
     character.navGoal = PursuingHelperBase::Create(247, character, place);
     flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
     if (byRequest) flags |= ActorFlag::RequestedGoal;

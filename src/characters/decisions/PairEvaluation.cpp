@@ -1,9 +1,9 @@
 #include "audio/VoiceLineBank.h"
+#include "characters/base/MoveActions.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/decisions/Pose.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
 #include "entities/Sides.h"
 #include "game/MapDescriptor.h"
@@ -151,7 +151,7 @@ void PairEvaluation::KeepUpQuarrel() {
 }
 
 void PairEvaluation::DefendTerritory(const Entity& territory) {
-    bool hasFired = other.shotNoiseTime > now - 1 && other.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
+    bool hasFired = Decisions().HasHeardShotOf(other, 1);
     bool isDeepInside = Distance(other.position, territory.positionA) > territory.effectRadius;
     bool isTooClose = distance < ThreatDistance && (!other.isPlayer || IsArmedPlayer(other));
     if (hasFired || isDeepInside || isTooClose) Provoke();
@@ -201,14 +201,13 @@ bool PairEvaluation::HearsShot() const {
                   (!self.followTarget || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
     bool isItsMatter = (self.team == Team::None || other.zoneNumber != self.team) && self.temperament < fearless;
-    bool hasFired = other.shotNoiseTime > now - 3 && other.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
+    bool hasFired = Decisions().HasHeardShotOf(other, 3);
     return isFree && isItsMatter && hasFired && !Decisions().IsInAimCone(other.shotAngles, other, self);
 }
 
 void PairEvaluation::LookForShooter() {
-    constexpr int32_t reconsiders = 2;
     if (Decisions().SetNavigationGoal(self, &other, true)) return;
-    bool isListening = PlaysRole(self, MoveRole::BackOff) || self.MoveEndActionId() == reconsiders;
+    bool isListening = PlaysRole(self, MoveRole::BackOff) || self.MoveEndActionId() == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);
     self.actorState.threatEntity = &other;
@@ -217,9 +216,8 @@ void PairEvaluation::LookForShooter() {
 }
 
 bool PairEvaluation::IsShotAt() {
-    if (!IsPlayerWithGun(other) || other.shotNoiseTime <= now - 1 || relation.state == RelationState::Allied)
-        return false;
-    return other.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot) && IsStanding(self) &&
+    if (!IsPlayerWithGun(other) || relation.state == RelationState::Allied) return false;
+    return Decisions().HasHeardShotOf(other, 1) && IsStanding(self) &&
            Decisions().IsInAimCone(other.shotAngles, other, self) && Decisions().CanSee(other, self);
 }
 
@@ -248,10 +246,6 @@ void PairEvaluation::WarnOfWeapon() {
     }
     relation.holdUntil = now + GraceAfterWarning;
     if (IsStanding(self) && CanTurnAround()) self.DodgeShot(&other, true);
-}
-
-Vector3 EyesOf(const Entity& entity) {
-    return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight)};
 }
 
 } // namespace

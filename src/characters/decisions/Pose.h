@@ -39,6 +39,16 @@ inline bool IsUpright(const Entity& character) {
 void SetStance(Entity& character, bool crouched);
 bool HasRoomToStand(const Entity& character);
 
+inline Vector3 EyesOf(const Entity& entity, float lowering = 0) {
+    return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight) - lowering};
+}
+
+// It looks for another way with its next step.
+inline void LoseRoute(Entity& character) {
+    character.routeState.node = -1;
+    character.routeState.nextNode = 0;
+}
+
 // Where it will turn to, step by step.
 void FacePoint(Entity& character, Vector3 point);
 void TurnToward(Entity& character, Vector3 point);

@@ -30,7 +30,7 @@ template <class Visit> void ForEachActivator(std::string_view label, const Visit
 bool ChaseStep::UseNode() {
     if (UseDevice() || UseLift() || Decisions().IsEntityRefEmpty(character, code)) return false;
     NavNextHop hop;
-    RouteResult onward = Navigation().RouteToEntity(character, node, *target, BodyHull, false, hop);
+    RouteResult onward = Navigation().RouteToEntity(character, node, *target, NavHull::Body, false, hop);
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
     if (onward != RouteResult::Graph) return true;
     if (CallLiftAhead()) return false;
@@ -74,7 +74,7 @@ bool ChaseStep::CallLiftAhead() {
     const NavNode* next = node;
     for (int i = 0; i < nodesAhead; ++i) {
         NavNextHop hop;
-        if (graph.RouteFromNodeToEntity(*next, *target, BodyHull, hop) != RouteResult::Graph) return false;
+        if (graph.RouteFromNodeToEntity(*next, *target, NavHull::Body, hop) != RouteResult::Graph) return false;
         next = graph.GetNodes()->At(hop.nextNode);
         if (next->flags & NavNodeFlag::Lift) break;
     }

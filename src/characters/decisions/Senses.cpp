@@ -1,6 +1,9 @@
 #include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
 #include "characters/navigation/Placement.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "foundation/GameMath.h"
+#include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -21,10 +24,6 @@ constexpr Look ThinLook{{}, {}, ContentMask::Solid, 0};
 constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, ContentMask::Player, 8};
 constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::Player, 8};
 constexpr float WideShotRange = 384; // attack range of those who need more room
-
-Vector3 EyesOf(const Entity& entity, float lowering = 0) {
-    return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight) - lowering};
-}
 
 bool LetsSightThrough(const TraceResult& hit, const Entity& looker) {
     constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;
@@ -86,6 +85,11 @@ bool MonsterAi::IsFacingTarget(const Entity& entity, const Entity& other) const 
     Vector3 levelAngles{0, entity.eulerAngles.y, entity.eulerAngles.z};
     Vector3 levelPlace{other.position.x, other.position.y, entity.position.z};
     return CosineTo(levelAngles, entity.position, levelPlace) > needed;
+}
+
+bool MonsterAi::HasHeardShotOf(const Entity& shooter, float memory) const {
+    return shooter.shotNoiseTime > Level().levelTime - memory &&
+           shooter.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
 }
 
 bool MonsterAi::IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) const {

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr float WaitingArea = 140; // around a companion's marker, and around its partner
+constexpr float ElbowRoom = 48;
 
 bool IsGoingToGoal(const Entity& character) {
     return (character.actorState.flags & ActorFlag::GoingToGoal) != 0;
@@ -24,15 +24,13 @@ bool IsWaiting(const Entity& character) {
     return (character.actorState.flags & ActorFlag::WaitOrder) != 0;
 }
 
-constexpr float ElbowRoom = 48;
-
 // Close enough to stop beside the partner. A follower who set out from there would stop at once, again and again.
 bool IsInCompany(const Entity& character, const Entity& partner) {
     const Entity* ground = partner.standingOn;
     bool rides = ground && ground->useHandler != UseId::None;
     float distance = Distance(character.position, partner.position);
     float room = partner.velocity == ZeroVector ? ElbowRoom : 1.5f * ElbowRoom;
-    return !rides && distance >= room && distance < WaitingArea;
+    return !rides && distance >= room && distance < MonsterAi::WaitingArea;
 }
 
 void KeepNearPartner(Entity& character) {
@@ -106,8 +104,7 @@ bool GoToWalkTarget(Entity& character) {
         target->DispatchTouch(&character, nullptr, nullptr);
         return true;
     }
-    character.routeState.node = -1;
-    character.routeState.nextNode = 0;
+    LoseRoute(character);
     StartRole(character, MoveRole::Walk);
     return true;
 }
@@ -152,7 +149,7 @@ void ReturnToMarker(Entity& character) {
     const Entity* hunted = character.routeTarget;
     bool isFree = !IsGoingToGoal(character) || !hunted || hunted->IsActor();
     if (!IsWaiting(character) || character.enemy || !character.waitMarker || !isFree) return;
-    if (Distance(character.position, character.waitMarker->position) >= WaitingArea)
+    if (Distance(character.position, character.waitMarker->position) >= MonsterAi::WaitingArea)
         StartRole(character, MoveRole::Run);
 }
 
@@ -168,8 +165,6 @@ void MonsterAi::DecideWhileStanding(Entity& character) {
 
 // Close enough to be in the way, or too far to be company. Behind its partner a companion comes closer.
 bool MonsterAi::ShouldFollowPartner(const Entity& character, const Entity& partner) const {
-    constexpr float elbowRoom = 48;
-    constexpr float company = 140;
     constexpr float liftSize = 64;
     float distance = Distance(character.position, partner.position);
     const Entity* ground = partner.standingOn;
@@ -179,7 +174,7 @@ bool MonsterAi::ShouldFollowPartner(const Entity& character, const Entity& partn
     }
     float haste = Length(partner.velocity) != 0 ? 1.5f : 1;
     float behind = IsInFront(partner, character) ? 1 : 0.5f;
-    return distance < elbowRoom * haste || distance > company * haste * behind;
+    return distance < ElbowRoom * haste || distance > WaitingArea * haste * behind;
 }
 
 void MonsterAi::StartRunOrLowMove(Entity& character) {

@@ -26,11 +26,6 @@ TraceResult Sweep(const Entity& character, Vector3 from, Vector3 to) {
     return Collision().Trace(from, character.boundsMin, character.boundsMax, to, &character, ContentMask::AllClips);
 }
 
-void LoseRoute(Entity& character) {
-    character.routeState.node = -1;
-    character.routeState.nextNode = 0;
-}
-
 // Who walks up or down a steep way doesn't get far with a step, nor who still has to turn round.
 float ShortenForSlope(float distance, float slope) {
     constexpr float steep = 0.4f;
@@ -83,7 +78,7 @@ void MonsterAi::MoveTowardTargetRoutine(Entity& character, float distance) {
     if (character.walkTarget) MoveTowardEntity(character, *character.walkTarget, distance);
 }
 
-bool MonsterAi::MoveTowardEntity(Entity& character, const Entity& target, float distance) {
+bool MonsterAi::MoveTowardEntity(Entity& character, Entity& target, float distance) {
     character.stateFlags &= ~StateFlag::Flying;
     Vector3 direction = target.position - character.position;
     float targetDistance = GameMath::NormalizeInPlace(direction);
@@ -107,13 +102,13 @@ bool MonsterAi::MoveTowardEntity(Entity& character, const Entity& target, float 
 
 // Ever shorter walks ahead, then slanted ones. They all lead to one side for some seconds, so that the character gets
 // along an obstacle.
-bool MonsterAi::WalkAround(Entity& character, const Entity& target, float distance) {
+bool MonsterAi::WalkAround(Entity& character, Entity& target, float distance) {
     struct Slant {
         float angle, part;
     };
     float side = ToInt32(Level().levelTime) % 6 < 3 ? -1 : 1;
     Vector3 before = character.position;
-    character.steerTarget = const_cast<Entity*>(&target);
+    character.steerTarget = &target;
     auto walks = [&](float angle, float length) {
         return Movement().WalkMove(character, character.eulerAngles.y + angle, length);
     };

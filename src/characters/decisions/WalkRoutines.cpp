@@ -1,3 +1,4 @@
+#include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
@@ -18,12 +19,10 @@
 
 namespace {
 
-constexpr float LongestStep = 32;
 constexpr float ThreatMemory = 1.5f;
 
 bool EndsInResume(Entity& character) {
-    constexpr int32_t resume = 1;
-    return character.MoveEndActionId() == resume;
+    return character.MoveEndActionId() == EndAction::Resume;
 }
 
 bool Walk(Entity& character, float angle, float distance) {

@@ -14,6 +14,14 @@
 
 // How gunners fire their six weapons.
 
+namespace {
+
+Spread BulletSpread(const Entity& gunner) {
+    return {300 >> gunner.aimSpreadShift, 500 >> gunner.aimSpreadShift};
+}
+
+} // namespace
+
 void VariantGunner::FireWeapon() {
     ShowWeapon(true);
     bool isAside = actorState.flags & ActorFlag::AimsAside;
@@ -44,7 +52,7 @@ bool VariantGunner::EmptiesMagazine(int32_t magazine) {
 // The heavy gun fires three rounds of four, and pauses for the time of six.
 bool VariantGunner::PausesInBurst() {
     constexpr int32_t rounds = 4;
-    constexpr float pause = 6;
+    constexpr int32_t pause = 6;
     if (burstPause == 0) {
         burstPhase = (burstPhase + 1) % rounds;
         return false;
@@ -72,10 +80,7 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() const {
 // Else it looks for a better place, and the shot doesn't count.
 bool VariantGunner::HasClearPath() {
     constexpr Vector3 halfSize{8, 8, 8};
-    auto eyeOf = [](const Entity& entity) {
-        return entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight)};
-    };
-    TraceResult path = Collision().Trace(eyeOf(*this), -halfSize, halfSize, eyeOf(*enemy), this, ContentMask::Shot);
+    TraceResult path = Collision().Trace(EyesOf(*this), -halfSize, halfSize, EyesOf(*enemy), this, ContentMask::Shot);
     if (path.entity == enemy) return true;
     if (!Decisions().SetNavigationGoal(*this, enemy, false)) DodgeShot(enemy, false);
     if (burstCount > 0) --burstCount;
@@ -87,11 +92,11 @@ void VariantGunner::Shoot(const Aim& aim) {
     const auto& [muzzle, direction, distance] = aim;
     switch (arm) {
     case GunnerArm::RapidGun:
-        FireBulletAttack(muzzle, direction, 4, 300 >> aimSpreadShift, 500 >> aimSpreadShift, ShotStyle::CharacterRapid);
+        FireBulletAttack(muzzle, direction, 4, BulletSpread(*this), ShotStyle::CharacterRapid);
         return PlayShotSound(1273);
     case GunnerArm::Shotgun:
-        Weapons().FirePellets(*this, muzzle, direction, 6, 0, 1000, 500, 6, DamageCause::Generic,
-                              ShotStyle::CharacterPellets);
+        Weapons().FirePellets(*this, muzzle, direction,
+                              {.damage = 6, .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
         Effects().SpawnMonsterFlash(muzzle);
         mustPump = true;
         return PlayShotSound(1299);
@@ -113,8 +118,12 @@ void VariantGunner::Shoot(const Aim& aim) {
 }
 
 void VariantGunner::FireHeavyRound(const Aim& aim) {
-    Weapons().FireBullet(*this, aim.muzzle, aim.direction, 15, 50, 300 >> aimSpreadShift, 500 >> aimSpreadShift,
-                         DamageCause::AimedShot, ShotStyle::CharacterAimed);
+    Weapons().FireBullet(*this, aim.muzzle, aim.direction,
+                         {.damage = 15,
+                          .knockback = 50,
+                          .spread = BulletSpread(*this),
+                          .cause = DamageCause::AimedShot,
+                          .style = ShotStyle::CharacterAimed});
 }
 
 void VariantGunner::FireFlame(const Aim& aim) {
@@ -131,7 +140,6 @@ void VariantGunner::PlayShotSound(int32_t catalogueEntry, int32_t channel, float
 }
 
 void VariantGunner::FireVolley() {
-
     if (!Reactions().MaintainAttack(*this)) return SetMove(MoveOfRole(*this, MoveRole::Stand));
     if (EmptiesMagazine(Weapon().magazine)) {
         ++frame;
@@ -150,19 +158,15 @@ void VariantGunner::RepeatFire() {
 
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
-    actorState.flags &= ~ActorFlag::StepBlocked;
-    if (isBlocked || Decisions().ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 96, 0, 1) == 0)
+        return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireWeapon();
     actorState.flags &= ~ActorFlag::AimsAside;
 }
 
 void VariantGunner::FinishShot() {
-    if (actorState.flags & ActorFlag::StepBlocked) {
-        actorState.flags &= ~ActorFlag::StepBlocked;
-        Decisions().EndActionResume(*this);
-    }
+    if (TakeStepBlocked()) Decisions().EndActionResume(*this);
     if (!Carries(GunnerArm::Shotgun)) return;
     mustPump = false;
     PlayShotSound(1301, 0);

@@ -1,6 +1,6 @@
 #include "characters/gunners/VariantGunner.h"
 
-#include "characters/armed/MoveActions.h"
+#include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
 #include "combat/items/ItemIndex.h"
@@ -8,7 +8,6 @@
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "world/physics/EntityMovement.h"
 
 #include <fmt/format.h>
 
@@ -92,20 +91,13 @@ bool VariantGunner::DecideAttack() {
 }
 
 bool VariantGunner::StepAside() {
-    int32_t side = ChooseSideStep(128);
-    if (side == 0) return false;
-    SetMove(side < 0 ? Attacks().sideA : Attacks().sideB);
-    desiredYaw = GameMath::YawToward(position, enemy->position) + 90 * static_cast<float>(side);
-    Movement().TurnTowardIdealYaw(*this);
-    return true;
+    return StepToFreeSide(128, Attacks().sideA, Attacks().sideB);
 }
 
 bool VariantGunner::AttackWalking() {
     constexpr float closeBy = 256;
     constexpr float farAway = 800;
-    bool wasBlocked = actorState.flags & ActorFlag::StepBlocked; // by a wall, or the edge of its tower
-    actorState.flags &= ~ActorFlag::StepBlocked;
-    if (wasBlocked) return false;
+    if (TakeStepBlocked()) return false; // by a wall, or the edge of its tower
     TurnToward(*this, enemy->position);
     float distance = Distance(position, enemy->position);
     if (distance <= closeBy || !Decisions().IsFacingTarget(*this, *enemy)) return false;

@@ -3,7 +3,7 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "audio/VoiceLineBank.h"
-#include "characters/armed/MoveActions.h"
+#include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
@@ -14,7 +14,6 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/physics/EntityPhysics.h"
 
 namespace {
 
@@ -114,10 +113,7 @@ void MonsterKind19::Pain(Entity*) {
 
 void MonsterKind19::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
     damageMode = 1;
-    if (ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
-        Physics().ShatterEntity(*this, inflictor, damageDealt))
-        return;
-    if (deathState == 2) return;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
     deathState = 2;
     DropCarriedItem();
     Cry(*this, DeathCry);

@@ -3,6 +3,7 @@
 #include "assets/TextureManager.h"
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
+#include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
@@ -14,10 +15,8 @@
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
-#include "world/physics/EntityPhysics.h"
 
 namespace {
 
@@ -27,6 +26,7 @@ enum {
     StandAngry,
     Threaten,
     Bark,
+    ShowTeeth,
     BiteLow = 7,
     BiteHigh,
     LeapAt,
@@ -35,15 +35,15 @@ enum {
     PainC,
     DeathA,
     DeathB,
-    Burn = 18,
+    Walk = 16,
+    Run,
+    Burn,
     Approach,
-    Retreat
+    Retreat,
+    RunTo,
+    RunFrom
 };
 } // namespace Move
-
-namespace End {
-enum { None, Resume, Reconsider, SettleCorpse, Idle, Follow };
-} // namespace End
 
 namespace Event {
 enum { Watch = 1, Call, Growl, Bite, Leap };
@@ -53,33 +53,39 @@ enum { Watch = 1, Call, Growl, Bite, Leap };
 
 // clang-format off
 const MoveTable MonsterKind20::Moves{
-    {0, 11, End::Idle, 1, {{EveryFrame, Event::Watch}}},
-    {12, 25, End::Idle, 1, {{EveryFrame, Event::Watch}}},
-    {26, 45, End::Idle, 1, {{EveryFrame, Event::Watch}}},
-    {46, 54, End::Idle, 1, {{0, 1}, {1, 2}, {2, 1}, {3, 1}, {4, 2}, {5, 1}, {6, 1}, {7, 1}, {8, 1}}},
-    {55, 59, End::Idle, 1, {{0, Event::Growl}}},
-    {60, 71, End::Idle, 0},
-    {72, 79, End::Resume, 9, {{1, 4}, {2, 4}, {4, 4}, {5, 4}}, {
+    {0, 11, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
+    {12, 25, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
+    {26, 45, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
+    {46, 54, EndAction::Idle, 1, {
+     {0, Event::Watch}, {1, Event::Call}, {2, Event::Watch}, {3, Event::Watch}, {4, Event::Call}, {5, Event::Watch},
+     {6, Event::Watch}, {7, Event::Watch}, {8, Event::Watch}}},
+    {55, 59, EndAction::Idle, 1, {{0, Event::Growl}}},
+    {60, 71, EndAction::Idle, 0},
+    {72, 79, EndAction::Resume, 9, {{1, Event::Bite}, {2, Event::Bite}, {4, Event::Bite}, {5, Event::Bite}}, {
      0, 8.57f, 11.397f, 5.512f, 1.776f, -0.788f, 0.808f, -1.987f}},
-    {80, 86, End::Resume, 9, {{2, 4}, {3, 4}, {4, 4}, {5, 4}}, {0, 16.169f, 6.894f, 3.803f, -4.625f, 1.215f, 0.501f}},
-    {87, 96, End::Resume, 0, {{1, 5}, {2, 5}, {3, 5}, {4, 4}, {5, 5}, {6, 4}, {7, 5}, {8, 4}, {9, 4}}, {
+    {80, 86, EndAction::Resume, 9, {{2, Event::Bite}, {3, Event::Bite}, {4, Event::Bite}, {5, Event::Bite}}, {
+     0, 16.169f, 6.894f, 3.803f, -4.625f, 1.215f, 0.501f}},
+    {87, 96, EndAction::Resume, 0, {
+     {1, Event::Leap}, {2, Event::Leap}, {3, Event::Leap}, {4, Event::Bite}, {5, Event::Leap}, {6, Event::Bite},
+     {7, Event::Leap}, {8, Event::Bite}, {9, Event::Bite}}, {
      0.004f, 5.304f, 0.102f, 8.523f, 19.589f, 3.179f, 18.59f, 4.629f, -4.434f, 3.514f}},
-    {97, 101, End::Resume, 8, {}, {0.712f, -0.637f, -35.731f, -17.782f, -1.044f}},
-    {102, 108, End::Resume, 8, {}, {-0.405f, -2.011f, -25.452f, -24.575f, -3.124f, -2.106f, 2.975f}},
-    {109, 113, End::Resume, 8},
-    {114, 130, End::SettleCorpse, 8, {}, {
+    {97, 101, EndAction::Resume, 8, {}, {0.712f, -0.637f, -35.731f, -17.782f, -1.044f}},
+    {102, 108, EndAction::Resume, 8, {}, {-0.405f, -2.011f, -25.452f, -24.575f, -3.124f, -2.106f, 2.975f}},
+    {109, 113, EndAction::Resume, 8},
+    {114, 130, EndAction::SettleCorpse, 8, {}, {
      -1.383f, -23.848f, -39.326f, -4.539f, 5.228f, -1.049f, -1.829f, 0.942f, 1.584f, 0.862f, 0.14f, 0.16f, -0.249f,
      -0.246f, 0.217f, 0.65f, 0}},
-    {131, 139, End::SettleCorpse, 8, {}, {0, -9.109f, -8.657f, -10.863f, -2.848f, -0.382f, 0.707f, -0.066f, 0.067f}},
-    {140, 152, End::None, 4, {}, {
+    {131, 139, EndAction::SettleCorpse, 8, {}, {
+     0, -9.109f, -8.657f, -10.863f, -2.848f, -0.382f, 0.707f, -0.066f, 0.067f}},
+    {140, 152, EndAction::None, 4, {}, {
      0.022f, 0.12f, 0.127f, 0.026f, -0.324f, -0.72f, -0.664f, -0.627f, -0.346f, 0.031f, 0.408f, 0.707f, 0.761f}},
-    {153, 160, End::Follow, 4, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
-    {161, 164, End::Follow, 4, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {161, 164, End::None, 6, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {153, 160, End::Resume, 7, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
-    {160, 153, End::Resume, 7, {}, {6.615f, 4.272f, 4.942f, 5.16f, 4.272f, 2.456f, 6.911f, 3.512f}},
-    {161, 164, End::Resume, 7, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {164, 161, End::Resume, 7, {}, {21.692f, 27.589f, 25.162f, 11.155f}},
+    {153, 160, EndAction::Follow, 4, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
+    {161, 164, EndAction::Follow, 4, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {161, 164, EndAction::None, 6, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {153, 160, EndAction::Resume, 7, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
+    {160, 153, EndAction::Resume, 7, {}, {6.615f, 4.272f, 4.942f, 5.16f, 4.272f, 2.456f, 6.911f, 3.512f}},
+    {161, 164, EndAction::Resume, 7, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {164, 161, EndAction::Resume, 7, {}, {21.692f, 27.589f, 25.162f, 11.155f}},
 };
 // clang-format on
 
@@ -103,7 +109,15 @@ MonsterKind20::MonsterKind20(const PairListMap& keys, SpawnKeyScratch& scratch)
     painHandler = PainId::MonsterKind20Pain;
     deathHandler = DeathId::MonsterKind20Die;
     actorState.attackRange = 128;
-    actorState.roleMoves = {1, 0, 17, 16, 0, 0, 0, 0, 19, 21, 20, 22, 0, 0, 0, 0, 0, 5};
+    auto& roleMoves = actorState.roleMoves;
+    roleMoves[MoveRole::Stand] = Move::Stand;
+    roleMoves[MoveRole::Run] = Move::Run;
+    roleMoves[MoveRole::Walk] = Move::Walk;
+    roleMoves[MoveRole::GoalWalk] = Move::Approach;
+    roleMoves[MoveRole::GoalWalkBack] = Move::Retreat;
+    roleMoves[MoveRole::GoalRun] = Move::RunTo;
+    roleMoves[MoveRole::GoalRunBack] = Move::RunFrom;
+    roleMoves[MoveRole::BackOff] = Move::ShowTeeth;
     actorState.flags |=
         ActorFlag::Startled | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
     if (actorState.scale == 0) actorState.scale = 1;
@@ -128,11 +142,11 @@ void MonsterKind20::RunFrameEvent(bool firstRecord) {
 
 void MonsterKind20::RunMoveEndAction() {
     switch (MoveEndActionId()) {
-    case End::Resume: return Decisions().EndActionResume(*this);
-    case End::Reconsider: return Decisions().EndActionReconsider(*this);
-    case End::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
-    case End::Idle: return PickIdleMove();
-    case End::Follow: return Decisions().ChooseFollowMove(*this);
+    case EndAction::Resume: return Decisions().EndActionResume(*this);
+    case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
+    case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
+    case EndAction::Idle: return PickIdleMove();
+    case EndAction::Follow: return Decisions().ChooseFollowMove(*this);
     default: return;
     }
 }
@@ -298,26 +312,15 @@ void MonsterKind20::Warn(Entity& other) {
 // --- Pain and death
 
 void MonsterKind20::Pain(Entity* attacker, float, float) {
-    constexpr float classicPause = 3;
-    constexpr int32_t hardSkill = 3;
     Reactions().RetaliateAgainst(*this, *attacker);
-    float now = Level().levelTime;
-    if (painDebounceUntil > now) return;
-    bool isClassic = Game().GetGameplayOptionFlag();
-    painDebounceUntil = now + (isClassic ? classicPause : 0) + Random().RandomUnit();
-    if (Game().GetSkill() >= hardSkill) return;
+    if (!BeginPain() || Game().GetSkill() >= GameRoot::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
-    bool isIgnored = isClassic ? Game().GetSkill() > 0 && Random().RandomInt(2) == 1
-                               : IgnoresPain(attacker->Client().persistent.weapon);
-    if (!isIgnored) SetMove(Move::PainA + Random().RandomInt(3));
+    if (!IgnoresPain(*attacker)) SetMove(Move::PainA + Random().RandomInt(3));
 }
 
 void MonsterKind20::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
     damageMode = 1;
-    if (ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
-        Physics().ShatterEntity(*this, inflictor, damageDealt))
-        return;
-    if (deathState == 2) return;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
     deathState = 2;
     Pairs().RemoveParticipant(*this);
     participantIndex = -1;

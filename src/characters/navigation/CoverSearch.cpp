@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int32_t FarthestMode = -1, NearestMode = 1;
 constexpr float LowBoxTop = 4; // of somebody who ducks
 
 // A cell up to four away, kept off the border.
@@ -75,7 +74,7 @@ bool CanHideAt(Entity& character, NavNode& node, const Entity& threat) {
 
 } // namespace
 
-bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t mode, Vector3& place) {
+bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, Cover mode, Vector3& place) {
     float now = Level().levelTime;
     if (!threat || !nodes || character.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return false;
     nodes->lastCoverSearchTime = now;
@@ -94,7 +93,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t m
     bool isSeen = Decisions().CanSee(character, *threat, false);
     character.routeTarget = threat;
     bool found = false;
-    float best = mode == FarthestMode ? 0 : 999999;
+    float best = mode == Cover::Farthest ? 0 : 999999;
     place = {};
     for (int16_t index : *candidates) {
         NavNode& node = nodes->nodes[index];
@@ -103,17 +102,17 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t m
         float distance = Distance(threat->position, node.position);
         if (distance < 128) continue;
         if (node.IsLow()) distance *= 2;
-        if (mode == NearestMode && (threatDistance - 48 > distance || distance > best)) continue;
-        if (mode == FarthestMode && (threatDistance + 48 > distance || best > distance)) continue;
+        if (mode == Cover::Nearest && (threatDistance - 48 > distance || distance > best)) continue;
+        if (mode == Cover::Farthest && (threatDistance + 48 > distance || best > distance)) continue;
 
         if (!CanHideAt(character, node, *threat)) continue;
         character.position = placement.position;
         character.eyeHeight = placement.eyeHeight;
         NavNextHop hop;
-        if (RouteToNode(character, nullptr, node, 1, false, false, hop) == RouteResult::None) continue;
+        if (RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None) continue;
         character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
         distance = std::min(distance, static_cast<float>(hop.distance));
-        if (mode == FarthestMode && best > distance) continue;
+        if (mode == Cover::Farthest && best > distance) continue;
         if (!StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node)) continue;
         best = distance;
         place = node.position;
@@ -124,7 +123,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t m
 }
 
 // The way there neither shows the character to the threat nor leads past it.
-bool NavigationGraph::StaysCovered(Entity& character, const Entity& threat, int32_t mode, bool isSeen,
+bool NavigationGraph::StaysCovered(Entity& character, const Entity& threat, Cover mode, bool isSeen,
                                    const NavNode& first, const NavNode& goal) const {
     constexpr int32_t trustedLength = 8; // ways of just so many nodes are taken unseen
     int32_t length = 0;
@@ -146,7 +145,7 @@ bool NavigationGraph::StaysCovered(Entity& character, const Entity& threat, int3
             passed.sightVisible = Decisions().CanSee(character, threat, false);
             isCovered = !passed.sightVisible;
         }
-        if (mode != FarthestMode && !isSeen) {
+        if (mode != Cover::Farthest && !isSeen) {
             bool isClose = Distance(threat.position, here) <= 200 || Distance(previous, here) >= 200;
             if (isClose && Dot(Normalized(here - previous), toThreat) > 0.5f) isCovered = false;
             if (node != &first && Dot(Normalized(threat.position - here), toThreat) < -0.5f) isCovered = false;

@@ -19,7 +19,6 @@ namespace {
 constexpr int32_t SaveId = 312;
 
 constexpr int32_t SwitchKind = 33, LiftKind = 36, GroupLiftKind = 37, RoutePointKind = 66;
-constexpr int32_t FixedNode = 0x1; // RouteState::flags: the entity's node never changes
 
 TraceResult SweepBox(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) {
     return Collision().Trace(from, mins, maxs, to, nullptr, mask);
@@ -53,7 +52,7 @@ void LinkDevice(NavNode& node) {
     if (nearest.distance >= 256) return;
     node.linkedEntity = nearest.entity;
     nearest.entity->deathState = 1;
-    nearest.entity->routeState.flags |= FixedNode;
+    nearest.entity->routeState.flags |= RouteFlag::FixedNode;
     nearest.entity->routeState.node = node.index;
 }
 

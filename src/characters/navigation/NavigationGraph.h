@@ -15,6 +15,25 @@ enum class RouteResult : int32_t {
     Direct = 2, // walk straight at it
 };
 
+// What a walk test moves along the way.
+namespace NavHull {
+enum Index : int32_t {
+    Point,
+    Body, // steps over low things
+};
+} // namespace NavHull
+
+// Which places out of a threat's sight a character looks for.
+enum class Cover : int32_t {
+    Anywhere = 0,
+    Farthest = -1, // as far from the threat as can be
+    Nearest = 1,   // not much farther from it than now
+};
+
+namespace RouteFlag {
+inline constexpr int32_t FixedNode = 0x1; // the entity's node never changes
+} // namespace RouteFlag
+
 // Finds ways through the current level: for characters that want to reach, follow, avoid or hide from somebody. Without
 // nodes every search finds nothing.
 class NavigationGraph {
@@ -26,7 +45,7 @@ public:
     // After the entities of a save have taken the place of those the nodes knew.
     void RelinkNodes();
 
-    // --- Walk tests; `hull` 0 is a point, 1 a body that steps over low things.
+    // --- Walk tests; `hull` is a NavHull.
     static bool IsNodeReachable(Vector3 from, Vector3 to, int32_t hull, bool crouch);
     static bool CanWalkBetween(Vector3 from, Vector3 to, int32_t fromLiquid, int32_t toLiquid, bool crouch,
                                int32_t step);
@@ -43,7 +62,7 @@ public:
                               NavNextHop& hop);
     // The usual question: can it walk there from where it is?
     RouteResult RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop) {
-        return RouteToEntity(mover, nullptr, target, 1, false, hop);
+        return RouteToEntity(mover, nullptr, target, NavHull::Body, false, hop);
     }
     RouteResult RouteToNode(Entity& mover, const NavNode* start, const NavNode& goal, int32_t hull, bool freshSearch,
                             bool tryDirect, NavNextHop& hop);
@@ -53,8 +72,7 @@ public:
     bool FindSteerDirection(Entity& character, const Entity& other, Vector3& direction);
     bool FindStepOffNode(Entity& character, Vector3 boxMin, Vector3 boxMax, Vector3& place);
     bool ChaseViaGraph(Entity& character, Entity* enemy, bool hasBlade, Vector3& place);
-    // Mode -1: as far from the threat as can be, 1: not much farther than now, 0: anywhere out of its sight.
-    bool FindCoverNode(Entity& character, Entity* threat, int32_t mode, Vector3& place);
+    bool FindCoverNode(Entity& character, Entity* threat, Cover mode, Vector3& place);
 
     static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
@@ -69,7 +87,7 @@ private:
     const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
                              int32_t lookAhead) const;
     bool LeadsToEnemy(Entity& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
-    bool StaysCovered(Entity& character, const Entity& threat, int32_t mode, bool isSeen, const NavNode& first,
+    bool StaysCovered(Entity& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
                       const NavNode& goal) const;
 
     NavNodeSet* nodes = nullptr;

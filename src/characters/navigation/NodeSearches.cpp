@@ -17,7 +17,7 @@ bool NavigationGraph::CanEnter(const Entity& character, const NavNode& node) con
 }
 
 bool NavigationGraph::CanStepTo(const Entity& character, const NavNode& node, int32_t step) const {
-    return IsNodeReachable(character.position, node.position, 1, node.IsLow()) &&
+    return IsNodeReachable(character.position, node.position, NavHull::Body, node.IsLow()) &&
            (!character.IsActor() || TraceStep(character, node.position, nullptr)) &&
            CanWalkBetween(character.position, node.position, character.liquidLevel, node.liquidLevel, node.IsLow(),
                           step);
@@ -72,12 +72,12 @@ bool NavigationGraph::CanFightFrom(Entity& character, const NavNode& node, const
         return false;
     return !hasBlade ||
            (Distance(node.position, enemy.position) <= charge &&
-            IsNodeReachable(node.position, enemy.position, 0, node.IsLow()) &&
+            IsNodeReachable(node.position, enemy.position, NavHull::Point, node.IsLow()) &&
             CanWalkBetween(node.position, enemy.position, character.liquidLevel, enemy.liquidLevel, node.IsLow(), 32));
 }
 
 bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBlade, Vector3& place) {
-    constexpr int32_t staysNearEnemyHeight = 0x80; // ActorRecord::flags
+    constexpr float unreachableHeight = 256;
     constexpr float goodEnough = 256;
     float now = Level().levelTime;
     if (!enemy || !nodes || nodes->lastChaseTime == now) return false;
@@ -86,7 +86,8 @@ bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBl
     if (hasBlade) {
         NavNextHop hop;
         if (Distance(character.position, enemy->position) > 256) return false;
-        if (RouteToEntity(character, nullptr, *enemy, 1, false, hop) == RouteResult::None || hop.distance > 512)
+        if (RouteToEntity(character, nullptr, *enemy, NavHull::Body, false, hop) == RouteResult::None ||
+            hop.distance > 512)
             return false;
     }
 
@@ -104,13 +105,15 @@ bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBl
             continue;
         float cost = Distance(node.position, placement.position);
         if (cost > bestCost) continue;
-        if (character.actorState.flags & staysNearEnemyHeight && node.position.z - enemy->position.z < -256) continue;
+        bool isTooLow = node.position.z - enemy->position.z < -unreachableHeight;
+        if ((character.actorState.flags & ActorFlag::LeavesHeights) && isTooLow) continue;
 
         character.position = node.position;
         bool isUsable = CanFightFrom(character, node, *enemy, hasBlade);
         placement.Restore();
         NavNextHop hop;
-        if (!isUsable || RouteToNode(character, nullptr, node, 1, false, false, hop) == RouteResult::None) continue;
+        if (!isUsable || RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None)
+            continue;
         cost = std::max(cost, static_cast<float>(hop.distance));
         if (cost > bestCost || !LeadsToEnemy(character, *enemy, *nodes->At(hop.nextNode), node)) continue;
         found = true;

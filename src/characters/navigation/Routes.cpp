@@ -35,8 +35,7 @@ NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool fre
     float now = Level().levelTime;
     NavNode* remembered = nodes->At(state.node);
     if (!freshSearch) {
-        constexpr int32_t fixedNode = 0x1;
-        if (state.flags & fixedNode) {
+        if (state.flags & RouteFlag::FixedNode) {
             if (remembered) return remembered;
             if (state.nodeTime != 0 && state.nodeTime >= now - 3) return nullptr;
         } else if (remembered && state.nodeTime != 0) {

@@ -65,9 +65,8 @@ void MonsterKind18::PickUprightMove() {
 // It runs past its enemy and fires to the side.
 void MonsterKind18::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
-    actorState.flags &= ~ActorFlag::StepBlocked;
-    if (isBlocked || Decisions().ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 96, 0, 1) == 0)
+        return Decisions().EndActionResume(*this);
     float yaw = eulerAngles.y;
     float yawToEnemy = GameMath::YawToward(position, enemy->position);
     eulerAngles.y = yawToEnemy;

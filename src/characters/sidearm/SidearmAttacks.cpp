@@ -12,7 +12,6 @@
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
-#include "world/physics/EntityMovement.h"
 
 // How they fight with the pistol and with the club.
 
@@ -68,12 +67,7 @@ bool SidearmFighter::DecideShot() {
 }
 
 bool SidearmFighter::StepAside() {
-    int32_t side = ChooseSideStep(96);
-    if (side == 0) return false;
-    SetMove(side < 0 ? sidearm.asideA : sidearm.asideB);
-    desiredYaw = GameMath::YawToward(position, enemy->position) + 90 * static_cast<float>(side);
-    Movement().TurnTowardIdealYaw(*this);
-    return true;
+    return StepToFreeSide(96, sidearm.asideA, sidearm.asideB);
 }
 
 bool SidearmFighter::StandUpToStrike() {
@@ -156,22 +150,20 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     desiredYaw = GameMath::VectorToYaw(direction);
     ReconsiderWhileFiring(distance, sidearm.fire);
 
-    int32_t horizontal = 300;
-    int32_t vertical = 500;
+    Spread spread{300, 500};
     if (!Game().GetGameplayOptionFlag()) {
-        horizontal = vertical = ToInt32(GetSpreadFactor() * 5000);
+        spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
         fireHeat += heat;
     }
-    FireBulletAttack(muzzle, direction, bulletDamage, horizontal >> aimSpreadShift, vertical >> aimSpreadShift,
+    spread = {spread.horizontal >> aimSpreadShift, spread.vertical >> aimSpreadShift};
+    FireBulletAttack(muzzle, direction, bulletDamage, spread,
                      fromLeftHand ? ShotStyle::CharacterLeft : ShotStyle::CharacterRight);
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(fireSound), this, 1, 300);
 }
 
 void SidearmFighter::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    bool isBlocked = actorState.flags & ActorFlag::StepBlocked;
-    actorState.flags &= ~ActorFlag::StepBlocked;
-    if (isBlocked || Decisions().ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
+    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
         return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireAimedBullets(0, side < 0);

@@ -4,7 +4,7 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "audio/VoiceLineBank.h"
-#include "characters/armed/MoveActions.h"
+#include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
 #include "entities/Sides.h"

@@ -110,7 +110,7 @@ float ScaleForPlayer(const Hit& hit) {
     constexpr float bySkill[] = {0.2f, 0.35f, 0.6f, 0.8f};
     float damage = hit.damage;
     int32_t skill = Game().GetSkill();
-    if (skill < 4) damage *= bySkill[skill];
+    if (skill < std::ssize(bySkill)) damage *= bySkill[skill];
     if (skill >= 2 && Random().RandomInt(2 + 2 * skill) > 4) damage *= 2;
     return damage < 1 && hit.cause != DamageCause::Affliction ? 1 : damage;
 }
@@ -146,7 +146,8 @@ void FeelPain(Entity& target, const Hit& hit, float taken) {
         Damage().NotifyHurtNpc(target, hit.attacker, taken);
         if (taken == 0 || !target.isActive) return;
         target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
-        if (target.isActive && Game().GetSkill() >= 3) target.painDebounceUntil = Level().levelTime + 5;
+        if (target.isActive && Game().GetSkill() >= GameRoot::HardSkill)
+            target.painDebounceUntil = Level().levelTime + 5;
     } else if (target.isPlayer && taken != 0 && !(target.stateFlags & StateFlag::Invulnerable)) {
         target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
     }
@@ -215,7 +216,7 @@ struct PartDamage {
 
 // What a struck part makes of the damage: a factor on the easier skills, and the armour worn there.
 PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
-    bool isEasy = Game().GetSkill() < 3;
+    bool isEasy = Game().GetSkill() < GameRoot::HardSkill;
     float factor = 1;
     const ArmourPair* armour = nullptr;
     switch (part) {

@@ -88,7 +88,9 @@ void DamageSystem::NotifyHurtNpc(Entity& victim, Entity* attacker, float damage)
 void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
     Entity* named = World().FindNextByLabel(2, label);
     if (!named) return;
-    if (named->kindId == 64 || (named->kindId >= 172 && named->kindId <= 183)) {
+    constexpr int32_t scriptedSequence = 64;
+    constexpr int32_t firstTrigger = 172, lastTrigger = 183;
+    if (named->kindId == scriptedSequence || (named->kindId >= firstTrigger && named->kindId <= lastTrigger)) {
         named->DispatchUse(&damaged, &damaged);
         return;
     }

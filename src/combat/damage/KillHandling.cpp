@@ -2,6 +2,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
@@ -48,7 +49,7 @@ void ReleaseCombatPoint(Entity& victim) {
 }
 
 void LayDown(Entity& victim, const Entity& attacker) {
-    victim.actorState.diedCrouched = victim.actorState.standHeight > victim.boundsMax.z;
+    victim.actorState.diedCrouched = IsCrouched(victim);
     victim.boundsMax.z = 0;
     Collision().LinkEntity(victim);
     LeavePlayer(victim);

@@ -76,7 +76,7 @@ void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damag
                                 DamageCause cause) {
     if (!attacker || !attacker->isActive) attacker = World().GetWorldEntity();
     constexpr int32_t bouncingProjectile = 270;
-    bool isCharactersShot = inflictor.kindId == bouncingProjectile && attacker && attacker->IsActor();
+    bool isCharactersShot = inflictor.kindId == bouncingProjectile && attacker->IsActor();
     bool isFire = cause == DamageCause::Affliction;
 
     ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {

@@ -8,6 +8,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "ui/HudController.h"
 
@@ -62,11 +63,10 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
 }
 
 void ItemDef::Announce(Entity& player) const {
-    constexpr int32_t pickupText = 8, firstPickupText = 1440;
     constexpr float textDuration = 5.5f;
     PlayerClient& client = player.Client();
     client.bonusAlpha = 0.25f;
-    client.viewState.stats[pickupText] = firstPickupText + index;
+    client.viewState.stats[HudStat::NoticeText] = HudStat::FirstItemNotice + index;
     client.messageTime = Level().levelTime + textDuration;
     HudWidgets().noticeQueue.Push(iconId);
 }
@@ -111,7 +111,7 @@ bool ItemDef::TakeHealth(Entity& receiver) const {
 bool ItemDef::TakeMoney(PlayerClient& client, int32_t count) const {
     int32_t given = count != 0 ? count : amount;
     int64_t money = int64_t{client.persistent.money} + given;
-    client.viewState.stats[0] = given; // shown beside the pickup text
+    client.viewState.stats[HudStat::AmountTaken] = given;
     client.persistent.money = static_cast<int32_t>(std::clamp<int64_t>(money, INT32_MIN, INT32_MAX));
     return true;
 }

@@ -18,7 +18,9 @@ enum : int32_t {
     SteelVest,
     PaddedGreaves,
     SteelGreaves,
-    LooseChange = 18, // money of any amount
+    GoldBar = 16, // the first of three sorts of money
+    CashRoll,
+    LooseChange, // of any amount
     Lamp = 20,
     Pipe = 41, // the first weapon
     Knife,

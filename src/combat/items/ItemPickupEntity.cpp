@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
+#include "characters/navigation/NavigationGraph.h"
 #include "combat/items/ItemPickupKindTable.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
@@ -10,6 +11,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "persistence/SaveRecords.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "services/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
@@ -20,7 +22,6 @@ namespace {
 constexpr int32_t RecordId = 301;
 constexpr int32_t WeaponGlow = 0x4000000; // effectFlags
 constexpr int32_t LitDrawing = 0x200;     // drawFlags
-constexpr int32_t MarksRoute = 1;         // RouteState::flags
 
 } // namespace
 
@@ -60,7 +61,7 @@ void ItemPickupEntity::Init(int32_t kind) {
 void ItemPickupEntity::ScheduleDropToFloor(ThinkId think) {
     SetThink(think);
     thinkDueTime = Level().levelTime + 1.0f / 30;
-    routeState.flags |= MarksRoute;
+    routeState.flags |= RouteFlag::FixedNode;
 }
 
 void ItemPickupEntity::TakeModel() {
@@ -135,7 +136,7 @@ void ItemPickupEntity::ThrowFromDropper(Entity& dropper) {
 
 void ItemPickupEntity::MakeTouchable() {
     touchHandler = TouchId::ItemPickupEntityTouch;
-    routeState.flags |= MarksRoute;
+    routeState.flags |= RouteFlag::FixedNode;
 }
 
 void ItemPickupEntity::TouchUnlessOwner(Entity* toucher) {
@@ -155,9 +156,8 @@ void ItemPickupEntity::PickUp(Entity& player) {
     Objectives().CheckItemPickup(player, *item);
     item->Announce(player);
     if (item->HasFlagA()) {
-        constexpr int32_t selectedItemStat = 12;
         player.Client().persistent.selectedItem = item->index;
-        player.Client().viewState.stats[selectedItemStat] = item->index;
+        player.Client().viewState.stats[HudStat::SelectedItem] = item->index;
     }
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(KindRow().soundEntry), &player, 3, 55);
     World().UseTargets(*this, &player);

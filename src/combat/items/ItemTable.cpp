@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickupKindTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/Numbers.h"
 #include "game/Services.h"
@@ -11,8 +12,6 @@
 
 namespace {
 
-constexpr int32_t PickupKindBase = 185; // the pickup of item n is of kind 185 + n
-
 template <class Test> const ItemDef* Find(const Test& test) {
     auto found = std::ranges::find_if(ItemTable::items, test);
     return found != ItemTable::items.end() ? &*found : nullptr;
@@ -21,7 +20,7 @@ template <class Test> const ItemDef* Find(const Test& test) {
 } // namespace
 
 const ItemDef* ItemTable::GetByIndex(int32_t index, bool byKind) {
-    if (byKind) index -= PickupKindBase;
+    if (byKind) index -= FirstPickupKind - 1;
     return index >= 1 && index <= Count() ? &items[index - 1] : nullptr;
 }
 

@@ -82,8 +82,12 @@ void WeaponSystem::FireWeapon43Round(HeldWeapon& gun, int32_t damage) {
     KickView(gun, muzzle.aim.forward, 2, 4);
     bool isWide = Game().GetGameplayOptionFlag();
     bool isStrong = gun.Carries(ItemIndex::Silencer);
-    FireBullet(gun.player, muzzle.start, muzzle.aim.forward, damage, 2, isWide ? 300 : 99, isWide ? 500 : 165,
-               DamageCause::Weapon43Shot, ShotStyle::Weapon43);
+    FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
+               {.damage = damage,
+                .knockback = 2,
+                .spread = isWide ? Spread{300, 500} : Spread{99, 165},
+                .cause = DamageCause::Weapon43Shot,
+                .style = ShotStyle::Weapon43});
     Effects().SpawnWeaponFlash(isStrong ? 23 : 19, gun.player.position);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
@@ -157,8 +161,12 @@ void WeaponSystem::FireStep8(HeldWeapon& gun) {
 void WeaponSystem::FireWeapon44Round(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
-    FireBullet(gun.player, muzzle.start, muzzle.aim.forward, damage, 2, 300, 500, DamageCause::Weapon44Shot,
-               ShotStyle::Weapon44);
+    FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
+               {.damage = damage,
+                .knockback = 2,
+                .spread = {300, 500},
+                .cause = DamageCause::Weapon44Shot,
+                .style = ShotStyle::Weapon44});
     Effects().SpawnWeaponFlash(22, gun.player.position);
     gun.Take();
     if (!gun.IsStillHeld()) return;
@@ -197,8 +205,12 @@ void WeaponSystem::FireStep9(HeldWeapon& gun) {
 
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles + angles, 1);
     bool isWide = Game().GetGameplayOptionFlag();
-    FireBullet(gun.player, muzzle.start, muzzle.aim.forward, isWide ? 8 : 10, 2, isWide ? 300 : 198, isWide ? 500 : 330,
-               DamageCause::Weapon46Shot, ShotStyle::Weapon46);
+    FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
+               {.damage = isWide ? 8 : 10,
+                .knockback = 2,
+                .spread = isWide ? Spread{300, 500} : Spread{198, 330},
+                .cause = DamageCause::Weapon46Shot,
+                .style = ShotStyle::Weapon46});
     Effects().SpawnWeaponFlash(1, gun.player.position);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
@@ -240,7 +252,8 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
     if (StopUnderWater(gun, idle)) return;
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 1);
     KickView(gun, muzzle.aim.forward, 3, 3);
-    FireBullet(gun.player, muzzle.start, muzzle.aim.forward, 25, 50, 0, 0, DamageCause::AimedShot, ShotStyle::Weapon47);
+    FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
+               {.damage = 25, .knockback = 50, .cause = DamageCause::AimedShot, .style = ShotStyle::Weapon47});
     Effects().SpawnWeaponFlash(gun.frame == 5 ? 26 : 27, gun.player.position);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);

@@ -53,15 +53,11 @@ bool IsLiquid(int32_t contents) {
     return (contents & ContentFlag::Liquids) != 0;
 }
 
-struct Spread {
-    float horizontal, vertical;
-};
-
 // A point at full range from `from`, off the line by chance.
 Vector3 Scatter(Vector3 from, Vector3 direction, Spread spread) {
     Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction));
-    float right = Random().RandomSigned() * spread.horizontal;
-    float up = Random().RandomSigned() * spread.vertical;
+    float right = Random().RandomSigned() * static_cast<float>(spread.horizontal);
+    float up = Random().RandomSigned() * static_cast<float>(spread.vertical);
     return from + axes.forward * Range + axes.right * right + axes.up * up;
 }
 
@@ -123,21 +119,19 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
 
 } // namespace
 
-void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                              int32_t horizontalSpread, int32_t verticalSpread, DamageCause cause, ShotStyle style) {
+void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& bullet) {
     Shot shot{.shooter = shooter,
               .start = start,
               .aim = direction,
-              .damage = damage,
-              .knockback = knockback,
-              .cause = cause,
+              .damage = bullet.damage,
+              .knockback = bullet.knockback,
+              .cause = bullet.cause,
               .end = start + direction * Range};
-    Spread spread{static_cast<float>(horizontalSpread), static_cast<float>(verticalSpread)};
     RecordShotNoise(shooter, ShotNoise::Shot);
 
     shot.trace = TracePoint(shooter.position, start, &shooter, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle
-        shot.end = Scatter(start, direction, spread);
+        shot.end = Scatter(start, direction, bullet.spread);
         int32_t mask = ContentMask::ShotAndLiquid;
         if (IsLiquid(Collision().PointContents(start))) {
             shot.underwater = true;
@@ -146,24 +140,23 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
         }
         shot.trace = TracePoint(start, shot.end, &shooter, mask);
         shot.surfaceFlags = StruckSurface(shot.trace);
-        RingSurface(shot, style == ShotStyle::Weapon45 || style == ShotStyle::CharacterPellets);
+        RingSurface(shot, bullet.style == ShotStyle::Weapon45 || bullet.style == ShotStyle::CharacterPellets);
         PassThrough(shot);
-        if (IsLiquid(shot.trace.contents)) EnterLiquid(shot, 2 * spread.horizontal, 2 * spread.vertical);
+        if (IsLiquid(shot.trace.contents))
+            EnterLiquid(shot, {2 * bullet.spread.horizontal, 2 * bullet.spread.vertical});
     }
     shot.surfaceFlags = StruckSurface(shot.trace);
     if (shot.trace.fraction < 1 && !(shot.surfaceFlags & SurfaceFlag::Sky)) StrikeTarget(shot);
     if (shot.underwater) TraceTrail(shot);
-    else FlashMuzzle(shot, style);
+    else FlashMuzzle(shot, bullet.style);
 }
 
-void WeaponSystem::FirePellets(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                               int32_t horizontalSpread, int32_t verticalSpread, int32_t count, DamageCause cause,
-                               ShotStyle style) {
+void WeaponSystem::FirePellets(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& pellet, int32_t count) {
     for (; count > 0 && shooter.isActive; --count)
-        FireBullet(shooter, start, direction, damage, knockback, horizontalSpread, verticalSpread, cause, style);
+        FireBullet(shooter, start, direction, pellet);
 }
 
-void WeaponSystem::EnterLiquid(Shot& shot, float horizontalSpread, float verticalSpread) {
+void WeaponSystem::EnterLiquid(Shot& shot, Spread spread) {
     const TraceResult surface = shot.trace;
     shot.underwater = true;
     shot.waterEntry = surface.endPosition;
@@ -177,7 +170,7 @@ void WeaponSystem::EnterLiquid(Shot& shot, float horizontalSpread, float vertica
                                             surface.plane.normal);
             splashDecalTime = Level().levelTime;
         }
-        shot.end = Scatter(shot.waterEntry, shot.end - shot.start, {horizontalSpread, verticalSpread});
+        shot.end = Scatter(shot.waterEntry, shot.end - shot.start, spread);
     }
     shot.trace = TracePoint(shot.waterEntry, shot.end, &shot.shooter, ContentMask::Shot);
 }

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int32_t MagazineSize = 8;
 constexpr int32_t LoadingStart = 17;
 constexpr int32_t LoadingPass = 21; // where a pass begins again for the next round
 constexpr int32_t RoundIn = 29;
@@ -35,11 +34,11 @@ void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
     } else if (gun.client.persistent.newWeapon) {
         StopLoading(gun, WeaponState::Deactivating, row.FirstIdle());
     } else if (gun.frame == RoundIn) {
-        bool canLoad = gun.rounds < MagazineSize && gun.reserve != 0;
+        bool canLoad = gun.rounds < gun.item->magazineSize && gun.reserve != 0;
         if (canLoad) gun.LoadOne();
-        if (canLoad && gun.rounds < MagazineSize) gun.frame = LoadingPass;
+        if (canLoad && gun.rounds < gun.item->magazineSize) gun.frame = LoadingPass;
         else StopLoading(gun, WeaponState::Reloading, RoundIn);
-    } else if (isIdle && gun.rounds < MagazineSize && gun.reserve != 0) {
+    } else if (isIdle && gun.rounds < gun.item->magazineSize && gun.reserve != 0) {
         gun.SetState(WeaponState::WeaponDriven);
         gun.frame = LoadingStart;
     }
@@ -89,9 +88,14 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
-    if (Game().GetGameplayOptionFlag())
-        FirePellets(gun.player, start, aim.forward, 8, 50, 500, 500, 6, DamageCause::PelletShot, ShotStyle::Weapon45);
-    else FirePellets(gun.player, start, aim.forward, 5, 50, 600, 420, 12, DamageCause::PelletShot, ShotStyle::Weapon45);
+    bool isClassic = Game().GetGameplayOptionFlag();
+    FirePellets(gun.player, start, aim.forward,
+                {.damage = isClassic ? 8 : 5,
+                 .knockback = 50,
+                 .spread = isClassic ? Spread{500, 500} : Spread{600, 420},
+                 .cause = DamageCause::PelletShot,
+                 .style = ShotStyle::Weapon45},
+                isClassic ? 6 : 12);
     gun.client.kickOrigin = aim.forward * -2;
     Effects().SpawnWeaponFlash(2, gun.player.position);
     Effects().SpawnViewWeaponEffect(3, 7);

@@ -43,6 +43,19 @@ enum class ShotStyle : int32_t {
     CharacterAimed = 9,
 };
 
+// How far shots stray from the line at full range.
+struct Spread {
+    int32_t horizontal = 0, vertical = 0;
+};
+
+struct Bullet {
+    int32_t damage = 0;
+    int32_t knockback = 0;
+    Spread spread = {};
+    DamageCause cause = DamageCause::Generic;
+    ShotStyle style;
+};
+
 // The player's weapons, and the shots and throws that characters share with them.
 class WeaponSystem {
 public:
@@ -71,12 +84,9 @@ public:
     // Lets characters hear the shooter for the next two seconds.
     void RecordShotNoise(Entity& shooter, ShotNoise kind);
 
-    // The direction of all shots is a unit vector. Spreads are units at full range.
-    void FireBullet(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                    int32_t horizontalSpread, int32_t verticalSpread, DamageCause cause, ShotStyle style);
-    void FirePellets(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                     int32_t horizontalSpread, int32_t verticalSpread, int32_t count, DamageCause cause,
-                     ShotStyle style);
+    // The direction of all shots is a unit vector.
+    void FireBullet(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& bullet);
+    void FirePellets(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& pellet, int32_t count);
     // Strikes within arm's reach; true when a part of a character's body was struck.
     bool FireTraceA(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                     DamageCause cause);
@@ -129,7 +139,7 @@ private:
     void FinishLaunch(HeldWeapon& gun, int32_t idleFrame);
 
     // Shots on their way
-    void EnterLiquid(Shot& shot, float horizontalSpread, float verticalSpread);
+    void EnterLiquid(Shot& shot, Spread spread);
     void StrikeTarget(Shot& shot);
     void DeflectShot(const Shot& shot);
     void ShowImpact(const Shot& shot);

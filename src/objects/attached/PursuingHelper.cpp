@@ -11,6 +11,8 @@
 #include "game/Services.h"
 #include "world/map/MapFormat.h"
 
+#include <optional>
+
 namespace {
 
 constexpr int32_t SaveRecordId = 246;
@@ -37,12 +39,13 @@ bool LosesPatience(Entity& character, Entity& hunted) {
     return character.health > HealthNeeded(character, isAimedAt ? 18 : 13);
 }
 
-// Away from the threat or toward it, as searches for cover have it; 0: it stays.
-int32_t NextDirection(const Entity& character) {
+// Away from the threat or toward it. None: it stays.
+std::optional<Cover> NextCover(const Entity& character) {
     constexpr int32_t timid = 2;
     float needed = HealthNeeded(character, 13);
-    if ((character.actorState.flags & ActorFlag::CloseCombat) || character.health < needed) return -1;
-    return character.temperament > timid && character.health > needed ? 1 : 0;
+    if ((character.actorState.flags & ActorFlag::CloseCombat) || character.health < needed) return Cover::Farthest;
+    if (character.temperament > timid && character.health > needed) return Cover::Nearest;
+    return {};
 }
 
 } // namespace
@@ -116,9 +119,9 @@ void PursuingHelperBase::MoveOn(Entity& character, Entity& hunted) {
     if (Distance(character.position, hunted.position) >= farthestHunt) return;
     if (Distance(position, character.position) >= nearPlace) return;
     if (character.navQueryTime >= Level().levelTime - searchPause) return;
-    int32_t direction = NextDirection(character);
+    std::optional<Cover> cover = NextCover(character);
     Vector3 place;
-    if (direction == 0 || !Navigation().FindCoverNode(character, &hunted, direction, place)) return;
+    if (!cover || !Navigation().FindCoverNode(character, &hunted, *cover, place)) return;
     if (Distance(place, position) <= samePlace) return;
 
     position = place;

@@ -7,6 +7,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 
 StoryTalk::StoryTalk(Entity& speaker, Entity& listener)
@@ -75,8 +76,7 @@ bool StoryTalk::IsAtFault() const {
 }
 
 bool StoryTalk::Apologizes() const {
-    constexpr size_t ownPicture = 22;
-    return Player()->Client().viewState.stats[ownPicture] == 1;
+    return Player()->Client().viewState.stats[HudStat::TalkSign] == 1;
 }
 
 void StoryTalk::Forgive() const {

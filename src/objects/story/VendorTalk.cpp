@@ -9,6 +9,7 @@
 #include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "objects/story/StoryScripts.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "ui/HudController.h"
 #include "ui/UiBlinkClock.h"
@@ -31,7 +32,7 @@ int32_t PortraitOf(int32_t table, int32_t line) {
 
 // The sound comes from the man in the shop.
 void ScriptedCharacterEntity::Say(LineTable table, int32_t line) {
-    constexpr int32_t speakerKind = 22, portraitStat = 21;
+    constexpr int32_t speakerKind = 22;
     constexpr size_t colour = 23;
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
@@ -41,7 +42,7 @@ void ScriptedCharacterEntity::Say(LineTable table, int32_t line) {
     HudWidgets().subtitleLines.ShowLine("Trader", "VendorTexts", key, UiBlinkClock::palette[colour]);
     HudWidgets().messageIndicator.Show(false, portrait, "Trader");
     PlayerClient& client = Player()->Client();
-    client.viewState.stats[portraitStat] = portrait;
+    client.viewState.stats[HudStat::SpeechSign] = portrait;
     client.speechTime = Level().levelTime + 2;
     lastSaid[table][static_cast<size_t>(line)] = Level().levelTime;
 }

@@ -7,6 +7,7 @@
 #include "foundation/Numbers.h"
 #include "game/Services.h"
 #include "input/InputManager.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
@@ -40,13 +41,12 @@ void HudNoticeQueue::Update() {
 
 // The name of what was taken stays a little longer than its picture.
 static void DrawPickupName(Painter& painter, Rect place) {
-    constexpr int32_t PickupText = 8, PickupAlpha = 17, FirstPickupText = 1440;
     const Entity* player = Player();
     if (!player) return;
     const auto& stats = player->Client().viewState.stats;
-    const ItemDef* item = ItemTable::GetByIndex(stats[PickupText] - FirstPickupText);
+    const ItemDef* item = ItemTable::GetByIndex(stats[HudStat::NoticeText] - HudStat::FirstItemNotice);
     if (!item) return;
-    const Color colour = UiBlinkClock::WithAlpha(Color::White, static_cast<float>(stats[PickupAlpha]) / 255);
+    const Color colour = UiBlinkClock::WithAlpha(Color::White, static_cast<float>(stats[HudStat::NoticeAlpha]) / 255);
     painter.Draw(TextOf("InventoryTexts", ToUpper(item->displayNameKey)), place,
                  UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
 }

@@ -4,6 +4,7 @@
 #include "entities/Entity.h"
 #include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "ui/hud/TextStack.h"
 #include "ui/UiStyle.h"
@@ -45,9 +46,8 @@ static Color ColourOf(const HudObjectivePopups::Popup& popup) {
 
 // A mark at the upper edge that lights up when the story has got on.
 static void DrawHighlight(engine::Painter& painter) {
-    constexpr int32_t Highlight = 11; // among the HUD's values of the player
     const Entity* player = Player();
-    const float alpha = player ? static_cast<float>(player->Client().viewState.stats[Highlight]) / 255 : 0;
+    const float alpha = player ? static_cast<float>(player->Client().viewState.stats[HudStat::LevelCounter]) / 255 : 0;
     if (alpha > 0)
         painter.Fill(engine::Rect::Around({painter.Canvas().Centre().x, 10}, 240, 4),
                      UiBlinkClock::WithAlpha(UiStyle::Accent, Mathf::Clamp01(alpha)));

@@ -76,7 +76,7 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
 // Characters who are moved about go and look for a better place.
 void SendWalking(Entity& actor) {
     if (actor.walkTarget) return;
-    if (const NavNode* node = Navigation().FindNearestNode(actor, 1, true))
+    if (const NavNode* node = Navigation().FindNearestNode(actor, NavHull::Body, true))
         Decisions().SendWalking(actor, node->position, 0);
 }
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What the moves of armed characters call, by the numbers that the move tables write.
+// What moves call when they end and on their frames, by the numbers that the move tables write.
 
 namespace EndAction {
 enum Id : int32_t {
