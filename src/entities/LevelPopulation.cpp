@@ -8,6 +8,7 @@
 #include "foundation/Log.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
+#include "objects/movers/DoorMover.h"
 #include "persistence/SaveRecords.h"
 #include "world/map/EntityTextTokenizer.h"
 #include "world/physics/HitPartPool.h"
@@ -30,10 +31,6 @@ bool IsForSkill(const Entity& entity, int32_t skill) {
                      : skill == 1 ? SpawnOption::NotAtSkill1
                                   : SpawnOption::NotAtSkill2;
     return !(entity.spawnOptions & barred);
-}
-
-bool IsDoor(const Entity& entity) {
-    return entity.kindId == 34 || entity.kindId == 35 || entity.kindId == 38;
 }
 
 } // namespace
