@@ -20,7 +20,7 @@ Entity* EntityWorld::SpawnByClassName(const PairListMap& keys, SpawnKeyScratch& 
     try {
         return &table->Place(slot, row->makers.fromBlock(row->kind, keys, scratch));
     } catch (...) {
-        table->slots[static_cast<size_t>(slot)] = nullptr;
+        table->slots[slot] = nullptr;
         throw;
     }
 }

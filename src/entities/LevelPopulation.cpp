@@ -77,7 +77,7 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
 // Entities with the same team label become one chain, led by the one in the lowest slot.
 template <class Predicate> void EntityWorld::LinkTeamsOf(const Predicate& belongs) {
     auto member = [&](int32_t slot) -> Entity* {
-        Entity* entity = table->slots[static_cast<size_t>(slot)];
+        Entity* entity = table->slots[slot];
         bool joins = entity && entity->isActive && !entity->teamLabel.empty() && belongs(*entity) &&
                      !(entity->stateFlags & StateFlag::TeamFollower);
         return joins ? entity : nullptr;

@@ -64,14 +64,14 @@ std::array<Entity*, 2> EntityWorld::PrepareLevelExit(bool withoutCompanions, boo
 
     size_t count = 0;
     for (int32_t slot = 2; slot < table->count && count < companions.size(); ++slot) {
-        Entity* entity = table->slots[static_cast<size_t>(slot)];
+        Entity* entity = table->slots[slot];
         if (!entity || !entity->isActive || entity->health < 1 || entity->followTarget != &player) continue;
         Collision().UnlinkEntity(*entity);
         Pairs().RemoveParticipant(*entity);
         entity->stateFlags |= StateFlag::CarriedOver;
         Pairs().ForgetEntity(*entity);
         Lights().DetachEntityLights(*entity);
-        table->slots[static_cast<size_t>(slot)] = nullptr;
+        table->slots[slot] = nullptr;
         companions[count++] = entity;
     }
     Pairs().ForgetEntity(player);
@@ -180,8 +180,7 @@ void EntityWorld::SetUpCompanion(PlayerEntity& player, Entity& companion) {
 
 void EntityWorld::ResumeLevelObjects() {
     for (int32_t slot = 0; slot < table->count; ++slot)
-        if (Entity* entity = table->slots[static_cast<size_t>(slot)]; entity && entity->isActive)
-            entity->ResumeAtLevelStart();
+        if (Entity* entity = table->slots[slot]; entity && entity->isActive) entity->ResumeAtLevelStart();
 }
 
 std::unique_ptr<Entity> EntityWorld::CreateFromCompanion(const CompanionRecord& record) {

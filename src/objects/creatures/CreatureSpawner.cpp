@@ -50,7 +50,7 @@ Entity* CreatureSpawner::ChoosePoint() const {
          point = World().FindNextByKind(point->GetSlotIndex() + 1, pointKind))
         if (point->label == targetLabel) points.push_back(point);
     if (points.empty()) return nullptr;
-    Entity* chosen = points[static_cast<size_t>(Random().RandomInt(static_cast<int>(points.size())))];
+    Entity* chosen = points[Random().RandomInt(static_cast<int>(points.size()))];
     const bool isSeen =
         kindId == Walkers && Collision().Visibility().IsInVisibleSet(Player()->position, chosen->position);
     return isSeen ? nullptr : chosen;

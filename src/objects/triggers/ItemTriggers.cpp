@@ -35,7 +35,7 @@ EntityKind177::EntityKind177(const PairListMap& keys, SpawnKeyScratch& scratch) 
 void EntityKind177::Use(Entity*, Entity* activator) {
     constexpr float tryPause = 5;
     if (!activator || !activator->isPlayer) return;
-    int32_t& carried = activator->Client().persistent.inventory[static_cast<size_t>(item->index)];
+    int32_t& carried = activator->Client().persistent.inventory[item->index];
     if (carried == 0) {
         const float now = Level().levelTime;
         if (debounceUntil <= now) debounceUntil = now + tryPause;
