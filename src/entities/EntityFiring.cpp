@@ -2,6 +2,7 @@
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
@@ -72,10 +73,9 @@ void EntityWorld::PlayEntityEvent(Entity& entity) {
 }
 
 void EntityWorld::FreeTargets(std::string_view label) {
-    for (Entity* entity = FindNextByLabel(2, label); entity; entity = FindNextByLabel(entity->slotIndex + 1, label))
+    for (Entity* entity : EntitiesWithLabel(label))
         Free(*entity);
-    for (Entity* entity = FindNextByAltLabel(2, label); entity;
-         entity = FindNextByAltLabel(entity->slotIndex + 1, label))
+    for (Entity* entity : EntitiesWithAltLabel(label))
         Free(*entity);
 }
 

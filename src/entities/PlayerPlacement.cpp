@@ -2,6 +2,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
 #include "foundation/GameMath.h"
@@ -105,8 +106,7 @@ void EntityWorld::PlacePlayer(std::string_view spawnLabel, PlayerEntity& player,
         PlaceCompanion(player, placed, number++);
         SetUpCompanion(player, placed);
     }
-    for (Entity* spot = FindNextByKind(2, CompanionSpot); spot;
-         spot = FindNextByKind(spot->slotIndex + 1, CompanionSpot))
+    for (Entity* spot : EntitiesOfKind(CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
     SampleLightAnew(player);
@@ -140,8 +140,7 @@ void EntityWorld::MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& p
 void EntityWorld::PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
     constexpr float searchRadius = 384;
     constexpr float spacing = 48;
-    for (Entity* spot = FindNextByKind(2, CompanionSpot); spot;
-         spot = FindNextByKind(spot->slotIndex + 1, CompanionSpot)) {
+    for (Entity* spot : EntitiesOfKind(CompanionSpot)) {
         if (Distance(spot->position, player.position) > searchRadius || (spot->spawnOptions & SpotTaken)) continue;
         if (!Decisions().IsBoxSweepFree(spot->position, CompanionMins, CompanionMaxs, nullptr, ContentMask::AllClips))
             continue;

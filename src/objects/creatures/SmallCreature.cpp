@@ -5,6 +5,7 @@
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/PairListMap.h"
 #include "entities/SavedFields.h"
@@ -115,9 +116,8 @@ void SmallCreature::BiteToucher(Entity& player) {
 
 void SmallCreature::Die() {
     ShowDeath(position + MiddleHeight);
-    for (Entity* spawner = World().FindNextByKind(0, SpawnerKind()); spawner && !label.empty();
-         spawner = World().FindNextByKind(spawner->GetSlotIndex() + 1, SpawnerKind())) {
-        if (spawner->targetLabel != label) continue;
+    for (Entity* spawner : EntitiesOfKind(SpawnerKind())) {
+        if (label.empty() || spawner->targetLabel != label) continue;
         ++spawner->auxInt;
         break;
     }

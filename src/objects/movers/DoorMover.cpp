@@ -4,6 +4,7 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
@@ -139,9 +140,7 @@ void DoorMover::SelectSounds() {
 }
 
 void DoorMover::SetAreaPortals(bool open) {
-    EntityWorld& world = World();
-    for (Entity* found = world.FindNextByLabel(0, targetLabel); found;
-         found = world.FindNextByLabel(found->GetSlotIndex() + 1, targetLabel))
+    for (Entity* found : EntitiesWithLabel(targetLabel))
         if (found->kindId == UseRelay28::Kind) Collision().Visibility().SetPortalOpen(found->style, open);
 }
 

@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -84,8 +85,7 @@ void EntityKind183::Use(Entity* other, Entity*) {
 void EntityKind183::Collect(const Entity* toucher) {
     if (targetLabel.empty()) return;
     EntityWorld& world = World();
-    for (Entity* target = world.FindNextByLabel(2, targetLabel); target;
-         target = world.FindNextByLabel(target->GetSlotIndex() + 1, targetLabel)) {
+    for (Entity* target : EntitiesWithLabel(targetLabel)) {
         targetEntity = target;
         if (target->lockCode != LockedWithoutKey) continue;
         Collectibles().CheckKind183Event(*this);
