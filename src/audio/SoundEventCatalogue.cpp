@@ -61,7 +61,7 @@ void AddVendorLines(std::vector<std::string>& names) {
     for (int table = 0; table < 8; ++table) {
         for (int line = 0; line < linesOfTable[table]; ++line, ++entry) {
             if (entry == 1465 || entry == 1483) ++entry; // sounds of other things
-            names[static_cast<size_t>(entry)] = fmt::format("vendor_{}_{}", table, line);
+            names[entry] = fmt::format("vendor_{}_{}", table, line);
         }
     }
 }
@@ -69,15 +69,15 @@ void AddVendorLines(std::vector<std::string>& names) {
 std::unordered_map<std::string, int32_t> BuildNames() {
     std::vector<std::string> first(SoundEventCatalogue::EntryCount);
     for (int32_t entry = 0; entry < SoundEventCatalogue::EntryCount; ++entry)
-        first[static_cast<size_t>(entry)] = fmt::format("e{:04}.snd", entry);
+        first[entry] = fmt::format("e{:04}.snd", entry);
     for (const SoundEventName& row : SoundEventNames)
-        first[static_cast<size_t>(row.entry)] = row.name;
+        first[row.entry] = row.name;
     AddVendorLines(first);
 
     std::unordered_map<std::string, int32_t> names;
     for (int32_t entry = 0; entry < SoundEventCatalogue::EntryCount; ++entry) {
         const int count = NameCount(entry);
-        if (count > 0) names[first[static_cast<size_t>(entry)]] = entry;
+        if (count > 0) names[first[entry]] = entry;
         for (int further = 1; further < count; ++further)
             names[fmt::format("e{:04}{}.snd", entry, static_cast<char>('a' + further))] = entry;
     }

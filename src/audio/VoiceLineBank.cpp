@@ -72,8 +72,7 @@ void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCate
 
 VoiceLineBank::VoiceLineBank() : lastPlayed(LastCategory + 1) {
     for (int32_t id = 1; id <= LastCategory; ++id)
-        if (const VoiceCategory* category = FindVoiceCategory(id))
-            lastPlayed[static_cast<size_t>(id)].resize(category->sounds.size());
+        if (const VoiceCategory* category = FindVoiceCategory(id)) lastPlayed[id].resize(category->sounds.size());
 }
 
 void VoiceLineBank::ResetTimers(float time) {
@@ -82,12 +81,12 @@ void VoiceLineBank::ResetTimers(float time) {
 }
 
 float& VoiceLineBank::TimeOf(const VoiceCategory& category, int32_t line) {
-    return lastPlayed[static_cast<size_t>(category.id)][static_cast<size_t>(line)];
+    return lastPlayed[category.id][line];
 }
 
 float VoiceLineBank::GetLastPlayed(int32_t category, int32_t line) const {
     const VoiceCategory* found = FindVoiceCategory(category);
-    return found && line < found->Count() ? lastPlayed[static_cast<size_t>(category)][static_cast<size_t>(line)] : 0;
+    return found && line < found->Count() ? lastPlayed[category][line] : 0;
 }
 
 void VoiceLineBank::SayLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count) {
@@ -163,8 +162,7 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
     constexpr float shown = 2;
     float now = Level().levelTime;
     speaker.speechEndTime = now + PlaySound(speaker, listener, category, line);
-    speaker.lastLine = {category.id, line, category.answeredBy,
-                        SoundEventCatalogue::Entry(category.sounds[static_cast<size_t>(line)])};
+    speaker.lastLine = {category.id, line, category.answeredBy, SoundEventCatalogue::Entry(category.sounds[line])};
     TimeOf(category, line) = now;
 
     bool isToPlayer = listener && listener->isPlayer;
@@ -185,8 +183,7 @@ float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const Vo
     float distance = Distance(Player()->position, speaker.position);
     if (distance >= earshot) return 0;
     float range = category.range != 0 ? category.range : usualRange;
-    auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(category.sounds[static_cast<size_t>(line)]),
-                                            &speaker, 18, range);
+    auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(category.sounds[line]), &speaker, 18, range);
     if (!sound || range - 10 <= distance / 10) return 0;
     speaker.voiceSoundInstance = sound;
     ShowSubtitle(speaker, listener, category, line);

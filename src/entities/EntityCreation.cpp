@@ -7,25 +7,20 @@
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "game/Services.h"
+#include "objects/triggers/WorldEntity.h"
 #include "persistence/SaveRecords.h"
 
 // Making entities: from a map's text, by code, and from a save.
 
-namespace {
-
-constexpr int32_t WorldKind = 185;
-
-} // namespace
-
 Entity* EntityWorld::SpawnByClassName(const PairListMap& keys, SpawnKeyScratch& scratch) {
     const KindRow* row = FindKindByClassName(ToLower(keys.Get("classname")));
-    if (!row) return nullptr;
-    int32_t slot = row->kind == WorldKind ? 0 : ReserveSlot();
+    if (!row || !row->makers.fromBlock) return nullptr;
+    int32_t slot = row->kind == EntityKind185::Kind ? 0 : ReserveSlot();
     if (slot < 0) return nullptr;
     try {
-        return &table->Place(slot, MakeFromBlock(*row, keys, scratch));
+        return &table->Place(slot, row->makers.fromBlock(row->kind, keys, scratch));
     } catch (...) {
-        table->slots[static_cast<size_t>(slot)] = nullptr;
+        table->slots[slot] = nullptr;
         throw;
     }
 }
@@ -42,7 +37,7 @@ Entity* EntityWorld::Create(int32_t kindId, int32_t first, int32_t last) {
     if (kindId < first || kindId > last) return nullptr;
     const KindRow* row = FindKind(kindId);
     if (!row->makers.plain) {
-        LogOnce(LogLevel::Warning, fmt::format("entities of kind {} aren't made yet", kindId));
+        LogOnce(LogLevel::Warning, fmt::format("entities of kind {} can't be made by code", kindId));
         return nullptr;
     }
     int32_t slot = ReserveSlot();
@@ -71,15 +66,15 @@ Entity* EntityWorld::CreateWeaponEntity(int32_t kindId) {
 
 Entity* EntityWorld::CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& group) {
     const KindRow* row = FindKind(group.kindId);
-    bool isFromBlock = group.kindId >= 3 && group.kindId <= 239;
-    if (!row || (!isFromBlock && !row->makers.plain)) return nullptr;
+    if (!row || !(row->makers.fromBlock || row->makers.plain)) return nullptr;
 
     static const PairListMap noKeys;
     SpawnKeyScratch scratch;
-    auto made = isFromBlock ? MakeFromBlock(*row, group.spawnKeys ? *group.spawnKeys : noKeys, scratch)
+    const bool isFromBlock = row->makers.fromBlock != nullptr;
+    auto made = isFromBlock ? row->makers.fromBlock(group.kindId, group.spawnKeys ? *group.spawnKeys : noKeys, scratch)
                             : row->makers.plain(group.kindId);
     Entity& entity = table->Place(slot, std::move(made));
-    if (isFromBlock && group.kindId != WorldKind) FinishSpawn(entity);
+    if (isFromBlock && group.kindId != EntityKind185::Kind) FinishSpawn(entity);
     entity.Load(group);
     return &entity;
 }

@@ -2,10 +2,14 @@
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "game/Services.h"
+#include "objects/brushes/SmallBrushes.h"
+#include "objects/creatures/SmallCreature.h"
+#include "objects/movers/DoorMover.h"
 #include "objects/props/Debris.h"
 #include "objects/triggers/DelayedUseEntity.h"
 #include "render/effects/EffectEvent.h"
@@ -20,14 +24,6 @@
 // What entities do in a step, and what they do to each other.
 
 namespace {
-
-constexpr int32_t DelayedUse = 250;
-constexpr int32_t PortalSwitch = 28;
-constexpr int32_t PassedDown = 2; // bit of Entity::interactFlags that goes down a chain of uses
-
-bool IsDoor(const Entity& entity) {
-    return entity.kindId == 34 || entity.kindId == 35 || entity.kindId == 38;
-}
 
 // Touches run any code, other touches too, so each walk has a list of its own. The lists stay, to be used again.
 class TouchList {
@@ -67,24 +63,26 @@ void EntityWorld::RunEntity(Entity& entity) {
 }
 
 void EntityWorld::PlayEntityEvent(Entity& entity) {
-    constexpr int32_t sounds[] = {839, 843, 831, 835, 837, 845, 833, 853, 849}; // of events 2 to 10
+    constexpr int32_t lastEvent = 23;
+    constexpr int32_t footsteps[] = {839, 843, 831, 835, 837, 845, 833, 853, 849}; // by the kind of surface
     int32_t event = std::exchange(entity.eventNumber, 0);
-    if (event < 0 || event > 23) LogError("an entity of kind {} has the unknown event {}", entity.kindId, event);
-    if (event >= 2 && event <= 10)
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(sounds[event - 2]), &entity, 4, 55);
+    if (event < 0 || event > lastEvent) LogError("an entity of kind {} has the unknown event {}", entity.kindId, event);
+    if (event >= EntityEvent::Footstep && event < EntityEvent::Landing)
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(footsteps[event - EntityEvent::Footstep]), &entity, 4,
+                                   55);
 }
 
 void EntityWorld::FreeTargets(std::string_view label) {
-    for (Entity* entity = FindNextByLabel(2, label); entity; entity = FindNextByLabel(entity->slotIndex + 1, label))
+    for (Entity* entity : EntitiesWithLabel(label))
         Free(*entity);
-    for (Entity* entity = FindNextByAltLabel(2, label); entity;
-         entity = FindNextByAltLabel(entity->slotIndex + 1, label))
+    for (Entity* entity : EntitiesWithAltLabel(label))
         Free(*entity);
 }
 
 void EntityWorld::UseTargets(Entity& user, Entity* activator) {
-    if (user.delay != 0 && user.kindId != DelayedUse) {
-        if (auto* later = dynamic_cast<DelayedUseEntity*>(CreateRuntimeEntity(DelayedUse))) later->Arm(user, activator);
+    if (user.delay != 0 && user.kindId != DelayedUseEntity::Kind) {
+        if (auto* later = dynamic_cast<DelayedUseEntity*>(CreateRuntimeEntity(DelayedUseEntity::Kind)))
+            later->Arm(user, activator);
         return;
     }
     // Relays that fire each other would never come to an end.
@@ -107,8 +105,8 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     int32_t next = 2;
     while (Entity* target = FindNextByLabel(next, used)) {
         next = target->slotIndex + 1;
-        if ((user.interactFlags & PassedDown) || IsDoor(*target)) target->interactFlags |= PassedDown;
-        if (target->kindId == PortalSwitch && IsDoor(user)) continue; // doors switch their portals themselves
+        if ((user.interactFlags & InteractFlag::Used) || IsDoor(*target)) target->interactFlags |= InteractFlag::Used;
+        if (target->kindId == UseRelay28::Kind && IsDoor(user)) continue; // doors switch their portals themselves
         if (target != &user && target->useHandler != UseId::None) target->DispatchUse(&user, activator);
         if (!user.isActive || chainEnded) break;
     }
@@ -124,10 +122,9 @@ void EntityWorld::TouchTriggers(Entity& entity) {
 }
 
 bool EntityWorld::KillBoxOccupants(Entity& entity) {
-    constexpr int32_t mask = ContentMask::Player;
     while (true) {
-        TraceResult trace =
-            Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax, entity.position, nullptr, mask);
+        TraceResult trace = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax, entity.position,
+                                              nullptr, ContentMask::Player);
         Entity& occupant = *trace.entity;
         if (&occupant == GetWorldEntity()) return true;
         Damage().ApplyDamage(occupant, {.inflictor = &entity,
@@ -141,8 +138,7 @@ bool EntityWorld::KillBoxOccupants(Entity& entity) {
 }
 
 void EntityWorld::ExplodeAndFree(Entity& entity) {
-    constexpr int32_t walkingCreature = 89;
-    if (entity.kindId == walkingCreature) {
+    if (entity.kindId == WalkingCreature::Kind) {
         entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
         return;
     }

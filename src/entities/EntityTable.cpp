@@ -10,7 +10,7 @@ EntityTable::~EntityTable() {
 
 Entity& EntityTable::Place(int32_t slot, std::unique_ptr<Entity> entity) {
     entity->SetSlotIndex(slot);
-    slots[static_cast<size_t>(slot)] = entity.get();
+    slots[slot] = entity.get();
     return *records.emplace_back(std::move(entity));
 }
 
@@ -18,7 +18,7 @@ void EntityTable::RemoveReleased() {
     // A record loses its slot only to a new one, so nothing can be released while their number stands still.
     if (records.size() == recordsAtLastSweep) return;
     std::erase_if(records, [this](const std::unique_ptr<Entity>& entity) {
-        return slots[static_cast<size_t>(entity->slotIndex)] != entity.get() && !entity->IsReferenced();
+        return slots[entity->slotIndex] != entity.get() && !entity->IsReferenced();
     });
     recordsAtLastSweep = records.size();
 }

@@ -29,7 +29,7 @@ EntityWorld::EntityWorld() : reservationPlaceholder(std::make_unique<Entity>("re
 EntityWorld::~EntityWorld() = default;
 
 Entity* EntityWorld::GetEntity(int32_t slot) const {
-    return slot >= 0 && slot < table->count ? table->slots[static_cast<size_t>(slot)] : nullptr;
+    return slot >= 0 && slot < table->count ? table->slots[slot] : nullptr;
 }
 
 int32_t EntityWorld::SlotForSave(const Entity* entity) const {
@@ -42,11 +42,11 @@ int32_t EntityWorld::SlotForSave(const Entity* entity) const {
 
 int32_t EntityWorld::ReserveSlot() {
     int32_t slot = 2;
-    while (slot < table->count && IsInUse(table->slots[static_cast<size_t>(slot)]))
+    while (slot < table->count && IsInUse(table->slots[slot]))
         ++slot;
     if (slot >= EntityTable::SlotCount) return -1;
     table->count = std::max(table->count, slot + 1);
-    table->slots[static_cast<size_t>(slot)] = reservationPlaceholder.get();
+    table->slots[slot] = reservationPlaceholder.get();
     return slot;
 }
 
@@ -92,7 +92,7 @@ void EntityWorld::LeaveTeam(Entity& entity) {
 template <class Matches> Entity* EntityWorld::FindNext(int32_t start, int32_t first, const Matches& matches) const {
     if (start < 0) return nullptr;
     for (int32_t slot = std::max(start, first); slot < table->count; ++slot) {
-        Entity* entity = table->slots[static_cast<size_t>(slot)];
+        Entity* entity = table->slots[slot];
         if (IsInUse(entity) && matches(*entity)) return entity;
     }
     return nullptr;
@@ -136,8 +136,8 @@ Entity* EntityWorld::PickRandomByLabel(std::string_view label) const {
     int count = 0;
     for (Entity* entity = FindNextByLabel(2, label); entity && count < 8;
          entity = FindNextByLabel(entity->slotIndex + 1, label))
-        found[static_cast<size_t>(count++)] = entity;
-    return count == 0 ? nullptr : found[static_cast<size_t>(Random().RandomInt(count))];
+        found[count++] = entity;
+    return count == 0 ? nullptr : found[Random().RandomInt(count)];
 }
 
 void EntityWorld::ClearAll(EntityTable& table) {

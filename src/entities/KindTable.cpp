@@ -6,7 +6,6 @@
 #include "characters/sidearm/MonsterKind18.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Entity.h"
-#include "foundation/Log.h"
 #include "foundation/StringSwitchHash.h"
 #include "objects/attached/AttachedParts.h"
 #include "objects/attached/BodyPieces.h"
@@ -401,12 +400,4 @@ const KindRow* FindKind(int32_t kind) {
 const KindRow* FindKindByClassName(std::string_view className) {
     auto found = std::find(ClassNameHashes.begin(), ClassNameHashes.end(), StringSwitchHash::Compute(className));
     return found == ClassNameHashes.end() ? nullptr : &KindTable[found - ClassNameHashes.begin()];
-}
-
-std::unique_ptr<Entity> MakeFromBlock(const KindRow& row, const PairListMap& keys, SpawnKeyScratch& scratch) {
-    if (row.makers.fromBlock) return row.makers.fromBlock(row.kind, keys, scratch);
-    LogOnce(LogLevel::Warning, fmt::format("entities of kind {} ({}) do nothing yet", row.kind, row.className));
-    auto entity = std::make_unique<Entity>(keys, scratch);
-    entity->kindId = row.kind;
-    return entity;
 }

@@ -35,6 +35,3 @@ struct KindRow {
 const KindRow* FindKind(int32_t kind);
 // The name in lower case.
 const KindRow* FindKindByClassName(std::string_view className);
-
-// A kind without a class yet becomes a plain entity that carries its number.
-std::unique_ptr<Entity> MakeFromBlock(const KindRow& row, const PairListMap& keys, SpawnKeyScratch& scratch);

@@ -8,6 +8,7 @@
 #include "foundation/Log.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
+#include "objects/movers/DoorMover.h"
 #include "persistence/SaveRecords.h"
 #include "world/map/EntityTextTokenizer.h"
 #include "world/physics/HitPartPool.h"
@@ -30,10 +31,6 @@ bool IsForSkill(const Entity& entity, int32_t skill) {
                      : skill == 1 ? SpawnOption::NotAtSkill1
                                   : SpawnOption::NotAtSkill2;
     return !(entity.spawnOptions & barred);
-}
-
-bool IsDoor(const Entity& entity) {
-    return entity.kindId == 34 || entity.kindId == 35 || entity.kindId == 38;
 }
 
 } // namespace
@@ -80,7 +77,7 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
 // Entities with the same team label become one chain, led by the one in the lowest slot.
 template <class Predicate> void EntityWorld::LinkTeamsOf(const Predicate& belongs) {
     auto member = [&](int32_t slot) -> Entity* {
-        Entity* entity = table->slots[static_cast<size_t>(slot)];
+        Entity* entity = table->slots[slot];
         bool joins = entity && entity->isActive && !entity->teamLabel.empty() && belongs(*entity) &&
                      !(entity->stateFlags & StateFlag::TeamFollower);
         return joins ? entity : nullptr;

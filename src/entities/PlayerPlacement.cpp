@@ -2,6 +2,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
 #include "foundation/GameMath.h"
@@ -64,14 +65,14 @@ std::array<Entity*, 2> EntityWorld::PrepareLevelExit(bool withoutCompanions, boo
 
     size_t count = 0;
     for (int32_t slot = 2; slot < table->count && count < companions.size(); ++slot) {
-        Entity* entity = table->slots[static_cast<size_t>(slot)];
+        Entity* entity = table->slots[slot];
         if (!entity || !entity->isActive || entity->health < 1 || entity->followTarget != &player) continue;
         Collision().UnlinkEntity(*entity);
         Pairs().RemoveParticipant(*entity);
         entity->stateFlags |= StateFlag::CarriedOver;
         Pairs().ForgetEntity(*entity);
         Lights().DetachEntityLights(*entity);
-        table->slots[static_cast<size_t>(slot)] = nullptr;
+        table->slots[slot] = nullptr;
         companions[count++] = entity;
     }
     Pairs().ForgetEntity(player);
@@ -105,8 +106,7 @@ void EntityWorld::PlacePlayer(std::string_view spawnLabel, PlayerEntity& player,
         PlaceCompanion(player, placed, number++);
         SetUpCompanion(player, placed);
     }
-    for (Entity* spot = FindNextByKind(2, CompanionSpot); spot;
-         spot = FindNextByKind(spot->slotIndex + 1, CompanionSpot))
+    for (Entity* spot : EntitiesOfKind(CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
     SampleLightAnew(player);
@@ -140,8 +140,7 @@ void EntityWorld::MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& p
 void EntityWorld::PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
     constexpr float searchRadius = 384;
     constexpr float spacing = 48;
-    for (Entity* spot = FindNextByKind(2, CompanionSpot); spot;
-         spot = FindNextByKind(spot->slotIndex + 1, CompanionSpot)) {
+    for (Entity* spot : EntitiesOfKind(CompanionSpot)) {
         if (Distance(spot->position, player.position) > searchRadius || (spot->spawnOptions & SpotTaken)) continue;
         if (!Decisions().IsBoxSweepFree(spot->position, CompanionMins, CompanionMaxs, nullptr, ContentMask::AllClips))
             continue;
@@ -180,8 +179,7 @@ void EntityWorld::SetUpCompanion(PlayerEntity& player, Entity& companion) {
 
 void EntityWorld::ResumeLevelObjects() {
     for (int32_t slot = 0; slot < table->count; ++slot)
-        if (Entity* entity = table->slots[static_cast<size_t>(slot)]; entity && entity->isActive)
-            entity->ResumeAtLevelStart();
+        if (Entity* entity = table->slots[slot]; entity && entity->isActive) entity->ResumeAtLevelStart();
 }
 
 std::unique_ptr<Entity> EntityWorld::CreateFromCompanion(const CompanionRecord& record) {

@@ -6,6 +6,7 @@
 #include "entities/KindTable.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
+#include "objects/triggers/WorldEntity.h"
 #include "persistence/SaveGameRoot.h"
 
 #include <algorithm>
@@ -87,9 +88,8 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
 }
 
 void CheckSavedLevel(const WorldStateSnapshot& level) {
-    constexpr int32_t worldKind = 185;
     if (level.groups.size() > EntityTable::SlotCount) throw SaveError("a level has too many entities");
-    if (!level.groups.empty() && level.groups.front().kindId != worldKind)
+    if (!level.groups.empty() && level.groups.front().kindId != EntityKind185::Kind)
         throw SaveError("a level has no world entity");
     const bool hasPlaces = std::ranges::all_of(level.relationCells, [](const RelationCellSnapshot& cell) {
         return ActorRelationTable::IsPlace(cell.row) && ActorRelationTable::IsPlace(cell.column);

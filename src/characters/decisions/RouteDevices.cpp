@@ -1,5 +1,6 @@
 #include "characters/decisions/ChaseStep.h"
 #include "characters/decisions/Pose.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
@@ -18,9 +19,7 @@ bool IsOnFloorOf(const Entity& activator, const Entity& character) {
 }
 
 template <class Visit> void ForEachActivator(std::string_view label, const Visit& visit) {
-    const EntityWorld& world = World();
-    for (Entity* entity = world.FindNextByTarget(2, label); entity;
-         entity = world.FindNextByTarget(entity->GetSlotIndex() + 1, label))
+    for (Entity* entity : EntitiesTargeting(label))
         if (!visit(*entity)) return;
 }
 

@@ -4,6 +4,7 @@
 #include "characters/navigation/WalkTests.h"
 #include "engine/Resources.h"
 #include "entities/Entity.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
@@ -36,19 +37,13 @@ struct NearestEntity {
     }
 };
 
-template <class Visit> void ForEach(int32_t kind, const Visit& visit) {
-    for (Entity* entity = World().FindNextByKind(0, kind); entity;
-         entity = World().FindNextByKind(entity->slotIndex + 1, kind))
-        visit(*entity);
-}
-
 void LinkDevice(NavNode& node) {
     NearestEntity nearest;
-    ForEach(SwitchKind, [&](Entity& device) {
-        if (device.deathState != 0) return; // another node has it
-        nearest.Offer(device, Distance(node.position, device.position + device.boundsMin));
-        nearest.Offer(device, Distance(node.position, device.position + device.boundsMax));
-    });
+    for (Entity* device : EntitiesOfKind(SwitchKind)) {
+        if (device->deathState != 0) continue; // another node has it
+        nearest.Offer(*device, Distance(node.position, device->position + device->boundsMin));
+        nearest.Offer(*device, Distance(node.position, device->position + device->boundsMax));
+    }
     if (nearest.distance >= 256) return;
     node.linkedEntity = nearest.entity;
     nearest.entity->deathState = 1;
@@ -58,19 +53,19 @@ void LinkDevice(NavNode& node) {
 
 void LinkLift(NavNode& node) {
     NearestEntity nearest;
-    ForEach(RoutePointKind, [&](Entity& point) {
-        if (point.deathState == 0 && point.position.z < node.position.z)
-            nearest.Offer(point, Length(point.position - node.position));
-    });
+    for (Entity* point : EntitiesOfKind(RoutePointKind)) {
+        if (point->deathState == 0 && point->position.z < node.position.z)
+            nearest.Offer(*point, Length(point->position - node.position));
+    }
     if (nearest.distance < 512) {
         nearest.entity->deathState = 1;
         nearest.entity->routeState.node = node.index;
     }
     for (int32_t kind : {GroupLiftKind, LiftKind}) {
-        ForEach(kind, [&](Entity& lift) {
-            Vector3 way = lift.absBoundsMax - node.position;
-            nearest.Offer(lift, Length(Vector3{way.x, way.y, 0}));
-        });
+        for (Entity* lift : EntitiesOfKind(kind)) {
+            Vector3 way = lift->absBoundsMax - node.position;
+            nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
+        }
     }
     if (nearest.distance >= 512) return;
     nearest.entity->deathState = 1; // whoever stands on its edge steps back to the node only if this is set
@@ -104,7 +99,8 @@ void NavigationGraph::LinkNodesToEntities(NavNode& node) {
 void NavigationGraph::RelinkNodes() {
     if (!nodes) return;
     for (int32_t kind : {SwitchKind, RoutePointKind, GroupLiftKind, LiftKind})
-        ForEach(kind, [](Entity& entity) { entity.deathState = 0; });
+        for (Entity* entity : EntitiesOfKind(kind))
+            entity->deathState = 0;
     for (NavNode& node : nodes->nodes) {
         node.linkedEntity = nullptr;
         node.busyUntil = 0;

@@ -47,14 +47,14 @@ std::string TextOf(std::string_view key) {
 }
 
 std::string ComposeNotice() {
-    constexpr int Lines = 10;
-    constexpr std::string_view Name = "{name}";
+    constexpr int lineCount = 10;
+    constexpr std::string_view placeholder = "{name}";
     std::string notice = TextOf("BODY");
     const std::string name = TextOf("NAME");
-    for (size_t at = 0; (at = notice.find(Name, at)) != std::string::npos; at += name.size())
-        notice.replace(at, Name.size(), name);
+    for (size_t at = 0; (at = notice.find(placeholder, at)) != std::string::npos; at += name.size())
+        notice.replace(at, placeholder.size(), name);
     notice += "\n";
-    for (int number = 1; number <= Lines; ++number)
+    for (int number = 1; number <= lineCount; ++number)
         if (const std::string line = TextOf(fmt::format("LINE_{}", number)); !line.empty()) notice += "\n" + line;
     return notice;
 }
@@ -128,20 +128,20 @@ Routine BootLoader::ShowNotice() {
 }
 
 void BootLoader::Draw() const {
-    constexpr float Width = 1920, Height = 1080, LineWidth = 1180;
-    constexpr Color Amber{1, 0.66f, 0.27f, 1}, Light{0.86f, 0.84f, 0.8f, 1}, Grey{0.55f, 0.53f, 0.5f, 1};
+    constexpr float canvasWidth = 1920, canvasHeight = 1080, lineWidth = 1180;
+    constexpr Color amber{1, 0.66f, 0.27f, 1}, light{0.86f, 0.84f, 0.8f, 1}, grey{0.55f, 0.53f, 0.5f, 1};
     const Vector2 pixels{static_cast<float>(engine::Screen::Width()), static_cast<float>(engine::Screen::Height())};
-    painter->Begin(pixels, Mathf::Min(pixels.x / Width, pixels.y / Height));
+    painter->Begin(pixels, Mathf::Min(pixels.x / canvasWidth, pixels.y / canvasHeight));
     const engine::Rect canvas = painter->Canvas();
     painter->Fill(canvas, Color::Black);
     const engine::Painter::Layer fading(*painter, notice.empty() ? 0 : noticeAlpha);
     const engine::TextStyle heading{
-        .size = 60, .colour = Amber, .align = engine::TextAlign::Centre, .weight = engine::FontWeight::Bold};
+        .size = 60, .colour = amber, .align = engine::TextAlign::Centre, .weight = engine::FontWeight::Bold};
     const engine::TextStyle body{
-        .size = 34, .colour = Light, .align = engine::TextAlign::Centre, .wrapWidth = LineWidth};
-    const engine::TextStyle closing{.size = 28, .colour = Grey, .align = engine::TextAlign::Centre};
+        .size = 34, .colour = light, .align = engine::TextAlign::Centre, .wrapWidth = lineWidth};
+    const engine::TextStyle closing{.size = 28, .colour = grey, .align = engine::TextAlign::Centre};
     painter->Draw(TextOf("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
-    painter->Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), Amber);
+    painter->Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), amber);
     painter->Draw(notice, canvas.Part(0, 0.36f, 1, 0.72f), body);
     painter->Draw(TextOf("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
     painter->End();

@@ -50,8 +50,8 @@ static constexpr MapQuad mapQuads[] = {
 };
 
 static void AddSecretPlace(const SecretPlace& place) {
-    Entity* trigger = World().CreateFixupTrigger(184);
-    if (trigger) static_cast<FixupTrigger184&>(*trigger).Configure(place.position, place.mins, place.maxs, 0);
+    auto* trigger = static_cast<FixupTrigger184*>(World().CreateFixupTrigger(184));
+    if (trigger) trigger->Configure(place.position, place.mins, place.maxs, 0);
 }
 
 static void TurnPickup(int32_t slot) {

@@ -59,7 +59,7 @@ void TriggerBrush27::Touch(Entity* other) {
 // --- 28
 
 UseRelay28::UseRelay28(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 28;
+    kindId = Kind;
     useHandler = UseId::UseRelay28Use;
     count = 0; // shut
 }
@@ -70,7 +70,7 @@ void UseRelay28::Use(Entity*, Entity*) {
 }
 
 void UseRelay28::ListSaved(SavedFields& saved) {
-    saved.Record(28, count);
+    saved.Record(Kind, count);
 }
 
 void UseRelay28::Load(const SaveRecordGroup& group) {

@@ -21,6 +21,8 @@ public:
 // Each use opens or closes an area portal. Doors work the portals that they target themselves.
 class UseRelay28 : public Entity {
 public:
+    static constexpr int32_t Kind = 28;
+
     UseRelay28(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 

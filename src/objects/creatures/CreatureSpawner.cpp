@@ -1,3 +1,4 @@
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
@@ -46,11 +47,10 @@ void CreatureSpawner::Think() {
 Entity* CreatureSpawner::ChoosePoint() const {
     const int32_t pointKind = kindId == Walkers ? 91 : 136;
     std::vector<Entity*> points;
-    for (Entity* point = World().FindNextByKind(2, pointKind); point;
-         point = World().FindNextByKind(point->GetSlotIndex() + 1, pointKind))
+    for (Entity* point : EntitiesOfKind(pointKind))
         if (point->label == targetLabel) points.push_back(point);
     if (points.empty()) return nullptr;
-    Entity* chosen = points[static_cast<size_t>(Random().RandomInt(static_cast<int>(points.size())))];
+    Entity* chosen = points[Random().RandomInt(static_cast<int>(points.size()))];
     const bool isSeen =
         kindId == Walkers && Collision().Visibility().IsInVisibleSet(Player()->position, chosen->position);
     return isSeen ? nullptr : chosen;

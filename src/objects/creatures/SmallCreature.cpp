@@ -5,6 +5,7 @@
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/PairListMap.h"
 #include "entities/SavedFields.h"
@@ -24,14 +25,11 @@
 
 namespace {
 
-constexpr int32_t Swimmer = 137, Walker = 89;
 constexpr Vector3 MiddleHeight{0, 0, 8};
 
 } // namespace
 
 void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view model) {
-    constexpr int32_t shallowSteps = ActorFlag::NoStepping;
-    constexpr int32_t softSurface = 0x200000;
     kindId = kind;
     collisionKind = CollisionKind::Box;
     moveKind = movement;
@@ -50,8 +48,8 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     heading = Random().RandomInt(360);
     turnSide = Random().RandomInt(2);
     damageMode = 1;
-    actorState.flags = shallowSteps;
-    surfaceFlags = softSurface;
+    actorState.flags = ActorFlag::NoStepping;
+    surfaceFlags = SurfaceFlag::Cloth;
     if (damage == 0) damage = 2;
     if (health < 1) health = 10;
     Collision().LinkEntity(*this);
@@ -118,9 +116,8 @@ void SmallCreature::BiteToucher(Entity& player) {
 
 void SmallCreature::Die() {
     ShowDeath(position + MiddleHeight);
-    for (Entity* spawner = World().FindNextByKind(0, SpawnerKind()); spawner && !label.empty();
-         spawner = World().FindNextByKind(spawner->GetSlotIndex() + 1, SpawnerKind())) {
-        if (spawner->targetLabel != label) continue;
+    for (Entity* spawner : EntitiesOfKind(SpawnerKind())) {
+        if (label.empty() || spawner->targetLabel != label) continue;
         ++spawner->auxInt;
         break;
     }
@@ -143,7 +140,7 @@ SwimmingCreature::SwimmingCreature(const PairListMap& keys, SpawnKeyScratch& scr
 
 void SwimmingCreature::Init() {
     constexpr int32_t submerged = 3;
-    SetUp(Swimmer, MoveKind::Fly, "models/creatures/swimmer.trx");
+    SetUp(Kind, MoveKind::Fly, "models/creatures/swimmer.trx");
     stateFlags |= StateFlag::Flying;
     liquidLevel = submerged;
     touchHandler = TouchId::SwimmingCreatureBaseTouch;
@@ -169,9 +166,8 @@ void SwimmingCreature::Think() {
 
 // Up or down, as long as there is water.
 void SwimmingCreature::Drift() {
-    constexpr int32_t liquids = 0x38;
     auto isWater = [this](float height) {
-        return (Collision().PointContents(position + Vector3{0, 0, height}) & liquids) != 0;
+        return (Collision().PointContents(position + Vector3{0, 0, height}) & ContentFlag::Liquids) != 0;
     };
     auxLimit = Random().RandomInt(8);
     bool sinks = auxLimit > 3;
@@ -198,7 +194,7 @@ WalkingCreature::WalkingCreature(const PairListMap& keys, SpawnKeyScratch& scrat
 }
 
 void WalkingCreature::Init() {
-    SetUp(Walker, MoveKind::Step, "models/creatures/walker.trx");
+    SetUp(Kind, MoveKind::Step, "models/creatures/walker.trx");
     touchHandler = TouchId::WalkingCreatureBaseTouch;
     deathHandler = DeathId::WalkingCreatureBaseDie;
     ScheduleThink(ThinkId::WalkingCreatureBaseThink, 2 * GameRoot::StepSeconds);

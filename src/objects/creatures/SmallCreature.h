@@ -30,9 +30,11 @@ protected:
     virtual void ShowDeath(Vector3 place) = 0;
 };
 
-// Kind 137, also as what a spawner makes (259): stays under water.
+// Stays under water.
 class SwimmingCreature : public SmallCreature {
 public:
+    static constexpr int32_t Kind = 137;
+
     SwimmingCreature();
     SwimmingCreature(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
@@ -45,9 +47,11 @@ private:
     void ShowDeath(Vector3 place) override;
 };
 
-// Kind 89, also as what a spawner makes (260). In a classic game it bites; else the player just treads on it.
+// In a classic game it bites; else the player just treads on it.
 class WalkingCreature : public SmallCreature {
 public:
+    static constexpr int32_t Kind = 89;
+
     WalkingCreature();
     WalkingCreature(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();

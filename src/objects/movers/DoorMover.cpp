@@ -4,6 +4,7 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
@@ -11,6 +12,7 @@
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
+#include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorTriggerField.h"
 #include "services/CollectibleMask.h"
 #include "services/ObjectiveTracker.h"
@@ -24,7 +26,6 @@
 namespace {
 
 constexpr int32_t DoorRecord = 310;
-constexpr int32_t PortalSwitch = 28;
 
 // What runs for a door may free others of its team, so each is asked again.
 template <class Action> void ForEachDoor(Entity* first, const Action& action) {
@@ -139,10 +140,8 @@ void DoorMover::SelectSounds() {
 }
 
 void DoorMover::SetAreaPortals(bool open) {
-    EntityWorld& world = World();
-    for (Entity* found = world.FindNextByLabel(0, targetLabel); found;
-         found = world.FindNextByLabel(found->GetSlotIndex() + 1, targetLabel))
-        if (found->kindId == PortalSwitch) Collision().Visibility().SetPortalOpen(found->style, open);
+    for (Entity* found : EntitiesWithLabel(targetLabel))
+        if (found->kindId == UseRelay28::Kind) Collision().Visibility().SetPortalOpen(found->style, open);
 }
 
 // --- Turning
@@ -170,7 +169,7 @@ void DoorMover::AngularMoveBegin() {
 void DoorMover::AngularMoveFinal() {
     const Vector3 turn = RemainingTurn();
     if (turn == ZeroVector) return AngularMoveDone();
-    angularVelocity = turn * 59.999996f;
+    angularVelocity = turn * (1 / GameRoot::StepSeconds);
     ScheduleThink(ThinkId::DoorMoverAngularMoveDone, GameRoot::StepSeconds);
 }
 

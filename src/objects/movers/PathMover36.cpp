@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "audio/SoundEventCatalogue.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -9,6 +10,7 @@
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/movers/SlidingMover33.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <cmath>
@@ -37,7 +39,7 @@ PathMover36::PathMover36(int32_t kind, const PairListMap& keys, SpawnKeyScratch&
     else if (damage == 0) damage = 100;
     collisionKind = CollisionKind::Brush;
     Models().SetEntityInlineModel(*this, modelName);
-    if (kind == 36 && !scratch.argumentText.empty())
+    if (kind == Kind && !scratch.argumentText.empty())
         moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(scratch.argumentText);
     if (moveSpeed == 0) moveSpeed = 100;
     moveState.speed = moveState.acceleration = moveState.deceleration = moveSpeed;
@@ -61,9 +63,7 @@ void PathMover36::FindFirstPoint() {
 
 void PathMover36::MeasureRiders() {
     if (altLabel.empty()) return;
-    EntityWorld& world = World();
-    for (Entity* button = world.FindNextByKind(0, 33); button;
-         button = world.FindNextByKind(button->GetSlotIndex() + 1, 33))
+    for (Entity* button : EntitiesOfKind(SlidingMover33::Kind))
         if (button->altLabel == altLabel)
             button->rideHeight = static_cast<int32_t>(std::lround(button->position.z - position.z));
 }
@@ -165,7 +165,7 @@ void PathMover36::Blocked(Entity* other) {
 
 // A lift that waits for its use stands one point further on when the player comes back.
 void PathMover36::ResumeAtLevelStart() {
-    if (kindId != 36) return;
+    if (kindId != Kind) return;
     const bool staysHere = Flow().GetCurrentUnit() == 3 && Flow().GetCurrentMapIndex() == 2;
     if (staysHere || !(spawnOptions & LiftOption::Toggle) || GetFinishAction() != FinishAction::PathPoint) return;
     GoToNextPoint();
@@ -177,7 +177,7 @@ void PathMover36::ResumeAtLevelStart() {
 
 void PathMover36::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
-    saved.Record(36, spawnOptions, targetEntity, steerTarget, debounceUntil, targetLabel, velocity, previousPosition);
+    saved.Record(Kind, spawnOptions, targetEntity, steerTarget, debounceUntil, targetLabel, velocity, previousPosition);
 }
 
 void PathMover36::RestoreLinks(const SaveRecordGroup& group) {

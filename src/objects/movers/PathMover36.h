@@ -6,7 +6,9 @@
 // there, and may have targets that are used on arrival.
 class PathMover36 : public Mover {
 public:
-    PathMover36(const PairListMap& keys, SpawnKeyScratch& scratch) : PathMover36(36, keys, scratch) {}
+    static constexpr int32_t Kind = 36;
+
+    PathMover36(const PairListMap& keys, SpawnKeyScratch& scratch) : PathMover36(Kind, keys, scratch) {}
 
     void Use(Entity* other, Entity* activator);
     void Blocked(Entity* other);

@@ -8,6 +8,7 @@
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
+#include "objects/movers/PathMover36.h"
 #include "services/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -21,7 +22,7 @@ constexpr int32_t OwnerIgnoresActors = 8;
 // The lifts that the switch is fixed to, from a slot on.
 const Entity* NextLift(int32_t start, const Entity& button) {
     if (button.altLabel.empty()) return nullptr;
-    while (Entity* found = World().FindNextByKind(start, 36)) {
+    while (Entity* found = World().FindNextByKind(start, PathMover36::Kind)) {
         if (found->altLabel == button.altLabel) return found;
         start = found->GetSlotIndex() + 1;
     }
@@ -35,7 +36,7 @@ SlidingMover33::SlidingMover33(const PairListMap& keys, SpawnKeyScratch& scratch
 }
 
 void SlidingMover33::Init(int32_t inset) {
-    kindId = 33;
+    kindId = Kind;
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Stop;
     collisionKind = CollisionKind::Brush;
@@ -147,5 +148,5 @@ void SlidingMover33::ReturnThink() {
 
 void SlidingMover33::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
-    saved.Record(33, moveState.state);
+    saved.Record(Kind, moveState.state);
 }

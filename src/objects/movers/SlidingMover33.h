@@ -6,6 +6,8 @@
 // label with a lift rides along with it.
 class SlidingMover33 : public Mover {
 public:
+    static constexpr int32_t Kind = 33;
+
     SlidingMover33(const PairListMap& keys, SpawnKeyScratch& scratch);
 
     void Touch(Entity* other);

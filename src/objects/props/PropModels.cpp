@@ -15,7 +15,7 @@ void SetMainModel(Entity& entity, std::string_view name) {
 void AddModelSlot(Entity& entity, std::string_view fileName) {
     if (!entity.modelSlots) entity.AllocModelSlots();
     const int32_t number = entity.modelSlotCount++;
-    ModelSlot& slot = (*entity.modelSlots)[static_cast<size_t>(number)];
+    ModelSlot& slot = (*entity.modelSlots)[number];
     slot.modelIndex =
         Models().GetModelIndexAndEntry(fmt::format("models/props/kind{}/{}", entity.kindId, fileName), slot.model);
     ModelCache::SetEntityBoundsFromModel(entity, slot.model.get(), number == 0);

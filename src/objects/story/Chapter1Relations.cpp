@@ -4,6 +4,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/decisions/Pose.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
@@ -139,8 +140,7 @@ private:
         constexpr float farEnough = 384;
         Entity* farthest = nullptr;
         float best = farEnough;
-        for (Entity* place = World().FindNextByKind(2, hidingPlace); place;
-             place = World().FindNextByKind(place->GetSlotIndex() + 1, hidingPlace)) {
+        for (Entity* place : EntitiesOfKind(hidingPlace)) {
             float away = Distance(place->position, character.position);
             if (away <= best) continue;
             best = away;

@@ -1,6 +1,7 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/Pose.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -98,8 +99,7 @@ void Collapse(Entity& character) {
     PlayMove(character, collapses);
     character.boundsMax.z = CrouchedHeight;
     constexpr int32_t film = 62;
-    for (Entity* found = World().FindNextByKind(2, film); found;
-         found = World().FindNextByKind(found->GetSlotIndex() + 1, film))
+    for (Entity* found : EntitiesOfKind(film))
         if (found->thinkHandler == ThinkId::ScriptedSequenceThink) found->waitTime = Now() + 2;
 }
 

@@ -1,5 +1,6 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/Pose.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "game/Services.h"
 #include "objects/story/Chapters.h"
@@ -81,8 +82,8 @@ void RunAway(const StoryTalk& talk) {
     Entity* farthest = nullptr;
     float best = 384;
     int32_t candidates = 0;
-    for (Entity* place = World().FindNextByKind(2, shelter); place && candidates < mostCandidates;
-         place = World().FindNextByKind(place->GetSlotIndex() + 1, shelter)) {
+    for (Entity* place : EntitiesOfKind(shelter)) {
+        if (candidates == mostCandidates) break;
         float away = Distance(place->position, digger.position);
         if (away > 384) ++candidates;
         if (away <= best) continue;

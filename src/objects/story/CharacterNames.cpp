@@ -57,11 +57,11 @@ const std::array<std::string, Names.size()>& Keys() {
 } // namespace
 
 std::string_view CharacterNames::DisplayName(int32_t number) {
-    return number >= 0 && number < Count ? Names[static_cast<size_t>(number)] : Names[0];
+    return number >= 0 && number < Count ? Names[number] : Names[0];
 }
 
 std::string_view CharacterNames::Key(int32_t number) {
-    return Keys()[static_cast<size_t>(number)];
+    return Keys()[number];
 }
 
 int32_t CharacterNames::Find(std::string_view name) {

@@ -1,6 +1,7 @@
 #include "audio/VoiceLineBank.h"
 #include "characters/base/ActorRelationTable.h"
 #include "entities/Entity.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -36,8 +37,7 @@ const GuideRow* RowOf(int32_t chapter) {
 void OpenHisDoor(int32_t chapter) {
     constexpr int32_t lockedForGood = -1;
     std::string label = fmt::format("guide_lock_{}", chapter);
-    for (Entity* door = World().FindNextByLabel(2, label); door;
-         door = World().FindNextByLabel(door->GetSlotIndex() + 1, label)) {
+    for (Entity* door : EntitiesWithLabel(label)) {
         if (door->lockCode != lockedForGood) continue;
         door->lockCode = 0;
         door->label.clear();

@@ -11,7 +11,7 @@
 namespace {
 
 bool Has(const Entity& player, int32_t item) {
-    return player.Client().persistent.inventory[static_cast<size_t>(item)] != 0;
+    return player.Client().persistent.inventory[item] != 0;
 }
 
 } // namespace
@@ -73,7 +73,7 @@ bool ScriptedCharacterEntity::ValidateAmmunition(Entity& player) {
     PlayerPersistent& carried = player.Client().persistent;
     for (const Row& row : rows) {
         if (row.item != Selected().item) continue;
-        if (carried.inventory[static_cast<size_t>(row.item)] >= carried.AmmoLimit(row.limitKind)) {
+        if (carried.inventory[row.item] >= carried.AmmoLimit(row.limitKind)) {
             Say(Reply, hasEnough);
             return false;
         }
@@ -86,7 +86,7 @@ bool ScriptedCharacterEntity::ValidateAmmunition(Entity& player) {
 bool ScriptedCharacterEntity::ValidateUpgrade(const Entity& player) {
     constexpr int32_t hasIt = 14, full = 100;
     const auto& carried = player.Client().persistent.inventory;
-    auto isFull = [&](int32_t item) { return carried[static_cast<size_t>(item)] == full; };
+    auto isFull = [&](int32_t item) { return carried[item] == full; };
     int32_t item = Selected().item;
     bool isSmaller = item % 2 == 0;
     if (isFull(item) || (isSmaller && isFull(item + 1))) {

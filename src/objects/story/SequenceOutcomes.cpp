@@ -1,10 +1,12 @@
 #include "audio/VoiceLineBank.h"
 #include "characters/base/AnimatedMonster.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "game/flow/GameFlowController.h"
 #include "game/Services.h"
 #include "objects/story/ScriptedSequence.h"
 #include "objects/story/StoryScripts.h"
+#include "objects/triggers/DelayedUseEntity.h"
 #include "player/PlayerEntity.h"
 #include "services/ObjectiveTracker.h"
 #include "ui/HudController.h"
@@ -13,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t MapExit = 165, DelayedUse = 250, AnyMap = -1;
+constexpr int32_t MapExit = 165, AnyMap = -1;
 
 struct Outcome {
     int32_t unit, map;
@@ -28,12 +30,6 @@ constexpr Outcome Outcomes[] = {
     {6, 4, "", 6, true},      {8, 2, "", 9, true}, {8, 1, "film_close", 8, true}, {10, AnyMap, "", 0, true},
 };
 
-template <class Visit> void ForEachOfKind(int32_t kind, const Visit& visit) {
-    for (Entity* found = World().FindNextByKind(1, kind); found;
-         found = World().FindNextByKind(found->GetSlotIndex() + 1, kind))
-        visit(*found);
-}
-
 void RemoveFirst(int32_t kind) {
     if (Entity* found = World().FindNextByKind(1, kind)) World().Free(*found);
 }
@@ -44,19 +40,18 @@ void LeaveMap(std::string_view mapName = {}) {
     while (exit && !mapName.empty() && exit->targetMapName != mapName)
         exit = World().FindNextByKind(exit->GetSlotIndex() + 1, MapExit);
     if (!exit) return;
-    ForEachOfKind(DelayedUse, [&](Entity& firing) {
-        if (firing.targetLabel == exit->label) World().Free(firing);
-    });
+    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind))
+        if (firing->targetLabel == exit->label) World().Free(*firing);
     exit->DispatchUse(nullptr, Flow().GetPlayer());
 }
 
 // Actors who leave before the end of the film go at once.
 void FinishFilmOfBirch() {
-    ForEachOfKind(DelayedUse, [](Entity& firing) {
-        if (firing.targetLabel != "film_end") return;
-        if (firing.removeLabel == "film_cast") firing.RunThink();
-        else World().Free(firing);
-    });
+    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind)) {
+        if (firing->targetLabel != "film_end") continue;
+        if (firing->removeLabel == "film_cast") firing->RunThink();
+        else World().Free(*firing);
+    }
 }
 
 } // namespace
@@ -89,7 +84,8 @@ void ScriptedSequence::ApplyOutcome() {
 void ScriptedSequence::CleanUpGranite() {
     constexpr int32_t storyEvent = 7;
     RemoveFirst(146);
-    ForEachOfKind(DelayedUse, [](Entity& firing) { World().Free(firing); });
+    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind))
+        World().Free(*firing);
     for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
         auto* actor = dynamic_cast<AnimatedMonster*>(World().GetEntity(slot));
         if (!actor || !actor->isActive) continue;

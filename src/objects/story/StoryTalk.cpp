@@ -41,7 +41,7 @@ bool StoryTalk::ReplyOnce(int32_t flag, int32_t category, int32_t line) const {
 }
 
 int32_t& StoryTalk::Carried(int32_t item) const {
-    return Player()->Client().persistent.inventory[static_cast<size_t>(item)];
+    return Player()->Client().persistent.inventory[item];
 }
 
 void StoryTalk::Give(int32_t item, int32_t amount) const {

@@ -103,7 +103,7 @@ RuntimeEntity276::RuntimeEntity276() {
     AllocModelSlots();
     drawKind = DrawKind::AnimatedSlots;
     for (; modelSlotCount < parts; ++modelSlotCount) {
-        ModelSlot& part = (*modelSlots)[static_cast<size_t>(modelSlotCount)];
+        ModelSlot& part = (*modelSlots)[modelSlotCount];
         std::string name = fmt::format("models/story/scene276_{}.trx", modelSlotCount + 1);
         part.modelIndex = Models().GetModelIndexAndEntry(name, part.model);
         ModelCache::SetEntityBoundsFromModel(*this, part.model.get(), modelSlotCount == 0);

@@ -33,12 +33,12 @@ constexpr std::array<Stock, 7> Stocks{{
 const VendorOffer& GetVendorOffer(int32_t row, int32_t place) {
     static constexpr VendorOffer none{};
     bool exists = row >= 0 && row < VendorCategory::Count && place >= 0 && place < VendorPlaces;
-    return exists ? Catalogue[static_cast<size_t>(row)][static_cast<size_t>(place)] : none;
+    return exists ? Catalogue[row][place] : none;
 }
 
 bool IsOnOffer(int32_t chapter, int32_t shop, int32_t row, int32_t place) {
     if (chapter < 1 || chapter > 6 || row < 0 || row >= VendorCategory::Count) return false;
     bool isSecondShop = chapter == 1 && shop != 1;
-    const Stock& stock = isSecondShop ? Stocks.back() : Stocks[static_cast<size_t>(chapter - 1)];
-    return place >= 0 && place < stock[static_cast<size_t>(row)];
+    const Stock& stock = isSecondShop ? Stocks.back() : Stocks[chapter - 1];
+    return place >= 0 && place < stock[row];
 }

@@ -44,7 +44,7 @@ void ScriptedCharacterEntity::Say(LineTable table, int32_t line) {
     PlayerClient& client = Player()->Client();
     client.viewState.stats[HudStat::SpeechSign] = portrait;
     client.speechTime = Level().levelTime + 2;
-    lastSaid[table][static_cast<size_t>(line)] = Level().levelTime;
+    lastSaid[table][line] = Level().levelTime;
 }
 
 void ScriptedCharacterEntity::SayOneOfTwo(LineTable table, int32_t line) {

@@ -6,13 +6,12 @@
 
 namespace {
 
-constexpr int32_t RecordId = 250;
 constexpr std::string_view ScriptedSequenceLabel = "film_cast";
 
 } // namespace
 
 DelayedUseEntity::DelayedUseEntity() {
-    kindId = 250;
+    kindId = Kind;
 }
 
 void DelayedUseEntity::Arm(const Entity& fired, Entity* activator) {
@@ -32,5 +31,5 @@ void DelayedUseEntity::Think() {
 }
 
 void DelayedUseEntity::ListSaved(SavedFields& saved) {
-    saved.Record(RecordId, firedBy, interactFlags, thinkHandler, thinkDueTime, message, removeLabel, targetLabel);
+    saved.Record(Kind, firedBy, interactFlags, thinkHandler, thinkDueTime, message, removeLabel, targetLabel);
 }

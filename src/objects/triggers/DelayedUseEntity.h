@@ -2,9 +2,11 @@
 
 #include "entities/Entity.h"
 
-// Fires the targets of an entity that has a delay, when the delay is over (kind 250).
+// Fires the targets of an entity that has a delay, when the delay is over.
 class DelayedUseEntity : public Entity {
 public:
+    static constexpr int32_t Kind = 250;
+
     DelayedUseEntity();
     void Arm(const Entity& fired, Entity* activator);
     void Think();

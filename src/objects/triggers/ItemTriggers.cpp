@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -35,7 +36,7 @@ EntityKind177::EntityKind177(const PairListMap& keys, SpawnKeyScratch& scratch) 
 void EntityKind177::Use(Entity*, Entity* activator) {
     constexpr float tryPause = 5;
     if (!activator || !activator->isPlayer) return;
-    int32_t& carried = activator->Client().persistent.inventory[static_cast<size_t>(item->index)];
+    int32_t& carried = activator->Client().persistent.inventory[item->index];
     if (carried == 0) {
         const float now = Level().levelTime;
         if (debounceUntil <= now) debounceUntil = now + tryPause;
@@ -84,8 +85,7 @@ void EntityKind183::Use(Entity* other, Entity*) {
 void EntityKind183::Collect(const Entity* toucher) {
     if (targetLabel.empty()) return;
     EntityWorld& world = World();
-    for (Entity* target = world.FindNextByLabel(2, targetLabel); target;
-         target = world.FindNextByLabel(target->GetSlotIndex() + 1, targetLabel)) {
+    for (Entity* target : EntitiesWithLabel(targetLabel)) {
         targetEntity = target;
         if (target->lockCode != LockedWithoutKey) continue;
         Collectibles().CheckKind183Event(*this);

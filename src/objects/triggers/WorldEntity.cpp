@@ -23,7 +23,7 @@ static void LoadForFights() {
 }
 
 EntityKind185::EntityKind185(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 185;
+    kindId = Kind;
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
 

@@ -5,5 +5,7 @@
 // The map itself, always in slot 0: says what the level is like as a whole.
 class EntityKind185 : public Entity {
 public:
+    static constexpr int32_t Kind = 185;
+
     EntityKind185(const PairListMap& keys, SpawnKeyScratch& scratch);
 };

@@ -1,10 +1,14 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
+#include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
 #include "game/Services.h"
+#include "objects/movers/DoorMover.h"
+#include "objects/movers/PathMover36.h"
+#include "objects/movers/SlidingMover33.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityPhysics.h"
@@ -15,12 +19,6 @@
 // what stands in their way. A team moves as one or not at all.
 
 namespace {
-
-enum PusherKind { SlidingMover = 33, PathMover = 36 };
-
-bool IsDoor(const Entity& entity) {
-    return entity.kindId == 34 || entity.kindId == 35 || entity.kindId == 38;
-}
 
 bool IsPickup(const Entity& entity) {
     return entity.kindId >= 186 && entity.kindId <= 239;
@@ -88,11 +86,10 @@ void SetHeight(Entity& mover, float height) {
 
 // A switch that rides on a lift keeps its height above it.
 void KeepLinkedHeights(Entity& mover) {
-    bool isRider = mover.kindId == SlidingMover;
-    if (mover.altLabel.empty() || (!isRider && mover.kindId != PathMover)) return;
-    int32_t partnerKind = isRider ? PathMover : SlidingMover;
-    for (Entity* partner = World().FindNextByKind(1, partnerKind); partner;
-         partner = World().FindNextByKind(partner->GetSlotIndex() + 1, partnerKind)) {
+    bool isRider = mover.kindId == SlidingMover33::Kind;
+    if (mover.altLabel.empty() || (!isRider && mover.kindId != PathMover36::Kind)) return;
+    int32_t partnerKind = isRider ? PathMover36::Kind : SlidingMover33::Kind;
+    for (Entity* partner : EntitiesOfKind(partnerKind)) {
         if (partner->altLabel != mover.altLabel) continue;
         Entity& rider = isRider ? mover : *partner;
         const Entity& lift = isRider ? *partner : mover;
