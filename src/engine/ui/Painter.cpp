@@ -59,6 +59,11 @@ Color Faded(Color colour, float alpha) {
     return {colour.r, colour.g, colour.b, Mathf::Clamp01(colour.a * alpha)};
 }
 
+// The middle of the font's white corner.
+Rect WhiteTexel(const Texture2D& texture) {
+    return {1.0f / static_cast<float>(texture.Width()), 1.0f / static_cast<float>(texture.Height()), 0, 0};
+}
+
 } // namespace
 
 Painter::Painter() : material(std::make_unique<Material>(shader)) {}
@@ -130,11 +135,6 @@ void Painter::AddQuad(Batch& batch, Rect place, Rect texels, Color topLeft, Colo
     AddVertex(batch, {place.x, place.Bottom()}, {texels.x, texels.Bottom()}, bottomLeft);
     for (int32_t corner : {0, 1, 2, 0, 2, 3})
         batch.indices.push_back(first + corner);
-}
-
-// The middle of the font's white corner.
-static Rect WhiteTexel(const Texture2D& texture) {
-    return {1.0f / static_cast<float>(texture.Width()), 1.0f / static_cast<float>(texture.Height()), 0, 0};
 }
 
 void Painter::Fill(Rect place, Color left, Color right) {
