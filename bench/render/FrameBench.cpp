@@ -54,9 +54,9 @@ private:
 };
 
 void TellShares(benchmark::State& state, const auto& draw) {
-    constexpr int Frames = 10;
+    constexpr int frames = 10;
     ShaderClock clock;
-    for (int i = 0; i < Frames; ++i) {
+    for (int i = 0; i < frames; ++i) {
         draw();
         clock.Finish();
         clock.seconds.erase("");

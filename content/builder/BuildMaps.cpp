@@ -1,5 +1,6 @@
 #include "builder/BuildMaps.h"
 
+#include "builder/SaveFile.h"
 #include "characters/navigation/GraphFile.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
@@ -35,14 +36,8 @@ std::string ReadFile(const fs::path& path) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-void WriteFile(const fs::path& path, std::span<const std::byte> bytes) {
-    std::ofstream out(path, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    if (!out.flush()) throw std::runtime_error(path.string() + " can't be written");
-}
-
 void WriteText(const fs::path& path, const std::string& text) {
-    WriteFile(path, std::as_bytes(std::span(text)));
+    SaveFile(std::as_bytes(std::span(text)), path);
 }
 
 // Light takes nearly all the time; a map keeps it as long as this text stays the same.
@@ -110,7 +105,7 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     StagedGame game;
     game.PutOnto(unlit);
     Furnish(unlit);
-    WriteFile(target, WriteNavGraph(BuildNavGraph(starts)));
+    SaveFile(WriteNavGraph(BuildNavGraph(starts)), target);
 }
 
 void BuildMap(const fs::path& level, const fs::path& target) {
@@ -123,7 +118,7 @@ void BuildMap(const fs::path& level, const fs::path& target) {
     fs::remove(keyFile);
 
     BakeLight(source, map);
-    WriteFile(target.string() + ".bytes", map);
+    SaveFile(map, target.string() + ".bytes");
     MapData lit;
     MapReader::Read(map, lit);
     MapReader::ExportLightmapAtlas(lit, target.string() + "_light");

@@ -1,27 +1,22 @@
 #include "builder/BuildModels.h"
 
 #include "builder/BuildSprites.h"
+#include "builder/SaveFile.h"
 #include "modelwriter/ModelReader.h"
 #include "modelwriter/Outfits.h"
 #include "texturewriter/Noise.h"
 #include "texturewriter/Parallel.h"
 #include "texturewriter/Shading.h"
 
-#include <fstream>
-#include <stdexcept>
+#include <map>
 
 namespace fs = std::filesystem;
 
 namespace {
 
-void Save(const engine::Picture& picture, const fs::path& path) {
-    fs::create_directories(path.parent_path());
-    if (!picture.Save(path.string(), true)) throw std::runtime_error(path.string() + " can't be written");
-}
-
 void Save(const Materials::Pictures& pictures, const fs::path& output, const std::string& name) {
-    Save(pictures.retro, output / (name + ".png"));
-    Save(pictures.colours, output / "style1" / (name + ".png"));
+    SaveFile(pictures.retro, output / (name + ".png"));
+    SaveFile(pictures.colours, output / "style1" / (name + ".png"));
 }
 
 // Spots of blood; the higher the level, the more of them run together.
@@ -57,13 +52,6 @@ void BuildClothes(const Outfits& outfits, const fs::path& output) {
     });
 }
 
-void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
-    fs::create_directories(path.parent_path());
-    std::ofstream out(path, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    if (!out.flush()) throw std::runtime_error(path.string() + " can't be written");
-}
-
 } // namespace
 
 void BuildModels(const fs::path& sources, const fs::path& output) {
@@ -79,6 +67,6 @@ void BuildModels(const fs::path& sources, const fs::path& output) {
     const Figures figures = ReadAllFigures(sources);
     const std::vector<ModelSource> models = ReadAllModels(sources, pictures, figures);
     ForEachInParallel(models.size(),
-                      [&](size_t i) { WriteFile(output / (models[i].name + ".bytes"), WriteModel(models[i])); });
+                      [&](size_t i) { SaveFile(WriteModel(models[i]), output / (models[i].name + ".bytes")); });
     BuildSprites(models, skins, output);
 }

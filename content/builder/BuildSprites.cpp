@@ -1,5 +1,6 @@
 #include "builder/BuildSprites.h"
 
+#include "builder/SaveFile.h"
 #include "combat/items/ItemTable.h"
 #include "modelwriter/ModelPicture.h"
 #include "modelwriter/ModelWriter.h"
@@ -14,9 +15,7 @@ namespace fs = std::filesystem;
 namespace {
 
 void Save(const engine::Picture& picture, int number, const fs::path& output) {
-    fs::create_directories(output);
-    const fs::path path = output / (std::to_string(number) + ".png");
-    if (!picture.Save(path.string(), true)) throw std::runtime_error(path.string() + " can't be written");
+    SaveFile(picture, output / (std::to_string(number) + ".png"));
 }
 
 const ModelSource* ModelOf(const ItemDef& item, const std::vector<ModelSource>& models) {
@@ -33,22 +32,23 @@ const ModelSource* ModelOf(const ItemDef& item, const std::vector<ModelSource>& 
 // The player, as the inventory shows him.
 void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins, const fs::path& output) {
     std::vector<const ModelSource*> body;
-    for (const char* part : {"head", "torso", "legs"})
-        body.push_back(
-            &*std::ranges::find(models, std::string("models/characters/kind18/") + part, &ModelSource::name));
-    const engine::Picture portrait = ModelPicture{.size = 640, .yaw = 25, .pitch = 5}.Draw(body, skins);
-    fs::create_directories(output / "ui");
-    if (!portrait.Save((output / "ui/portrait.png").string(), true))
-        throw std::runtime_error("no portrait can be written");
+    for (const char* part : {"head", "torso", "legs"}) {
+        const std::string name = std::string("models/characters/kind18/") + part;
+        const auto found = std::ranges::find(models, name, &ModelSource::name);
+        if (found == models.end()) throw std::runtime_error("the portrait needs " + name);
+        body.push_back(&*found);
+    }
+    SaveFile(ModelPicture{.size = 640, .yaw = 25, .pitch = 5}.Draw(body, skins), output / "ui/portrait.png");
 }
 
 } // namespace
 
 void BuildSprites(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins, const fs::path& output) {
+    constexpr int firstDigit = 55, lastDigit = 65; // both styles read the same ones
     const fs::path plain = output / "sprite", other = output / "style1" / "sprite";
     for (size_t i = 0; i < HudSpriteCount(); ++i) {
         const PaintedSprite sprite = PaintHudSprite(i);
-        const bool isDigit = sprite.number >= 55 && sprite.number <= 65; // both styles read the same ones
+        const bool isDigit = sprite.number >= firstDigit && sprite.number <= lastDigit;
         Save(isDigit ? sprite.picture : MakeCoarse(sprite.picture), sprite.number, plain);
         Save(sprite.picture, sprite.number, other);
     }

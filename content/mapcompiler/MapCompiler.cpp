@@ -18,6 +18,8 @@ namespace {
 constexpr float WorldMargin = 64; // empty space around the walls
 constexpr float ModelMargin = 8;
 constexpr float MapLimit = 8000; // no brush lies farther out
+constexpr size_t LongestTextureName = sizeof(MapFormat::TexInfo::name) - 1;
+constexpr size_t LongestValue = 1000; // of an entity's key
 
 MapFormat::ShortPoint RoundDown(Vector3 v) {
     return {static_cast<int16_t>(std::floor(v.x)), static_cast<int16_t>(std::floor(v.y)),
@@ -96,7 +98,7 @@ MapCompiler::ModelBrushes MapCompiler::BuildBrushes(const SourceEntity& entity) 
         std::vector<int> texInfos(brush.sides.size(), -1), backSides;
         for (const ConvexSolid::Side& side : solid.Sides()) {
             const SourceSide& look = brush.sides[side.origin];
-            if (look.look.texture.size() > 31) fail("the name of its texture is longer than 31 letters");
+            if (look.look.texture.size() > LongestTextureName) fail("the name of its texture is too long");
             if (!look.look.texture.empty())
                 texInfos[side.origin] = builder.AddTexInfo(LayTexture(look, side.shape, entity.origin));
             if (look.isBack) backSides.push_back(side.origin);
@@ -215,7 +217,7 @@ void MapCompiler::AddLeaf(const MapTree::Leaf& leaf, const std::vector<int>& fac
 void MapCompiler::AddEntityText(const SourceEntity& entity, const std::string& modelName) {
     std::string& text = builder.lumps.entityText;
     auto add = [&](const std::string& key, const std::string& value) {
-        if (value.size() > 1000 || value.find_first_of("{}\"\n") != std::string::npos) {
+        if (value.size() > LongestValue || value.find_first_of("{}\"\n") != std::string::npos) {
             throw SourceError(entity.place.file, entity.place.line,
                               fmt::format("the value of {} is too long or has a quote or a brace in it", key));
         }

@@ -17,6 +17,7 @@ constexpr float StepLength = 32;
 constexpr float LowStepLength = 16; // in low passages, which are narrow
 constexpr float CellHeight = 48;
 constexpr float StairHeight = 18;
+constexpr float FloorSlope = 0.7f;  // the z of its normal; steeper ground is no floor
 constexpr float NodeHeight = 24.5f; // above the floor
 constexpr int32_t BodyHull = 1;
 constexpr int32_t FinestStep = 4;
@@ -59,14 +60,14 @@ bool FloorGoesOn(Vector3 place) {
 // Where a body comes down that leaps like that, if it does so on a floor and without hurting itself.
 std::optional<Vector3> LandingOf(Vector3 start, Vector3 velocity) {
     constexpr float interval = 0.05f, longest = 1.2f;
-    constexpr float floorSlope = 0.7f, deepest = 200;
+    constexpr float deepest = 200;
     Vector3 place = start;
     for (float time = 0; time < longest; time += interval) {
         Vector3 next = place + velocity * interval;
         TraceResult way = Sweep(place, BodyMins, BodyMaxs, next, WalkTest::BodyMask);
         if (way.startSolid) return {};
         if (way.fraction < 1) {
-            bool isFloor = way.plane.normal.z > floorSlope && velocity.z < 0;
+            bool isFloor = way.plane.normal.z > FloorSlope && velocity.z < 0;
             return isFloor && way.endPosition.z > start.z - deepest ? std::optional(way.endPosition) : std::nullopt;
         }
         place = next;
@@ -120,7 +121,7 @@ int NavSpots::AddSpot(Vector3 above, int parent, bool low) {
         above.z += StairHeight;
         fall = letDown();
     }
-    if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < 0.7f) return -1;
+    if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < FloorSlope) return -1;
     if (!HasFooting(fall.endPosition, 4)) return -1; // its box just touches an edge
     const bool comesFromLow = parent >= 0 && spots[parent].isLow;
     const int room = parent < 0 || (comesFromLow && !low) ? static_cast<int>(spots.size()) : spots[parent].room;

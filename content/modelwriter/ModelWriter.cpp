@@ -1,5 +1,6 @@
 #include "modelwriter/ModelWriter.h"
 
+#include "assets/ModelFormat.h"
 #include "assets/VertexNormalTable.h"
 
 #include <algorithm>
@@ -23,7 +24,9 @@ public:
     }
     int32_t Size() const { return static_cast<int32_t>(bytes.size()); }
     std::vector<std::byte> Take() { return std::move(bytes); }
-    void SetWord(size_t offset, int32_t value) { std::memcpy(&bytes[offset], &value, sizeof value); }
+    void SetHeaderWord(size_t word, int32_t value) {
+        std::memcpy(&bytes[ModelFormat::HeaderStart + word * sizeof value], &value, sizeof value);
+    }
 
 private:
     void AddRaw(const void* data, size_t size) {
@@ -32,6 +35,20 @@ private:
     }
     std::vector<std::byte> bytes;
 };
+
+// With an empty header, which is filled in as the places of the tables become known.
+Bytes BeginFile(const ModelFormat::Kind& kind) {
+    Bytes out;
+    out.Add(kind.ident);
+    out.Add(kind.version);
+    for (size_t i = 0; i < kind.headerWords; ++i)
+        out.Add(int32_t{0});
+    return out;
+}
+
+int32_t FrameSizeOf(int32_t vertexCount) {
+    return static_cast<int32_t>(ModelFormat::FrameHeaderSize) + 4 * vertexCount;
+}
 
 struct Box {
     Vector3 mins{1e9f, 1e9f, 1e9f}, maxs{-1e9f, -1e9f, -1e9f};
@@ -75,7 +92,7 @@ void AddFrame(Bytes& out, const std::vector<ModelShape::Vertex>& vertices) {
         scale[axis] = std::max(scale[axis], 1e-6f);
     out.AddVector(scale);
     out.AddVector(box.mins);
-    out.AddText("frame", 16);
+    out.AddText("frame", ModelFormat::FrameNameSize);
     for (const auto& vertex : vertices) {
         for (int axis = 0; axis < 3; ++axis) {
             const float steps = (vertex.position[axis] - box.mins[axis]) / scale[axis];
@@ -113,26 +130,22 @@ void AddTrack(Bytes& out, const ModelTagSource& tag, int32_t index, int32_t vert
 
 // Only one mesh, no tags, and no boxes to strike.
 std::vector<std::byte> WritePlainModel(const ModelSource& model) {
-    constexpr size_t wordsStart = 8, wordCount = 15;
+    namespace PlainHeader = ModelFormat::PlainHeader;
     const auto vertexCount = static_cast<int32_t>(model.shape.vertices.size());
-    Bytes out;
-    out.Add(uint32_t{0x32504449}); // "IDP2"
-    out.Add(uint32_t{8});
-    for (size_t i = 0; i < wordCount; ++i)
-        out.Add(int32_t{0});
-    const auto setWord = [&](size_t word, int32_t value) { out.SetWord(wordsStart + word * 4, value); };
-    setWord(2, 40 + 4 * vertexCount);
-    setWord(3, 1);
-    setWord(4, vertexCount);
-    setWord(8, model.frameCount);
-    setWord(9, out.Size());
-    out.AddText(model.skin, 64);
-    setWord(12, out.Size());
+    Bytes out = BeginFile(ModelFormat::Plain);
+    const auto setWord = [&](size_t word, int32_t value) { out.SetHeaderWord(word, value); };
+    setWord(ModelFormat::FrameSize, FrameSizeOf(vertexCount));
+    setWord(ModelFormat::SkinCount, 1);
+    setWord(ModelFormat::VertexCount, vertexCount);
+    setWord(PlainHeader::FrameCount, model.frameCount);
+    setWord(PlainHeader::Skins, out.Size());
+    out.AddText(model.skin, ModelFormat::SkinNameSize);
+    setWord(PlainHeader::Frames, out.Size());
     for (int frame = 0; frame < model.frameCount; ++frame)
         AddFrame(out, model.Pose(frame));
-    setWord(13, out.Size());
+    setWord(PlainHeader::Commands, out.Size());
     AddCommands(out, model.shape, false);
-    setWord(14, out.Size());
+    setWord(PlainHeader::End, out.Size());
     return out.Take();
 }
 
@@ -154,7 +167,8 @@ std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
 
 std::vector<std::byte> WriteModel(const ModelSource& source) {
     if (source.isPlain) return WritePlainModel(source);
-    constexpr size_t wordsStart = 8, wordCount = 21, tagWords = 17;
+    namespace ExtendedHeader = ModelFormat::ExtendedHeader;
+    constexpr size_t tagWords = ModelFormat::TagSize / 4;
     ModelSource model = source;
     const auto firstTagVertex = static_cast<int32_t>(model.shape.vertices.size());
     for (const ModelTagSource& tag : model.tags)
@@ -165,25 +179,21 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     for (const ModelShape::Face& face : model.shape.faces)
         meshCount = std::max(meshCount, face.mesh + 1);
 
-    Bytes out;
-    out.Add(uint32_t{0x58504449});
-    out.Add(uint32_t{4});
-    for (size_t i = 0; i < wordCount; ++i)
-        out.Add(int32_t{0});
-    const auto setWord = [&](size_t word, int32_t value) { out.SetWord(wordsStart + word * 4, value); };
-    setWord(2, 40 + 4 * vertexCount);
-    setWord(3, 1);
-    setWord(4, vertexCount);
-    setWord(7, model.frameCount);
-    setWord(8, tagCount);
-    setWord(9, tagCount);
-    setWord(10, meshCount);
+    Bytes out = BeginFile(ModelFormat::Extended);
+    const auto setWord = [&](size_t word, int32_t value) { out.SetHeaderWord(word, value); };
+    setWord(ModelFormat::FrameSize, FrameSizeOf(vertexCount));
+    setWord(ModelFormat::SkinCount, 1);
+    setWord(ModelFormat::VertexCount, vertexCount);
+    setWord(ExtendedHeader::FrameCount, model.frameCount);
+    setWord(ExtendedHeader::TagCount, tagCount);
+    setWord(ExtendedHeader::TrackCount, tagCount);
+    setWord(ExtendedHeader::MeshCount, meshCount);
 
-    setWord(11, out.Size());
-    out.AddText(model.skin, 64);
+    setWord(ExtendedHeader::Skins, out.Size());
+    out.AddText(model.skin, ModelFormat::SkinNameSize);
 
     std::vector<std::vector<Box>> boxes(meshCount); // by mesh and frame
-    setWord(13, out.Size());
+    setWord(ExtendedHeader::Frames, out.Size());
     for (int frame = 0; frame < model.frameCount; ++frame) {
         const auto posed = model.Pose(frame);
         AddFrame(out, posed);
@@ -194,10 +204,10 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
                 boxes[face.mesh][frame].Add(posed[corner.vertex].position);
     }
 
-    setWord(14, out.Size());
+    setWord(ExtendedHeader::Commands, out.Size());
     AddCommands(out, model.shape, true);
 
-    setWord(16, out.Size());
+    setWord(ExtendedHeader::Tags, out.Size());
     for (const ModelTagSource& tag : model.tags) {
         std::array<float, tagWords> values{};
         values[7] = values[8] = tag.width;
@@ -206,10 +216,10 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
         for (size_t i = 1; i < tagWords; ++i)
             out.Add(values[i]);
     }
-    setWord(17, out.Size());
+    setWord(ExtendedHeader::Tracks, out.Size());
     for (int32_t i = 0; i < tagCount; ++i)
         AddTrack(out, model.tags[i], i, firstTagVertex + i, model.frameCount);
-    setWord(18, out.Size());
+    setWord(ExtendedHeader::Boxes, out.Size());
     for (const auto& meshBoxes : boxes)
         for (const Box& box : meshBoxes) {
             out.AddVector(box.mins);

@@ -3,16 +3,23 @@
 #include <cmath>
 #include <cstddef>
 #include <numbers>
+#include <random>
 #include <vector>
 
 // What the parts of a sound are made of. All sounds have the same rate; a sample lies between -1 and 1.
 
 inline constexpr int SampleRate = 44100;
+inline constexpr int StepSamples = 32; // between two changes of a pitch, a filter or a mouth
+inline constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
 using Signal = std::vector<float>;
 
 inline size_t SamplesIn(float seconds) {
     return seconds > 0 ? static_cast<size_t>(seconds * SampleRate) : 0;
+}
+
+inline float Chance(std::mt19937& random, float from, float to) {
+    return std::uniform_real_distribution<float>(from, to)(random);
 }
 
 // Lets through what lies around a frequency, below or above it; all three at once.

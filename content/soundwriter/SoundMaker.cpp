@@ -1,5 +1,6 @@
 #include "soundwriter/SoundMaker.h"
 
+#include "foundation/StringSwitchHash.h"
 #include "soundwriter/VoiceMaker.h"
 
 #include <algorithm>
@@ -12,17 +13,6 @@ namespace {
 using Random = std::mt19937;
 
 constexpr float LoopOverlap = 0.4f; // seconds in which a loop's end and beginning mix
-
-uint32_t SeedOf(std::string_view name) {
-    uint32_t hash = 2166136261u;
-    for (char c : name)
-        hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
-    return hash;
-}
-
-float Chance(Random& random, float from, float to) {
-    return std::uniform_real_distribution<float>(from, to)(random);
-}
 
 // No two steps sound the same.
 float Vary(Random& random, float value, float part = 0.06f) {
@@ -50,10 +40,10 @@ void AddNoise(Signal& signal, const SourceLine& line, Random& random) {
     for (size_t i = 0; i < SamplesIn(length) && first + i < signal.size(); ++i) {
         const float time = static_cast<float>(i) / SampleRate;
         // Two waves that never meet again seem like chance.
-        const float wave = sway > 0 ? 0.5f * std::sin(6.283f * sway * time + swayStart) +
-                                          0.5f * std::sin(6.283f * sway * 0.618f * time + 2 * swayStart)
+        const float wave = sway > 0 ? 0.5f * std::sin(FullTurn * sway * time + swayStart) +
+                                          0.5f * std::sin(FullTurn * sway * 0.618f * time + 2 * swayStart)
                                     : 0;
-        if (i % 32 == 0) {
+        if (i % StepSamples == 0) {
             const float frequency = to > 0 ? from * std::pow(to / from, time / length) : from;
             filter.Tune(frequency * (1 + 0.3f * depth * wave), quality);
             second.Tune(frequency * (1 + 0.3f * depth * wave), 0.7f);
@@ -71,13 +61,16 @@ void AddNoise(Signal& signal, const SourceLine& line, Random& random) {
 
 // --- What swings: `tone AT LENGTH from=HZ to=HZ bright=0..1`.
 
+constexpr int WaveSteps = 2048;
+using WaveTable = std::array<float, WaveSteps + 1>; // with the first step again at the end, to read between two
+
 // One swing with overtones; 0 is a pure tone, 1 a saw.
-std::array<float, 2049> Wave(float bright) {
-    std::array<float, 2049> wave{};
+WaveTable Wave(float bright) {
+    WaveTable wave{};
     for (int partial = 1; partial <= 24; ++partial) {
         const float strength = partial == 1 ? 1 : bright / static_cast<float>(partial) * (partial % 2 ? 1 : 0.7f);
         for (size_t i = 0; i < wave.size(); ++i)
-            wave[i] += strength * std::sin(6.2831853f * static_cast<float>(partial) * static_cast<float>(i) / 2048);
+            wave[i] += strength * std::sin(FullTurn * static_cast<float>(partial) * static_cast<float>(i) / WaveSteps);
     }
     return wave;
 }
@@ -88,19 +81,18 @@ struct Tone {
     Envelope envelope{};
 };
 
-void AddTone(Signal& signal, float start, const Tone& tone, const std::array<float, 2049>& wave, float gain,
-             float phase) {
+void AddTone(Signal& signal, float start, const Tone& tone, const WaveTable& wave, float gain, float phase) {
     const size_t first = SamplesIn(start);
     const float ratio = tone.to / tone.from;
     float pitch = tone.from;
     for (size_t i = 0; i < SamplesIn(tone.envelope.length) && first + i < signal.size(); ++i) {
         const float time = static_cast<float>(i) / SampleRate;
-        if (i % 32 == 0)
+        if (i % StepSamples == 0)
             pitch = tone.from * std::pow(ratio, time / tone.envelope.length) *
-                    (1 + tone.depth * std::sin(6.2831853f * tone.wobble * time));
+                    (1 + tone.depth * std::sin(FullTurn * tone.wobble * time));
         phase += pitch / SampleRate;
         phase -= std::floor(phase);
-        const float place = phase * 2048;
+        const float place = phase * WaveSteps;
         const auto index = static_cast<size_t>(place);
         signal[first + i] +=
             std::lerp(wave[index], wave[index + 1], place - static_cast<float>(index)) * gain * tone.envelope.At(time);
@@ -205,7 +197,8 @@ void AddSpeech(Signal& signal, const SourceLine& line, Random& random) {
 
 float FrequencyOf(const SourceLine& line, std::string_view note) {
     constexpr std::array<int, 7> steps{0, 2, 3, 5, 7, 8, 10}; // of A to G
-    if (note.size() < 2 || note[0] < 'A' || note[0] > 'G') line.Fail(std::string(note) + " is no note");
+    if (note.size() < 2 || note[0] < 'A' || note[0] > 'G' || note.back() < '0' || note.back() > '9')
+        line.Fail(std::string(note) + " is no note");
     int semitones = steps[static_cast<size_t>(note[0] - 'A')] + (note[1] == '#');
     const int octave = note.back() - '0' - (note[0] >= 'C' ? 1 : 0); // octaves begin with C
     return 27.5f * std::exp2(static_cast<float>(octave) + static_cast<float>(semitones) / 12);
@@ -328,8 +321,10 @@ float LengthOf(const SourceLine& line) {
 
 float LengthOf(std::span<const SourceLine> parts) {
     float length = 0, after = 0;
-    for (const SourceLine& line : parts)
-        (line.Word(0) == "room" ? after : length) = std::max(line.Word(0) == "room" ? after : length, LengthOf(line));
+    for (const SourceLine& line : parts) {
+        float& longest = line.Word(0) == "room" ? after : length;
+        longest = std::max(longest, LengthOf(line));
+    }
     return length + after;
 }
 
@@ -396,7 +391,7 @@ void Level(Signal& signal) {
 }
 
 Signal MakeSound(std::span<const SourceLine> parts, std::string_view name, bool loops) {
-    Random random(SeedOf(name));
+    Random random(StringSwitchHash::Compute(name));
     Signal signal(SamplesIn(LengthOf(parts)) + 1, 0);
     for (const SourceLine& line : parts)
         Apply(signal, line, loops, random);

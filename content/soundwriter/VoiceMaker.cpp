@@ -9,12 +9,7 @@
 
 namespace {
 
-constexpr int StepSamples = 32;  // between two changes of a mouth
 constexpr float Closing = 0.05f; // seconds in which speech dies away
-
-float Chance(std::mt19937& random, float from, float to) {
-    return std::uniform_real_distribution<float>(from, to)(random);
-}
 
 // Where the mouth makes a sound ring. The highest place hardly moves.
 using Mouth = std::array<float, 3>;

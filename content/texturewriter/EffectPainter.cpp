@@ -56,7 +56,7 @@ Color BloodSpray(Point p) {
 }
 
 Color BloodPool(Point p) {
-    const float edge = 0.72f + 0.35f * (SmoothNoise(p.Angle() / 6.2831853f + 0.5f, 0.5f, 9, 15) - 0.5f);
+    const float edge = 0.72f + 0.35f * (SmoothNoise(p.Angle() / FullTurn + 0.5f, 0.5f, 9, 15) - 0.5f);
     const float shine = Smooth(0.62f, 0.8f, p.Clouds(4, 17)) * 0.25f;
     return {Blood.r * 0.8f + shine, Blood.g + shine * 0.7f, Blood.b + shine * 0.7f,
             Smooth(edge, edge - 0.08f, p.Radius())};

@@ -3,6 +3,9 @@
 #include "foundation/Vector.h"
 
 #include <cmath>
+#include <numbers>
+
+inline constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
 // 0 before the first value, 1 after the second, and soft between them.
 inline float Smooth(float from, float to, float x) {

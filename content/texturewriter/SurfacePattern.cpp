@@ -172,7 +172,7 @@ SurfacePoint Shingles(const TextureRecipe& recipe, float u, float v) {
     point.colour = Scale(recipe.Colour("colour", {0.5f, 0.27f, 0.2f, 1}),
                          (0.75f + 0.3f * grain + tone * recipe.Number("vary", 0.3f)) * (0.6f + 0.4f * hang) *
                              (0.6f + 0.4f * Smooth(0, 0.05f, side)));
-    point.height = 0.25f + 0.5f * hang + 0.25f * std::sin(place * 3.1415927f) + 0.05f * grain;
+    point.height = 0.25f + 0.5f * hang + 0.25f * std::sin(place * FullTurn / 2) + 0.05f * grain;
     return point;
 }
 
@@ -224,7 +224,7 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
                 u * static_cast<float>(count) - static_cast<float>(column) - 0.2f - 0.6f * CellNoise(i, j, 143);
             const float y =
                 v * static_cast<float>(count) - static_cast<float>(row) - 0.2f - 0.6f * CellNoise(i, j, 147);
-            const float turn = CellNoise(i, j, 149) * 6.2831853f;
+            const float turn = CellNoise(i, j, 149) * FullTurn;
             const float along = x * std::cos(turn) + y * std::sin(turn),
                         across = y * std::cos(turn) - x * std::sin(turn);
             if (std::hypot(along, across * 2.2f) > size) continue;
@@ -331,7 +331,7 @@ bool IsWritten(const TextureRecipe& recipe, float x, float y) {
                std::fmod(x * 10, 1.0f) > 0.3f;
     if (recipe.Has("wave")) {
         const float wave =
-            0.5f + 0.3f * std::sin(x * recipe.Number("wave", 3) * 6.2831853f) * SmoothNoise(x, 0.5f, 5, seed);
+            0.5f + 0.3f * std::sin(x * recipe.Number("wave", 3) * FullTurn) * SmoothNoise(x, 0.5f, 5, seed);
         return std::fabs(y - wave) < 0.02f || std::fmod(x * 8, 1.0f) < 0.05f || std::fmod(y * 6, 1.0f) < 0.04f;
     }
     if (recipe.Has("plan")) { // walls of rooms
@@ -359,7 +359,7 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     Cell pane = FindCell(x, y, columns, rows, 0);
     float glass = Smooth(0.012f, 0.022f, pane.edge) * frame.inner;
     float middle = 1 - std::hypot(u - 0.5f, v - 0.5f) * recipe.Number("falloff", 0.7f);
-    float lines = 1 - recipe.Number("lines", 0) * (0.5f + 0.5f * std::sin(v * 6.2831853f * 32));
+    float lines = 1 - recipe.Number("lines", 0) * (0.5f + 0.5f * std::sin(v * FullTurn * 32));
     float text = IsWritten(recipe, x, y) ? 1.0f : 0.0f;
     Color light = recipe.Colour("colour", {1, 0.95f, 0.8f, 1});
     Color lit = Lerp(Scale(light, (0.65f + middle * 0.4f) * lines), recipe.Colour("textcolour", light), text);

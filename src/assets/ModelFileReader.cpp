@@ -1,5 +1,6 @@
 #include "assets/ModelFileReader.h"
 
+#include "assets/ModelFormat.h"
 #include "assets/TextureManager.h"
 #include "assets/VertexNormalTable.h"
 #include "engine/drawing/GraphicsBuffer.h"
@@ -12,8 +13,6 @@
 
 namespace {
 
-constexpr uint32_t PlainIdent = 0x32504449, ExtendedIdent = 0x58504449; // the first word of a file
-constexpr size_t SkinNameSize = 64, FrameHeaderSize = 40, TagSize = 68, TrackHeaderSize = 12, CornerSize = 12;
 constexpr float Everywhere = 10000;
 
 void Grow(Vector3& mins, Vector3& maxs, Vector3 point) {
@@ -60,32 +59,35 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
 
 void ModelFileReader::ReadLayout() {
     const auto ident = reader.Read<uint32_t>(), version = reader.Read<uint32_t>();
-    layout.isExtended = ident == ExtendedIdent && version == 4;
-    if (!layout.isExtended && !(ident == PlainIdent && version == 8)) throw DamagedFile("not a model of this game");
-    std::array<int32_t, 21> words{};
-    const size_t wordCount = layout.isExtended ? 21 : 15;
+    const auto is = [&](const ModelFormat::Kind& kind) { return ident == kind.ident && version == kind.version; };
+    layout.isExtended = is(ModelFormat::Extended);
+    if (!layout.isExtended && !is(ModelFormat::Plain)) throw DamagedFile("not a model of this game");
+    std::array<int32_t, ModelFormat::Extended.headerWords> words{};
+    const size_t wordCount = layout.isExtended ? ModelFormat::Extended.headerWords : ModelFormat::Plain.headerWords;
     for (size_t i = 0; i < wordCount; ++i)
         words[i] = reader.Read<int32_t>();
 
-    layout.frameSize = words[2];
-    layout.skinCount = words[3];
-    layout.vertexCount = words[4];
+    layout.frameSize = words[ModelFormat::FrameSize];
+    layout.skinCount = words[ModelFormat::SkinCount];
+    layout.vertexCount = words[ModelFormat::VertexCount];
     if (layout.isExtended) {
-        layout.frameCount = words[7];
-        layout.tagCount = words[8];
-        layout.trackCount = words[9];
-        layout.meshCount = words[10];
-        layout.skins = words[11];
-        layout.frames = words[13];
-        layout.commands = words[14];
-        layout.tags = words[16];
-        layout.tracks = words[17];
-        layout.boxes = words[18];
+        namespace ExtendedHeader = ModelFormat::ExtendedHeader;
+        layout.frameCount = words[ExtendedHeader::FrameCount];
+        layout.tagCount = words[ExtendedHeader::TagCount];
+        layout.trackCount = words[ExtendedHeader::TrackCount];
+        layout.meshCount = words[ExtendedHeader::MeshCount];
+        layout.skins = words[ExtendedHeader::Skins];
+        layout.frames = words[ExtendedHeader::Frames];
+        layout.commands = words[ExtendedHeader::Commands];
+        layout.tags = words[ExtendedHeader::Tags];
+        layout.tracks = words[ExtendedHeader::Tracks];
+        layout.boxes = words[ExtendedHeader::Boxes];
     } else {
-        layout.frameCount = words[8];
-        layout.skins = words[9];
-        layout.frames = words[12];
-        layout.commands = words[13];
+        namespace PlainHeader = ModelFormat::PlainHeader;
+        layout.frameCount = words[PlainHeader::FrameCount];
+        layout.skins = words[PlainHeader::Skins];
+        layout.frames = words[PlainHeader::Frames];
+        layout.commands = words[PlainHeader::Commands];
     }
 }
 
@@ -98,9 +100,9 @@ void ModelFileReader::CheckLayout() const {
     constexpr int32_t mostMeshes = 64;
     if (layout.meshCount < 1 || layout.meshCount > mostMeshes) throw DamagedFile("no model has so many meshes");
     holds(layout.commands, 1, 4);
-    holds(layout.skins, layout.skinCount, SkinNameSize);
-    holds(layout.tags, layout.tagCount, TagSize);
-    const int64_t needed = static_cast<int64_t>(FrameHeaderSize) + int64_t{4} * layout.vertexCount;
+    holds(layout.skins, layout.skinCount, ModelFormat::SkinNameSize);
+    holds(layout.tags, layout.tagCount, ModelFormat::TagSize);
+    const int64_t needed = static_cast<int64_t>(ModelFormat::FrameHeaderSize) + int64_t{4} * layout.vertexCount;
     if (layout.vertexCount < 0 || layout.frameCount < 0 || (layout.frameCount > 1 && layout.frameSize < needed))
         throw DamagedFile("its frames overlap");
     if (layout.frameCount > 0) {
@@ -119,7 +121,8 @@ void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
     while (const auto count = reader.Read<int32_t>()) {
         const int32_t mesh = layout.isExtended ? reader.Read<int32_t>() : 0;
         const int64_t cornerCount = std::abs(int64_t{count});
-        if (mesh < 0 || mesh >= layout.meshCount || cornerCount < 3 || cornerCount * CornerSize > reader.Left())
+        if (mesh < 0 || mesh >= layout.meshCount || cornerCount < 3 ||
+            cornerCount * ModelFormat::CornerSize > reader.Left())
             throw DamagedFile("a list of triangles is damaged");
         total += cornerCount;
         if (total > mostUses * layout.vertexCount) throw DamagedFile("its triangles repeat themselves");
@@ -166,7 +169,7 @@ void ModelFileReader::AppendTriangles(MeshCorners& mesh, std::span<const int32_t
 void ModelFileReader::ReadTags() {
     reader.Seek(layout.tags);
     for (int32_t i = 0; i < layout.tagCount; ++i) {
-        ByteReader record(reader.Take(TagSize));
+        ByteReader record(reader.Take(ModelFormat::TagSize));
         ModelTag& tag = model.tags.emplace_back();
         tag.kind = record.Read<int32_t>();
         tag.rise = record.Read<int32_t>();
@@ -181,7 +184,7 @@ void ModelFileReader::ReadTags() {
     }
     if (layout.trackCount <= 0) return;
     const int64_t trackSize = (int64_t{layout.boxes} - layout.tracks) / layout.trackCount;
-    if (trackSize < static_cast<int64_t>(TrackHeaderSize) + (layout.frameCount + 7) / 8)
+    if (trackSize < static_cast<int64_t>(ModelFormat::TrackHeaderSize) + (layout.frameCount + 7) / 8)
         throw DamagedFile("its tags don't cover all frames");
     reader.Seek(layout.tracks);
     for (int32_t i = 0; i < layout.trackCount; ++i) {
@@ -198,11 +201,10 @@ void ModelFileReader::ReadTags() {
 }
 
 void ModelFileReader::ReadFrame(int32_t frame) {
-    constexpr size_t nameSize = 16;
     const std::vector<Vector3>& normals = VertexNormals();
     reader.Seek(layout.frames + static_cast<size_t>(frame) * layout.frameSize);
     const Vector3 scale = ReadVector(reader), translate = ReadVector(reader);
-    reader.Skip(nameSize);
+    reader.Skip(ModelFormat::FrameNameSize);
     const auto packed = reader.Take(static_cast<size_t>(layout.vertexCount) * sizeof(PackedVertex));
     unpacked.resize(layout.vertexCount);
     for (size_t i = 0; i < unpacked.size(); ++i) {
@@ -285,5 +287,5 @@ void ModelFileReader::BuildMeshes() {
 void ModelFileReader::RegisterSkins() {
     reader.Seek(layout.skins);
     for (int32_t i = 0; i < layout.skinCount; ++i)
-        model.skinIndices.push_back(Textures().skins.Register(reader.ReadText(SkinNameSize)));
+        model.skinIndices.push_back(Textures().skins.Register(reader.ReadText(ModelFormat::SkinNameSize)));
 }

@@ -115,15 +115,16 @@ void Host::RenderCameras() {
 
 void Host::Run() {
     using Clock = std::chrono::steady_clock;
+    constexpr int evenRate = 60;
     const bool isEven = options.headless || writtenInput; // so that written input always leads the same way
     Clock::time_point last = Clock::now();
     for (int frame = 0; !Application::IsQuitting() && (options.frames == 0 || frame < options.frames); ++frame) {
         Clock::time_point start = Clock::now();
-        Frame(isEven ? 1.0 / 60 : std::chrono::duration<double>(start - last).count());
+        Frame(isEven ? 1.0 / evenRate : std::chrono::duration<double>(start - last).count());
         last = start;
-        int rate = isEven ? 60 : Application::targetFrameRate;
+        int rate = isEven ? evenRate : Application::targetFrameRate;
         if (!options.headless && rate > 0)
-            std::this_thread::sleep_until(start + std::chrono::nanoseconds(1000000000 / rate));
+            std::this_thread::sleep_until(start + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
     }
 }
 

@@ -8,7 +8,8 @@
 #include <string_view>
 #include <type_traits>
 
-// Thrown when bytes end too early or a value in them can't be right. Whoever starts a load catches it and names the file.
+// Thrown when bytes end too early or a value in them can't be right. Whoever starts a load catches it and names the
+// file.
 struct DamagedFile : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -29,8 +30,7 @@ public:
     void Skip(size_t count) { Take(count); }
 
     template <class T>
-        requires std::is_arithmetic_v<T>
-    T Read() {
+    requires std::is_arithmetic_v<T> T Read() {
         T value;
         std::memcpy(&value, Take(sizeof(T)).data(), sizeof(T));
         return value;

@@ -73,20 +73,42 @@ namespace Mathf {
 
 inline constexpr float Epsilon = std::numeric_limits<float>::denorm_min();
 
-constexpr float Clamp(float x, float min, float max) { return min > x ? min : x > max ? max : x; }
-constexpr float Clamp01(float x) { return x < 0 ? 0 : x > 1 ? 1 : x; }
-constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
-constexpr float Min(float a, float b) { return a < b ? a : b; }
-constexpr float Max(float a, float b) { return a > b ? a : b; }
-constexpr float Sign(float x) { return x >= 0 ? 1.0f : -1.0f; }
-inline float Repeat(float t, float length) { return Clamp(t - std::floor(t / length) * length, 0, length); }
-inline float PingPong(float t, float length) { return length - std::fabs(Repeat(t, length * 2) - length); }
+constexpr float Clamp(float x, float min, float max) {
+    return min > x ? min : x > max ? max : x;
+}
+constexpr float Clamp01(float x) {
+    return x < 0 ? 0 : x > 1 ? 1 : x;
+}
+constexpr float Lerp(float a, float b, float t) {
+    return a + (b - a) * Clamp01(t);
+}
+constexpr float Min(float a, float b) {
+    return a < b ? a : b;
+}
+constexpr float Max(float a, float b) {
+    return a > b ? a : b;
+}
+constexpr float Sign(float x) {
+    return x >= 0 ? 1.0f : -1.0f;
+}
+inline float Repeat(float t, float length) {
+    return Clamp(t - std::floor(t / length) * length, 0, length);
+}
+inline float PingPong(float t, float length) {
+    return length - std::fabs(Repeat(t, length * 2) - length);
+}
 
 } // namespace Mathf
 
-inline float SqrLength(Vector2 v) { return v.x * v.x + v.y * v.y; }
-inline float Length(Vector2 v) { return static_cast<float>(std::sqrt(static_cast<double>(SqrLength(v)))); }
-inline float Distance(Vector2 a, Vector2 b) { return Length(a - b); }
+inline float SqrLength(Vector2 v) {
+    return v.x * v.x + v.y * v.y;
+}
+inline float Length(Vector2 v) {
+    return static_cast<float>(std::sqrt(static_cast<double>(SqrLength(v))));
+}
+inline float Distance(Vector2 a, Vector2 b) {
+    return Length(a - b);
+}
 inline Vector2 Normalized(Vector2 v) {
     float length = Length(v);
     return length > 1e-5f ? v / length : Vector2{};
@@ -97,19 +119,29 @@ inline Vector2 ClampLength(Vector2 v, float max) {
     return {v.x / length * max, v.y / length * max};
 }
 
-inline float Dot(Vector3 a, Vector3 b) { return (a.x * b.x + a.y * b.y) + a.z * b.z; }
+inline float Dot(Vector3 a, Vector3 b) {
+    return (a.x * b.x + a.y * b.y) + a.z * b.z;
+}
 inline Vector3 Cross(Vector3 a, Vector3 b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-inline float SqrLength(Vector3 v) { return (v.x * v.x + v.y * v.y) + v.z * v.z; }
-inline float Length(Vector3 v) { return std::sqrt(SqrLength(v)); }
-inline float Distance(Vector3 a, Vector3 b) { return Length(a - b); }
+inline float SqrLength(Vector3 v) {
+    return (v.x * v.x + v.y * v.y) + v.z * v.z;
+}
+inline float Length(Vector3 v) {
+    return std::sqrt(SqrLength(v));
+}
+inline float Distance(Vector3 a, Vector3 b) {
+    return Length(a - b);
+}
 // The zero vector for lengths up to 1e-5. GameMath::NormalizeInPlace has no such threshold and answers the length.
 inline Vector3 Normalized(Vector3 v) {
     float length = Length(v);
     return length > 1e-5f ? v / length : Vector3{};
 }
-inline bool Identical(Vector3 a, Vector3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
+inline bool Identical(Vector3 a, Vector3 b) {
+    return a.x == b.x && a.y == b.y && a.z == b.z;
+}
 
 // Unsigned angle in degrees.
 float AngleBetween(Vector3 a, Vector3 b);

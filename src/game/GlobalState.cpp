@@ -1,8 +1,8 @@
 #include "game/GlobalState.h"
 
+#include "game/flow/GameFlowController.h"
 #include "game/Services.h"
 #include "game/SystemsRoot.h"
-#include "game/flow/GameFlowController.h"
 #include "input/InputManager.h"
 #include "persistence/ProfileRecord.h"
 #include "persistence/SaveFileManager.h"

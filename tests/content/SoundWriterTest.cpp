@@ -70,4 +70,5 @@ TEST(SoundWriterTest, MistakesNameTheirLine) {
             EXPECT_NE(std::string(error.what()).find("test.sounds"), std::string::npos) << error.what();
         }
     }
+    EXPECT_THROW(Read("effect a 1\n  notes 0 1 C#\n")[0].Make(0), SourceError) << "it needs an octave";
 }

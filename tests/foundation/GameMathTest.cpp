@@ -57,8 +57,11 @@ TEST(GameMath, AnglesWrap) {
     EXPECT_EQ(GameMath::AngleDelta(0, 180), 180);
     EXPECT_EQ(GameMath::AngleDelta(0, 720), 360);
 
-    for (auto [angle, wrapped] : {std::pair{360.0f, 0.0f}, {-90.0f, 270.0f}, {720.25f, 0.24719238f},
-                                  {1.0f, 0.99975586f}, {45.5f, 45.49987793f}})
+    for (auto [angle, wrapped] : {std::pair{360.0f, 0.0f},
+                                  {-90.0f, 270.0f},
+                                  {720.25f, 0.24719238f},
+                                  {1.0f, 0.99975586f},
+                                  {45.5f, 45.49987793f}})
         EXPECT_EQ(GameMath::AngleMod(angle), wrapped) << angle;
 
     EXPECT_EQ(GameMath::AngleToShort(90), 16384);

@@ -10,9 +10,24 @@ TEST(Numbers, TextsReadTheSameEverywhere) {
         std::optional<float> value;
     };
     for (auto [text, value] : {
-             Case{"0.5", 0.5f}, {" -12 ", -12.0f}, {"+3.25e2", 325.0f}, {"1,234.5", 1234.5f}, {".5", 0.5f}, {"5.", 5.0f},
-             {"Infinity", infinity}, {"-Infinity", -infinity}, {"", {}}, {"1.5f", {}}, {"inf", {}}, {"0x10", {}},
-             {"1 2", {}}, {"1.2,3", {}}, {"--1", {}}, {"+-1", {}}, {",", {}}, {"1e99", {}},
+             Case{"0.5", 0.5f},
+             {" -12 ", -12.0f},
+             {"+3.25e2", 325.0f},
+             {"1,234.5", 1234.5f},
+             {".5", 0.5f},
+             {"5.", 5.0f},
+             {"Infinity", infinity},
+             {"-Infinity", -infinity},
+             {"", {}},
+             {"1.5f", {}},
+             {"inf", {}},
+             {"0x10", {}},
+             {"1 2", {}},
+             {"1.2,3", {}},
+             {"--1", {}},
+             {"+-1", {}},
+             {",", {}},
+             {"1e99", {}},
          })
         EXPECT_EQ(ParseFloat(text), value) << text;
     EXPECT_TRUE(std::isnan(ParseFloat("NaN").value()));

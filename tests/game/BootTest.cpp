@@ -22,12 +22,12 @@ static int FramesOfStart(std::vector<IntroVideo> videos, std::vector<int> keyPre
     std::ofstream(folder + "short.json") << R"({"seconds": 0.5})";
     std::ofstream keys(folder + "keys.txt");
     keys << "# frame, key\n";
-    for (int frame : keyPresses) keys << frame << " keyboard/space down\n" << frame + 2 << " keyboard/space up\n";
+    for (int frame : keyPresses)
+        keys << frame << " keyboard/space down\n" << frame + 2 << " keyboard/space up\n";
     keys.close();
     engine::Host host({.headless = true, .input = folder + "keys.txt", .content = folder, .data = folder});
-    engine::Scene::Register(SceneNames::Boot, [] {
-        engine::GameObject::Create("BootLoader").AddComponent<BootLoader>(films);
-    });
+    engine::Scene::Register(SceneNames::Boot,
+                            [] { engine::GameObject::Create("BootLoader").AddComponent<BootLoader>(films); });
     engine::Scene::Register(SceneNames::Main, [] { hasBegun = true; });
     engine::Scene::Load(SceneNames::Boot);
     int frame = 0;

@@ -3,14 +3,14 @@
 #include <gtest/gtest.h>
 
 TEST(DynamicLightLayer, PointLightsShrinkOverTheirLife) {
-    constexpr float Step = 1.0f / 60;
+    constexpr float step = 1.0f / 60;
     DynamicLightLayer lights;
     lights.AddPointLight({1, 2, 3}, {1, 1, 1}, 200, 0.2f);
-    lights.Update(Step);
+    lights.Update(step);
     ASSERT_EQ(lights.PointLights().size(), 1u);
     EXPECT_NEAR(lights.PointLights().front().radius, 183.3f, 0.1f);
     for (int i = 0; i < 12; ++i)
-        lights.Update(Step);
+        lights.Update(step);
     EXPECT_TRUE(lights.PointLights().empty());
 }
 

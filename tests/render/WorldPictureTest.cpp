@@ -25,13 +25,13 @@ constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Yellow{1, 
 
 // A picture of four fields, given as one sees it: upper left, upper right, lower left, lower right.
 void AddPicture(const std::string& name, const std::array<Color, 4>& fields) {
-    constexpr int Size = 256;
+    constexpr int size = 256;
     std::vector<Color> texels; // the lowest row first
-    for (int y = 0; y < Size; ++y)
-        for (int x = 0; x < Size; ++x)
-            texels.push_back(fields[(y < Size / 2 ? 2 : 0) + (x < Size / 2 ? 0 : 1)]);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x)
+            texels.push_back(fields[(y < size / 2 ? 2 : 0) + (x < size / 2 ? 0 : 1)]);
     for (const std::string prefix : {"", "style1/"}) {
-        auto texture = std::make_shared<Texture2D>(Size, Size, engine::TextureFormat::RGBAFloat);
+        auto texture = std::make_shared<Texture2D>(size, size, engine::TextureFormat::RGBAFloat);
         texture->SetPixelData(texels);
         texture->Apply();
         engine::Resources::Add<Texture2D>(prefix + name, texture);
@@ -119,26 +119,27 @@ TEST_F(WorldPicture, ThingsCastShadows) {
 }
 
 TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
-    constexpr Vector3 Sign{239, 0, 64}, ToRoom{-1, 0, 0}, InAir{120, 0, 64}, Up{0, 0, 1};
+    constexpr Vector3 sign{239, 0, 64}, toRoom{-1, 0, 0}, inAir{120, 0, 64}, up{0, 0, 1};
     struct Row {
         const char* what;
         EffectEvent event;
         int steps = 1; // until it is seen best
     };
     const Row rows[] = {
-        {"blood in the air", {.kind = 2, .position = InAir, .direction = ToRoom, .magnitude = 60}, 2},
-        {"blood on a wall", {.kind = 43, .position = Sign, .normal = ToRoom, .extent = {40, 40, 0}}},
-        {"a bullet mark", {.kind = 43, .position = Sign, .normal = ToRoom, .subKind = 1}},
-        {"a ripple", {.kind = 43, .position = Sign, .normal = ToRoom, .extent = {40, 40, 0}, .subKind = 2}},
-        {"sparks", {.kind = 11, .position = InAir, .direction = Up}, 2},
-        {"smoke", {.kind = 33, .position = InAir, .intensity = 10, .subKind = 40}, 100},
-        {"fire", {.kind = 34, .position = InAir, .intensity = 50}, 10},
-        {"an explosion", {.kind = 45, .position = InAir, .direction = Up, .magnitude = 20}, 10},
-        {"rain", {.kind = 38, .position = InAir + Up * 60, .extent = {20, 20, 0}, .count = 1000}, 10},
+        {"blood in the air", {.kind = EffectKind::Blood, .position = inAir, .direction = toRoom, .magnitude = 60}, 2},
+        {"blood on a wall", {.kind = EffectKind::Mark, .position = sign, .normal = toRoom, .extent = {40, 40, 0}}},
+        {"a bullet mark", {.kind = EffectKind::Mark, .position = sign, .normal = toRoom, .subKind = 1}},
+        {"a ripple",
+         {.kind = EffectKind::Mark, .position = sign, .normal = toRoom, .extent = {40, 40, 0}, .subKind = 2}},
+        {"sparks", {.kind = EffectKind::Sparks, .position = inAir, .direction = up}, 2},
+        {"smoke", {.kind = EffectKind::RisingSmoke, .position = inAir, .intensity = 10, .subKind = 40}, 100},
+        {"fire", {.kind = EffectKind::Burning, .position = inAir, .intensity = 50}, 10},
+        {"an explosion", {.kind = EffectKind::Explosion, .position = inAir, .direction = up, .magnitude = 20}, 10},
+        {"rain", {.kind = EffectKind::Rain, .position = inAir + up * 60, .extent = {20, 20, 0}, .count = 1000}, 10},
         {"a shot's way",
-         {.kind = 60,
-          .position = InAir - Up * 40,
-          .endPosition = InAir + Up * 40,
+         {.kind = EffectKind::Tracer,
+          .position = inAir - up * 40,
+          .endPosition = inAir + up * 40,
           .normal = {1, 1, 1},
           .magnitude = 1,
           .count = 20,
@@ -215,13 +216,13 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
 
 // Two rooms in which one sees from end to end, a door between them, and a block in the farther one.
 TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
-    constexpr int Door = 3, BoxIndices = 36;
+    constexpr int door = 3, boxIndices = 36;
     MapSource source;
     source.AddRoom({-256, -128, 0}, {256, 128, 128}, "wall");
     for (float y : {-128.0f, 32.0f})
         source.AddBox({-8, y, 0}, {8, y + 96, 128}, "wall");
     SourceBrush opening = SourceBrush::Box({-8, -32, 0}, {8, 32, 128}, {"wall"}, 0);
-    opening.portal = Door;
+    opening.portal = door;
     source.World().brushes.push_back(opening);
     for (SourceBrush& brush : source.World().brushes)
         brush.dividesSight = true;
@@ -237,7 +238,7 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
     Collision().LinkEntity(thing);
 
     const auto countIndices = [&](bool isOpen) {
-        Collision().Visibility().SetPortalOpen(Door, isOpen);
+        Collision().Visibility().SetPortalOpen(door, isOpen);
         engine::RecordingDevice record;
         engine::GraphicsDevice* device = engine::Graphics::Device();
         engine::Graphics::SetDevice(&record);
@@ -255,7 +256,7 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
         const auto [hiddenThing, closed] = countIndices(false);
         const auto [thingSeen, open] = countIndices(true);
         EXPECT_EQ(hiddenThing, 0);
-        EXPECT_GE(thingSeen, hasShadows ? 2 * BoxIndices : BoxIndices);
+        EXPECT_GE(thingSeen, hasShadows ? 2 * boxIndices : boxIndices);
         EXPECT_GE(open - closed - thingSeen, 3 * 6 * (hasShadows ? 2 : 1)) << "floor, ceiling and wall of that room";
         Settings().applied.display.shadows = true;
         Effects().lights.AddPointLight({-100, 0, 60}, {1, 1, 1}, 400, 1);

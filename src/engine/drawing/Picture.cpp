@@ -10,12 +10,12 @@ namespace engine {
 namespace {
 
 Picture DecodePng(std::span<const std::byte> file) {
-    constexpr size_t MostTexelsPerByte = 8 * 1032; // that the format can pack
+    constexpr size_t mostTexelsPerByte = 8 * 1032; // that the format can pack
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     Picture picture;
     if (png_image_begin_read_from_memory(&image, file.data(), file.size())) {
-        if (size_t{image.width} * image.height > file.size() * MostTexelsPerByte) {
+        if (size_t{image.width} * image.height > file.size() * mostTexelsPerByte) {
             png_image_free(&image);
             throw std::runtime_error("the picture is too large for its file");
         }
@@ -32,16 +32,16 @@ Picture DecodePng(std::span<const std::byte> file) {
 
 // Blue, green and red, the lowest row first.
 Picture DecodeTga(std::span<const std::byte> file) {
-    constexpr size_t HeaderSize = 18, SizeOffset = 12, KindOffset = 2, DepthOffset = 16;
+    constexpr size_t headerSize = 18, sizeOffset = 12, kindOffset = 2, depthOffset = 16;
     const auto byteAt = [&](size_t i) { return static_cast<uint8_t>(file[i]); };
-    if (file.size() < HeaderSize || byteAt(KindOffset) != 2 || byteAt(DepthOffset) != 24)
+    if (file.size() < headerSize || byteAt(kindOffset) != 2 || byteAt(depthOffset) != 24)
         throw std::runtime_error("neither a PNG picture nor a plain TGA one");
     Picture picture{
-        byteAt(SizeOffset) + byteAt(SizeOffset + 1) * 256, byteAt(SizeOffset + 2) + byteAt(SizeOffset + 3) * 256, {}};
+        byteAt(sizeOffset) + byteAt(sizeOffset + 1) * 256, byteAt(sizeOffset + 2) + byteAt(sizeOffset + 3) * 256, {}};
     const size_t rowSize = static_cast<size_t>(picture.width) * 3;
-    if (file.size() < HeaderSize + rowSize * picture.height) throw std::runtime_error("the picture is cut off");
+    if (file.size() < headerSize + rowSize * picture.height) throw std::runtime_error("the picture is cut off");
     for (int y = picture.height - 1; y >= 0; --y)
-        for (size_t i = HeaderSize + rowSize * y; i < HeaderSize + rowSize * (y + 1); i += 3)
+        for (size_t i = headerSize + rowSize * y; i < headerSize + rowSize * (y + 1); i += 3)
             picture.texels.insert(picture.texels.end(), {byteAt(i + 2), byteAt(i + 1), byteAt(i), 255});
     return picture;
 }

@@ -32,10 +32,10 @@ void Toggle::SetIsOn(bool on) {
 }
 
 void Toggle::Draw(Painter& painter, Color tint) const {
-    constexpr float Size = 26, Thickness = 2, Gap = 6;
-    const Rect box{place.x, place.Centre().y - Size / 2, Size, Size};
-    painter.Outline(box, Thickness, tint);
-    if (isOn) painter.Fill(box.Grown(-Gap, -Gap), tint);
+    constexpr float size = 26, thickness = 2, gap = 6;
+    const Rect box{place.x, place.Centre().y - size / 2, size, size};
+    painter.Outline(box, thickness, tint);
+    if (isOn) painter.Fill(box.Grown(-gap, -gap), tint);
 }
 
 void Slider::SetValueWithoutNotify(float newValue) {
@@ -49,14 +49,14 @@ void Slider::SetValue(float newValue) {
 }
 
 bool Slider::Step(int direction) {
-    constexpr float Steps = 10;
-    SetValue(value + static_cast<float>(direction) * (wholeNumbers ? 1 : (maxValue - minValue) / Steps));
+    constexpr float steps = 10;
+    SetValue(value + static_cast<float>(direction) * (wholeNumbers ? 1 : (maxValue - minValue) / steps));
     return true;
 }
 
 Rect Slider::Track() const {
-    constexpr float Width = 240, Height = 4;
-    return {place.x, place.Centre().y - Height / 2, Width, Height};
+    constexpr float width = 240, height = 4;
+    return {place.x, place.Centre().y - height / 2, width, height};
 }
 
 void Slider::Drag(Vector2 pointer) {
@@ -65,12 +65,12 @@ void Slider::Drag(Vector2 pointer) {
 }
 
 void Slider::Draw(Painter& painter, Color tint) const {
-    constexpr float KnobWidth = 10, KnobHeight = 24;
+    constexpr float knobWidth = 10, knobHeight = 24;
     const Rect track = Track();
     const float part = (value - minValue) / (maxValue - minValue);
     painter.Fill(track, {tint.r, tint.g, tint.b, tint.a * 0.3f});
     painter.Fill(track.Part(0, 0, part, 1), tint);
-    painter.Fill(Rect::Around({track.x + track.width * part, track.Centre().y}, KnobWidth, KnobHeight), tint);
+    painter.Fill(Rect::Around({track.x + track.width * part, track.Centre().y}, knobWidth, knobHeight), tint);
     TextStyle style = textStyle;
     style.colour = tint;
     style.align = TextAlign::Left;

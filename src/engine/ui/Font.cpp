@@ -54,14 +54,14 @@ const Font::Glyph& Font::Find(char32_t letter, FontWeight weight, int pixels) {
 }
 
 Font::Glyph Font::Draw(FT_Face face, char32_t letter, int pixels) {
-    constexpr int Gap = 1;
+    constexpr int gap = 1;
     if (FT_Set_Pixel_Sizes(face, 0, pixels) != 0 ||
         FT_Load_Char(face, letter, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0)
         return {};
     const FT_Bitmap& picture = face->glyph->bitmap;
     const int width = static_cast<int>(picture.width), height = static_cast<int>(picture.rows);
-    if (rowEnd + width + Gap > AtlasSize) {
-        rowTop += rowHeight + Gap;
+    if (rowEnd + width + gap > AtlasSize) {
+        rowTop += rowHeight + gap;
         rowEnd = rowHeight = 0;
     }
     if (width > AtlasSize || rowTop + height > AtlasSize) {
@@ -76,7 +76,7 @@ Font::Glyph Font::Draw(FT_Face face, char32_t letter, int pixels) {
     const Glyph glyph{{static_cast<float>(rowEnd), static_cast<float>(rowTop)},
                       {static_cast<float>(width), static_cast<float>(height)},
                       {static_cast<float>(face->glyph->bitmap_left), -static_cast<float>(face->glyph->bitmap_top)}};
-    rowEnd += width + Gap;
+    rowEnd += width + gap;
     rowHeight = std::max(rowHeight, height);
     hasNewGlyphs = true;
     return glyph;
@@ -87,14 +87,14 @@ void Font::BeginFrame() {
 }
 
 void Font::Clear() {
-    constexpr int WhiteSize = 2;
+    constexpr int whiteSize = 2;
     glyphs.clear();
     std::ranges::fill(texels, WhiteWithoutAlpha);
-    for (int y = 0; y < WhiteSize; ++y)
-        for (int x = 0; x < WhiteSize; ++x)
+    for (int y = 0; y < whiteSize; ++y)
+        for (int x = 0; x < whiteSize; ++x)
             texels[y * AtlasSize + x] = 0xffffffff;
     rowTop = 0;
-    rowEnd = rowHeight = WhiteSize + 1;
+    rowEnd = rowHeight = whiteSize + 1;
     isFull = false;
     hasNewGlyphs = true;
 }

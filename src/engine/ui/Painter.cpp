@@ -59,6 +59,11 @@ Color Faded(Color colour, float alpha) {
     return {colour.r, colour.g, colour.b, Mathf::Clamp01(colour.a * alpha)};
 }
 
+// The middle of the font's white corner.
+Rect WhiteTexel(const Texture2D& texture) {
+    return {1.0f / static_cast<float>(texture.Width()), 1.0f / static_cast<float>(texture.Height()), 0, 0};
+}
+
 } // namespace
 
 Painter::Painter() : material(std::make_unique<Material>(shader)) {}
@@ -132,11 +137,6 @@ void Painter::AddQuad(Batch& batch, Rect place, Rect texels, Color topLeft, Colo
         batch.indices.push_back(first + corner);
 }
 
-// The middle of the font's white corner.
-static Rect WhiteTexel(const Texture2D& texture) {
-    return {1.0f / static_cast<float>(texture.Width()), 1.0f / static_cast<float>(texture.Height()), 0, 0};
-}
-
 void Painter::Fill(Rect place, Color left, Color right) {
     const auto& texture = font.Texture();
     AddQuad(BatchOf(texture), ToPixels(place), WhiteTexel(*texture), left, right, right, left);
@@ -183,15 +183,15 @@ void Painter::FillPolygon(std::span<const Vector2> corners, Color colour) {
 }
 
 void Painter::FillRounded(Rect place, float radius, Color colour) {
-    constexpr int Steps = 4; // of each corner
-    constexpr float QuarterTurn = std::numbers::pi_v<float> / 2;
+    constexpr int steps = 4; // of each corner
+    constexpr float quarterTurn = std::numbers::pi_v<float> / 2;
     const Rect inner = place.Grown(-radius, -radius);
     const Vector2 centres[] = {
         {inner.Right(), inner.Bottom()}, {inner.x, inner.Bottom()}, {inner.x, inner.y}, {inner.Right(), inner.y}};
-    std::array<Vector2, 4 * (Steps + 1)> corners;
+    std::array<Vector2, 4 * (steps + 1)> corners;
     for (int i = 0; i < std::ssize(corners); ++i) {
-        const int corner = i / (Steps + 1), step = i % (Steps + 1);
-        const float angle = QuarterTurn * (static_cast<float>(corner) + static_cast<float>(step) / Steps);
+        const int corner = i / (steps + 1), step = i % (steps + 1);
+        const float angle = quarterTurn * (static_cast<float>(corner) + static_cast<float>(step) / steps);
         corners[i] = centres[corner] + Vector2{std::cos(angle), std::sin(angle)} * radius;
     }
     FillPolygon(corners, colour);
@@ -250,7 +250,7 @@ void Painter::Draw(std::string_view text, Rect place, const TextStyle& style) {
 }
 
 void Painter::DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style, bool asShadow) {
-    constexpr Color OnSign{0.1f, 0.1f, 0.1f, 1}, Shadow{0, 0, 0, 0.7f};
+    constexpr Color onSign{0.1f, 0.1f, 0.1f, 1}, shadow{0, 0, 0, 0.7f};
     const auto& texture = font.Texture();
     const auto size = static_cast<int>(std::lround(style.size * scale * state.zoom));
     const auto width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
@@ -260,8 +260,8 @@ void Painter::DrawLine(const TextLine& line, Vector2 pen, const TextStyle& style
         const Vector2 corner = ToPixels(pen + Vector2{letter.x, 0});
         const Rect place{std::round(corner.x) + glyph.offset.x, std::round(corner.y) + glyph.offset.y, glyph.size.x,
                          glyph.size.y};
-        const Color colour = Faded(asShadow        ? Shadow
-                                   : letter.isSign ? OnSign
+        const Color colour = Faded(asShadow        ? shadow
+                                   : letter.isSign ? onSign
                                                    : letter.colour,
                                    asShadow || letter.isSign ? letter.colour.a : 1);
         AddQuad(BatchOf(texture), place,

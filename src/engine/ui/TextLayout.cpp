@@ -56,7 +56,7 @@ public:
         while (!text.empty()) {
             if (text.front() == '<' && TakeTag(text)) continue;
             const char32_t letter = TakeLetter(text);
-            if (letter == '\n') BreakLine();
+            if (letter == '\n') lines.emplace_back();
             else Append(letter, false);
         }
         return std::move(lines);
@@ -119,8 +119,6 @@ private:
         letters.erase(std::prev(start), letters.end());
         lines.push_back(std::move(next));
     }
-
-    void BreakLine() { lines.emplace_back(); }
 
     Font& font;
     const TextStyle& style;

@@ -33,12 +33,12 @@ int Direction(std::string_view negative, std::string_view positive, std::string_
 } // namespace
 
 int UiInputReader::Repeated(int direction, int& held, float& nextStep) {
-    constexpr float FirstPause = 0.5f, Pause = 0.1f;
+    constexpr float firstPause = 0.5f, pause = 0.1f;
     const float now = Time::UnscaledNow();
     const bool isNew = direction != held;
     held = direction;
     if (direction == 0 || (!isNew && now < nextStep)) return 0;
-    nextStep = now + (isNew ? FirstPause : Pause);
+    nextStep = now + (isNew ? firstPause : pause);
     return direction;
 }
 

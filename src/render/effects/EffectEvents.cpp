@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr Vector3 FireColour{1, 0.5f, 0.5f};
 constexpr DebrisBurst::Trail Crumbs = DebrisBurst::Trail::Crumbs;
 
 // For each thing that the player may want more or less of.
@@ -115,29 +114,26 @@ void EffectsManager::PlaceMark(const EffectEvent& event) {
 void EffectsManager::HandleEvent(const EffectEvent& event) {
     constexpr int32_t boom = 1383, smallBoom = 1384;
     static constexpr Explosion explosions[] = {
-        {EffectKind::BigExplosion,
-         10,
-         2,
-         boom,
-         {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
-        {EffectKind::Explosion,
-         2,
-         2,
-         boom,
-         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
-         10},
-        {EffectKind::SmallExplosion,
-         0.5f,
-         2,
-         smallBoom,
-         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
-        {EffectKind::Flash, 0.5f, 2},
-        {EffectKind::GrenadeExplosion,
-         0.75f,
-         3,
-         smallBoom,
-         {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
-         10},
+        {.kind = EffectKind::BigExplosion,
+         .scale = 10,
+         .sound = boom,
+         .debris = {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
+        {.kind = EffectKind::Explosion,
+         .scale = 2,
+         .sound = boom,
+         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+         .moreDebris = 10},
+        {.kind = EffectKind::SmallExplosion,
+         .scale = 0.5f,
+         .sound = smallBoom,
+         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
+        {.kind = EffectKind::Flash, .scale = 0.5f},
+        {.kind = EffectKind::GrenadeExplosion,
+         .scale = 0.75f,
+         .pictures = 3,
+         .sound = smallBoom,
+         .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
+         .moreDebris = 10},
     };
     const Explosion* explosion = std::ranges::find(explosions, event.kind, &Explosion::kind);
     if (explosion != std::end(explosions)) return Explode(*explosion, event);

@@ -64,6 +64,7 @@ public:
     DebrisLayer debris{sprites, lights};
 
 private:
+    static constexpr Vector3 FireColour{1, 0.5f, 0.5f};
     struct Explosion;
 
     void Explode(const Explosion& explosion, const EffectEvent& event);

@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr Vector3 FireColour{1, 0.5f, 0.5f};
 constexpr int32_t FlameBlock = 273;
 
 const ModelTag* FindTag(const ModelSlot& part, int32_t frame, Vector3& position) {
@@ -27,16 +26,9 @@ Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
 // Those who aim at something light it.
 bool CarriesLamp(Entity& entity) {
     if (entity.isPlayer) return entity.health >= 1 && entity.Client().spotlightOn;
-    switch (entity.kindId) {
-    case 18:
-    case 19:
-    case 21:
-    case 22:
-    case 23:
-    case 24:
-    case 25: return entity.IsFrameAi11(true);
-    default: return false;
-    }
+    constexpr int32_t firstCharacter = 18, lastCharacter = 25, beast = 20;
+    const bool isPerson = entity.kindId >= firstCharacter && entity.kindId <= lastCharacter && entity.kindId != beast;
+    return isPerson && entity.IsFrameAi11(true);
 }
 
 } // namespace

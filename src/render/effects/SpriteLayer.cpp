@@ -86,7 +86,8 @@ void SpriteLayer::Add(SpriteSet set, Sprite sprite) {
 }
 
 void SpriteLayer::AddDrop(Sprite sprite) {
-    Add(static_cast<SpriteSet>(static_cast<int>(SpriteSet::Drops) + Random().RandomInt(9)), sprite);
+    constexpr int first = static_cast<int>(SpriteSet::Drops), end = static_cast<int>(SpriteSet::Crumbs);
+    Add(static_cast<SpriteSet>(first + Random().RandomInt(end - first)), sprite);
 }
 
 void SpriteLayer::BeginTick() {

@@ -24,7 +24,7 @@ struct Vector2Int {
 struct MapPlane {
     Vector3 normal;
     float distance = 0;
-    int32_t type = 3;     // 0, 1, 2: the normal is +x, +y, +z; 3: any other
+    int32_t type = 3; // 0, 1, 2: the normal is +x, +y, +z; 3: any other
 };
 
 // Nodes and leaves hold just what traces and look-ups need, so that large maps stay in the processor's cache. What only
@@ -93,7 +93,7 @@ struct MapFace {
     int32_t textureIndex = 0;
     Vector3 normal, sAxis, tAxis;
     std::shared_ptr<engine::Mesh> ownMesh;
-    Vector3 centre; // of one with a mesh of its own
+    Vector3 centre;                    // of one with a mesh of its own
     SurfaceBatchMesh* batch = nullptr; // or the mesh that it shares with others
     int32_t firstIndex = 0;            // where its triangles begin in that
 };

@@ -1,0 +1,16 @@
+#include "builder/SaveFile.h"
+
+#include <fstream>
+#include <stdexcept>
+
+void SaveFile(std::span<const std::byte> bytes, const std::filesystem::path& path) {
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream out(path, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    if (!out.flush()) throw std::runtime_error(path.string() + " can't be written");
+}
+
+void SaveFile(const engine::Picture& picture, const std::filesystem::path& path) {
+    std::filesystem::create_directories(path.parent_path());
+    if (!picture.Save(path.string(), true)) throw std::runtime_error(path.string() + " can't be written");
+}
