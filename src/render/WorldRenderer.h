@@ -62,7 +62,6 @@ public:
     const std::unique_ptr<ColourRampTextures> ramps;
 
     void SetMap(MapData* newMap) { map = newMap; }
-    MapData* GetMap() const { return map; }
 
     // Once for each map of a unit.
     static void BuildLevelMeshes(MapData& level);

@@ -5,7 +5,6 @@
 namespace engine {
 
 void Graphics::SetRenderTarget(const RenderTarget& target) {
-    active = target;
     if (device) device->SetRenderTarget(target);
 }
 

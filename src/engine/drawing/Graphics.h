@@ -52,7 +52,6 @@ public:
     static void SetRenderTarget(const RenderTarget& target);
     // One colour target without depth; none: the frame.
     static void SetRenderTarget(const RenderTexture* texture) { SetRenderTarget(RenderTarget{.colours = {texture}}); }
-    static const RenderTarget& ActiveTarget() { return active; }
 
     // All draw with the pass that was set last.
     static void DrawMeshNow(const Mesh& mesh);
@@ -61,7 +60,6 @@ public:
 
 private:
     static inline GraphicsDevice* device = nullptr;
-    static inline RenderTarget active;
 };
 
 class GL {

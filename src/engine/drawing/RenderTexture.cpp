@@ -8,7 +8,6 @@ RenderTexture::RenderTexture(const RenderTextureDescriptor& descriptor)
 }
 
 void RenderTexture::Release() {
-    created = false;
     device.object.reset();
 }
 

@@ -19,15 +19,12 @@ public:
     explicit RenderTexture(const RenderTextureDescriptor& descriptor);
 
     const RenderTextureDescriptor& Descriptor() const { return descriptor; }
-    bool IsCreated() const { return created; }
-    void Create() { created = true; }
     // Gives its memory back; a new size holds from the next creation on.
     void Release();
     void SetSize(int newWidth, int newHeight);
 
 private:
     RenderTextureDescriptor descriptor;
-    bool created = false;
 };
 
 } // namespace engine

@@ -8,14 +8,11 @@ namespace engine {
 
 class Texture2D;
 
-// A part of a picture as the UI draws it. The border's left, bottom, right and top keep their size when it is
-// stretched.
+// A part of a picture as the UI draws it.
 struct Sprite {
     std::shared_ptr<Texture2D> texture;
     Vector2 position{}, size{}; // in texels of the picture, from its first row
     Vector2 pivot{0.5f, 0.5f};
-    float pixelsPerUnit = 100;
-    Vector4 border{};
 };
 
 } // namespace engine

@@ -42,7 +42,6 @@ public:
     Lighting();
 
     void SetStyleTable(LightStyleTable* table);
-    LightStyleTable* GetStyleTable() const { return styleTable; }
     // Forgets the lamps; the styles stay.
     static void ClearTableLights(LightStyleTable& table) { table.lights.clear(); }
 

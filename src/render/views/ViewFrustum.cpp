@@ -28,9 +28,3 @@ bool ViewFrustum::BoxInFrustum(Vector3 mins, Vector3 maxs) const {
     }
     return true;
 }
-
-bool ViewFrustum::PointInFrustum(Vector3 point, float margin) const {
-    for (const Vector4& plane : planes)
-        if (DistanceTo(plane, {point.x, point.z, point.y}) <= margin) return false;
-    return true;
-}

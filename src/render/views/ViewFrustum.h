@@ -4,7 +4,7 @@
 
 #include <array>
 
-// What a view can see, as six planes. Boxes and points are given in the game's axes; while no view was set, nothing is
+// What a view can see, as six planes. Boxes are given in the game's axes; while no view was set, nothing is
 // inside.
 class ViewFrustum {
 public:
@@ -13,9 +13,6 @@ public:
 
     // False only for a box that lies wholly behind one of the planes.
     bool BoxInFrustum(Vector3 mins, Vector3 maxs) const;
-    bool ContainsPoint(Vector3 point) const { return PointInFrustum(point, 0); }
-    // Farther inside than the margin; a negative one lets a sphere reach in from outside.
-    bool PointInFrustum(Vector3 point, float margin) const;
 
 private:
     std::array<Vector4, 6> planes{}; // pointing inwards: near, far, left, right, top, bottom
