@@ -29,8 +29,8 @@ public:
     }
     void Skip(size_t count) { Take(count); }
 
-    template <class T>
-    requires std::is_arithmetic_v<T> T Read() {
+    template <class T> T Read() {
+        static_assert(std::is_arithmetic_v<T>);
         T value;
         std::memcpy(&value, Take(sizeof(T)).data(), sizeof(T));
         return value;
