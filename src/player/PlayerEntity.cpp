@@ -119,8 +119,9 @@ void PlayerEntity::BeginLevel() {
         if (character) static_cast<ScriptedCharacterEntity*>(character)->BeginVisit();
     } else if (level.fallbackWeaponMap) {
         Commands().ToggleWeaponHolster(*this);
-        if (level.chapter == 1) Story().SetStoryFlag(*this, 0x1000);
-        if (level.chapter == 2) Story().SetStoryFlag(*this, 0x2000);
+        constexpr int32_t peacefulInChapter1 = 0x1000, peacefulInChapter2 = 0x2000; // he has been where weapons rest
+        if (level.chapter == 1) Story().SetStoryFlag(*this, peacefulInChapter1);
+        if (level.chapter == 2) Story().SetStoryFlag(*this, peacefulInChapter2);
     }
     BeginView();
 }
