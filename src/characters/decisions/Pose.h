@@ -39,6 +39,9 @@ inline bool IsUpright(const Entity& character) {
 void SetStance(Entity& character, bool crouched);
 bool HasRoomToStand(const Entity& character);
 
+// What it holds in its hands.
+void HideWeapons(Entity& character, bool isHidden);
+
 // Where it will turn to, step by step.
 void FacePoint(Entity& character, Vector3 point);
 void TurnToward(Entity& character, Vector3 point);
