@@ -5,6 +5,7 @@
 #include "audio/SoundSystem.h"
 #include "audio/voices/VoiceCategories.h"
 #include "entities/Entity.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "game/MapDescriptor.h"
@@ -45,11 +46,10 @@ template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t ca
 
 int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
     constexpr int32_t withOwnVoice[] = {18, 50, 51, 52, 87, 88, 93, 96};
-    constexpr int32_t companions = 1;
     bool keepsVoice = std::ranges::count(withOwnVoice, speaker.characterId) > 0;
     if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
-    if (speaker.bodyKind == 2) return Translate(LastVoices2, category);
-    bool isPlain = speaker.bodyKind == 1 && speaker.team != companions && category != 76;
+    if (speaker.bodyKind == BodyKind::SecondVoice) return Translate(LastVoices2, category);
+    bool isPlain = speaker.bodyKind == BodyKind::FirstVoice && speaker.team != Team::Player && category != 76;
     return isPlain ? Translate(LastVoices1, category) : category;
 }
 
@@ -122,7 +122,8 @@ int32_t VoiceLineBank::ChooseLine(const Entity& speaker, const Entity* listener,
         if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
     }
     constexpr int32_t aboutBody = 4; // of category 3: doesn't suit everybody
-    bool suitsNot = speaker.isPlayer && listener && listener->bodyKind == 2 && range.category.id == 3;
+    bool suitsNot =
+        speaker.isPlayer && listener && listener->bodyKind == BodyKind::SecondVoice && range.category.id == 3;
     int32_t start = Random().RandomInt(range.count);
     int32_t best = -1;
     for (int32_t i = 0; i < range.count; ++i) {

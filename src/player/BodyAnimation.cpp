@@ -1,6 +1,7 @@
 #include "player/BodyAnimation.h"
 
 #include "combat/items/ItemDef.h"
+#include "combat/items/ItemIndex.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
@@ -95,7 +96,7 @@ BodyStance StanceOf(const Entity& player) {
     const ItemDef* weapon = player.Client().persistent.weapon;
     bool hasJustFired = player.shotNoiseTime > Level().levelTime + shotNoiseDuration - readyDuration;
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
-    if (weapon->index == 43 || weapon->index == 44) return BodyStance::Handgun;
+    if (weapon->index == ItemIndex::Pistol || weapon->index == ItemIndex::SparePistol) return BodyStance::Handgun;
     return weapon->ammoName.empty() ? BodyStance::Striking : BodyStance::Armed;
 }
 

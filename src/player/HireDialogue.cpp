@@ -1,6 +1,7 @@
 #include "audio/VoiceLineBank.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -22,7 +23,7 @@ constexpr int32_t LargestParty = 2;
 
 // Voice categories of the character: one for each group of voices, except that the first keeps its prices apart.
 struct HireLines {
-    explicit HireLines(const Entity& character) : isFirstGroup(character.bodyKind == 1) {}
+    explicit HireLines(const Entity& character) : isFirstGroup(character.bodyKind == BodyKind::FirstVoice) {}
 
     int32_t Prices() const { return isFirstGroup ? 18 : 101; }
     int32_t Answers() const { return isFirstGroup ? 20 : 101; }
@@ -107,7 +108,7 @@ void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
     constexpr uint64_t firstHire = 1;
     character.carriedAmount = 0;
     Awards().UnlockAchievement(firstHire);
-    if (character.bodyKind == 1 && character.kindId == 24) character.SetMove(6);
+    if (character.bodyKind == BodyKind::FirstVoice && character.kindId == 24) character.SetMove(6);
     character.actorState.flags |= ActorFlag::HoldPosition;
     Story().RunNpcReactionHookB(player, character);
 }
@@ -126,7 +127,7 @@ void PlayerCommands::Answer(PlayerEntity& player, Entity& character, int32_t rea
 // Characters who aren't for hire.
 void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
     constexpr float greetingPause = 2;
-    if (character.bodyKind == 1) {
+    if (character.bodyKind == BodyKind::FirstVoice) {
         Answer(player, character, 10, 18, 10, 1);
         return;
     }
@@ -177,7 +178,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     case TalkMode::FirstRow:
         if (!justHired) {
             say(11);
-        } else if (character.bodyKind == 2) {
+        } else if (character.bodyKind == BodyKind::SecondVoice) {
             VoiceLines().SayLine(character, &player, 101, 8, 3);
         } else {
             VoiceLines().SayReply(character, &player, 20, 8 + Random().RandomInt(3));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/items/ItemIndex.h"
 #include "entities/EntityRef.h"
 #include "entities/ModelSlot.h"
 #include "foundation/Vector.h"
@@ -146,15 +147,21 @@ struct PlayerClient {
 
     void ResetForLevel();
 
-    // Durability of armour item 8 to 13. The inventory's count of the item is always that, rounded up.
+    // Durability of a piece of armour. The inventory's count of the item is always that, rounded up.
     float GetArmour(int32_t item) const { return this->*ArmourFields[item - FirstArmourItem]; }
     void SetArmour(int32_t item, float value);
     void RemoveArmour();
-    int32_t HeadArmourTotal() const { return persistent.inventory[8] + persistent.inventory[9]; }
-    int32_t TorsoArmourTotal() const { return persistent.inventory[10] + persistent.inventory[11]; }
-    int32_t LegArmourTotal() const { return persistent.inventory[12] + persistent.inventory[13]; }
+    int32_t HeadArmourTotal() const {
+        return persistent.inventory[ItemIndex::LeatherCap] + persistent.inventory[ItemIndex::SteelHelmet];
+    }
+    int32_t TorsoArmourTotal() const {
+        return persistent.inventory[ItemIndex::PaddedVest] + persistent.inventory[ItemIndex::SteelVest];
+    }
+    int32_t LegArmourTotal() const {
+        return persistent.inventory[ItemIndex::PaddedGreaves] + persistent.inventory[ItemIndex::SteelGreaves];
+    }
 
 private:
-    static constexpr int32_t FirstArmourItem = 8;
+    static constexpr int32_t FirstArmourItem = ItemIndex::LeatherCap;
     static float PlayerClient::*const ArmourFields[6];
 };

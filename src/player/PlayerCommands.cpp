@@ -1,8 +1,10 @@
 #include "player/PlayerCommands.h"
 
 #include "audio/VoiceLineBank.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameRoot.h"
@@ -146,9 +148,8 @@ void PlayerCommands::ClosePanels(PlayerEntity& player) {
 }
 
 void PlayerCommands::ToggleLamp(PlayerEntity& player) {
-    constexpr int32_t lampItem = 20;
     PlayerClient& client = player.Client();
-    client.spotlightOn = !client.spotlightOn && client.persistent.inventory[lampItem] != 0;
+    client.spotlightOn = !client.spotlightOn && client.persistent.inventory[ItemIndex::Lamp] != 0;
 }
 
 void PlayerCommands::ToggleFreeMove(PlayerEntity& player) {
@@ -164,8 +165,7 @@ void PlayerCommands::Teleport(PlayerEntity& player, const Words& words) {
 }
 
 void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
-    constexpr int32_t usualItem = 43;
-    std::string_view className = words.size() > 1 ? words[1] : ItemTable::GetByIndex(usualItem)->className;
+    std::string_view className = words.size() > 1 ? words[1] : ItemTable::GetByIndex(ItemIndex::Pistol)->className;
     Vector3 forward = GameMath::AnglesToAxes(player.Client().lookAngles).forward;
     if (Entity* item = World().CreateItemEntity(player, className)) {
         MoveTo(*item, player.position + forward * 64 + Vector3{0, 0, 16});
@@ -196,8 +196,8 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
         if (!character.IsActor() || character.health < 1) return;
         character.burnTime = 100;
         character.burner = &character;
-        if (character.bodyKind == 1) VoiceLines().SayLine(character, &character, 27, 10, 2);
-        if (character.bodyKind == 2) VoiceLines().SayLine(character, &character, 97, 6, 2);
+        if (character.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(character, &character, 27, 10, 2);
+        if (character.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(character, &character, 97, 6, 2);
         character.painDebounceUntil = Level().levelTime + 5;
         character.ForgetEnemy();
     });

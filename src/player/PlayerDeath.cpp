@@ -1,5 +1,6 @@
 #include "audio/VoiceLineBank.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Sides.h"
 #include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -20,8 +21,8 @@ namespace {
 void Taunt(Entity& killer, Entity& victim) {
     constexpr float silence = 4; // since his last words
     if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
-    if (killer.bodyKind == 1) VoiceLines().SayLine(killer, &victim, 21, 0, 10);
-    if (killer.bodyKind == 2) VoiceLines().SayLine(killer, &victim, 92, 0, 8);
+    if (killer.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(killer, &victim, 21, 0, 10);
+    if (killer.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(killer, &victim, 92, 0, 8);
 }
 
 } // namespace

@@ -2,9 +2,11 @@
 
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
@@ -50,11 +52,11 @@ void PlayerEntity::InitSpawnState() {
     moveKind = MoveKind::Walk;
     eyeHeight = 40;
     mass = 200;
-    team = 1;
+    team = Team::Player;
     zoneNumber = -1;
     painHandler = PainId::PlayerEntityOnDamagedHook;
     deathHandler = DeathId::PlayerEntityDie;
-    actorState.flags |= 8;
+    actorState.flags |= ActorFlag::TakenAsGoal; // whoever comes to him runs
     actorState.standHeight = StandingMaxs.z;
     actorState.scale = 1;
     modelIndex = BodyModelIndex;
@@ -70,7 +72,7 @@ void PlayerEntity::ResetForNewGame() {
     constexpr int32_t ammoLimits[] = {200, 100, 25, 12, 200, 90};
     for (int32_t kind = 1; kind <= 6; ++kind)
         carried.AmmoLimit(kind) = ammoLimits[kind - 1];
-    const ItemDef* firstWeapon = ItemTable::GetByIndex(41);
+    const ItemDef* firstWeapon = ItemTable::GetByIndex(ItemIndex::Pipe);
     carried.holsteredWeapon = firstWeapon;
     carried.selectedItem = firstWeapon->index;
     carried.inventory[firstWeapon->index] = 1;

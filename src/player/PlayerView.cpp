@@ -1,5 +1,6 @@
 #include "audio/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
@@ -178,7 +179,7 @@ void PlayerEntity::UpdateLoopSound() {
         loop = SoundEventCatalogue::Entry(BodySound::Burning);
     } else if (liquidLevel == 3) {
         loop = SoundEventCatalogue::Entry(BodySound::UnderWater);
-    } else if (weapon && weapon->index == 50) {
+    } else if (weapon && weapon->index == ItemIndex::Flamethrower) {
         loop = SoundEventCatalogue::Entry(BodySound::PilotFlame);
     }
     SetLoopSound(loop);

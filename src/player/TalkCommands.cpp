@@ -2,6 +2,7 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/GlobalState.h"
@@ -59,14 +60,14 @@ void DrawAttention(Entity& character, PlayerEntity& player) {
 void Taunt(PlayerEntity& player, Entity& character) {
     constexpr int32_t worstWarning = 3, calmingTimerKind = 287;
     int32_t& warnings = player.warningLevel;
-    if (character.team == 0 || warnings == 0) {
+    if (character.team == Team::None || warnings == 0) {
         VoiceLines().SayLine(player, &character, 8, 0, 11);
     } else if (warnings == 1) {
         VoiceLines().SayLine(player, &character, 9, 0, 17);
     } else {
         VoiceLines().SayLine(player, &character, 10, 0, 2);
     }
-    if (character.team == 0) return;
+    if (character.team == Team::None) return;
     warnings = std::min(warnings + 1, worstWarning);
     if (warnings < worstWarning) return;
     if (Entity* timer = World().CreateRuntimeEntity(calmingTimerKind)) {

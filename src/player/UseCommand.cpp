@@ -2,6 +2,7 @@
 #include "audio/SoundSystem.h"
 #include "audio/VoiceLineBank.h"
 #include "characters/decisions/EntityPairTable.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
@@ -132,18 +133,17 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
 
 // The money that a dead character carried.
 void Loot(const Gaze& gaze) {
-    constexpr int32_t moneyItem = 18;
     PlayerEntity& player = gaze.player;
     PlayerClient& client = player.Client();
     Entity& body = *gaze.Look(ArmsReach, ContentMask::Shot).entity;
     bool isCrouched = (client.viewState.moveState.flags & PlayerMoveFlag::Crouched) != 0;
     if (!isCrouched || body.carriedAmount <= 0 || body.health >= 1) return;
 
-    ItemTable::GetByIndex(moneyItem)->Pickup(player, false, body.carriedAmount);
+    ItemTable::GetByIndex(ItemIndex::LooseChange)->Pickup(player, false, body.carriedAmount);
     body.carriedAmount = 0;
     client.helpBlink = 2;
     PlayAtPlayer(player, SoundEventCatalogue::LootSound);
-    ItemTable::GetByIndex(moneyItem)->Announce(player);
+    ItemTable::GetByIndex(ItemIndex::LooseChange)->Announce(player);
 }
 
 void UseChosen(const Gaze& gaze) {

@@ -1,5 +1,6 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "foundation/Numbers.h"
@@ -14,6 +15,9 @@
 #include <optional>
 
 namespace {
+
+constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIndex::QuickLoader, ItemIndex::Silencer,
+                                                  ItemIndex::RifleDrum};
 
 void Give(PlayerEntity& player, std::initializer_list<int32_t> items) {
     for (int32_t index : items)
@@ -73,9 +77,9 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
     if (name == "keys") {
         GiveAll(player, ItemFlag::Key, 0);
     } else if (name == "gear" || name == "kit") {
-        Give(player, {11, 13, 9});
+        Give(player, {ItemIndex::SteelVest, ItemIndex::SteelGreaves, ItemIndex::SteelHelmet});
     } else if (name == "items") {
-        Give(player, {54, 53, 52, 51});
+        Give(player, Upgrades);
     } else if (name == "weapons") {
         GiveAll(player, ItemFlag::Weapon, 0);
     } else if (name == "ammo") {
@@ -89,11 +93,11 @@ void PlayerCommands::Grant(PlayerEntity& player, const Words& words) {
     } else if (name == "health" || name == "everything") {
         player.health = hasAmount ? static_cast<float>(amount) : player.maxHealth;
         if (name == "health") return;
-        Give(player, {54, 53, 52, 51});
+        Give(player, Upgrades);
         GiveAll(player, ItemFlag::Weapon, 0);
         GiveAll(player, ItemFlag::Ammunition, muchAmmunition);
         GiveAll(player, ItemFlag::Armour, 0);
-        Give(player, {20});
+        Give(player, {ItemIndex::Lamp});
     } else if (const ItemDef* item = ItemTable::FindByPickupName(name)) {
         if (item->itemFlags & ItemFlag::Ammunition) item->Pickup(player, false, amount);
     }

@@ -6,6 +6,7 @@
 #include "characters/decisions/Pose.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/flow/CompanionRecord.h"
 #include "game/MapDescriptor.h"
@@ -91,11 +92,10 @@ void ArmedCharacter::StartAsCompanion(const CompanionRecord& record) {
 }
 
 void ArmedCharacter::RunFrameEvent(bool firstRecord) {
-    constexpr int32_t talkative = 1; // body kind
     int32_t action = FrameEventId(firstRecord);
     switch (action) {
     case FrameAction::None: return;
-    case FrameAction::SayLine: return Decisions().FrameVoiceLine(*this, kind.bodyKind == talkative);
+    case FrameAction::SayLine: return Decisions().FrameVoiceLine(*this, kind.bodyKind == BodyKind::FirstVoice);
     case FrameAction::Land: return Decisions().CheckLanding(*this);
     case FrameAction::StoryFrame: return Story().RunNpcFrameEventHook(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);

@@ -3,6 +3,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/decisions/Pose.h"
 #include "combat/items/ItemDef.h"
+#include "combat/items/ItemIndex.h"
 #include "foundation/GameMath.h"
 #include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
@@ -12,11 +13,10 @@
 // What armed characters weigh before and while they fire.
 
 bool ArmedCharacter::BacksOffFromFire(int32_t move) {
-    constexpr int32_t flamethrower = 50;
     constexpr float flameRange = 384;
     if (!enemy->isPlayer || Distance(position, enemy->position) >= flameRange) return false;
     const ItemDef* weapon = enemy->Client().persistent.weapon;
-    if (!weapon || weapon->index != flamethrower) return false;
+    if (!weapon || weapon->index != ItemIndex::Flamethrower) return false;
     if (Decisions().ProbeDirection(*this, -64, 0, 1) == 0) return false;
     SetMove(move);
     return true;

@@ -1,5 +1,6 @@
 #include "audio/VoiceLineBank.h"
 #include "characters/armed/ArmedCharacter.h"
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 
@@ -41,13 +42,12 @@ NamedVoice VoiceOf(const Entity& speaker) {
 
 void ArmedCharacter::SayAttackLine() {
     constexpr float silence = 4;
-    constexpr int32_t playersTeam = 1;
     if (speechEndTime >= Level().levelTime - silence) return;
     NamedVoice voice = VoiceOf(*this);
     if (voice.attack.count > 0)
         VoiceLines().SayLine(*this, enemy, voice.category, voice.attack.first, voice.attack.count);
-    else if (kind.bodyKind == 2) VoiceLines().SayLine(*this, enemy, 92, 0, 8);
-    else if (team == playersTeam) VoiceLines().SayLine(*this, enemy, 15, 0, 5);
+    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, enemy, 92, 0, 8);
+    else if (team == Team::Player) VoiceLines().SayLine(*this, enemy, 15, 0, 5);
     else VoiceLines().SayLine(*this, enemy, 21, 0, 10);
 }
 
@@ -55,7 +55,7 @@ void ArmedCharacter::SayAlertLine(Entity* other) {
     NamedVoice voice = VoiceOf(*this);
     if (voice.attack.count > 0)
         VoiceLines().SayLine(*this, other, voice.category, voice.attack.first, voice.attack.count);
-    else if (kind.bodyKind == 2) VoiceLines().SayLine(*this, other, 94, 0, 4);
+    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, other, 94, 0, 4);
     else VoiceLines().SayLine(*this, other, 23, 0, 3);
 }
 
@@ -72,6 +72,6 @@ void ArmedCharacter::SayDeathLine(Entity& attacker) {
 }
 
 void ArmedCharacter::CryDying(Entity& attacker) {
-    if (kind.bodyKind == 2) VoiceLines().SayDeathLine(*this, &attacker, 97, 4, 2);
+    if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayDeathLine(*this, &attacker, 97, 4, 2);
     else VoiceLines().SayDeathLine(*this, &attacker, 27, 8, 2);
 }

@@ -1,6 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "combat/items/ItemDef.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
@@ -36,12 +37,11 @@ void AnimatedMonster::ReactToAttacker(Entity& attacker) {
 }
 
 bool AnimatedMonster::IgnoresPain(const ItemDef* weapon) {
-    constexpr int32_t firstWeapon = 41;
     constexpr float painChances[] = {0.5f, 0.4f, 0.25f, 0.15f, 0.2f}; // of the first weapons
     constexpr float usualChance = 0.1f;
     float luck = Random().RandomUnit();
     if (!weapon) return false;
-    auto place = static_cast<size_t>(weapon->index - firstWeapon);
+    auto place = static_cast<size_t>(weapon->index - ItemIndex::Pipe);
     return luck >= (place < std::size(painChances) ? painChances[place] : usualChance);
 }
 
@@ -51,9 +51,8 @@ bool AnimatedMonster::ShouldShatter(const Entity* inflictor, const Entity* attac
 }
 
 void AnimatedMonster::DropCarriedItem() {
-    constexpr int32_t money = 18;
     if (carriedAmount < 1) return;
-    Entity* pickup = World().CreateItemEntity(*this, Items().GetByIndex(money)->className);
+    Entity* pickup = World().CreateItemEntity(*this, ItemTable::GetByIndex(ItemIndex::LooseChange)->className);
     if (pickup) pickup->carriedAmount = std::exchange(carriedAmount, 0);
 }
 

@@ -3,6 +3,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/GameRoot.h"
@@ -25,14 +26,13 @@ constexpr int32_t HostileWhenTriggered = 0x1;
 constexpr int32_t WaitsForTrigger = 0x2;
 } // namespace SpawnOption
 
-constexpr int32_t CompanionTeam = 1;
 constexpr float AirSupply = 12;
 
 } // namespace
 
 void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {
     drawScaleOffset = actorState.scale - 1;
-    zoneNumber = team == CompanionTeam ? 0 : team;
+    zoneNumber = team == Team::Player ? 0 : team;
     SetThink(ThinkId::AnimatedMonsterStartThinkGround);
     InitDefaults(itemClassName);
 }
@@ -52,7 +52,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     damageMode = 2;
     airUntil = Level().levelTime + AirSupply;
     useHandler = UseId::AnimatedMonsterUseActivate;
-    if (team == CompanionTeam && health == 100) health = 200;
+    if (team == Team::Player && health == 100) health = 200;
     maxHealth = health;
     deathState = 0;
     actorState.flags |= ActorFlag::Talks;

@@ -1,5 +1,6 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/Pose.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -40,9 +41,8 @@ void AnimatedMonster::TrackFall() {
 void AnimatedMonster::MonsterTick() {
     constexpr float sequencePause = 0.3f;
     constexpr float cooling = 0.55f;
-    constexpr int32_t companions = 1;
     renderFlags &= ~RenderFlag::Firing;
-    if (Level().sequenceStart != 0 && team == companions) {
+    if (Level().sequenceStart != 0 && team == Team::Player) {
         thinkDueTime = Level().levelTime + sequencePause;
         return;
     }

@@ -1,6 +1,7 @@
 #include "characters/decisions/ChaseStep.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
@@ -41,8 +42,7 @@ bool ChaseStep::MakeStep() {
 
 void ChaseStep::ChooseSpeed() {
     constexpr float haste = 2.5f;
-    constexpr int32_t companions = 1;
-    bool isWounded = character.team == companions && character.health <= character.maxHealth / 2;
+    bool isWounded = character.team == Team::Player && character.health <= character.maxHealth / 2;
     bool isUrgent = target->isPlayer || target->IsActor() || (target->actorState.flags & ActorFlag::Hurries);
     if (!isWounded && isUrgent)
         for (int32_t hurry : {ActorFlag::Hurries, ActorFlag::HurriesMore})
@@ -136,7 +136,7 @@ bool ChaseStep::Jump(const NavNode& landing) {
     constexpr float highestStep = 54;
     if (landing.position.z - highestStep <= node->position.z) {
         JumpAcross(landing);
-    } else if (character.bodyKind == 0 || !BoxFitsAt(node->position)) {
+    } else if (character.bodyKind == BodyKind::Speechless || !BoxFitsAt(node->position)) {
         StartRole(character, MoveRole::Stand);
         Pause(1);
         character.routeState.nextNode = 0;

@@ -3,6 +3,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/decisions/Pose.h"
 #include "characters/navigation/NavigationGraph.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -27,7 +28,7 @@ bool IsFitToFight(const Entity& character, const Entity& enemy) {
 bool MayEvaluate(const Entity& character) {
     float now = Level().levelTime;
     int32_t flags = character.actorState.flags;
-    bool isOnLeash = character.followTarget && (!(flags & ActorFlag::WaitOrder) || character.team == 1);
+    bool isOnLeash = character.followTarget && (!(flags & ActorFlag::WaitOrder) || character.team == Team::Player);
     return character.enemy && !character.navGoal && !(flags & ActorFlag::NoNavigation) && !isOnLeash &&
            character.holdUntil <= now && now - SearchPause >= character.navQueryTime;
 }
@@ -74,7 +75,7 @@ bool Presses(const Entity& character, const Entity& enemy) {
 bool FindRefuge(Entity& character, Entity& enemy, bool presses, Vector3& place) {
     auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, FarFromThreat, place); };
     if (!presses && flee()) return true;
-    if (character.team == 0 || !HasCompany(character)) return flee();
+    if (character.team == Team::None || !HasCompany(character)) return flee();
     character.routeTarget = &enemy;
     character.navQueryTime = character.coverSearchTime = Level().levelTime;
     return false;

@@ -1,5 +1,6 @@
 #include "characters/decisions/EntityPairTable.h"
 
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 
@@ -52,7 +53,7 @@ bool EntityPairTable::HasPlaces(const Entity& a, const Entity& b) const {
 }
 
 ActorRelation& EntityPairTable::CreateRecord(const Entity& from, const Entity& to) {
-    bool isNeutral = from.team == 0 || to.team == 0;
+    bool isNeutral = from.team == Team::None || to.team == Team::None;
     RelationState state = isNeutral              ? RelationState::Neutral
                           : from.team == to.team ? RelationState::Allied
                                                  : RelationState::Hostile;

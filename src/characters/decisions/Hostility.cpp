@@ -4,6 +4,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
@@ -46,7 +47,7 @@ bool EntityPairTable::NoticePlayer(Entity& entity) {
     constexpr float hearing = 1538;
     constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
     int32_t& flags = entity.actorState.flags;
-    if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.team <= 1) return false;
+    if ((flags & (ActorFlag::Immune | ActorFlag::ReactionPending)) || entity.team <= Team::Player) return false;
     Entity* player = Player();
     if (!player) return false;
     float silence = Level().levelTime - player->Client().lastNoisyShotTime;
@@ -104,8 +105,8 @@ namespace {
 // Bystanders cower when the player points a weapon about.
 bool IsAfraid(const Entity& entity, const Entity& enemy) {
     constexpr int32_t brave = 4;
-    return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && entity.team == 0 && entity.temperament < brave &&
-           entity.painDebounceUntil == 0;
+    return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && entity.team == Team::None &&
+           entity.temperament < brave && entity.painDebounceUntil == 0;
 }
 
 void Cower(Entity& entity, Entity& player) {

@@ -5,6 +5,7 @@
 #include "characters/decisions/Pose.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr int32_t CompanionTeam = 1;
 constexpr float WarningReach = 800;
 constexpr float ThreatDistance = 200;
 constexpr float RunningSpeed = 210;
@@ -48,7 +48,7 @@ constexpr Warning Warnings[] = {
 };
 
 Line WarningOf(const Entity& speaker, Line Warning::*occasion, Line usual) {
-    if (speaker.bodyKind == 2) return SecondVoiceWarning;
+    if (speaker.bodyKind == BodyKind::SecondVoice) return SecondVoiceWarning;
     for (const Warning& warning : Warnings)
         if (warning.characterId == speaker.characterId) return warning.*occasion;
     return usual;
@@ -136,7 +136,7 @@ void PairEvaluation::Remember() {
 
 // The player's companions share theirs only among themselves.
 bool PairEvaluation::SharesQuarrels() const {
-    return self.team != CompanionTeam || (!other.isPlayer && other.followTarget) ||
+    return self.team != Team::Player || (!other.isPlayer && other.followTarget) ||
            (relation.flags & RelationFlag::FollowsPlayer);
 }
 
@@ -177,7 +177,7 @@ void PairEvaluation::WarnOff() {
 
 void PairEvaluation::Provoke() {
     Pairs().MakeHostile(self, other);
-    bool hasSecondVoice = self.bodyKind == 2;
+    bool hasSecondVoice = self.bodyKind == BodyKind::SecondVoice;
     if (IsArmedPlayer(other)) Say(self, &other, hasSecondVoice ? Line{88, 0, 3} : Line{21, 0, 10});
     else Say(self, &other, hasSecondVoice ? Line{92, 1} : Line{21, 9});
 }
@@ -189,7 +189,7 @@ bool PairEvaluation::DefendsAlly() const {
     const ActorRelation* hunt = Pairs().FindRelation(other, *hunted);
     const ActorRelation* friendship = Pairs().FindRelation(self, *hunted);
     if (!hunt || !(hunt->flags & RelationFlag::Chasing) || !friendship) return false;
-    if (self.team == CompanionTeam && !(friendship->flags & RelationFlag::FollowsPlayer)) return false;
+    if (self.team == Team::Player && !(friendship->flags & RelationFlag::FollowsPlayer)) return false;
     return friendship->state == RelationState::Allied;
 }
 
@@ -200,7 +200,7 @@ bool PairEvaluation::HearsShot() const {
     bool isFree = !self.enemy && self.navGoal && !self.walkTarget &&
                   (!self.followTarget || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
-    bool isItsMatter = (self.team == 0 || other.zoneNumber != self.team) && self.temperament < fearless;
+    bool isItsMatter = (self.team == Team::None || other.zoneNumber != self.team) && self.temperament < fearless;
     bool hasFired = other.shotNoiseTime > now - 3 && other.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
     return isFree && isItsMatter && hasFired && !Decisions().IsInAimCone(other.shotAngles, other, self);
 }
@@ -291,7 +291,7 @@ void EntityPairTable::UpdateForPlayer(int32_t budget) {
     Entity* player = table->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
         ForEachParticipant([&](Entity& entity) {
-            if (entity.health >= 1 && entity.team > CompanionTeam) TryEvaluatePair(entity, *player);
+            if (entity.health >= 1 && entity.team > Team::Player) TryEvaluatePair(entity, *player);
         });
     EvaluateNextPairs(budget);
 }
@@ -306,7 +306,7 @@ void EntityPairTable::EvaluateNextPairs(int32_t budget) {
         if (!self || self->isPlayer) continue;
         for (; pairCursorB < table->participantCount && self->health >= 1; ++pairCursorB) {
             Entity* other = table->participants[static_cast<size_t>(pairCursorB)];
-            if (!other || other == self || (other->isPlayer && self->team > CompanionTeam)) continue;
+            if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);
         }
@@ -315,7 +315,7 @@ void EntityPairTable::EvaluateNextPairs(int32_t budget) {
 }
 
 void EntityPairTable::UpdateRelatedPairs(Entity& from, Entity& other) {
-    auto isAlone = [](const Entity& entity) { return entity.team == CompanionTeam && !entity.followTarget; };
+    auto isAlone = [](const Entity& entity) { return entity.team == Team::Player && !entity.followTarget; };
     if (!HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
     ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
         const Entity* enemy = World().GetEntity(quarrel.otherSlot);

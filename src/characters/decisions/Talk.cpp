@@ -3,6 +3,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "objects/story/StoryScripts.h"
@@ -129,7 +130,7 @@ void Conversation::Speak() {
     constexpr int32_t annoyed = 2;
     if (!partner.isPlayer) {
         if (IsFree(ordinary)) Say(Chat);
-    } else if (speaker.team == 0) {
+    } else if (speaker.team == Team::None) {
         const ActorRelation* relation = Pairs().FindRelation(speaker, partner);
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         if (IsFree(hasMet ? annoyed : ordinary)) Say(hasMet ? SecondGreeting : Greeting);

@@ -1,5 +1,6 @@
 #include "characters/armed/MoveTables.h"
 #include "characters/gunners/GunnerKind.h"
+#include "entities/Sides.h"
 
 // The attacks stand in the order of GunnerArm.
 
@@ -22,7 +23,7 @@ constexpr DeathFall Falls25[] = {{38, 7, 0}, {39, 14, 0}};
 
 const GunnerKind GunnerKind21{
     .character = {.kind = 21,
-                  .bodyKind = 1,
+                  .bodyKind = BodyKind::FirstVoice,
                   .pain = PainId::MonsterKind21Pain,
                   .death = DeathId::MonsterKind21Die,
                   .moves = Kind21Moves,
@@ -62,7 +63,7 @@ const GunnerKind GunnerKind21{
 const GunnerKind GunnerKind23{
     .character =
         {.kind = 23,
-         .bodyKind = 1,
+         .bodyKind = BodyKind::FirstVoice,
          .pain = PainId::MonsterKind23Pain,
          .death = DeathId::MonsterKind23Die,
          .moves = Kind23Moves,
@@ -99,7 +100,7 @@ const GunnerKind GunnerKind23{
 
 const GunnerKind GunnerKind25{
     .character = {.kind = 25,
-                  .bodyKind = 2,
+                  .bodyKind = BodyKind::SecondVoice,
                   .pain = PainId::MonsterKind25Pain,
                   .death = DeathId::MonsterKind25Die,
                   .moves = Kind25Moves,

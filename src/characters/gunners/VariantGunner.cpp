@@ -3,6 +3,7 @@
 #include "characters/armed/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
+#include "combat/items/ItemIndex.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
@@ -14,12 +15,12 @@
 namespace {
 
 constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
-    {.spawnOption = 0x40, .item = 46, .magazine = 40, .reloadSound = 1272},
-    {.spawnOption = 0x2000, .item = 45, .magazine = 0, .reloadSound = 0},
-    {.spawnOption = 0x10, .item = 47, .magazine = 30, .reloadSound = 1270},
-    {.spawnOption = 0x8, .item = 49, .magazine = 3, .reloadSound = 1295},
-    {.spawnOption = 0x4, .item = 50, .magazine = 0, .reloadSound = 0},
-    {.spawnOption = 0x80, .item = 48, .magazine = 2, .reloadSound = 1268},
+    {.spawnOption = 0x40, .item = ItemIndex::MachinePistol, .magazine = 40, .reloadSound = 1272},
+    {.spawnOption = 0x2000, .item = ItemIndex::Shotgun, .magazine = 0, .reloadSound = 0},
+    {.spawnOption = 0x10, .item = ItemIndex::Rifle, .magazine = 30, .reloadSound = 1270},
+    {.spawnOption = 0x8, .item = ItemIndex::RocketLauncher, .magazine = 3, .reloadSound = 1295},
+    {.spawnOption = 0x4, .item = ItemIndex::Flamethrower, .magazine = 0, .reloadSound = 0},
+    {.spawnOption = 0x80, .item = ItemIndex::GrenadeLauncher, .magazine = 2, .reloadSound = 1268},
 }};
 
 const GunnerKind& KindOf(int32_t number) {

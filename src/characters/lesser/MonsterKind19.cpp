@@ -8,6 +8,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/Sides.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
@@ -57,7 +58,7 @@ MonsterKind19::MonsterKind19(const PairListMap& keys, SpawnKeyScratch& scratch)
     if (health < 1) health = 100;
     shatterHealth = -200;
     mass = 200;
-    bodyKind = 1;
+    bodyKind = BodyKind::FirstVoice;
     painHandler = PainId::MonsterKind19Pain;
     deathHandler = DeathId::MonsterKind19Die;
     actorState.attackRange = 64;

@@ -3,6 +3,7 @@
 #include "characters/navigation/Placement.h"
 #include "characters/navigation/WalkTests.h"
 #include "entities/Entity.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -28,8 +29,10 @@ int32_t JitteredCell(int32_t cell) {
 
 // Whom the node is kept for, and whether that binds the character right now.
 bool IsKeptFromHim(const Entity& character, const NavNode& node) {
-    if (node.team != 0 && node.team != character.team && (character.team == 1 || !character.followTarget)) return true;
-    if (character.team <= 1 || character.zoneEnteredAt == 0 || node.team == character.team) return false;
+    if (node.team != Team::None && node.team != character.team &&
+        (character.team == Team::Player || !character.followTarget))
+        return true;
+    if (character.team <= Team::Player || character.zoneEnteredAt == 0 || node.team == character.team) return false;
     return character.zoneNumber == character.team || Level().levelTime - 7 >= character.zoneEnteredAt;
 }
 
@@ -115,7 +118,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, int32_t m
         best = distance;
         place = node.position;
         found = true;
-        if (character.team != 1 && character.health < 150) break;
+        if (character.team != Team::Player && character.health < 150) break;
     }
     return found;
 }

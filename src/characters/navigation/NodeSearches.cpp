@@ -3,6 +3,7 @@
 #include "characters/navigation/Placement.h"
 #include "characters/navigation/WalkTests.h"
 #include "entities/Entity.h"
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
@@ -98,8 +99,9 @@ bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBl
     place = {};
     for (int16_t index : candidates) {
         const NavNode& node = nodes->nodes[index];
-        bool isForeign = node.team != 0 && node.team != character.team;
-        if (!CanEnter(character, node) || (isForeign && (character.team != 1 || !character.followTarget))) continue;
+        bool isForeign = node.team != Team::None && node.team != character.team;
+        if (!CanEnter(character, node) || (isForeign && (character.team != Team::Player || !character.followTarget)))
+            continue;
         float cost = Distance(node.position, placement.position);
         if (cost > bestCost) continue;
         if (character.actorState.flags & staysNearEnemyHeight && node.position.z - enemy->position.z < -256) continue;

@@ -6,6 +6,7 @@
 #include "characters/decisions/Pose.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/GameRoot.h"
@@ -105,7 +106,7 @@ bool SidearmFighter::DecideStrike() {
 }
 
 void SidearmFighter::StartStrike() {
-    VoiceLines().SayLine(*this, enemy, kind.bodyKind == 2 ? 99 : 30, 0, 5);
+    VoiceLines().SayLine(*this, enemy, kind.bodyKind == BodyKind::SecondVoice ? 99 : 30, 0, 5);
     bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
     auto choice = static_cast<size_t>(Random().RandomInt(static_cast<int>(sidearm.strikes.size())));
     SetMove(isAbove ? sidearm.strikeDown : sidearm.strikes[choice]);

@@ -7,6 +7,7 @@
 #include "characters/armed/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
+#include "entities/Sides.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
@@ -121,12 +122,12 @@ void SidearmFighter::CryInPain(Entity& attacker) {
     constexpr int32_t cries[] = {551, 554, 553, 552};
     constexpr float hurtStep = 25;
     int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
-    if (kind.bodyKind == 2) return VoiceLines().SayReply(*this, &attacker, 97, weakness + 1);
+    if (kind.bodyKind == BodyKind::SecondVoice) return VoiceLines().SayReply(*this, &attacker, 97, weakness + 1);
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(cries[weakness]), this, 4, 55);
 }
 
 void SidearmFighter::CryDying(Entity& attacker) {
     constexpr int32_t cry = 236;
-    if (kind.bodyKind == 2) return ArmedCharacter::CryDying(attacker);
+    if (kind.bodyKind == BodyKind::SecondVoice) return ArmedCharacter::CryDying(attacker);
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(cry), this, 2, 55);
 }

@@ -1,5 +1,6 @@
 #include "characters/armed/MoveTables.h"
 #include "characters/sidearm/SidearmKind.h"
+#include "entities/Sides.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ constexpr DeathFall CrouchedFalls24[] = {{44, 6, 9}};
 
 const SidearmKind SidearmKind18{
     .character = {.kind = 18,
-                  .bodyKind = 2,
+                  .bodyKind = BodyKind::SecondVoice,
                   .pain = PainId::MonsterKind18Pain,
                   .death = DeathId::MonsterKind18Die,
                   .moves = Kind18Moves,
@@ -68,7 +69,7 @@ const SidearmKind SidearmKind18{
 
 const SidearmKind SidearmKind22{
     .character = {.kind = 22,
-                  .bodyKind = 1,
+                  .bodyKind = BodyKind::FirstVoice,
                   .pain = PainId::MonsterKind22Pain,
                   .death = DeathId::MonsterKind22Die,
                   .moves = Kind22Moves,
@@ -115,7 +116,7 @@ const SidearmKind SidearmKind22{
 
 const SidearmKind SidearmKind24{
     .character = {.kind = 24,
-                  .bodyKind = 1,
+                  .bodyKind = BodyKind::FirstVoice,
                   .pain = PainId::MonsterKind24Pain,
                   .death = DeathId::MonsterKind24Die,
                   .moves = Kind24Moves,

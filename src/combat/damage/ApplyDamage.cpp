@@ -2,8 +2,10 @@
 #include "audio/SoundSystem.h"
 #include "characters/base/AnimatedMonster.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemIndex.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/GameRoot.h"
@@ -55,10 +57,10 @@ struct ArmourPair {
     ArmourPiece light, heavy;
 };
 
-constexpr ArmourPair HeadArmour{{8, 0.3f}, {9, 0.1f}};
-constexpr ArmourPair TorsoArmour{{10, 0.3f}, {11, 0.1f}};
-constexpr ArmourPair LegArmour{{12, 0.3f}, {13, 0.1f}};
-constexpr ArmourPair LegArmourInFall{{12, 0.5f}, {13, 0.25f}};
+constexpr ArmourPair HeadArmour{{ItemIndex::LeatherCap, 0.3f}, {ItemIndex::SteelHelmet, 0.1f}};
+constexpr ArmourPair TorsoArmour{{ItemIndex::PaddedVest, 0.3f}, {ItemIndex::SteelVest, 0.1f}};
+constexpr ArmourPair LegArmour{{ItemIndex::PaddedGreaves, 0.3f}, {ItemIndex::SteelGreaves, 0.1f}};
+constexpr ArmourPair LegArmourInFall{{ItemIndex::PaddedGreaves, 0.5f}, {ItemIndex::SteelGreaves, 0.25f}};
 
 int32_t ArmourCount(const PlayerClient& client, const ArmourPiece& piece) {
     return client.persistent.inventory[static_cast<size_t>(piece.item)];
@@ -265,7 +267,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.
 bool WoundPart(Entity& target, const Hit& hit, float taken) {
-    bool canComeApart = target.bodyKind != 0 && hit.part <= HitPart::Torso;
+    bool canComeApart = target.bodyKind != BodyKind::Speechless && hit.part <= HitPart::Torso;
     if (static_cast<float>(target.shatterHealth) >= target.health && canComeApart)
         return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
     if (target.deathState != 0 || !target.modelSlots) return false;

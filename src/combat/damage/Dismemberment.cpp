@@ -3,6 +3,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
@@ -40,7 +41,7 @@ bool IsDestroyed(const ModelSlot& slot) {
 } // namespace
 
 bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPart, Vector3 direction) {
-    if ((victim.bodyKind != 1 && victim.bodyKind != 2) || !victim.modelSlots) return false;
+    if (victim.bodyKind == BodyKind::Speechless || !victim.modelSlots) return false;
     ModelSlots& slots = *victim.modelSlots;
     if (part == HitPart::Head) {
         if (ShowsGore()) {

@@ -5,14 +5,13 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 
 // How characters take it that somebody hurts them.
 
 namespace {
-
-constexpr int32_t CompanionTeam = 1;
 
 bool IsAlive(const Entity& entity) {
     return entity.health >= 1 && (entity.isPlayer || entity.IsActor());
@@ -28,8 +27,8 @@ void ReleaseNearGoal(Entity& victim) {
 }
 
 void Complain(Entity& victim, Entity& player) {
-    if (victim.bodyKind == 1) VoiceLines().SayLine(victim, &player, 16, 0, 2);
-    if (victim.bodyKind == 2) VoiceLines().SayLine(victim, &player, 97, 0, 4);
+    if (victim.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(victim, &player, 16, 0, 2);
+    if (victim.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(victim, &player, 97, 0, 4);
 }
 
 void MoveToHostile(const Entity& owner, const Entity& other) {
@@ -46,12 +45,12 @@ void TurnAgainst(Entity& character, Entity& enemy) {
 // A companion who has had enough of the player. The player's other companions take his side.
 void TurnOnPlayer(Entity& victim, Entity& player) {
     Pairs().ForEachParticipant([&](Entity& companion) {
-        if (companion.team != CompanionTeam || companion.followTarget != &player) return;
+        if (companion.team != Team::Player || companion.followTarget != &player) return;
         if (!Pairs().FindRelation(companion, victim)) return;
         MoveToHostile(victim, companion);
         TurnAgainst(companion, victim);
     });
-    victim.team = 0;
+    victim.team = Team::None;
     victim.followTarget = nullptr;
     TurnAgainst(victim, player);
 }
@@ -71,7 +70,7 @@ void DamageSystem::NotifyHurtNpc(Entity& victim, Entity* attacker, float damage)
     if (!attacker || !IsAlive(victim) || !IsAlive(*attacker)) return;
     ReleaseNearGoal(victim);
     if (attacker == &victim) return;
-    if (attacker->isPlayer && victim.enemy != attacker && victim.team == attacker->team && victim.team == CompanionTeam)
+    if (attacker->isPlayer && victim.enemy != attacker && victim.team == attacker->team && victim.team == Team::Player)
         BlamePlayer(victim, *attacker, damage);
 
     ActorRelation* relation = Pairs().FindRelation(victim, *attacker);

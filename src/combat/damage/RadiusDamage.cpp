@@ -3,6 +3,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -40,9 +41,10 @@ bool CanBurn(const Entity& entity) {
 // A character caught by much fire at once cries out and stops whatever he does.
 void Startle(Entity& entity, Entity* attacker) {
     entity.burnTime = 1;
-    if (entity.bodyKind == 1 || entity.bodyKind == 2) {
-        int32_t category = entity.bodyKind == 2 ? 97 : 27;
-        int32_t worst = entity.bodyKind == 2 ? 6 : 10;
+    if (entity.bodyKind != BodyKind::Speechless) {
+        bool hasSecondVoice = entity.bodyKind == BodyKind::SecondVoice;
+        int32_t category = hasSecondVoice ? 97 : 27;
+        int32_t worst = hasSecondVoice ? 6 : 10;
         int32_t line = worst + (entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0);
         VoiceLines().SayReply(entity, attacker, category, line);
     }

@@ -1,5 +1,6 @@
 #include "combat/items/ItemDef.h"
 
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int32_t HardestSkill = 5;
 constexpr int32_t FullArmour = 100;
 
 // An item held a number of times; false when that many are held.
@@ -30,7 +30,8 @@ bool TakeAmmunitionPack(PlayerPersistent& carried) {
         int32_t& limit = carried.AmmoLimit(kind);
         limit = std::max(limit, raisedLimits[kind - 1]);
     }
-    for (int32_t index : {1, 2, 4, 5, 6, 7}) {
+    for (int32_t index : {ItemIndex::Cartridges, ItemIndex::Bullets, ItemIndex::Fuel, ItemIndex::Grenades,
+                          ItemIndex::Rockets, ItemIndex::Shells}) {
         const ItemDef& rounds = *ItemTable::GetByIndex(index);
         int32_t& held = carried.inventory[index];
         held = std::min(held + rounds.quantity, carried.AmmoLimit(rounds.ammoKind));
@@ -71,13 +72,12 @@ void ItemDef::Announce(Entity& player) const {
 }
 
 bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {
-    // The box of bullets holds the same rounds as item 2.
-    const ItemDef& rounds = index == 3 ? *ItemTable::GetByIndex(2) : *this;
+    const ItemDef& rounds = index == ItemIndex::Magazines ? *ItemTable::GetByIndex(ItemIndex::Bullets) : *this;
     int32_t& held = client.persistent.inventory[rounds.index];
     int32_t limit = client.persistent.AmmoLimit(ammoKind);
     if (held == limit) return false;
     int32_t given = count < 1 ? rounds.quantity : count;
-    if (Game().GetSkill() == HardestSkill) given = std::max(given / amount, 1);
+    if (Game().GetSkill() == GameRoot::HighestSkill) given = std::max(given / amount, 1);
     held = static_cast<int32_t>(std::min<int64_t>(int64_t{held} + given, limit));
     return true;
 }
@@ -123,7 +123,8 @@ bool ItemDef::TakeUpgrade(Entity& receiver) const {
     if (charge == amount) return false;
     charge = amount;
     int32_t inHand = carried.weapon && !carried.holsteredWeapon ? carried.weapon->index : 0;
-    if (index == 51 ? inHand == 47 : inHand == 43 || inHand == 44) {
+    bool isPistol = inHand == ItemIndex::Pistol || inHand == ItemIndex::SparePistol;
+    if (index == ItemIndex::RifleDrum ? inHand == ItemIndex::Rifle : isPistol) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(receiver);
     }

@@ -1,3 +1,4 @@
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
@@ -35,27 +36,28 @@ bool ItemDef::TakeWeapon(Entity& receiver, bool dropped, int32_t count) const {
     return true;
 }
 
-// Weapons 41 and 42, 43 and 44 share a key, which changes from the one in hand to the other.
+// Pipe and knife share a key, and so do the two pistols. It changes from the one in hand to the other.
 const ItemDef* ItemDef::ChooseOfPair(const PlayerClient& client) const {
     const PlayerPersistent& carried = client.persistent;
     bool fromWheel = WeaponWheelPanel::choosingFromWheel;
     int32_t inHand = carried.weapon ? carried.weapon->index : 0;
     auto other = [this](int32_t item) { return ItemTable::GetByIndex(item); };
     switch (index) {
-    case 41:
-        if (carried.inventory[42] != 0 && inHand != 42) return other(42);
-        return inHand == 41 && !fromWheel ? nullptr : this;
-    case 42: return inHand == 42 && !fromWheel ? other(41) : this;
-    case 43:
-        if (inHand == 43) return carried.inventory[44] > 0 ? other(44) : nullptr;
-        return carried.inventory[2] > 0 || carried.magazine[weaponSlot] > 0 ? this : nullptr;
-    default: return fromWheel ? this : other(43);
+    case ItemIndex::Pipe:
+        if (carried.inventory[ItemIndex::Knife] != 0 && inHand != ItemIndex::Knife) return other(ItemIndex::Knife);
+        return inHand == ItemIndex::Pipe && !fromWheel ? nullptr : this;
+    case ItemIndex::Knife: return inHand == ItemIndex::Knife && !fromWheel ? other(ItemIndex::Pipe) : this;
+    case ItemIndex::Pistol:
+        if (inHand == ItemIndex::Pistol)
+            return carried.inventory[ItemIndex::SparePistol] > 0 ? other(ItemIndex::SparePistol) : nullptr;
+        return carried.inventory[ItemIndex::Bullets] > 0 || carried.magazine[weaponSlot] > 0 ? this : nullptr;
+    default: return fromWheel ? this : other(ItemIndex::Pistol);
     }
 }
 
 void ItemDef::Use(Entity& player) const {
     if (behaviour != ItemBehaviour::Weapon) return;
-    if (index > 44) {
+    if (index > ItemIndex::SparePistol) { // it has a key of its own
         Weapons().UseWeapon(player, *this);
         return;
     }

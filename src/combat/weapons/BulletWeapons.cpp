@@ -1,3 +1,4 @@
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -10,12 +11,6 @@
 // Weapons 43, 44, 46 and 47, whose shots are single bullets.
 
 namespace {
-
-// Things the player may carry that change a weapon.
-constexpr int32_t BurstUpgrade = 51;
-constexpr int32_t DoubleDamage = 52;
-constexpr int32_t FastReload = 53;
-constexpr int32_t FastRecoil = 54;
 
 constexpr int32_t RaiseSound = 1286, RaiseSound44 = 1290;
 constexpr int32_t ReloadSound = 1285, SlideSound = 1284;
@@ -49,7 +44,7 @@ void WeaponSystem::WeaponFrames43(Entity& player) {
     RunWeaponFrames(player, row, &WeaponSystem::FireStep5);
     if (!gun.IsStillHeld()) return;
 
-    if (gun.Carries(FastReload) && gun.frame == 21) gun.frame = 26;
+    if (gun.Carries(ItemIndex::QuickLoader) && gun.frame == 21) gun.frame = 26;
     gun.client.viewState.gunParts[1].hiddenMeshMask = gun.frame >= 21 && gun.frame <= 26 ? Shown : Hidden;
     switch (gun.frame) {
     case 1: return StartSound(player, RaiseSound);
@@ -63,8 +58,8 @@ void WeaponSystem::FireStep5(HeldWeapon& gun) {
     if (StopUnderWater(gun, row.FirstIdle())) return;
     if (gun.frame == 6) {
         gun.player.renderSnapshot.viewModelFrame = 6;
-        bool skips = gun.Carries(FastRecoil);
-        bool isStrong = gun.Carries(DoubleDamage);
+        bool skips = gun.Carries(ItemIndex::HairTrigger);
+        bool isStrong = gun.Carries(ItemIndex::Silencer);
         gun.frame += skips ? 2 : 1;
         Effects().SpawnViewWeaponEffect(isStrong ? 2 : 1, gun.frame);
         FireWeapon43Round(gun, (Game().GetGameplayOptionFlag() ? 10 : 17) * (isStrong ? 2 : 1));
@@ -86,7 +81,7 @@ void WeaponSystem::FireWeapon43Round(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
     bool isWide = Game().GetGameplayOptionFlag();
-    bool isStrong = gun.Carries(DoubleDamage);
+    bool isStrong = gun.Carries(ItemIndex::Silencer);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward, damage, 2, isWide ? 300 : 99, isWide ? 500 : 165,
                DamageCause::Weapon43Shot, ShotStyle::Weapon43);
     Effects().SpawnWeaponFlash(isStrong ? 23 : 19, gun.player.position);
@@ -117,8 +112,9 @@ void WeaponSystem::WeaponFrames44(Entity& player) {
     HeldWeapon gun(player);
     PlayerPersistent& carried = gun.client.persistent;
     ShowParts44(gun);
-    if (gun.frame == row.fireLast && !gun.Carries(44)) { // it has been thrown away
-        if (gun.Carries(2) && gun.Carries(43)) carried.newWeapon = Items().GetByIndex(43);
+    if (gun.frame == row.fireLast && !gun.Carries(ItemIndex::SparePistol)) { // it has been thrown away
+        if (gun.Carries(ItemIndex::Bullets) && gun.Carries(ItemIndex::Pistol))
+            carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
         else SwitchToBestWeapon(player);
         if (carried.holsteredWeapon == gun.item) carried.holsteredWeapon = nullptr;
         gun.frame = 71;
@@ -133,11 +129,11 @@ void WeaponSystem::WeaponFrames44(Entity& player) {
 void WeaponSystem::FireStep8(HeldWeapon& gun) {
     const WeaponRow& row = WeaponRowOf(44);
     if (StopUnderWater(gun, row.FirstIdle())) return;
-    int32_t& usesLeft = gun.client.persistent.inventory[44];
+    int32_t& usesLeft = gun.client.persistent.inventory[ItemIndex::SparePistol];
     switch (gun.frame) {
     case 21:
-        gun.frame += gun.Carries(FastRecoil) ? 2 : 1;
-        FireWeapon44Round(gun, gun.Carries(DoubleDamage) ? 20 : 10);
+        gun.frame += gun.Carries(ItemIndex::HairTrigger) ? 2 : 1;
+        FireWeapon44Round(gun, gun.Carries(ItemIndex::Silencer) ? 20 : 10);
         if (!gun.IsStillHeld()) return;
         EjectPiece(gun.player, 295);
         if (--usesLeft == 0) gun.frame = 43;
@@ -218,7 +214,7 @@ void WeaponSystem::WeaponFrames47(Entity& player) {
 
 void WeaponSystem::FireStep3(HeldWeapon& gun) {
     int32_t idle = WeaponRowOf(47).FirstIdle();
-    int32_t& upgrades = gun.client.persistent.inventory[BurstUpgrade];
+    int32_t& upgrades = gun.client.persistent.inventory[ItemIndex::RifleDrum];
     bool isUpgraded = upgrades != 0;
     if (gun.frame == 19 || (gun.frame == 12 && isUpgraded)) {
         gun.frame = idle;

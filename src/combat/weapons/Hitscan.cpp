@@ -2,8 +2,10 @@
 #include "audio/SoundInstance.h"
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
@@ -103,8 +105,8 @@ void TraceTrail(const Shot& shot) {
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
     const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
-    constexpr int32_t burstUpgrade = 51;
-    bool isLonger = style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[burstUpgrade] > 0;
+    bool isLonger =
+        style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[ItemIndex::RifleDrum] > 0;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
     event.kind = EffectKind::Tracer;
@@ -205,8 +207,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         }
         return;
     }
-    constexpr int32_t companions = 1;
-    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.team != target.team && target.team != companions)
+    if (shot.shooter.IsActor() && target.IsActor() && shot.shooter.team != target.team && target.team != Team::Player)
         shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
 }

@@ -1,4 +1,5 @@
 #include "assets/ModelCache.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -25,11 +26,18 @@ void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerPe
     view.gunParts[0].model = view.gunModel;
     for (int32_t i = 1; i < row.partCount; ++i)
         Models().GetModelIndexAndEntry(fmt::format("{}part{}.trx", folder, i), view.gunParts[i].model);
-    if (weapon.index == 44) {
+    if (weapon.index == ItemIndex::SparePistol) {
         view.gunParts[1].hiddenMeshMask = NoMeshes;
         view.gunParts[2].hiddenMeshMask = AllMeshes;
         view.gunParts[3].hiddenMeshMask = NoMeshes;
     }
+}
+
+// Loaded, or enough of them in reserve for a shot.
+bool HasRounds(const PlayerPersistent& carried, const ItemDef& weapon) {
+    if (carried.magazine[static_cast<size_t>(weapon.weaponSlot)] > 0) return true;
+    const ItemDef* ammo = ItemTable::FindByPickupName(weapon.ammoName);
+    return ammo && carried.inventory[static_cast<size_t>(ammo->index)] >= std::max(weapon.quantity, 1);
 }
 
 } // namespace
@@ -41,7 +49,7 @@ void WeaponSystem::ChangeWeapon(Entity& player) {
     carried.weapon = std::exchange(carried.newWeapon, nullptr);
 
     const ItemDef* weapon = carried.weapon;
-    const ItemDef* ammo = weapon && !weapon->ammoName.empty() ? Items().FindByPickupName(weapon->ammoName) : nullptr;
+    const ItemDef* ammo = weapon && !weapon->ammoName.empty() ? ItemTable::FindByPickupName(weapon->ammoName) : nullptr;
     client.ammoIndex = ammo ? ammo->index : 0;
     if (!weapon) {
         client.viewState.gunModel = nullptr;
@@ -57,29 +65,25 @@ void WeaponSystem::ChangeWeapon(Entity& player) {
 }
 
 void WeaponSystem::SwitchToBestWeapon(Entity& player) {
-    struct Choice {
-        int32_t weapon, ammo, slot;
-    };
-    constexpr Choice choices[] = {{48, 5, 5}, {47, 1, 4}, {50, 4, 7}, {49, 6, 6}, {46, 2, 3}, {45, 7, 2}, {43, 2, 1}};
+    constexpr int32_t bestFirst[] = {ItemIndex::GrenadeLauncher, ItemIndex::Rifle,         ItemIndex::Flamethrower,
+                                     ItemIndex::RocketLauncher,  ItemIndex::MachinePistol, ItemIndex::Shotgun,
+                                     ItemIndex::Pistol};
     PlayerPersistent& carried = player.Client().persistent;
-    auto count = [&](int32_t item) { return carried.inventory[static_cast<size_t>(item)]; };
-
-    int32_t best = count(42) != 0 ? 42 : 41;
-    for (const Choice& choice : choices) {
-        const ItemDef* weapon = Items().GetByIndex(choice.weapon);
-        bool isLoaded = carried.magazine[static_cast<size_t>(choice.slot)] > 0;
-        if (count(choice.weapon) == 0 || (!isLoaded && count(choice.ammo) < std::max(weapon->quantity, 1))) continue;
-        best = choice.weapon;
-        break;
+    for (int32_t index : bestFirst) {
+        const ItemDef* weapon = ItemTable::GetByIndex(index);
+        if (carried.inventory[static_cast<size_t>(index)] == 0 || !HasRounds(carried, *weapon)) continue;
+        carried.newWeapon = weapon;
+        return;
     }
-    carried.newWeapon = Items().GetByIndex(best);
+    bool hasKnife = carried.inventory[ItemIndex::Knife] != 0;
+    carried.newWeapon = ItemTable::GetByIndex(hasKnife ? ItemIndex::Knife : ItemIndex::Pipe);
 }
 
 void WeaponSystem::UseWeapon(Entity& player, const ItemDef& weapon) {
     PlayerPersistent& carried = player.Client().persistent;
     if (&weapon == carried.weapon) return;
     if (!weapon.ammoName.empty() && !(weapon.itemFlags & ItemFlag::Ammunition)) {
-        const ItemDef* ammo = Items().FindByPickupName(weapon.ammoName);
+        const ItemDef* ammo = ItemTable::FindByPickupName(weapon.ammoName);
         bool hasReserve = ammo && carried.inventory[static_cast<size_t>(ammo->index)] != 0;
         if (!hasReserve && carried.magazine[static_cast<size_t>(weapon.weaponSlot)] == 0) return;
     }

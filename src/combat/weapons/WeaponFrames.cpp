@@ -1,5 +1,6 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
@@ -49,8 +50,6 @@ void WeaponSystem::ClickEmpty(Entity& player) {
 
 namespace {
 
-constexpr int32_t Weapon44 = 44;
-
 bool CanFire(const HeldWeapon& gun) {
     int32_t slot = gun.item->weaponSlot;
     if (slot >= 1 && slot <= 6 && gun.rounds >= 1) return true;
@@ -78,10 +77,11 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
     case WeaponState::Activating: return AdvanceUntil(gun, row.activateLast, row.FirstIdle());
     case WeaponState::WeaponDriven: ++gun.frame; return;
     case WeaponState::Deactivating: {
-        // Weapon 44 has a second way down, after it was thrown away.
-        bool isKept44 = row.item == Weapon44 && gun.Carries(Weapon44);
-        if (gun.frame == row.deactivateLast || (isKept44 && gun.frame == 70)) ChangeWeapon(player);
-        else if (row.item != Weapon44 && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
+        // The spare pistol has a second way down, after it was thrown away.
+        bool isSpare = row.item == ItemIndex::SparePistol;
+        bool isKept = isSpare && gun.Carries(ItemIndex::SparePistol);
+        if (gun.frame == row.deactivateLast || (isKept && gun.frame == 70)) ChangeWeapon(player);
+        else if (!isSpare && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
         else ++gun.frame;
         return;
     }
@@ -120,7 +120,7 @@ void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep 
     if (!gun.IsStillHeld()) return;
 
     constexpr int32_t afterFirstBlow = 9;
-    bool strikes = row.item == 41 || row.item == 42;
+    bool strikes = row.item == ItemIndex::Pipe || row.item == ItemIndex::Knife;
     if (strikes && gun.frame == afterFirstBlow && !gun.IsAttackHeld()) gun.frame = row.FirstIdle();
     if (gun.frame == row.FirstIdle()) gun.SetState(WeaponState::Ready);
 }

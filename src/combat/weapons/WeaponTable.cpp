@@ -1,5 +1,7 @@
 #include "combat/weapons/WeaponTable.h"
 
+#include "combat/items/ItemIndex.h"
+
 namespace {
 
 constexpr WeaponRow Rows[] = {
@@ -18,5 +20,5 @@ constexpr WeaponRow Rows[] = {
 } // namespace
 
 const WeaponRow& WeaponRowOf(int32_t item) {
-    return Rows[item - 41];
+    return Rows[item - ItemIndex::Pipe];
 }

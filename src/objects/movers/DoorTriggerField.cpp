@@ -1,6 +1,7 @@
 #include "objects/movers/DoorTriggerField.h"
 
 #include "entities/EntityWorld.h"
+#include "entities/Sides.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
@@ -22,13 +23,12 @@ void DoorTriggerField::Start(DoorMover& door, Vector3 mins, Vector3 maxs) {
 }
 
 void DoorTriggerField::Touch(Entity* other) {
-    constexpr int32_t playersTeam = 1;
     constexpr float touchPause = 1;
 
     Entity* door = ownerEntity;
     if (!door || !door->isActive) return World().Free(*this);
     if (other->health < 1) return;
-    if (other->team != playersTeam && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
+    if (other->team != Team::Player && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
     const float now = Level().levelTime;
     if (debounceUntil > now) return;
     debounceUntil = now + touchPause;

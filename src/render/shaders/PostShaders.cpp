@@ -62,10 +62,21 @@ void main() {
 }
 )glsl";
 
+// Large and near lamps would else drown their own shape in light.
+constexpr std::string_view GlowAddFragment = R"glsl(
+in vec2 uv;
+uniform sampler2D SourceTexture;
+out vec4 Colour;
+void main() {
+    vec3 glow = textureLod(SourceTexture, uv, 0.0).rgb;
+    Colour = vec4(glow / (1.0 + 3.0 * glow), 1.0);
+}
+)glsl";
+
 constexpr ShaderPass glowPasses[] = {
     {0, {ScreenVertex}, {GlowFragment}, "FIRST"},
     {1, {ScreenVertex}, {GlowFragment}},
-    {2, {ScreenVertex}, {CopyFragment}, "", {.blend = engine::Blend::Add}},
+    {2, {ScreenVertex}, {GlowAddFragment}, "", {.blend = engine::Blend::Add}},
 };
 
 // How much light corners keep, for each second pixel: looks at the places around a pixel, on rings that are turned from

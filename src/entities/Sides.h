@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+
+// Whose side somebody is on: Entity::team. Every higher number is a side of its own.
+namespace Team {
+inline constexpr int32_t None = 0;   // bystanders
+inline constexpr int32_t Player = 1; // and his companions
+} // namespace Team
+
+// Who can speak and come apart, and which of the two sets of voices says the lines: Entity::bodyKind.
+namespace BodyKind {
+inline constexpr int32_t Speechless = 0; // beasts and things
+inline constexpr int32_t FirstVoice = 1;
+inline constexpr int32_t SecondVoice = 2;
+} // namespace BodyKind

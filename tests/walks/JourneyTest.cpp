@@ -1,0 +1,147 @@
+#include "characters/navigation/NavigationGraph.h"
+#include "engine/Host.h"
+#include "engine/input/InputSystem.h"
+#include "entities/Entity.h"
+#include "entities/EntityWorld.h"
+#include "foundation/GameMath.h"
+#include "foundation/Log.h"
+#include "game/flow/GameFlowController.h"
+#include "game/MapDescriptor.h"
+#include "game/Scenes.h"
+#include "game/Services.h"
+#include "player/CommandWords.h"
+#include "player/PlayerClient.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/map/MapFormat.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace {
+
+const std::string contentFolder = "build/release/content";
+
+// Somebody who knows the ways of characters and goes from exit to exit, by the keys that people use.
+class Traveller {
+public:
+    explicit Traveller(engine::Host& host) : host(host) {}
+
+    // False when he doesn't get to the other map in two minutes.
+    bool GoTo(const std::string& map) {
+        const Entity* exit = FindExit(map);
+        if (!exit) return false;
+        const Vector3 goal = exit->position;
+        next = nullptr;
+        for (int frame = 0; frame < 7200; ++frame) {
+            if (!IsPlaying()) Hold("w", false);
+            else if (Level().mapName == map) return true;
+            else Steer(goal, frame);
+            host.Frame(1.0 / 60);
+        }
+        return false;
+    }
+
+private:
+    static bool IsPlaying() { return Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence; }
+
+    static void Hold(const char* key, bool isDown) {
+        engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), isDown ? 1 : 0);
+    }
+
+    static const Entity* FindExit(const std::string& map) {
+        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+            const Entity* entity = World().GetEntity(slot);
+            if (entity && entity->targetMapName.find(map) != std::string::npos) return entity;
+        }
+        return nullptr;
+    }
+
+    // The nearest one in sight.
+    static const NavNode* NodeAt(Vector3 place) {
+        const NavNode* nearest = nullptr;
+        float best = 600;
+        for (const NavNode& node : Navigation().GetNodes()->nodes) {
+            const float distance = Distance(node.position, place);
+            if (distance >= best) continue;
+            const TraceResult sight = Collision().Trace(place, {}, {}, node.position, nullptr, ContentMask::Solid);
+            if (sight.fraction < 1) continue;
+            best = distance;
+            nearest = &node;
+        }
+        return nearest;
+    }
+
+    void Steer(Vector3 goal, int frame) {
+        PlayerEntity& player = *Flow().GetPlayer();
+        player.stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
+        const NavNode* last = NodeAt(goal);
+        ASSERT_TRUE(last);
+        ChooseNext(player.position, *last);
+        const Vector3 place = next && next != last ? next->position : goal;
+        player.Client().lookAngles = {0, GameMath::YawToward(player.position, place), 0};
+        if (frame % 60 == 0) HelpHimself(player);
+
+        const bool stepsAside = idleSeconds == 3;
+        Hold("w", idleSeconds != 1 && !stepsAside);
+        Hold("s", stepsAside && frame % 60 < 20);
+        Hold("a", stepsAside && frame % 600 < 300);
+        Hold("d", stepsAside && frame % 600 >= 300);
+        Hold("c", next && next->IsLow());
+        Hold("space", player.liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
+    }
+
+    void ChooseNext(Vector3 here, const NavNode& last) {
+        constexpr float reached = 16;
+        bool goesOn = false;
+        if (!next) {
+            next = NodeAt(here);
+            goesOn = skipsNode = !skipsNode; // somebody may stand there
+        }
+        if (!next || next == &last) return;
+        if (!goesOn && Length(Vector2(next->position - here)) >= reached) return;
+        const NavNode* from = next;
+        next = Navigation().GetNodes()->At(from->nextHop[last.index].nextNode);
+        leaps = next && from->linkNode == next->index;
+    }
+
+    // Whoever doesn't get on uses what is there, then jumps, then steps aside and looks anew.
+    void HelpHimself(PlayerEntity& player) {
+        if (idleSeconds == 3) next = nullptr;
+        idleSeconds = idleSeconds < 3 && Distance(lastPlace, player.position) < 24 ? idleSeconds + 1 : 0;
+        lastPlace = player.position;
+        UserCommand command;
+        if (idleSeconds == 1) Commands().Execute(player, command, CommandWord::Interact);
+    }
+
+    engine::Host& host;
+    const NavNode* next = nullptr;
+    Vector3 lastPlace;
+    int idleSeconds = 0;
+    bool leaps = false, skipsNode = false;
+};
+
+} // namespace
+
+// From the customs house to the last scene, through every unit.
+TEST(Journey, LeadsToTheEnd) {
+    if (!std::filesystem::exists(contentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
+    const engine::LaunchOptions options{
+        .headless = true, .map = "amber_0", .content = contentFolder, .data = testing::TempDir() + "journey"};
+    std::filesystem::remove_all(options.data);
+    LogCapture log;
+    engine::Host host(options);
+    RegisterScenes();
+    LoadFirstScene(options);
+    for (int frame = 0; frame < 600 && GetRunFigures().map != options.map; ++frame)
+        host.Frame(1.0 / 60);
+    Random() = GameMath(1);
+    Traveller traveller(host);
+    for (const char* map :
+         {"amber_2",  "amber_3",  "amber_7",   "amber_8",   "birch_0",   "birch_1",   "birch_2", "birch_3", "copper_0",
+          "copper_1", "copper_2", "copper_3",  "dune_0",    "dune_1",    "dune_2",    "dune_3",  "dune_4",  "dune_6",
+          "ember_0",  "ember_1",  "ember_2",   "ember_3",   "ember_4",   "fjord_0",   "fjord_1", "fjord_2", "fjord_3",
+          "fjord_4",  "fjord_5",  "granite_0", "granite_1", "granite_2", "epilogue_0"})
+        ASSERT_TRUE(traveller.GoTo(map)) << "from " << Level().mapName << " to " << map;
+}
