@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/ByteReader.h"
+
 #include <cstddef>
 #include <memory>
 #include <optional>
@@ -49,7 +51,7 @@ private:
 struct TextAsset {
     std::vector<std::byte> bytes;
 
-    std::string_view Text() const { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+    std::string_view Text() const { return TextIn(bytes); }
 };
 
 } // namespace engine

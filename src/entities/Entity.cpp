@@ -53,8 +53,7 @@ void Entity::SetLoopSound(const SoundEventId& event) {
 namespace {
 
 float BlendFraction(float start) {
-    constexpr float blendTime = 0.1f;
-    return Mathf::Clamp01((Level().levelTime - start) / blendTime);
+    return Mathf::Clamp01((Level().levelTime - start) / EntityRenderSnapshot::BlendSeconds);
 }
 
 } // namespace

@@ -122,6 +122,8 @@ enum class MoveKind : int32_t {
 
 // The state of an entity at the start of a step and what the picture blends from; written by the step, read by drawing.
 struct EntityRenderSnapshot {
+    static constexpr float BlendSeconds = 0.1f; // in which the picture goes from one state to the next
+
     Vector3 origin, blendFromOrigin;
     Vector3 angles, blendFromAngles;
     float blendStartC = 0; // level time at which the blend of origin and angles began; 0: none
@@ -226,7 +228,8 @@ public:
     EntityRenderSnapshot renderSnapshot;
     EntityVisualExtras nearLights;
     int32_t nearLightCount = 0;
-    Vector3 lightSamplePosition{-99999, -99999, -99999};
+    static constexpr Vector3 NotSampled{-99999, -99999, -99999};
+    Vector3 lightSamplePosition = NotSampled;
     bool allowLitGlow = false;
     int32_t lightStyle = 0;
     int32_t lightRadius = 0;
@@ -352,6 +355,7 @@ public:
     int32_t auxState = 0;
     float auxValue = 0;
     int32_t propOption = 0;
+    static constexpr int32_t LockedWithoutKey = -1; // a lockCode: only the story opens it
     int32_t lockCode = 0;
     int32_t carriedAmount = 0;
     int32_t interactFlags = 0;

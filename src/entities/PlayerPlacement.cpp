@@ -33,7 +33,7 @@ constexpr Vector3 Lift{0, 0, 1}; // everybody is put down a little above his pla
 
 void SampleLightAnew(Entity& entity) {
     entity.nearLightCount = 0;
-    entity.lightSamplePosition = {-99999, -99999, -99999};
+    entity.lightSamplePosition = Entity::NotSampled;
 }
 
 void PutAwayWeapon(PlayerClient& client) {

@@ -8,6 +8,11 @@
 #include <string_view>
 #include <type_traits>
 
+// Bytes that are text, without a copy.
+inline std::string_view TextIn(std::span<const std::byte> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
 // Thrown when bytes end too early or a value in them can't be right. Whoever starts a load catches it and names the
 // file.
 struct DamagedFile : std::runtime_error {
@@ -45,8 +50,7 @@ public:
 
     // A text field of fixed width: up to its first zero byte, or all of it.
     std::string_view ReadText(size_t width) {
-        auto field = Take(width);
-        std::string_view text(reinterpret_cast<const char*>(field.data()), field.size());
+        const std::string_view text = TextIn(Take(width));
         return text.substr(0, text.find('\0'));
     }
 

@@ -1,6 +1,7 @@
 #include "audio/SoundSystem.h"
 #include "audio/VoiceLineBank.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"
@@ -27,8 +28,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
-static constexpr float BlendSeconds = 0.1f;    // in which the picture goes from one state to the next
 static constexpr float FireUnit = 0.16666667f; // what a step takes off a burn; six steps are one unit
 
 void GameRoot::Tick() {
@@ -86,13 +87,6 @@ void GameRoot::BeginSnapshot(Entity& entity) {
     snapshot.viewModelFrame = view.gunFrame;
 }
 
-// What a burning character holds is hidden by the flames.
-static void HideHeldModels(Entity& entity, bool hidden) {
-    if (!entity.modelSlots) return;
-    for (int slot : {3, 4})
-        (*entity.modelSlots)[slot].hiddenMeshMask = hidden ? 3 : 0;
-}
-
 void GameRoot::Burn(Entity& entity) {
     constexpr float bodyBurnsFor = 20;
 
@@ -101,7 +95,7 @@ void GameRoot::Burn(Entity& entity) {
     if (entity.burnTime == 0) {
         if (wasBurning) {
             entity.burner = nullptr;
-            if (!entity.isPlayer && entity.health >= 1) HideHeldModels(entity, false);
+            if (!entity.isPlayer && entity.health >= 1) HideWeapons(entity, false);
         }
         return;
     }
@@ -127,7 +121,8 @@ void GameRoot::Burn(Entity& entity) {
         entity.burnTime = 0;
         entity.burner = nullptr;
     }
-    if (!entity.isPlayer) HideHeldModels(entity, entity.health < 1 || entity.burnTime > 0);
+    // The flames hide what it holds.
+    if (!entity.isPlayer) HideWeapons(entity, entity.health < 1 || entity.burnTime > 0);
     if (entity.health < 1) {
         entity.burnTime = std::min(entity.burnTime, bodyBurnsFor);
         if (entity.burnTime <= 1) Effects().HandleEvent({.kind = EffectKind::BurnedOut, .position = entity.position});
@@ -171,10 +166,9 @@ void GameRoot::CheckStandingOn(Entity& entity) {
 
 // Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.
 void GameRoot::KeepPlayerGrounded(Entity& player) {
-    constexpr float floorSlope = 0.7f;
     const TraceResult below = Collision().Trace(player.position, player.boundsMin, player.boundsMax,
                                                 player.position - Vector3{0, 0, 0.25f}, &player, player.contentMask);
-    if (below.fraction >= 1 || (below.plane.normal.z < floorSlope && !below.startSolid)) return;
+    if (below.fraction >= 1 || (below.plane.normal.z < FloorSlope && !below.startSolid)) return;
     player.standingOn = below.entity;
     player.standingOnLinkCount = below.entity->linkCount;
 }
@@ -210,7 +204,7 @@ void GameRoot::FinishSnapshot(Entity& entity) {
     }
 
     const bool hasMoved = entity.position != snapshot.origin || entity.eulerAngles != snapshot.angles;
-    if (hasMoved || !entity.IsActor() || now > snapshot.blendStartC + BlendSeconds) {
+    if (hasMoved || !entity.IsActor() || now > snapshot.blendStartC + EntityRenderSnapshot::BlendSeconds) {
         snapshot.blendFromOrigin = snapshot.origin;
         snapshot.blendFromAngles = snapshot.angles;
         snapshot.blendStartC = now;
@@ -221,7 +215,7 @@ void GameRoot::FinishSnapshot(Entity& entity) {
         snapshot.blendFromFrame = snapshot.frame;
         snapshot.blendToFrame = entity.frame;
         snapshot.blendStartB = now;
-    } else if (now > snapshot.blendStartB + BlendSeconds) {
+    } else if (now > snapshot.blendStartB + EntityRenderSnapshot::BlendSeconds) {
         snapshot.blendFromFrame = entity.frame;
         snapshot.blendStartB = now;
     }

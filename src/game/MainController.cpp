@@ -185,7 +185,6 @@ void MainController::HandlePictureKeys() {
         SettingsManager& settings = Settings();
         settings.pending.display.renderStyle = settings.applied.display.renderStyle == 0 ? 1 : 0;
         settings.ApplyDisplay();
-        HudWidgets().ResetElements(settings.applied.display.renderStyle != 0);
     }
 }
 

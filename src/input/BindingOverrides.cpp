@@ -1,3 +1,4 @@
+#include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "game/GlobalState.h"
 #include "game/Services.h"
@@ -34,8 +35,7 @@ void InputManager::LoadBindingOverrides() {
     auto file = files.ReadFile(FileName);
     if (!file) return;
     try {
-        engine::LoadBindingOverridesFromJson(actions.Maps(),
-                                             std::string(reinterpret_cast<const char*>(file->data()), file->size()));
+        engine::LoadBindingOverridesFromJson(actions.Maps(), std::string(TextIn(*file)));
     } catch (const std::exception& error) {
         LogError("{}: {}. The game uses its own bindings; the file is kept as {}.", FileName, error.what(),
                  RefusedFileName);

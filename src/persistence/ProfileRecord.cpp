@@ -1,5 +1,6 @@
 #include "persistence/ProfileRecord.h"
 
+#include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "game/GlobalState.h"
 #include "game/Services.h"
@@ -14,8 +15,7 @@ ProfileRecord ProfileRecord::LoadOrCreate() {
     try {
         const auto file = store.ReadFile(FileName);
         if (!file) return {};
-        const std::string_view text(reinterpret_cast<const char*>(file->data()), file->size());
-        return ReadRecord<ProfileRecord>(TextCipher::OfTheGame().Decrypt(text));
+        return ReadRecord<ProfileRecord>(TextCipher::OfTheGame().Decrypt(TextIn(*file)));
     } catch (const std::exception& error) {
         LogError("{} can't be read and is put aside: {}", FileName, error.what());
         store.PutAside(FileName);

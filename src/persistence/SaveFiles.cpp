@@ -1,5 +1,6 @@
 #include "persistence/SaveFiles.h"
 
+#include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "game/GlobalState.h"
 #include "game/Services.h"
@@ -34,7 +35,7 @@ static bool WriteText(const std::string& path, std::string_view text) {
 static std::string ReadText(const std::string& path) {
     const auto content = Store().ReadFile(path);
     if (!content) throw SaveError(path + " is missing");
-    return {reinterpret_cast<const char*>(content->data()), content->size()};
+    return std::string(TextIn(*content));
 }
 
 // A save is there as soon as its main file is; so that one comes last. The disk writes the summary while the rest

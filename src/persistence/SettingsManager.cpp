@@ -4,6 +4,7 @@
 #include "audio/SoundSystem.h"
 #include "engine/Localization.h"
 #include "engine/Screen.h"
+#include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "game/GlobalState.h"
 #include "game/MainController.h"
@@ -53,7 +54,7 @@ std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManage
     const auto file = files.ReadFile(FileName);
     if (!file) return {};
     try {
-        auto record = ReadRecord<SettingsRecord>({reinterpret_cast<const char*>(file->data()), file->size()});
+        auto record = ReadRecord<SettingsRecord>(TextIn(*file));
         Repair(record);
         return record;
     } catch (const SaveError& error) {
@@ -114,6 +115,7 @@ void SettingsManager::ApplyAudio() {
 
 void SettingsManager::ApplyGeneral() {
     const GeneralSettings before = std::exchange(applied.general, pending.general);
+    // The classic rules bring their own HUD along, whatever the visual style.
     if (applied.general.gameplayOption != before.gameplayOption)
         HudWidgets().ResetElements(!applied.general.gameplayOption);
     if (!applied.general.subtitles) HudWidgets().subtitleLines.Clear();

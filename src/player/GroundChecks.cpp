@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr float FloorSlope = 0.7f;
 constexpr int32_t LiquidSurfaceKind = 8;
 
 // Which footsteps a surface gives.

@@ -52,8 +52,9 @@ void PlayerCommands::ReactToUse(PlayerEntity& player, Entity& character, TalkMod
         if (character.speechEndTime == now) character.PickIdleMove();
         return;
     }
-    bool follows = (Pairs().FindRelation(character, player)->flags & RelationFlag::FollowsPlayer) != 0;
-    if (follows) {
+    const ActorRelation* relation = Pairs().FindRelation(character, player);
+    if (!relation) return; // the story has taken it away
+    if (relation->flags & RelationFlag::FollowsPlayer) {
         GiveOrder(player, character, mode, false);
     } else if (mode != TalkMode::ThirdRow && Negotiate(player, character, mode)) {
         GiveOrder(player, character, mode, true);

@@ -13,7 +13,6 @@
 namespace {
 
 constexpr float StepHeight = 18;
-constexpr float FloorSlope = 0.7f;
 constexpr float Overbounce = 1.01f;
 constexpr int SweepLimit = 4;
 

@@ -52,7 +52,8 @@ Vector3 CentreOf(const Entity& entity) {
 }
 
 bool TakesUseButton(const Entity& entity) {
-    return (entity.interactFlags & InteractFlag::TakesUseButton) && (entity.label.empty() || entity.lockCode == -1);
+    return (entity.interactFlags & InteractFlag::TakesUseButton) &&
+           (entity.label.empty() || entity.lockCode == Entity::LockedWithoutKey);
 }
 
 // Doors of a team move as their leader does.

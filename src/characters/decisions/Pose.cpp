@@ -36,3 +36,9 @@ void TurnToward(Entity& character, Vector3 point) {
     FacePoint(character, point);
     Movement().TurnTowardIdealYaw(character);
 }
+
+void HideWeapons(Entity& character, bool isHidden) {
+    if (!character.modelSlots) return;
+    for (int32_t slot : {3, 4})
+        (*character.modelSlots)[slot].hiddenMeshMask = isHidden ? 3 : 0;
+}

@@ -49,6 +49,9 @@ inline void LoseRoute(Entity& character) {
     character.routeState.nextNode = 0;
 }
 
+// What it holds in its hands.
+void HideWeapons(Entity& character, bool isHidden);
+
 // Where it will turn to, step by step.
 void FacePoint(Entity& character, Vector3 point);
 void TurnToward(Entity& character, Vector3 point);

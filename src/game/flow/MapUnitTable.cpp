@@ -1,6 +1,7 @@
 #include "game/flow/MapUnitTable.h"
 
 #include "engine/Resources.h"
+#include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 
@@ -83,7 +84,7 @@ static std::map<std::string, int32_t> ReadChecksums() {
         LogWarning("maps/checksums.txt is missing: map files are not verified");
         return checksums;
     }
-    std::istringstream lines(std::string(reinterpret_cast<const char*>(file->data()), file->size()));
+    std::istringstream lines{std::string(TextIn(*file))};
     std::string name, checksum;
     while (lines >> name >> checksum)
         if (auto number = ParseInt32(checksum)) checksums[name] = *number;

@@ -26,8 +26,6 @@ constexpr int32_t RollAxis = 0x40;
 constexpr int32_t PitchAxis = 0x80;
 } // namespace RotatingOption
 
-constexpr int32_t LockedWithoutKey = -1;
-
 } // namespace
 
 // --- 34

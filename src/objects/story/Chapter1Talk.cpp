@@ -20,7 +20,7 @@ constexpr int32_t AskForItem = 1, AskTrader = 2, AskForCoin = 3; // questions of
 // 33 wants item 29 back and opens the trade room for it.
 void OpenTradeRoom() {
     Entity* door = World().FindNextByLabel(2, "trade_lock");
-    if (!door || door->lockCode != -1) return;
+    if (!door || door->lockCode != Entity::LockedWithoutKey) return;
     door->lockCode = 0;
     door->label.clear();
 }

@@ -54,7 +54,7 @@ void TalkOfMerchant(const StoryTalk& talk) {
 
 // He doesn't want to be found. Threatened, he runs to the locked door and lets himself out.
 bool TalkOfRunaway(const StoryTalk& talk) {
-    constexpr int32_t lockedForGood = -1, goesToDoor = 90;
+    constexpr int32_t goesToDoor = 90;
     if (!talk.IsAtFault()) {
         if (!talk.ReplyOnce(0x40, 57, 1)) Pairs().MakeHostile(talk.speaker, talk.listener);
         return true;
@@ -65,7 +65,7 @@ bool TalkOfRunaway(const StoryTalk& talk) {
     }
     talk.Reply(57, 0);
     const Entity* door = World().FindNextByLabel(2, "order_door");
-    if (door && door->lockCode == lockedForGood) {
+    if (door && door->lockCode == Entity::LockedWithoutKey) {
         talk.speaker.walkTarget = World().FindNextByLabel(2, door->targetLabel);
         talk.speaker.SetMove(goesToDoor);
         HideWeapons(talk.speaker, true);

@@ -26,7 +26,6 @@ void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label,
 // He stands where the door's target is.
 bool HasArrived(const Entity& character);
 void UseByLabel(std::string_view label, Entity& user);
-void HideWeapons(Entity& character, bool isHidden);
 
 namespace Chapter1 {
 // Chapter1Talk.cpp

@@ -1,4 +1,5 @@
 #include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Pose.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "game/Services.h"
@@ -25,13 +26,12 @@ bool CanGoTo(const Entity& companion, const Entity& place) {
 
 // Pointing at anything without a name takes the order back.
 void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers) {
-    constexpr int32_t lockedForGood = -1;
     if (pointedAt.label.empty()) {
         for (const DoorOpener& opener : openers)
             if (Entity* companion = Story().FindCharacter(opener.number)) EndOrder(player, *companion);
         return;
     }
-    if (pointedAt.label != label || pointedAt.lockCode != lockedForGood) return;
+    if (pointedAt.label != label || pointedAt.lockCode != Entity::LockedWithoutKey) return;
     Entity* place = World().FindNextByLabel(2, pointedAt.targetLabel);
     if (!place) return;
     for (const DoorOpener& opener : openers) {
@@ -54,9 +54,4 @@ bool HasArrived(const Entity& character) {
 void UseByLabel(std::string_view label, Entity& user) {
     Entity* found = World().FindNextByLabel(2, label);
     if (found && found->useHandler != UseId::None) found->DispatchUse(&user, &user);
-}
-
-void HideWeapons(Entity& character, bool isHidden) {
-    for (size_t weapon : {3, 4})
-        (*character.modelSlots)[weapon].hiddenMeshMask = isHidden ? 3 : 0;
 }

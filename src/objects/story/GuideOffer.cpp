@@ -35,10 +35,9 @@ const GuideRow* RowOf(int32_t chapter) {
 }
 
 void OpenHisDoor(int32_t chapter) {
-    constexpr int32_t lockedForGood = -1;
     std::string label = fmt::format("guide_lock_{}", chapter);
     for (Entity* door : EntitiesWithLabel(label)) {
-        if (door->lockCode != lockedForGood) continue;
+        if (door->lockCode != Entity::LockedWithoutKey) continue;
         door->lockCode = 0;
         door->label.clear();
     }

@@ -1,6 +1,7 @@
 #include "objects/story/StoryScripts.h"
 
 #include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
 #include "game/Services.h"

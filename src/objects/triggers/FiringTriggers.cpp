@@ -78,7 +78,7 @@ EntityKind179::EntityKind179(const PairListMap& keys, SpawnKeyScratch& scratch) 
 
 EntityKind180::EntityKind180(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {
     kindId = 180;
-    // Here the bit for characters has always meant the other one.
+    // Maps write the bit for characters here when they mean the other one.
     if (spawnOptions & VolumeOption::ByCharacters)
         spawnOptions = (spawnOptions & ~VolumeOption::ByCharacters) | VolumeOption::WaitsForUse;
     waitTime = FireOnce;

@@ -15,8 +15,6 @@
 #include "services/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
 
-static constexpr int32_t LockedWithoutKey = -1;
-
 static void BecomeVolume(Entity& entity, TouchId touch) {
     entity.collisionKind = CollisionKind::Trigger;
     entity.worldFlags |= WorldFlag::Hidden;

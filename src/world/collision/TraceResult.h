@@ -6,6 +6,8 @@
 
 class Entity;
 
+inline constexpr float FloorSlope = 0.7f; // a normal that rises less is no floor to stand on
+
 // Where a box that moved from one point to another stopped, and at what.
 struct TraceResult {
     bool allSolid = false;   // the whole move lies inside one brush

@@ -1,5 +1,6 @@
 #include "world/map/EntityTextTokenizer.h"
 
+#include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 
@@ -23,7 +24,7 @@ void Store(KeyValuePairs& pairs, std::string key, std::string_view value) {
 } // namespace
 
 EntityTextTokenizer::EntityTextTokenizer(std::span<const std::byte> text)
-    : text(reinterpret_cast<const char*>(text.data()), text.size()), hasMore(!text.empty()) {}
+    : text(TextIn(text)), hasMore(!text.empty()) {}
 
 char EntityTextTokenizer::NextCharacter() {
     char character = text[position++];

@@ -1,3 +1,4 @@
+#include "characters/decisions/Pose.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
@@ -44,10 +45,9 @@ void ThrowOff(Entity& entity, Entity& below) {
     float x = sideways();
     float y = sideways();
     entity.velocity = {x, y, 200};
-    constexpr float crouchHeight = 24;
     if (below.boundsMax.z == below.actorState.standHeight) {
         if (int32_t move = below.actorState.roleMoves[MoveRole::CrouchDown]) below.SetMove(move);
-        below.boundsMax.z = crouchHeight;
+        below.boundsMax.z = CrouchedHeight;
         Collision().LinkEntity(below);
     }
     below.DodgeShot(&entity, false);
@@ -108,8 +108,8 @@ void EntityMovement::Footstep(Entity& entity, Vector3 below) {
     float now = Level().levelTime;
     Vector3 way = entity.lastFootstepPosition - entity.position;
     if (now - shortestTime <= entity.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
-    constexpr int32_t firstFootstepEvent = 2;
-    if (entity.kindId != 0 && entity.kindId != 20) entity.eventNumber = firstFootstepEvent + entity.groundSurfaceKind;
+    if (entity.kindId != 0 && entity.kindId != 20)
+        entity.eventNumber = EntityEvent::Footstep + entity.groundSurfaceKind;
     entity.lastFootstepPosition = entity.position;
     entity.lastFootstepTime = now;
     entity.groundSurfaceKind =

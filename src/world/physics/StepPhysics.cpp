@@ -21,7 +21,6 @@
 
 namespace {
 
-constexpr float FloorSlope = 0.7f;
 constexpr float LowFriction = 100; // slower things lose speed as if they were this fast
 
 bool IsBody(const Entity& entity) {

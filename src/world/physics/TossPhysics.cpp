@@ -20,7 +20,6 @@
 namespace {
 
 constexpr int RepeatLimit = 8; // of a move within one step
-constexpr float FloorSlope = 0.7f;
 constexpr float PropStepHeight = 8;
 
 bool HasGravity(MoveKind kind) {
