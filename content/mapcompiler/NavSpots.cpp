@@ -17,7 +17,6 @@ constexpr float StepLength = 32;
 constexpr float LowStepLength = 16; // in low passages, which are narrow
 constexpr float CellHeight = 48;
 constexpr float StairHeight = 18;
-constexpr float FloorSlope = 0.7f;  // the z of its normal; steeper ground is no floor
 constexpr float NodeHeight = 24.5f; // above the floor
 constexpr int32_t BodyHull = 1;
 constexpr int32_t FinestStep = 4;
