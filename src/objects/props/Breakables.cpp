@@ -3,6 +3,7 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "combat/items/ItemDef.h"
+#include "combat/items/ItemIndex.h"
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -211,7 +212,7 @@ void BreakableProp69::SettleThink() {
 
 void BreakableProp69::Die(Entity*, Entity* attacker) {
     const ItemDef* tool = attacker && attacker->isPlayer ? attacker->Client().persistent.weapon : nullptr;
-    if (tool && (tool->index == 41 || tool->index == 42)) {
+    if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
         ScheduleThink(ThinkId::BreakableProp69Think2, GameRoot::StepSeconds);
     } else {
         ScheduleThink(ThinkId::BreakableProp69Think, GameRoot::StepSeconds);

@@ -1,4 +1,5 @@
 #include "combat/items/ItemDef.h"
+#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
@@ -47,12 +48,11 @@ bool ScriptedCharacterEntity::ValidateWeapon(const Entity& player) {
     return true;
 }
 
-// Parts for the pistol, and the last one for the heavy gun.
+// Parts for the pistol, and the last one for the rifle.
 bool ScriptedCharacterEntity::ValidateEquipment(const Entity& player) {
-    constexpr int32_t pistol = 43, heavyGun = 47, forHeavyGun = 51;
     constexpr int32_t hasIt = 14, needsGun = 4;
     constexpr int32_t praises[] = {12, 8, 2, 6, 16};
-    if (!Has(player, Selected().item == forHeavyGun ? heavyGun : pistol)) {
+    if (!Has(player, Selected().item == ItemIndex::RifleDrum ? ItemIndex::Rifle : ItemIndex::Pistol)) {
         SayOneOfTwo(Weapon, needsGun);
         return false;
     }
@@ -98,10 +98,9 @@ bool ScriptedCharacterEntity::ValidateUpgrade(const Entity& player) {
 }
 
 void ScriptedCharacterEntity::GiveSelectedItem(Entity& player) {
-    constexpr int32_t secondPistol = 44;
     const ItemDef* item = Items().GetByIndex(Selected().item);
     item->Pickup(player, false, Selected().quantity);
-    if (category - 1 == VendorCategory::Weapons || item->index == secondPistol)
+    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::SparePistol)
         player.Client().persistent.newWeapon = item;
     item->Announce(player);
 }
