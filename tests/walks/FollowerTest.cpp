@@ -3,6 +3,7 @@
 #include "entities/EntityWorld.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "game/Scenes.h"
 #include "game/Services.h"
@@ -56,6 +57,8 @@ TEST_P(Followers, ComeAlongToEveryStart) {
     engine::Host host(options);
     RegisterScenes();
     LoadFirstScene(options);
+    host.Frame(1.0 / 60);
+    Random() = GameMath(1); // each run goes the same way
     auto run = [&](float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i)
             host.Frame(1.0 / 60);

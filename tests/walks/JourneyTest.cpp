@@ -134,9 +134,10 @@ TEST(Journey, LeadsToTheEnd) {
     engine::Host host(options);
     RegisterScenes();
     LoadFirstScene(options);
+    host.Frame(1.0 / 60);
+    Random() = GameMath(1); // each run goes the same way
     for (int frame = 0; frame < 600 && GetRunFigures().map != options.map; ++frame)
         host.Frame(1.0 / 60);
-    Random() = GameMath(1);
     Traveller traveller(host);
     for (const char* map :
          {"amber_2",  "amber_3",  "amber_7",   "amber_8",   "birch_0",   "birch_1",   "birch_2", "birch_3", "copper_0",

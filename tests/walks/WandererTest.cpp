@@ -2,6 +2,7 @@
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "entities/Entity.h"
+#include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapDescriptor.h"
@@ -43,6 +44,8 @@ TEST_P(Wanderer, NeverGetsStuck) {
     engine::Host host(options);
     RegisterScenes();
     LoadFirstScene(options);
+    host.Frame(1.0 / 60);
+    Random() = GameMath(1); // each run goes the same way
     auto wait = [&] {
         for (int i = 0; i < 60 || (i < 1200 && !(Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence)); ++i)
             host.Frame(1.0 / 60);
