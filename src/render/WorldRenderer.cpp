@@ -77,16 +77,16 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
 
 // Where the eye's height counts from: the view climbs a stair more slowly than the feet.
 static Vector3 SmoothedOrigin(const PlayerMoveState& state) {
-    constexpr float StepSeconds = 0.2f;
+    constexpr float stepSeconds = 0.2f;
     Vector3 origin = state.origin;
     const float sinceStep = engine::Time::Now() - state.stepTime;
-    if (sinceStep >= 0 && sinceStep < StepSeconds)
-        origin.z -= state.stepHeight * (StepSeconds - sinceStep) / StepSeconds;
+    if (sinceStep >= 0 && sinceStep < stepSeconds)
+        origin.z -= state.stepHeight * (stepSeconds - sinceStep) / stepSeconds;
     return origin;
 }
 
 void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, float fraction) {
-    constexpr Vector3 CharacterEye{0, 0, -27}, CrouchingCharacterEye{0, 0, -9};
+    constexpr Vector3 characterEye{0, 0, -27}, crouchingCharacterEye{0, 0, -9};
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
@@ -94,7 +94,7 @@ void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, floa
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.clientVectorA, view.kickAngles, fraction);
     viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.clientVectorB, view.viewOffset, fraction);
-    if (Level().characterControl) viewOrigin += Global().crouchActive ? CrouchingCharacterEye : CharacterEye;
+    if (Level().characterControl) viewOrigin += Global().crouchActive ? crouchingCharacterEye : characterEye;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
     mainView.SetViewOrigin(viewOrigin, viewAngles);
@@ -110,11 +110,11 @@ void WorldRenderer::UpdateView(Entity& player, engine::Camera& camera, float fra
 }
 
 void WorldRenderer::ListEntities() {
-    constexpr int32_t FirstListed = 2; // the world and the player himself aren't seen
+    constexpr int32_t firstListed = 2; // the world and the player himself aren't seen
     const auto add = [this](PassList list, Entity& entity) {
         passEntityLists[static_cast<size_t>(list)].push_back(&entity);
     };
-    for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
+    for (int32_t slot = firstListed; slot < World().GetEntityCount(); ++slot) {
         Entity* entity = World().GetEntity(slot);
         if (!entity || !entity->isActive || (entity->worldFlags & WorldFlag::Hidden) || entity->drawKind == 0) continue;
         if (!IsVisible(entity->drawBoundsMin, entity->drawBoundsMax)) continue;

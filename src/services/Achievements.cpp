@@ -54,12 +54,12 @@ void Achievements::UnlockAchievement(uint64_t bit) {
 }
 
 void Achievements::UnlockSkillCompletion() {
-    constexpr uint64_t LowestSkill = 0x2, NoDeath = 0x80;
-    constexpr int32_t HardSkill = 3;
+    constexpr uint64_t lowestSkill = 0x2, noDeath = 0x80;
+    constexpr int32_t hardSkill = 3;
     const int32_t skill = Game().GetSkill(), slot = Global().saveSlot;
-    UnlockAchievement(LowestSkill << skill);
-    if (slot > 0 && Profile().deathCounts[slot - 1] == 0) UnlockAchievement(NoDeath);
-    if (skill < HardSkill) return;
+    UnlockAchievement(lowestSkill << skill);
+    if (slot > 0 && Profile().deathCounts[slot - 1] == 0) UnlockAchievement(noDeath);
+    if (skill < hardSkill) return;
     Profile().finishedHardSkill = 1;
     Profile().Save();
 }

@@ -42,11 +42,11 @@ static uint64_t FindAt(int32_t kindId, int32_t slot) {
 }
 
 void CollectibleMask::MarkFound(uint64_t id) {
-    constexpr uint64_t All = 0x3FFFFF, AllFoundAchievement = 0x100;
+    constexpr uint64_t all = 0x3FFFFF, allFoundAchievement = 0x100;
     if (id == 0 || foundMask & id) return;
     foundMask |= id;
     HudWidgets().ShowCollectiblePopup();
-    if ((foundMask & All) == All) Awards().UnlockAchievement(AllFoundAchievement);
+    if ((foundMask & all) == all) Awards().UnlockAchievement(allFoundAchievement);
 }
 
 void CollectibleMask::CheckBrushDestroyed(const Entity& brush, const Entity* attacker) {
@@ -62,8 +62,8 @@ void CollectibleMask::CheckMover33Use(const Entity& mover, const Entity* user) {
     if (user && user->isPlayer) MarkFound(FindAt(33, mover.slotIndex));
 }
 void CollectibleMask::CheckKeyUnlock(const Entity&, const Entity&, int32_t keyItem) {
-    constexpr int32_t ArchiveKey = 37;
-    if (keyItem == ArchiveKey) MarkFound(0x80);
+    constexpr int32_t archiveKey = 37;
+    if (keyItem == archiveKey) MarkFound(0x80);
 }
 void CollectibleMask::CheckProp131(const Entity& prop) {
     MarkFound(FindAt(131, prop.slotIndex));

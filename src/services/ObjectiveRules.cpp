@@ -155,8 +155,8 @@ void ObjectiveTracker::CheckDoor35Use(Entity& door, Entity* user) {
 }
 
 void ObjectiveTracker::CheckItemPickup(const Entity&, const ItemDef& item) {
-    constexpr int32_t VaultKey = 34;
-    if (item.index == VaultKey) CompleteObjective(0x100);
+    constexpr int32_t vaultKey = 34;
+    if (item.index == vaultKey) CompleteObjective(0x100);
 }
 
 namespace KeyItem {
@@ -167,22 +167,22 @@ constexpr int32_t Brass = 38;
 static constexpr int32_t RedKeyUnit = 2;
 
 void ObjectiveTracker::CheckLockedUse(Entity& player, Entity& locked, int32_t keyItem) {
-    constexpr uint32_t BrassLockSeen = 0x80000000;
+    constexpr uint32_t brassLockSeen = 0x80000000;
     if (keyItem == -1 && IsAt(1, 0, locked, 830)) StartObjective(0x4);
     if (keyItem == -1 && IsAt(2, 1, locked, 162)) StartObjective(0x80);
     if (keyItem == KeyItem::Red && Flow().GetCurrentUnit() == RedKeyUnit) StartObjective(0x8);
     if (keyItem == KeyItem::Gate) StartObjective(0x4000);
-    if (keyItem == KeyItem::Brass && !HasFlags(player, BrassLockSeen)) {
-        SetStoryFlagOnce(player, BrassLockSeen);
+    if (keyItem == KeyItem::Brass && !HasFlags(player, brassLockSeen)) {
+        SetStoryFlagOnce(player, brassLockSeen);
         StartObjective(0x2000000);
     }
 }
 
 void ObjectiveTracker::CheckKeyUnlock(Entity&, Entity& opened, int32_t keyItem) {
-    constexpr int32_t GateA = 318, GateB = 320; // the same key opens both
+    constexpr int32_t gateA = 318, gateB = 320; // the same key opens both
     if (keyItem == KeyItem::Red && Flow().GetCurrentUnit() == RedKeyUnit) CompleteObjective(0x8);
     if (keyItem == KeyItem::Gate) {
-        const int32_t other = opened.slotIndex == GateA ? GateB : opened.slotIndex == GateB ? GateA : -1;
+        const int32_t other = opened.slotIndex == gateA ? gateB : opened.slotIndex == gateB ? gateA : -1;
         if (Entity* gate = World().GetEntity(other)) gate->lockCode = 0;
         CompleteObjective(0x4000);
     }

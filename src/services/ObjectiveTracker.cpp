@@ -31,11 +31,11 @@ void ObjectiveTracker::End(uint64_t id, uint64_t& ended, bool succeeded) {
 }
 
 void ObjectiveTracker::CompleteObjective(uint64_t id) {
-    constexpr uint64_t AllCompletedAchievement = 0x200;
-    constexpr uint64_t EitherWay = 0x200000 | 0x80000; // one run can complete only one of them
+    constexpr uint64_t allCompletedAchievement = 0x200;
+    constexpr uint64_t eitherWay = 0x200000 | 0x80000; // one run can complete only one of them
     End(id, masks.completedMask, true);
-    const uint64_t done = masks.completedMask | (masks.completedMask & EitherWay ? EitherWay : 0);
-    if ((done & AllObjectives) == AllObjectives) Awards().UnlockAchievement(AllCompletedAchievement);
+    const uint64_t done = masks.completedMask | (masks.completedMask & eitherWay ? eitherWay : 0);
+    if ((done & AllObjectives) == AllObjectives) Awards().UnlockAchievement(allCompletedAchievement);
 }
 
 void ObjectiveTracker::FailObjective(uint64_t id) {

@@ -88,8 +88,8 @@ void HudController::ShowPausedPrompt() {
 }
 
 void HudController::ShowActionPrompt(bool show) {
-    constexpr int32_t SilentUnit = 7, SilentMap = 3; // where skipping would lose the thread
-    actionPromptShown = show && !(Flow().GetCurrentUnit() == SilentUnit && Flow().GetCurrentMapIndex() == SilentMap);
+    constexpr int32_t silentUnit = 7, silentMap = 3; // where skipping would lose the thread
+    actionPromptShown = show && !(Flow().GetCurrentUnit() == silentUnit && Flow().GetCurrentMapIndex() == silentMap);
     holdProgress = 0;
 }
 
@@ -142,8 +142,8 @@ void HudController::UpdateActionPrompt() {
 }
 
 void HudController::UpdateFrameRate() {
-    constexpr float Interval = 0.1f;
+    constexpr float interval = 0.1f;
     if (Time::UnscaledNow() < nextFrameRateTime) return;
-    nextFrameRateTime = Time::UnscaledNow() + Interval;
+    nextFrameRateTime = Time::UnscaledNow() + interval;
     if (Time::UnscaledDeltaTime() > 0) frameRate = static_cast<int32_t>(std::ceil(1 / Time::UnscaledDeltaTime()));
 }

@@ -33,12 +33,12 @@ void HudController::Draw(Painter& painter) const {
 }
 
 static void DrawCrosshair(Painter& painter) {
-    constexpr float Gap = 7, Length = 10, Thickness = 2;
+    constexpr float gap = 7, length = 10, thickness = 2;
     const Vector2 centre = painter.Canvas().Centre();
     constexpr Color colour{0.93f, 0.96f, 0.94f, 0.9f};
     for (const Vector2 way : {Vector2{1, 0}, Vector2{-1, 0}, Vector2{0, 1}, Vector2{0, -1}}) {
-        const Vector2 middle = centre + way * (Gap + Length / 2);
-        const float width = way.x != 0 ? Length : Thickness, height = way.x != 0 ? Thickness : Length;
+        const Vector2 middle = centre + way * (gap + length / 2);
+        const float width = way.x != 0 ? length : thickness, height = way.x != 0 ? thickness : length;
         painter.Fill(Rect::Around(middle, width + 2, height + 2), {0, 0, 0, 0.5f});
         painter.Fill(Rect::Around(middle, width, height), colour);
     }
@@ -111,12 +111,12 @@ void HudController::DrawPausedPrompt(Painter& painter) const {
 
 // Dots that run round, the last one fading.
 static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
-    constexpr int Dots = 8;
-    constexpr float Radius = 16;
-    for (int dot = 0; dot < Dots; ++dot) {
-        const float part = static_cast<float>(dot) / Dots, angle = part * 2 * std::numbers::pi_v<float>;
+    constexpr int dots = 8;
+    constexpr float radius = 16;
+    for (int dot = 0; dot < dots; ++dot) {
+        const float part = static_cast<float>(dot) / dots, angle = part * 2 * std::numbers::pi_v<float>;
         const float age = Mathf::Repeat(part - Time::UnscaledNow(), 1);
-        const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * Radius;
+        const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * radius;
         painter.Fill(Rect::Around(place, 6, 6), WithAlpha(UiStyle::Plain, alpha * age));
     }
 }
@@ -150,8 +150,8 @@ void HudController::DrawMapChange(Painter& painter) const {
         const Painter::Layer fading(painter, cover);
         return DrawCover(painter, Flow().Position().targetMapName);
     }
-    constexpr float BusyTime = 1.5f, FadeTime = 0.5f;
+    constexpr float busyTime = 1.5f, fadeTime = 0.5f;
     const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
     const float age = Time::UnscaledNow() - busyStart;
-    if (age < BusyTime + FadeTime) DrawBusySign(painter, corner, Mathf::Clamp01(1 - (age - BusyTime) / FadeTime));
+    if (age < busyTime + fadeTime) DrawBusySign(painter, corner, Mathf::Clamp01(1 - (age - busyTime) / fadeTime));
 }

@@ -44,9 +44,9 @@ static const PlayerPersistent& Carried() {
 }
 
 void InventoryScreen::Initialise() {
-    constexpr std::array Weapons{41, 42, 43, 45, 46, 47, 48, 49, 50};
-    for (size_t i = 0; i < Weapons.size(); ++i) {
-        weaponSlots[i].item = ItemTable::GetByIndex(Weapons[i]);
+    constexpr std::array weapons{41, 42, 43, 45, 46, 47, 48, 49, 50};
+    for (size_t i = 0; i < weapons.size(); ++i) {
+        weaponSlots[i].item = ItemTable::GetByIndex(weapons[i]);
         weaponSlots[i].colours = UiStyle::ControlColours;
     }
     for (engine::Button* button : {&journalTab, &itemsTab, &previousEntry, &nextEntry}) {
@@ -83,9 +83,9 @@ static bool IsKnown(const StoryLine& entry) {
 }
 
 void InventoryScreen::ClickTab(InventoryPage wanted) {
-    constexpr int32_t ItemsSound = 937;
+    constexpr int32_t itemsSound = 937;
     page = wanted;
-    Ui().PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : ItemsSound));
+    Ui().PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
 }
 
 void InventoryScreen::SelectEntry(int32_t index) {
@@ -105,18 +105,18 @@ void InventoryScreen::SelectEntry(int32_t index) {
 
 // The player on the left, his weapons beside him, then a page of the journal or of carried items.
 void InventoryScreen::LayOut(Rect canvas) {
-    constexpr float SlotHeight = 72, TabWidth = 220;
+    constexpr float slotHeight = 72, tabWidth = 220;
     plate = Rect::Around(canvas.Centre(), 1720, 800);
     portrait = {plate.x + 40, plate.y + 40, 340, plate.height - 80};
     pagePlace = {plate.x + 960, plate.y + 120, 720, plate.height - 160};
     float top = plate.y + 116;
     for (WeaponSlot& slot : weaponSlots) {
-        slot.SetPlace({plate.x + 430, top, 470, SlotHeight});
+        slot.SetPlace({plate.x + 430, top, 470, slotHeight});
         slot.isInteractable = Carried().inventory[slot.item->index] > 0;
-        top += SlotHeight;
+        top += slotHeight;
     }
-    journalTab.SetPlace({pagePlace.x, plate.y + 40, TabWidth, 48});
-    itemsTab.SetPlace({pagePlace.x + TabWidth, plate.y + 40, TabWidth, 48});
+    journalTab.SetPlace({pagePlace.x, plate.y + 40, tabWidth, 48});
+    itemsTab.SetPlace({pagePlace.x + tabWidth, plate.y + 40, tabWidth, 48});
     journalTab.text = UiText("JOURNAL");
     itemsTab.text = UiText("ITEMS");
     previousEntry.isActive = nextEntry.isActive = page == InventoryPage::Journal;
@@ -148,12 +148,12 @@ void WeaponSlot::Submit() {
 }
 
 void WeaponSlot::Draw(Painter& painter, Color tint) const {
-    constexpr float IconSize = 110; // with the room around the weapon
+    constexpr float iconSize = 110; // with the room around the weapon
     const PlayerPersistent& carried = Carried();
     const bool isInHand = carried.weapon == item;
     if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
     if (const engine::Sprite* icon = HudWidgets().sprites.Get(item->iconId, true))
-        painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, IconSize, IconSize),
+        painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, iconSize, iconSize),
                      {1, 1, 1, isInteractable ? 1 : 0.2f});
     engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
     painter.Draw(NameOf(*item), place.Part(0.21f, 0, 0.75f, 1), style);
@@ -168,38 +168,38 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
 
 // All entries that the player knows, with the selected one marked.
 void InventoryScreen::DrawJournal(Painter& painter) const {
-    constexpr float LargestRow = 58, Indent = 20;
+    constexpr float largestRow = 58, indent = 20;
     const auto entries = Story().GetVariantFlags();
     const Rect list = pagePlace.Part(0, 0, 1, 0.88f);
     const float height = Mathf::Min(
-        LargestRow, list.height / Mathf::Max(static_cast<float>(std::ranges::count_if(entries, IsKnown)), 1));
+        largestRow, list.height / Mathf::Max(static_cast<float>(std::ranges::count_if(entries, IsKnown)), 1));
     Rect row{list.x, list.y, list.width, height};
     for (size_t i = 0; i < entries.size(); ++i) {
         if (!IsKnown(entries[i])) continue;
         const bool isSelected = static_cast<int32_t>(i) == selectedEntry;
         if (isSelected) UiStyle::DrawSelected(painter, row);
         painter.Draw(TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i)),
-                     {row.x + Indent, row.y, row.width - Indent, row.height},
+                     {row.x + indent, row.y, row.width - indent, row.height},
                      {.size = UiStyle::Text,
                       .colour = isSelected ? Color::White : UiStyle::Plain,
-                      .wrapWidth = row.width - Indent});
+                      .wrapWidth = row.width - indent});
         row.y += height;
     }
     if (row.y == list.y) painter.Draw(UiText("JOURNAL_EMPTY"), row, {.size = UiStyle::Text, .colour = UiStyle::Plain});
 }
 
 void InventoryScreen::DrawItems(Painter& painter) const {
-    constexpr int Columns = 4;
-    constexpr float Height = 150, Icon = 88;
-    const float width = pagePlace.width / Columns;
+    constexpr int columns = 4;
+    constexpr float height = 150, Icon = 88;
+    const float width = pagePlace.width / columns;
     int place = 0;
     for (const ItemDef& item : ItemTable::items) {
         const int32_t count = Carried().inventory[item.index];
         const bool isListed =
             item.itemFlags & (ItemFlag::Key | ItemFlag::Kept) || item.behaviour == ItemBehaviour::Upgrade;
         if (!isListed || count <= 0) continue;
-        const Rect cell{pagePlace.x + static_cast<float>(place % Columns) * width,
-                        pagePlace.y + static_cast<float>(place / Columns) * Height, width, Height};
+        const Rect cell{pagePlace.x + static_cast<float>(place % columns) * width,
+                        pagePlace.y + static_cast<float>(place / columns) * height, width, height};
         ++place;
         if (const engine::Sprite* icon = HudWidgets().sprites.Get(item.iconId, true))
             painter.Draw(*icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + Icon / 2}, Icon, Icon)));
@@ -217,7 +217,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
 
 // With the state of the armour where it is worn.
 void InventoryScreen::DrawPortrait(Painter& painter) const {
-    constexpr float NumberWidth = 90;
+    constexpr float numberWidth = 90;
     const PlayerEntity& player = *Flow().GetPlayer();
     const PlayerClient& client = player.Client();
     const Rect body = portrait.Part(0, 0, 1, 0.84f);
@@ -233,7 +233,7 @@ void InventoryScreen::DrawPortrait(Painter& painter) const {
         painter.Draw(UiText(key), place.Part(0, 0.62f, 1, 1),
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
     };
-    const Rect number{body.Right() - NumberWidth, body.y, NumberWidth, 76};
+    const Rect number{body.Right() - numberWidth, body.y, numberWidth, 76};
     value(std::to_string(client.HeadArmourTotal()), "ARMOUR_HEAD", number.Moved({0, body.height * 0.03f}));
     value(std::to_string(client.TorsoArmourTotal()), "ARMOUR_BODY", number.Moved({0, body.height * 0.32f}));
     value(std::to_string(client.LegArmourTotal()), "ARMOUR_LEGS", number.Moved({0, body.height * 0.7f}));

@@ -22,13 +22,13 @@
 using engine::Rect;
 
 void TitleScreen::SetActive(bool active) {
-    constexpr int32_t TitleMusic = 894;
+    constexpr int32_t titleMusic = 894;
     Ui().CloseAll();
     isActive = active;
     engine::Screen::ShowCursor(true, false);
     if (!isActive) return Ui().OpenPage(UiPage::FrontEnd, true);
     if (!Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse())
-        Sound().Play2DInstance(SoundEventCatalogue::Entry(TitleMusic));
+        Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 
 void TitleScreen::Close() {
@@ -44,23 +44,23 @@ void TitleScreen::Update() {
 
 // A part of the picture that fills the canvas, whatever its proportions, and moves slowly over it.
 void TitleScreen::DrawView(engine::Painter& painter, size_t number, float age, float alpha) const {
-    constexpr float Largest = 0.96f, Shrinking = 0.006f, Drift = 0.02f; // in parts of the picture, by second
+    constexpr float largest = 0.96f, shrinking = 0.006f, drift = 0.02f; // in parts of the picture, by second
     const Rect canvas = painter.Canvas();
     if (!views[number]) return;
     engine::Sprite view = engine::Painter::Whole(views[number]);
     const Vector2 whole = view.size;
-    const float fit = Mathf::Min(whole.x / canvas.width, whole.y / canvas.height) * (Largest - Shrinking * age);
+    const float fit = Mathf::Min(whole.x / canvas.width, whole.y / canvas.height) * (largest - shrinking * age);
     view.size = Vector2{canvas.width, canvas.height} * fit;
-    const float across = 0.5f + Drift * (age - 8) * (number % 2 == 0 ? 1.0f : -1.0f);
+    const float across = 0.5f + drift * (age - 8) * (number % 2 == 0 ? 1.0f : -1.0f);
     view.position = {(whole.x - view.size.x) * across, (whole.y - view.size.y) / 2};
     painter.Draw(view, canvas, UiBlinkClock::WithAlpha(Color::White, alpha));
 }
 
 // Sparks that rise from below and go out.
 static void DrawSparks(engine::Painter& painter, float time) {
-    constexpr int Count = 36;
+    constexpr int count = 36;
     const Rect canvas = painter.Canvas();
-    for (int i = 0; i < Count; ++i) {
+    for (int i = 0; i < count; ++i) {
         const float seed = Mathf::Repeat(static_cast<float>(i) * 0.618034f, 1), other = Mathf::Repeat(seed * 7.13f, 1);
         const float rise = Mathf::Repeat(seed + time * (0.03f + 0.04f * other), 1);
         const float sway = std::sin(time * (0.4f + other) + seed * 20) * 30;
@@ -72,30 +72,30 @@ static void DrawSparks(engine::Painter& painter, float time) {
 }
 
 void TitleScreen::DrawViews(engine::Painter& painter) {
-    constexpr const char* Names[ViewCount] = {"ui/title_arrival", "ui/title_lane", "ui/title_market"};
-    constexpr float Duration = 16, CrossFade = 2.5f;
+    constexpr const char* names[ViewCount] = {"ui/title_arrival", "ui/title_lane", "ui/title_market"};
+    constexpr float duration = 16, crossFade = 2.5f;
     painter.Fill(painter.Canvas(), Color::Black);
     for (size_t i = 0; i < ViewCount; ++i)
-        if (!views[i]) views[i] = engine::Resources::Load<engine::Texture2D>(Names[i]);
-    const float time = engine::Time::UnscaledNow(), age = Mathf::Repeat(time, Duration);
-    const size_t current = static_cast<size_t>(time / Duration) % ViewCount;
-    if (age < CrossFade) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + Duration, 1);
-    DrawView(painter, current, age, Mathf::Clamp01(age / CrossFade));
+        if (!views[i]) views[i] = engine::Resources::Load<engine::Texture2D>(names[i]);
+    const float time = engine::Time::UnscaledNow(), age = Mathf::Repeat(time, duration);
+    const size_t current = static_cast<size_t>(time / duration) % ViewCount;
+    if (age < crossFade) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + duration, 1);
+    DrawView(painter, current, age, Mathf::Clamp01(age / crossFade));
     DrawSparks(painter, time);
 }
 
 void TitleScreen::DrawName(engine::Painter& painter, Rect column, float top) {
-    constexpr float Size = 150, Spacing = 0.16f;
-    painter.Draw(ToUpper(UiText("MAIN_MENU")), {column.x, top, column.width, Size},
-                 {.size = Size,
+    constexpr float size = 150, spacing = 0.16f;
+    painter.Draw(ToUpper(UiText("MAIN_MENU")), {column.x, top, column.width, size},
+                 {.size = size,
                   .colour = {1, 0.93f, 0.82f, 1},
                   .weight = engine::FontWeight::Bold,
                   .hasShadow = true,
-                  .spacing = Spacing});
-    painter.Fill({column.x, top + Size + 8, 560, 4}, UiStyle::Accent, UiBlinkClock::WithAlpha(UiStyle::Accent, 0));
+                  .spacing = spacing});
+    painter.Fill({column.x, top + size + 8, 560, 4}, UiStyle::Accent, UiBlinkClock::WithAlpha(UiStyle::Accent, 0));
     engine::TextStyle style = UiStyle::OverGame(UiStyle::Text, {0.93f, 0.85f, 0.74f, 1});
     style.spacing = 0.08f;
-    painter.Draw(UiText("TITLE_LINE"), {column.x, top + Size + 24, column.width, 44}, style);
+    painter.Draw(UiText("TITLE_LINE"), {column.x, top + size + 24, column.width, 44}, style);
 }
 
 void TitleScreen::Draw(engine::Painter& painter) {

@@ -52,15 +52,15 @@ void UiPanel::Choose(int32_t id) {
 }
 
 void UiPanel::Update() {
-    constexpr float FadeSpeed = 4.5f, MouseWeight = 0.1f, LeastPush = 0.2f;
+    constexpr float fadeSpeed = 4.5f, mouseWeight = 0.1f, leastPush = 0.2f;
     if (state == State::Closed) return;
-    const float change = FadeSpeed * Time::UnscaledDeltaTime();
+    const float change = fadeSpeed * Time::UnscaledDeltaTime();
     openness = Mathf::Clamp01(openness + (state == State::Closing ? -change : change));
     if (state == State::Closing) return openness > 0 ? void() : Deactivate();
     if (openness >= 1) state = State::Open;
 
-    const Vector2 push = Vector2{Input().GetLookX(), Input().GetLookY()} + InputSystem::MouseMovement() * MouseWeight;
-    if (Length(push) > LeastPush) Steer({push.x, -push.y});
+    const Vector2 push = Vector2{Input().GetLookX(), Input().GetLookY()} + InputSystem::MouseMovement() * mouseWeight;
+    if (Length(push) > leastPush) Steer({push.x, -push.y});
     const bool isClicked = InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     if (isClicked || Input().Button(PlayerAction::AltAttack).PressedThisFrame() || IsConfirmed()) Choose(highlightedId);
 }
@@ -83,7 +83,7 @@ void UiPanel::Steer(Vector2 direction) {
 }
 
 void UiPanel::Draw(engine::Painter& painter) const {
-    constexpr float Corner = 10, IconSize = 170; // with the room around the weapon
+    constexpr float corner = 10, iconSize = 170; // with the room around the weapon
     if (state == State::Closed) return;
     painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f * openness});
     const Vector2 centre = painter.Canvas().Centre();
@@ -98,9 +98,9 @@ void UiPanel::Draw(engine::Painter& painter) const {
             engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y}, 240, hasIcons ? 132 : 72)
                 .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
         const Color colour = !row.isInteractable ? UiStyle::Dim : isHighlighted ? Color::White : UiStyle::Plain;
-        painter.FillRounded(plate.Grown(2, 2), Corner,
+        painter.FillRounded(plate.Grown(2, 2), corner,
                             UiBlinkClock::WithAlpha(UiStyle::Accent, isHighlighted ? 1 : 0.25f));
-        painter.FillRounded(plate, Corner,
+        painter.FillRounded(plate, corner,
                             isHighlighted ? Color{0.3f, 0.16f, 0.05f, 0.95f} : Color{0.06f, 0.055f, 0.05f, 0.9f});
         const auto draw = [&](const std::string& text, engine::Rect where, float size, Color textColour) {
             painter.Draw(text, where, {.size = size, .colour = textColour, .align = engine::TextAlign::Centre});
@@ -110,7 +110,7 @@ void UiPanel::Draw(engine::Painter& painter) const {
             continue;
         }
         if (const engine::Sprite* icon = row.icon ? HudWidgets().sprites.Get(row.icon, true) : nullptr)
-            painter.Draw(*icon, engine::Rect::Around({plate.Centre().x, plate.y + 38}, IconSize, IconSize),
+            painter.Draw(*icon, engine::Rect::Around({plate.Centre().x, plate.y + 38}, iconSize, iconSize),
                          {1, 1, 1, row.isInteractable ? 1 : 0.4f});
         draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
         draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
@@ -123,21 +123,21 @@ static void RunCommand(std::string_view line) {
 }
 
 int32_t CommandPanel::GetRowMask(Entity& character) {
-    constexpr int32_t Strangers = 6, Followers = 112, StoryFollowers = 120;
+    constexpr int32_t strangers = 6, followers = 112, storyFollowers = 120;
     const ActorRelation* relation = Pairs().FindRelation(character, *Player());
-    if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return Strangers;
-    return Story().RunNpcReactionHookC(*Player(), character) ? StoryFollowers : Followers;
+    if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return strangers;
+    return Story().RunNpcReactionHookC(*Player(), character) ? storyFollowers : followers;
 }
 
 void CommandPanel::ShowRowsByMask(int32_t mask) {
     // The last three rows are the same three commands as orders to a companion.
-    constexpr const char* Texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
+    constexpr const char* texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
                                      "ORDER_FOLLOW",  "ORDER_WAIT", "ORDER_GO"};
-    constexpr int32_t CommandCount = 3;
+    constexpr int32_t commandCount = 3;
     if (Level().panelValue > Level().levelTime) return;
     rows.clear();
-    for (int32_t i = 0; i < std::ssize(Texts); ++i)
-        if (mask & 2 << i) rows.push_back({i % CommandCount, UiText(Texts[i]), ""});
+    for (int32_t i = 0; i < std::ssize(texts); ++i)
+        if (mask & 2 << i) rows.push_back({i % commandCount, UiText(texts[i]), ""});
     Activate();
 }
 
@@ -147,8 +147,8 @@ bool CommandPanel::IsConfirmed() {
 }
 
 void CommandPanel::OnChoose(int32_t id) {
-    constexpr std::string_view Words[] = {CommandWord::TalkFirst, CommandWord::TalkSecond, CommandWord::TalkThird};
-    RunCommand(Words[id]);
+    constexpr std::string_view words[] = {CommandWord::TalkFirst, CommandWord::TalkSecond, CommandWord::TalkThird};
+    RunCommand(words[id]);
 }
 
 static constexpr int32_t HolsterRow = -1;
@@ -167,13 +167,13 @@ static std::string DescribeRounds(const ItemDef& weapon, const PlayerPersistent&
 }
 
 void WeaponWheelPanel::OnActivate() {
-    constexpr int32_t Weapons[] = {41, 42, 43, 45, 46, 47, 48, 49, 50};
-    constexpr float SlowMotion = 0.25f;
+    constexpr int32_t weapons[] = {41, 42, 43, 45, 46, 47, 48, 49, 50};
+    constexpr float slowMotion = 0.25f;
     savedTimeScale = Time::TimeScale();
-    Time::SetTimeScale(SlowMotion);
+    Time::SetTimeScale(slowMotion);
     const PlayerPersistent& carried = Player()->Client().persistent;
     rows = {{HolsterRow, UiText("ACTION_HOLSTER"), ""}};
-    for (int32_t index : Weapons) {
+    for (int32_t index : weapons) {
         const ItemDef& weapon = *ItemTable::GetByIndex(index);
         if (carried.inventory[index] != 1) continue;
         const bool isInHand = carried.weapon == &weapon && !carried.newWeapon;

@@ -63,9 +63,9 @@ void UiRoot::BuildPages() {
 // In a window that is wider or higher than usual, everything keeps its size and stays inside. Pages fill the screen at
 // their usual size: larger ones would leave it.
 float UiRoot::Scale() const {
-    constexpr float Width = 1920, Height = 1080;
+    constexpr float width = 1920, height = 1080;
     const float fit =
-        std::min(static_cast<float>(Screen::Width()) / Width, static_cast<float>(Screen::Height()) / Height);
+        std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
     const float chosen = Settings().applied.general.uiScale;
     const bool isPage = openPage >= 0 || titleScreen.IsActive() || HudWidgets().inventoryScreen.IsOpen();
     return fit * (isPage ? Mathf::Min(chosen, 1) : chosen);
@@ -189,14 +189,14 @@ void UiRoot::HandleHudToggle() {
 
 // An arrow with a dark edge, to be seen over anything.
 static void DrawPointer(engine::Painter& painter, Vector2 tip) {
-    constexpr Color Edge{0.05f, 0.03f, 0.02f, 0.9f}, Light{1, 0.88f, 0.68f, 1};
+    constexpr Color edge{0.05f, 0.03f, 0.02f, 0.9f}, light{1, 0.88f, 0.68f, 1};
     const auto draw = [&](Vector2 start, float size, Color colour) { // in two parts, since it has a dent
         const Vector2 notch = start + Vector2{0.26f, 0.7f} * size;
         painter.FillPolygon(std::array{start, start + Vector2{0.7f, 0.68f} * size, notch}, colour);
         painter.FillPolygon(std::array{start, notch, start + Vector2{0, 0.98f} * size}, colour);
     };
-    draw(tip - Vector2{2, 4}, 42, Edge);
-    draw(tip, 33, Light);
+    draw(tip - Vector2{2, 4}, 42, edge);
+    draw(tip, 33, light);
 }
 
 void UiRoot::Draw() {

@@ -46,17 +46,17 @@ void Lighting::SetStyleTable(LightStyleTable* table) {
 }
 
 void Lighting::Animate(float seconds) {
-    constexpr float StepSeconds = 0.1f, PhaseStep = 0.43f, HalfTurn = 3.14f;
+    constexpr float stepSeconds = 0.1f, phaseStep = 0.43f, halfTurn = 3.14f;
     pulseTimer -= seconds;
     if (pulseTimer <= 0) {
-        pulseTimer += StepSeconds;
-        pulsePhase += PhaseStep;
-        if (pulsePhase >= HalfTurn) pulsePhase -= HalfTurn;
+        pulseTimer += stepSeconds;
+        pulsePhase += phaseStep;
+        if (pulsePhase >= halfTurn) pulsePhase -= halfTurn;
         pulseValue = 0.2f + std::sin(pulsePhase) * 0.8f;
     }
     styleTimer -= seconds;
     if (styleTimer > 0) return;
-    styleTimer += StepSeconds;
+    styleTimer += stepSeconds;
     StepStyles();
     RefreshStyleValues();
 }
@@ -94,10 +94,10 @@ void Lighting::SetStyleFromConfig(int32_t style, std::string_view letters) {
 }
 
 void Lighting::RegisterLightEntity(Entity& entity) {
-    constexpr int32_t LeastRadius = 128, RealLightOption = 8;
+    constexpr int32_t leastRadius = 128, realLightOption = 8;
     const bool isPlainLight = entity.kindId == 44, isFaintLight = entity.kindId == 45;
-    entity.lightRadius = std::max(entity.lightRadius, LeastRadius);
-    if (isPlainLight || (entity.spawnOptions & RealLightOption)) {
+    entity.lightRadius = std::max(entity.lightRadius, leastRadius);
+    if (isPlainLight || (entity.spawnOptions & realLightOption)) {
         if (styleTable->lights.size() >= LightStyleTable::LightLimit) return;
         auto light = std::make_shared<StaticLightRecord>();
         light->origin = entity.position;

@@ -35,7 +35,7 @@ std::array<std::unique_ptr<engine::Mesh>, 6> BuildSkyBoxMeshes() {
     };
     constexpr engine::VertexAttributeDescriptor layout[] = {{VertexAttribute::Position, {}, 4},
                                                             {VertexAttribute::TexCoord0, {}, 4}};
-    constexpr float Reach = 5000, Inset = 1.0f / 512; // half a texel, so that the edges of the pictures don't show
+    constexpr float reach = 5000, inset = 1.0f / 512; // half a texel, so that the edges of the pictures don't show
     constexpr Side sides[] = {
         {{-1, 1, 1}, {2, 0, 0}, {0, -2, 0}}, {{1, 1, -1}, {-2, 0, 0}, {0, -2, 0}}, {{-1, 1, -1}, {0, 0, 2}, {0, -2, 0}},
         {{1, 1, 1}, {0, 0, -2}, {0, -2, 0}}, {{-1, 1, 1}, {0, 0, -2}, {2, 0, 0}},  {{1, -1, 1}, {0, 0, -2}, {-2, 0, 0}},
@@ -47,9 +47,9 @@ std::array<std::unique_ptr<engine::Mesh>, 6> BuildSkyBoxMeshes() {
         SkyBoxVertex vertices[4];
         for (int v = 0; v < 4; ++v) {
             const auto column = static_cast<float>(v % 2), row = static_cast<float>(v / 2);
-            const Vector3 place = (corner + right * column + down * row) * Reach;
-            vertices[v].positionAndU = {place.x, place.y, place.z, column == 0 ? Inset : 1 - Inset};
-            vertices[v].normalAndV = {normal.x, normal.y, normal.z, row == 0 ? 1 - Inset : Inset};
+            const Vector3 place = (corner + right * column + down * row) * reach;
+            vertices[v].positionAndU = {place.x, place.y, place.z, column == 0 ? inset : 1 - inset};
+            vertices[v].normalAndV = {normal.x, normal.y, normal.z, row == 0 ? 1 - inset : inset};
         }
         meshes[i] = std::make_unique<engine::Mesh>();
         meshes[i]->SetVertexBufferParams(4, layout);
@@ -69,22 +69,22 @@ static std::unique_ptr<engine::Mesh> BuildVolume(std::span<const Vector3> places
 }
 
 std::unique_ptr<engine::Mesh> BuildLightSphere() {
-    constexpr int Meridians = 8, Rings = 7; // beside the poles
-    constexpr float Pi = std::numbers::pi_v<float>;
+    constexpr int meridians = 8, rings = 7; // beside the poles
+    constexpr float pi = std::numbers::pi_v<float>;
     std::vector<Vector3> places = {{0, -1, 0}, {0, 1, 0}};
     std::vector<int32_t> indices;
-    for (int m = 0; m < Meridians; ++m) {
-        const float around = 2 * Pi * static_cast<float>(m) / Meridians;
-        const int here = 2 + m * Rings, next = 2 + (m + 1) % Meridians * Rings;
-        for (int ring = 0; ring < Rings; ++ring) {
-            const float up = Pi * static_cast<float>(ring + 1) / (Rings + 1);
+    for (int m = 0; m < meridians; ++m) {
+        const float around = 2 * pi * static_cast<float>(m) / meridians;
+        const int here = 2 + m * rings, next = 2 + (m + 1) % meridians * rings;
+        for (int ring = 0; ring < rings; ++ring) {
+            const float up = pi * static_cast<float>(ring + 1) / (rings + 1);
             places.push_back({-std::sin(up) * std::cos(around), -std::cos(up), std::sin(up) * std::sin(around)});
             if (ring == 0) indices.insert(indices.end(), {0, here, next});
             else
                 indices.insert(indices.end(), {here + ring - 1, here + ring, next + ring - 1, next + ring - 1,
                                                here + ring, next + ring});
         }
-        indices.insert(indices.end(), {here + Rings - 1, 1, next + Rings - 1});
+        indices.insert(indices.end(), {here + rings - 1, 1, next + rings - 1});
     }
     return BuildVolume(places, indices);
 }

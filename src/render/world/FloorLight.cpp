@@ -18,8 +18,8 @@ constexpr float UnitsPerSample = 16;
 
 // Where the light sample lies that belongs to the point of the face above or below a place.
 std::optional<Vector2> SampleOf(const MapData& map, const MapFace& face, Vector3 place) {
-    constexpr float SteepestFloor = 0.5f;
-    if (face.litIndex < 0 || face.normal.z < SteepestFloor) return {};
+    constexpr float steepestFloor = 0.5f;
+    if (face.litIndex < 0 || face.normal.z < steepestFloor) return {};
     const MapPlane& plane = map.planes[face.planeIndex];
     place.z = (plane.distance - plane.normal.x * place.x - plane.normal.y * place.y) / plane.normal.z;
     const MapTexInfo& info = map.texInfos[face.textureInfo];
@@ -32,13 +32,13 @@ std::optional<Vector2> SampleOf(const MapData& map, const MapFace& face, Vector3
 }
 
 Vector3 Texel(const MapData& map, const engine::Texture2D& image, const MapFace& face, int x, int y) {
-    constexpr float FullLight = 128;
-    constexpr int CellSize = MapData::LightCellSize;
-    const int column = face.litIndex % map.atlasCells.x * CellSize + 1 + std::min(x, face.lightmapSize.x - 1);
-    const int row = face.litIndex / map.atlasCells.x * CellSize + 1 + std::min(y, face.lightmapSize.y - 1);
+    constexpr float fullLight = 128;
+    constexpr int cellSize = MapData::LightCellSize;
+    const int column = face.litIndex % map.atlasCells.x * cellSize + 1 + std::min(x, face.lightmapSize.x - 1);
+    const int row = face.litIndex / map.atlasCells.x * cellSize + 1 + std::min(y, face.lightmapSize.y - 1);
     const size_t at = (static_cast<size_t>(image.Height() - 1 - row) * image.Width() + column) * 4; // lowest row first
     if (at + 3 >= image.Pixels().size()) return {};
-    const auto channel = [&](size_t i) { return static_cast<float>(image.Pixels()[at + i]) / FullLight; };
+    const auto channel = [&](size_t i) { return static_cast<float>(image.Pixels()[at + i]) / fullLight; };
     return {channel(0), channel(1), channel(2)};
 }
 
@@ -49,8 +49,8 @@ Vector3 Mix(Vector3 a, Vector3 b, float share) {
 } // namespace
 
 Vector4 WorldRenderer::LightBelow(Vector3 place) const {
-    constexpr int Steps = 10; // downwards, until a leaf has the floor among its faces
-    for (int i = 0; i < Steps; ++i, place.z -= UnitsPerSample) {
+    constexpr int steps = 10; // downwards, until a leaf has the floor among its faces
+    for (int i = 0; i < steps; ++i, place.z -= UnitsPerSample) {
         const int32_t leaf = Collision().LeafAtPoint(place);
         if (leaf < 0) return {};
         const MapLeafView& view = map->leafViews[leaf];
@@ -70,9 +70,9 @@ Vector4 WorldRenderer::LightBelow(Vector3 place) const {
 }
 
 Vector4 WorldRenderer::LightAround(Vector3 place) const {
-    constexpr float Aside = 48;
+    constexpr float aside = 48;
     Vector4 strongest;
-    for (const Vector3 way : {Vector3{Aside, 0, 0}, {-Aside, 0, 0}, {0, Aside, 0}, {0, -Aside, 0}}) {
+    for (const Vector3 way : {Vector3{aside, 0, 0}, {-aside, 0, 0}, {0, aside, 0}, {0, -aside, 0}}) {
         const Vector4 light = LightBelow(place + way);
         if (light.x + light.y + light.z > strongest.x + strongest.y + strongest.z) strongest = light;
     }

@@ -39,11 +39,11 @@ static void Draw(const Material& material, int pass, const engine::Mesh& mesh) {
 // Without a graphics card, large pictures take too long: while frames stay slow, the world is drawn smaller and
 // enlarged.
 void WorldRenderer::ChooseSize() {
-    constexpr float SlowFrame = 1.0f / 25, Smallest = 0.5f;
-    constexpr int Patience = 20; // frames
-    slowFrames = engine::Time::UnscaledDeltaTime() > SlowFrame ? slowFrames + 1 : 0;
-    if (slowFrames == Patience && Graphics::Device()->IsSoftware()) {
-        sizeShare = std::max(sizeShare * 0.75f, Smallest);
+    constexpr float slowFrame = 1.0f / 25, smallest = 0.5f;
+    constexpr int patience = 20; // frames
+    slowFrames = engine::Time::UnscaledDeltaTime() > slowFrame ? slowFrames + 1 : 0;
+    if (slowFrames == patience && Graphics::Device()->IsSoftware()) {
+        sizeShare = std::max(sizeShare * 0.75f, smallest);
         slowFrames = 0;
     }
     const auto share = [this](int size) { return static_cast<int>(static_cast<float>(size) * sizeShare); };
@@ -194,38 +194,38 @@ void WorldRenderer::DrawTranslucentFaces() {
 }
 
 int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
-    constexpr int Plain = 0, Refracting = 3;
+    constexpr int plain = 0, refracting = 3;
     const DisplaySettings& options = Settings().applied.display;
-    if (style == 0) return Plain;
+    if (style == 0) return plain;
     switch (textures.mode & 0xF) {
-    case SurfaceMode::Water: return options.advancedToggle6 ? Refracting : Plain;
-    case SurfaceMode::Lava: return Refracting;
-    case SurfaceMode::Pane: return options.advancedToggle4 ? Refracting : Plain;
-    default: return Plain;
+    case SurfaceMode::Water: return options.advancedToggle6 ? refracting : plain;
+    case SurfaceMode::Lava: return refracting;
+    case SurfaceMode::Pane: return options.advancedToggle4 ? refracting : plain;
+    default: return plain;
     }
 }
 
 // Only under the open sky does water mirror it, though not all of it need lie there.
 static bool IsUnderSky(const MapFace& face) {
-    constexpr float Height = 8000, Aside = 64;
+    constexpr float height = 8000, aside = 64;
     const auto seesSky = [&](float x, float y) {
         const Vector3 place = face.centre + Vector3{x, y, 1};
         const TraceResult above =
-            Collision().Trace(place, {}, {}, place + Vector3{0, 0, Height}, nullptr, ContentMask::Opaque);
+            Collision().Trace(place, {}, {}, place + Vector3{0, 0, height}, nullptr, ContentMask::Opaque);
         return above.fraction == 1 || (above.surface->flags & SurfaceFlag::Sky);
     };
-    return seesSky(0, 0) || seesSky(Aside, 0) || seesSky(-Aside, 0) || seesSky(0, Aside) || seesSky(0, -Aside);
+    return seesSky(0, 0) || seesSky(aside, 0) || seesSky(-aside, 0) || seesSky(0, aside) || seesSky(0, -aside);
 }
 
 void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face) const {
-    constexpr Vector4 ThirdTint{1, 1, 1, 0.333f}, TwoThirdsTint{1, 1, 1, 0.666f};
-    constexpr int32_t ThinFlag = 0x10;
+    constexpr Vector4 thirdTint{1, 1, 1, 0.333f}, twoThirdsTint{1, 1, 1, 0.666f};
+    constexpr int32_t thinFlag = 0x10;
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
     material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
     material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
     material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
     material.SetTexture(ShaderProperty::DistortionTexture, textures.layer16 ? textures.layer16->texture : nullptr);
-    material.SetVector(ShaderProperty::TintColour, face.flags & ThinFlag ? ThirdTint : TwoThirdsTint);
+    material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
     SetWarp(material, textures, style);
     const bool mirrors = textures.mode & SurfaceMode::Water;
     material.SetFloat(ShaderProperty::MirrorStrength, mirrors ? 0.8f : 0);
@@ -261,11 +261,11 @@ static Matrix4x4 FilterFromRows(Vector3 red, Vector3 green, Vector3 blue) {
 }
 
 static Matrix4x4 ColourFilter(int32_t choice) {
-    constexpr Vector3 Grey{0.299f, 0.587f, 0.114f};
+    constexpr Vector3 grey{0.299f, 0.587f, 0.114f};
     switch (choice) {
     case 1:
         return FilterFromRows({0.393f, 0.769f, 0.189f}, {0.349f, 0.686f, 0.168f}, {0.272f, 0.534f, 0.131f}); // sepia
-    case 2: return FilterFromRows(Grey, Grey, Grey);
+    case 2: return FilterFromRows(grey, grey, grey);
     case 3: return FilterFromRows({0.8f, 0, 0}, {0, 1.2f, 0}, {0, 0, 0.8f}); // greenish
     default: return FilterFromRows({1, 0, 0}, {0, 1, 0}, {0, 0, 1});
     }

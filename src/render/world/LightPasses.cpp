@@ -23,10 +23,10 @@ static Vector4 InEngineAxes(Vector3 v) {
 // Lights every pixel inside the volume once, wherever the eye stands.
 void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
                                     bool hasShadows) const {
-    constexpr int MarkPass = 0, LitPass = 1, ShadowedPass = 2;
+    constexpr int markPass = 0, litPass = 1, shadowedPass = 2;
     targets.BindLight();
     material.SetMatrix(ShaderProperty::ModelMatrix, volume);
-    for (const int pass : {MarkPass, hasShadows ? ShadowedPass : LitPass}) {
+    for (const int pass : {markPass, hasShadows ? shadowedPass : litPass}) {
         material.SetPass(pass);
         engine::Graphics::DrawMeshNow(mesh);
     }
@@ -45,25 +45,25 @@ void WorldRenderer::DrawGroundShadows() {
 }
 
 void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
-    constexpr float Spread = 1.3f, CharacterRadius = 30, Height = 24, Least = 2;
+    constexpr float spread = 1.3f, characterRadius = 30, height = 24, least = 2;
     const Vector3 &mins = entity.drawBoundsMin, &maxs = entity.drawBoundsMax;
     const Vector3 moved =
         GameMath::LerpVector(entity.renderSnapshot.blendFromOrigin, entity.position, viewParams.frameBlend) -
         entity.position;
     Vector3 place = moved + Vector3{(mins.x + maxs.x) / 2, (mins.y + maxs.y) / 2, mins.z};
-    Vector3 reach{(maxs.x - mins.x) / 2 * Spread, Height, (maxs.y - mins.y) / 2 * Spread};
+    Vector3 reach{(maxs.x - mins.x) / 2 * spread, height, (maxs.y - mins.y) / 2 * spread};
     if (entity.drawKind == DrawKind::Character) {
         place = moved + entity.position + Vector3{0, 0, entity.boundsMin.z};
-        reach = {CharacterRadius, Height, CharacterRadius};
+        reach = {characterRadius, height, characterRadius};
     }
     const Vector4 middle = InEngineAxes(place);
-    reach = {std::max(reach.x, Least), reach.y, std::max(reach.z, Least)};
+    reach = {std::max(reach.x, least), reach.y, std::max(reach.z, least)};
     const Vector3 inverse{1 / reach.x, 1 / reach.y, 1 / reach.z};
     material.SetMatrix(ShaderProperty::GroundMatrix,
                        Matrix4x4::Scale(inverse) * Matrix4x4::Translate({-middle.x, -middle.y, -middle.z}));
-    constexpr float MeshReserve = 1.5f; // the corners of the ground's shape lie outside the sphere
+    constexpr float meshReserve = 1.5f; // the corners of the ground's shape lie outside the sphere
     DrawLightVolume(material,
-                    Matrix4x4::Translate({middle.x, middle.y, middle.z}) * Matrix4x4::Scale(reach * MeshReserve),
+                    Matrix4x4::Translate({middle.x, middle.y, middle.z}) * Matrix4x4::Scale(reach * meshReserve),
                     *lightSphere, false);
 }
 
@@ -84,38 +84,38 @@ void WorldRenderer::DrawDynamicLights() {
 }
 
 void WorldRenderer::DrawPointLight(const DynamicLight& light) {
-    constexpr float MeshReserve = 1.1f; // the sphere's flat sides lie inside the light's reach
+    constexpr float meshReserve = 1.1f; // the sphere's flat sides lie inside the light's reach
     const Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
     const Vector3 reach{light.radius, light.radius, light.radius};
     if (!IsVisible(place - reach, place + reach)) return;
-    constexpr float LeastShadowRadius = 50;
-    const bool hasShadows = Settings().applied.display.shadows && light.radius >= LeastShadowRadius;
+    constexpr float leastShadowRadius = 50;
+    const bool hasShadows = Settings().applied.display.shadows && light.radius >= leastShadowRadius;
     if (hasShadows) DrawLightCube({InEngineAxes(place), place, light.radius, light.carrier});
     Material& material = materials->pointLight;
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightCube());
     material.SetVector(ShaderProperty::LightPosition, InEngineAxes(place));
     material.SetVector(ShaderProperty::LightColour, {light.colour.x, light.colour.y, light.colour.z, 0});
     material.SetFloat(ShaderProperty::LightRange, light.radius);
-    DrawLightVolume(material, MatrixFromAngles({}, place, light.radius * MeshReserve), *lightSphere, hasShadows);
+    DrawLightVolume(material, MatrixFromAngles({}, place, light.radius * meshReserve), *lightSphere, hasShadows);
 }
 
 void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     struct Lamp {
         float coneDegrees, range, focus;
     };
-    constexpr Lamp PlayersLamp{45, 1000, 5}, CharactersLamp{55, 1500, 8};
-    constexpr float HalfRadians = 0.0087266463f, BehindEye = 10;
-    const Lamp& lamp = light.isPlayers ? PlayersLamp : CharactersLamp;
+    constexpr Lamp playersLamp{45, 1000, 5}, charactersLamp{55, 1500, 8};
+    constexpr float halfRadians = 0.0087266463f, behindEye = 10;
+    const Lamp& lamp = light.isPlayers ? playersLamp : charactersLamp;
 
     Vector3 place = GameMath::LerpVector(light.previousPosition, light.position, viewParams.frameBlend);
     Vector3 angles = GameMath::LerpAngles(light.previousAngles, light.angles, viewParams.frameBlend);
     if (light.isPlayers) {
         angles = viewAngles;
-        place = viewOrigin - GameMath::AnglesToAxes(angles).forward * BehindEye;
+        place = viewOrigin - GameMath::AnglesToAxes(angles).forward * behindEye;
     }
     const ProjectionBuilder::ViewAxes axes = ProjectionBuilder::AngleVectors(angles);
     const Vector4 eye = InEngineAxes(place);
-    const float width = lamp.range * std::tan(lamp.coneDegrees * HalfRadians);
+    const float width = lamp.range * std::tan(lamp.coneDegrees * halfRadians);
     const LightSource source{eye, place, lamp.range, light.carrier};
     const LightView view(source, axes, lamp.coneDegrees);
 

@@ -3,9 +3,9 @@
 #include "entities/Entity.h"
 
 LightView::LightView(const LightSource& light, const ProjectionBuilder::ViewAxes& axes, float fieldOfView) {
-    constexpr float NearDistance = 0.1f;
+    constexpr float nearDistance = 0.1f;
     const Vector3 eye{light.eye.x, light.eye.y, light.eye.z};
-    const auto projections = ProjectionBuilder::Build(fieldOfView, 1, NearDistance, light.range);
+    const auto projections = ProjectionBuilder::Build(fieldOfView, 1, nearDistance, light.range);
     viewProjection = projections.gpu * ProjectionBuilder::BuildWorldToCamera(axes, eye);
     frustum.BuildFrustumPlanes(ProjectionBuilder::BuildCullingView(axes, eye) * projections.culling);
 }

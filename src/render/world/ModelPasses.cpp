@@ -47,9 +47,9 @@ void SetSkin(Material& material, const TexturePair* skin, int style) {
 
 // Some things shine by themselves, as a light style, the pulse or their nature has it; they need no lamps.
 std::optional<float> OwnBrightness(const Entity& entity) {
-    constexpr float Least = 0.05f;
+    constexpr float least = 0.05f;
     if (entity.renderFlags & RenderFlag::StyledAlpha)
-        return entity.lightRadius > 0 ? std::max(Least, Lights().GetStyleValue(entity.style)) : Least;
+        return entity.lightRadius > 0 ? std::max(least, Lights().GetStyleValue(entity.style)) : least;
     if (entity.drawFlags & DrawFlag::Pulses) return Lights().GetPulseValue();
     if (entity.drawFlags & DrawFlag::FullBright) return 1.0f;
     return {};
@@ -57,11 +57,11 @@ std::optional<float> OwnBrightness(const Entity& entity) {
 
 // False when no lamp reaches an entity that only lamps light.
 bool SetLamps(Material& material, const Entity& entity) {
-    constexpr float Dim = 0.1f;
+    constexpr float dim = 0.1f;
     const bool needsLamps = entity.renderFlags & RenderFlag::KeepLitToo;
     const bool hasLamps = entity.nearLightCount > 0 && (needsLamps || (entity.renderFlags & RenderFlag::KeepLit));
     const bool isDark = needsLamps && !hasLamps;
-    material.SetFloat(ShaderProperty::EntityValue, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? Dim : 0);
+    material.SetFloat(ShaderProperty::EntityValue, isDark || (entity.drawFlags & DrawFlag::NeverDark) ? dim : 0);
     material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.nearLightCount : 0);
     if (!hasLamps) return !isDark;
     material.SetFloatArray(ShaderProperty::LightRadii, entity.nearLights.sampledLightRadii);
@@ -72,19 +72,19 @@ bool SetLamps(Material& material, const Entity& entity) {
 }
 
 int OpaquePass(Material& material, const Entity& entity) {
-    constexpr int FixedLight = 0, Lit = 1, NoLights = 2;
+    constexpr int fixedLight = 0, lit = 1, noLights = 2;
     if (const auto brightness = OwnBrightness(entity)) {
         material.SetFloat(ShaderProperty::EntityValue, *brightness);
-        return FixedLight;
+        return fixedLight;
     }
-    return SetLamps(material, entity) ? Lit : NoLights;
+    return SetLamps(material, entity) ? lit : noLights;
 }
 
 int TranslucentPass(Material& material, const Entity& entity) {
-    constexpr int32_t BrightKind = 127;
+    constexpr int32_t brightKind = 127;
     const float alpha = static_cast<float>(255 - entity.effectFlags) / 255;
     material.SetVector(ShaderProperty::TintColour, {1, 1, 1, alpha});
-    if (entity.kindId == BrightKind) return 1;
+    if (entity.kindId == brightKind) return 1;
     SetLamps(material, entity);
     return 0;
 }
@@ -105,12 +105,12 @@ const TexturePair* BodyPicture(const ModelSlot& slot, size_t mesh) {
 }
 
 void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend frames, bool isCharacter, int style) {
-    constexpr size_t BodySlots = 3;
+    constexpr size_t bodySlots = 3;
     for (size_t i = 0; i < slots.size(); ++i) {
         const ModelSlot& slot = slots[i];
         const ModelFile* model = slot.model ? slot.model->file.get() : nullptr;
         if (!model) continue;
-        const bool isBody = isCharacter && i < BodySlots;
+        const bool isBody = isCharacter && i < bodySlots;
         if (!isBody) SetSkin(material, Textures().skins.Get(model->GetSkinIndex(0)), style);
         for (size_t mesh = 0; mesh < model->meshes.size(); ++mesh) {
             if (mesh < 8 && (slot.hiddenMeshMask >> mesh & 1)) continue;
@@ -191,11 +191,11 @@ Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
 }
 
 void WorldRenderer::DrawViewModel(const Entity& player) {
-    constexpr int Pass = 1, PutAway = 2;
+    constexpr int pass = 1, putAway = 2;
     const PlayerClient& client = player.Client();
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
-    const bool isPutAway = client.weaponState == PutAway && before.viewModelFrame == 0 && view.gunFrame == 0;
+    const bool isPutAway = client.weaponState == putAway && before.viewModelFrame == 0 && view.gunFrame == 0;
     if (!view.gunModel || isPutAway) return;
 
     Material& material = BeginPass(materials->viewModel);
@@ -203,5 +203,5 @@ void WorldRenderer::DrawViewModel(const Entity& player) {
     material.SetFloat(ShaderProperty::FrameBlend, player.GetDrawLerpFraction() + viewParams.frameBlend * StepOfBlend);
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(viewOrigin));
-    DrawSlots(material, Pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
+    DrawSlots(material, pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);
 }

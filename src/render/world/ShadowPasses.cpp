@@ -22,8 +22,8 @@ using engine::Material;
 // What lights see of the level. Whatever lies behind that is in shadow.
 
 static int LightViewSize() {
-    constexpr int SoftwareSize = 256;
-    if (Graphics::Device()->IsSoftware()) return SoftwareSize;
+    constexpr int softwareSize = 256;
+    if (Graphics::Device()->IsSoftware()) return softwareSize;
     return 512 << std::clamp(Settings().applied.display.shadowDetail, 0, 2);
 }
 
@@ -43,9 +43,9 @@ static bool CastsShadow(const Entity& entity) {
 }
 
 void WorldRenderer::ListCasters(const LightSource& light) {
-    constexpr int32_t FirstListed = 2;
+    constexpr int32_t firstListed = 2;
     casters.clear();
-    for (int32_t slot = FirstListed; slot < World().GetEntityCount(); ++slot) {
+    for (int32_t slot = firstListed; slot < World().GetEntityCount(); ++slot) {
         const Entity* entity = World().GetEntity(slot);
         if (!entity || !entity->isActive || entity == light.carrier || !CastsShadow(*entity)) continue;
         const Vector3 &mins = entity->drawBoundsMin, &maxs = entity->drawBoundsMax;

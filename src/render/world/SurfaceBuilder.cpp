@@ -125,14 +125,14 @@ float SurfaceBuilder::SurfaceGlow(const MapTexInfo& info, const TextureSet& text
 
 // Each lit face owns a cell of the light image; its samples begin one texel inside.
 Vector2 SurfaceBuilder::LightmapCorner(const MapFace& face) const {
-    constexpr int32_t CellSize = MapData::LightCellSize;
-    return {static_cast<float>(face.litIndex % map.atlasCells.x * CellSize + 1),
-            static_cast<float>(face.litIndex / map.atlasCells.x * CellSize + 1)};
+    constexpr int32_t cellSize = MapData::LightCellSize;
+    return {static_cast<float>(face.litIndex % map.atlasCells.x * cellSize + 1),
+            static_cast<float>(face.litIndex / map.atlasCells.x * cellSize + 1)};
 }
 
 void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Batch& batch) const {
-    constexpr float PictureSize = 256; // on the axes of the map, however many points a picture has
-    constexpr float SamplesPerUnit = 0.0625f, HalfSample = 8;
+    constexpr float pictureSize = 256; // on the axes of the map, however many points a picture has
+    constexpr float samplesPerUnit = 0.0625f, halfSample = 8;
     const TextureSet& textures = Textures().surfaceTextures.Get(info.textureId);
     const bool isLit = face.litIndex >= 0;
     const Vector2 lightCorner = isLit ? LightmapCorner(face) : Vector2{};
@@ -148,11 +148,11 @@ void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Bat
     for (int32_t i = 0; i < face.edgeCount; ++i) {
         const Vector3& place = Corner(map, face, i);
         const float s = Dot(place, info.sAxis) + info.sOffset, t = Dot(place, info.tAxis) + info.tOffset;
-        vertex.position = ToEngine(place, s / PictureSize);
-        vertex.normal = ToEngine(face.normal, -t / PictureSize);
+        vertex.position = ToEngine(place, s / pictureSize);
+        vertex.normal = ToEngine(face.normal, -t / pictureSize);
         if (isLit) {
-            const float column = (s - static_cast<float>(face.textureMins.x) + HalfSample) * SamplesPerUnit;
-            const float row = (t - static_cast<float>(face.textureMins.y) + HalfSample) * SamplesPerUnit;
+            const float column = (s - static_cast<float>(face.textureMins.x) + halfSample) * samplesPerUnit;
+            const float row = (t - static_cast<float>(face.textureMins.y) + halfSample) * samplesPerUnit;
             vertex.light.x = (column + lightCorner.x) * map.texelScale.x;
             vertex.light.y = (row + lightCorner.y) * map.texelScale.y;
         }

@@ -24,8 +24,8 @@ bool VisibleSet::ContainsLeaf(int32_t leaf) const {
 }
 
 bool VisibleSet::ContainsBox(Vector3 mins, Vector3 maxs) const {
-    constexpr Vector3 Margin{2, 2, 2}; // a closed door fills its doorway and is seen from both sides
-    return MeetsBox(map->models.front().headNode, mins - Margin, maxs + Margin);
+    constexpr Vector3 margin{2, 2, 2}; // a closed door fills its doorway and is seen from both sides
+    return MeetsBox(map->models.front().headNode, mins - margin, maxs + margin);
 }
 
 bool VisibleSet::MeetsBox(int32_t node, Vector3 mins, Vector3 maxs) const {

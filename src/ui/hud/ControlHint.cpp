@@ -34,16 +34,16 @@ void ControlHint::Show(std::string_view key) {
 }
 
 void ControlHint::Draw(engine::Painter& painter) const {
-    constexpr float Height = 72, Ending = 90; // where the plate fades out at both sides
-    constexpr Color Dark{0, 0, 0, 0.6f}, Clear{0, 0, 0, 0};
+    constexpr float height = 72, ending = 90; // where the plate fades out at both sides
+    constexpr Color dark{0, 0, 0, 0.6f}, clear{0, 0, 0, 0};
     if (text.Alpha() <= 0) return;
     const engine::Painter::Layer fading(painter, text.Alpha());
     const engine::TextStyle style = UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre);
     const engine::Rect canvas = painter.Canvas();
     const float width = painter.Measure(text.Text(), style).x + 40;
-    const engine::Rect plate = engine::Rect::Around({canvas.Centre().x, canvas.height * 0.74f}, width, Height);
-    painter.Fill({plate.x - Ending, plate.y, Ending, Height}, Clear, Dark);
-    painter.Fill(plate, Dark);
-    painter.Fill({plate.Right(), plate.y, Ending, Height}, Dark, Clear);
+    const engine::Rect plate = engine::Rect::Around({canvas.Centre().x, canvas.height * 0.74f}, width, height);
+    painter.Fill({plate.x - ending, plate.y, ending, height}, clear, dark);
+    painter.Fill(plate, dark);
+    painter.Fill({plate.Right(), plate.y, ending, height}, dark, clear);
     painter.Draw(text.Text(), plate, style);
 }

@@ -34,7 +34,7 @@ float DamageIndicatorPool::GetDirectionAngle(Vector3 viewer, Vector3 viewAngles,
 }
 
 void DamageIndicatorPool::Draw(engine::Painter& painter) const {
-    constexpr float Radius = 210, Length = 34, HalfWidth = 46;
+    constexpr float radius = 210, length = 34, halfWidth = 46;
     const Entity* player = Player();
     if (!player) return;
     const Vector2 centre = painter.Canvas().Centre();
@@ -44,9 +44,9 @@ void DamageIndicatorPool::Draw(engine::Painter& painter) const {
         const float angle = GetDirectionAngle(player->position, player->Client().viewState.viewAngles, one.source) *
                             std::numbers::pi_v<float> / 180;
         const Vector2 ahead{-std::sin(angle), -std::cos(angle)}, side{-ahead.y, ahead.x};
-        const Vector2 base = centre + ahead * Radius, tip = base + ahead * Length, notch = base + ahead * (Length / 3);
+        const Vector2 base = centre + ahead * radius, tip = base + ahead * length, notch = base + ahead * (length / 3);
         const Color colour{0.85f, 0.1f, 0.05f, 0.85f * alpha};
-        painter.FillPolygon(std::array{base + side * HalfWidth, tip, notch}, colour);
-        painter.FillPolygon(std::array{base - side * HalfWidth, notch, tip}, colour);
+        painter.FillPolygon(std::array{base + side * halfWidth, tip, notch}, colour);
+        painter.FillPolygon(std::array{base - side * halfWidth, notch, tip}, colour);
     }
 }

@@ -26,9 +26,9 @@ using engine::Time;
 static constexpr float StartSize = 1.3f, WidthLoss = 0.004f, HeightLoss = 0.008f, AlphaLoss = 0.004f;
 
 void HudNoticeQueue::Update() {
-    constexpr float Interval = 0.5f;
+    constexpr float interval = 0.5f;
     if (!pending.empty() && Time::Now() > nextShowTime) {
-        nextShowTime = Time::Now() + Interval;
+        nextShowTime = Time::Now() + interval;
         currentId = pending.front();
         pending.pop_front();
         age = 0;
@@ -92,8 +92,8 @@ const RemarkRow& RemarkOf(int32_t kind) {
 } // namespace
 
 float HudMessageIndicator::Sign::Alpha() const {
-    constexpr float Hold = 2, FadeTime = 2;
-    return Mathf::Clamp01(1 - (Time::Now() - shownAt - Hold) / FadeTime);
+    constexpr float hold = 2, fadeTime = 2;
+    return Mathf::Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
 }
 
 void HudMessageIndicator::Show(bool statusIcon, int32_t kind, std::string_view) {
@@ -101,8 +101,8 @@ void HudMessageIndicator::Show(bool statusIcon, int32_t kind, std::string_view) 
 }
 
 void HudMessageIndicator::Draw(Painter& painter, bool richStyle) const {
-    constexpr float FrameTime = 0.2f, Size = 88;
-    const Rect left{painter.Canvas().Centre().x - Size - 6, UiStyle::Margin, Size, Size};
+    constexpr float frameTime = 0.2f, size = 88;
+    const Rect left{painter.Canvas().Centre().x - size - 6, UiStyle::Margin, size, size};
     const auto draw = [&](int32_t number, Rect place, float alpha) {
         const Color colour = !richStyle          ? Color::White
                              : number == Refused ? Color::Red
@@ -113,21 +113,21 @@ void HudMessageIndicator::Draw(Painter& painter, bool richStyle) const {
     };
     draw(Bubble, left, status.Alpha());
     draw(RemarkOf(status.kind).status, left.Part(0.22f, 0.14f, 0.78f, 0.7f), status.Alpha());
-    const int32_t frame = static_cast<int32_t>(Time::Now() / FrameTime) % 4;
-    draw(RemarkOf(speaker.kind).face + frame, left.Moved({Size + 12, 0}), speaker.Alpha());
+    const int32_t frame = static_cast<int32_t>(Time::Now() / frameTime) % 4;
+    draw(RemarkOf(speaker.kind).face + frame, left.Moved({size + 12, 0}), speaker.Alpha());
 }
 
 void HudIconNotice::Advance() {
-    constexpr int32_t SilentSteps = 3;
-    if (++steps > SilentSteps) isShown = true;
+    constexpr int32_t silentSteps = 3;
+    if (++steps > silentSteps) isShown = true;
 }
 
 void HudIconNotice::Draw(Painter& painter, bool richStyle) const {
     if (!isShown) return;
-    constexpr int32_t JournalIcon = 149;
+    constexpr int32_t journalIcon = 149;
     const float blink = UiBlinkClock::SlowBlink();
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
-    if (const engine::Sprite* icon = HudWidgets().sprites.Get(JournalIcon, richStyle))
+    if (const engine::Sprite* icon = HudWidgets().sprites.Get(journalIcon, richStyle))
         painter.Draw(*icon, Painter::Fit(*icon, place), UiBlinkClock::WithAlpha(Color::White, blink));
     painter.Draw(ControlSigns(Input().Button(PlayerAction::ConversationPage2)), place.Moved({80, 0}),
                  UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Readout, blink)));

@@ -14,16 +14,16 @@ void HudNumber::Draw(engine::Painter& painter, int32_t value, bool richStyle) co
 }
 
 void HudNumber::DrawDigits(engine::Painter& painter, int32_t value) const {
-    constexpr int32_t Cells = 4, Smallest = -999, Largest = 9999;
-    constexpr int32_t FirstDigit = 55, MinusSign = 65; // pictures
-    const std::string digits = std::to_string(std::clamp(value, Smallest, Largest));
+    constexpr int32_t cells = 4, smallest = -999, largest = 9999;
+    constexpr int32_t firstDigit = 55, minusSign = 65; // pictures
+    const std::string digits = std::to_string(std::clamp(value, smallest, largest));
     const float cell = size * 0.62f, width = cell * static_cast<float>(digits.size());
     const float rest = place.width - width;
     const float start = align == engine::TextAlign::Left ? 0 : align == engine::TextAlign::Right ? rest : rest / 2;
     for (size_t i = 0; i < digits.size(); ++i) {
-        const float rise = slant * static_cast<float>(Cells - digits.size() + i) / (Cells - 1);
+        const float rise = slant * static_cast<float>(cells - digits.size() + i) / (cells - 1);
         const engine::Rect box{place.x + start + cell * static_cast<float>(i), place.y - rise, cell, place.height};
-        const int32_t number = digits[i] == '-' ? MinusSign : FirstDigit + digits[i] - '0';
+        const int32_t number = digits[i] == '-' ? minusSign : firstDigit + digits[i] - '0';
         if (const engine::Sprite* digit = HudWidgets().sprites.Get(number, false))
             painter.Draw(*digit, engine::Rect::Around(box.Centre(), size * 0.8f, size * 0.8f), colour);
     }

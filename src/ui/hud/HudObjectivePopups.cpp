@@ -54,11 +54,11 @@ static void DrawHighlight(engine::Painter& painter) {
 }
 
 void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
-    constexpr float Widest = 560;
+    constexpr float widest = 560;
     DrawHighlight(painter);
     const GeneralSettings& settings = Settings().applied.general;
     if (!settings.objectivePopups) return;
-    TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), Widest);
+    TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
     for (const Popup& popup : popups)
         stack.Add(popup.text, ColourOf(popup));
     const float right = painter.Canvas().Right() - stack.Size().x;

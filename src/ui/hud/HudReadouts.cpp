@@ -28,20 +28,20 @@ void HudHealthDisplay::Set(int32_t newHealth, int32_t newMaximum) {
 }
 
 void HudHealthDisplay::Draw(Painter& painter, bool richStyle) const {
-    constexpr int32_t LowestShown = -99;
-    constexpr float Arm = 18, HalfWidth = 6;
+    constexpr int32_t lowestShown = -99;
+    constexpr float arm = 18, halfWidth = 6;
     const Color colour = UiBlinkClock::ColourForValue(health).value_or(UiStyle::Readout);
     const Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 80, 200, 64};
     UiStyle::DrawReadoutPlate(painter, false);
-    const Vector2 cross{place.x + Arm, place.Centre().y};
-    painter.Fill(Rect::Around(cross, 2 * Arm, 2 * HalfWidth), colour);
-    painter.Fill(Rect::Around(cross, 2 * HalfWidth, 2 * Arm), colour);
+    const Vector2 cross{place.x + arm, place.Centre().y};
+    painter.Fill(Rect::Around(cross, 2 * arm, 2 * halfWidth), colour);
+    painter.Fill(Rect::Around(cross, 2 * halfWidth, 2 * arm), colour);
     HudNumber{{place.x + 52, place.y, place.width - 52, place.height},
               UiStyle::NumberText,
               colour,
               engine::TextAlign::Left,
               -10}
-        .Draw(painter, std::max(health, LowestShown), richStyle);
+        .Draw(painter, std::max(health, lowestShown), richStyle);
     // how much of it is left, under the number
     const float part = maximum > 0 ? Mathf::Clamp01(static_cast<float>(health) / static_cast<float>(maximum)) : 0;
     const Rect line{place.x, place.Bottom() + 10, place.width, 6};
@@ -50,24 +50,24 @@ void HudHealthDisplay::Draw(Painter& painter, bool richStyle) const {
 }
 
 void HudCompanionBars::Draw(Painter& painter, bool richStyle) const {
-    constexpr int32_t FightSign = 42, WaitSign = 43, EmptiestGauge = 44, FullGauge = 54; // pictures
-    constexpr float StepHealth = 20, Size = 84;
+    constexpr int32_t fightSign = 42, waitSign = 43, emptiestGauge = 44, fullGauge = 54; // pictures
+    constexpr float stepHealth = 20, size = 84;
     const Rect canvas = painter.Canvas();
-    Rect place{canvas.Centre().x - Size, canvas.Bottom() - UiStyle::Margin - Size, Size, Size};
+    Rect place{canvas.Centre().x - size, canvas.Bottom() - UiStyle::Margin - size, size, size};
     const auto draw = [&](int32_t number, Color colour) {
         if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle))
             painter.Draw(*sprite, place, colour);
     };
     for (const Bar& bar : bars) {
         if (!bar.isShown) continue;
-        const int32_t steps = bar.health >= bar.maximum ? FullGauge : static_cast<int32_t>(bar.health / StepHealth);
-        draw(std::min(EmptiestGauge + steps, FullGauge), Color::White);
+        const int32_t steps = bar.health >= bar.maximum ? fullGauge : static_cast<int32_t>(bar.health / stepHealth);
+        draw(std::min(emptiestGauge + steps, fullGauge), Color::White);
         const Color alarm = richStyle ? Color::Red : Color::White;
-        if (bar.state == CompanionState::Sent) draw(FightSign, alarm);
+        if (bar.state == CompanionState::Sent) draw(fightSign, alarm);
         if (bar.state == CompanionState::Fights)
-            draw(FightSign, UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
-        if (bar.state == CompanionState::Waits) draw(WaitSign, richStyle ? UiBlinkClock::palette[19] : Color::White);
-        place.x += Size;
+            draw(fightSign, UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
+        if (bar.state == CompanionState::Waits) draw(waitSign, richStyle ? UiBlinkClock::palette[19] : Color::White);
+        place.x += size;
     }
 }
 
@@ -77,12 +77,12 @@ void HudInventoryBar::SetInventory(const std::array<int32_t, 256>& counts) {
 }
 
 void HudInventoryBar::Draw(Painter& painter, bool richStyle) const {
-    constexpr float Cell = 56;
-    Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 220, Cell - 8, Cell - 8};
+    constexpr float cell = 56;
+    Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 220, cell - 8, cell - 8};
     for (size_t i = 0; i < slots.size(); ++i) {
         if (!isCarried[i]) continue;
         const engine::Sprite* icon = HudWidgets().sprites.Get(ItemTable::GetByIndex(slots[i])->iconId, richStyle);
         if (icon) painter.Draw(*icon, Painter::Fit(*icon, place));
-        place.x += Cell;
+        place.x += cell;
     }
 }

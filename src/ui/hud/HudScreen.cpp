@@ -102,21 +102,21 @@ void HudScreenRows::Draw(Painter& painter, bool richStyle) const {
     struct Pictures {
         int32_t light, heavy, levels[3];
     };
-    constexpr int32_t Figure = 1;
+    constexpr int32_t figure = 1;
     constexpr Pictures pictures[] = {{3, 2, {8, 5, 4}}, {10, 9, {15, 12, 11}}, {17, 16, {22, 19, 18}}};
-    constexpr float Size = 128, TextHeight = 30;
-    const Rect place{UiStyle::Margin + 230, painter.Canvas().Bottom() - UiStyle::Margin - Size + 18, Size, Size};
+    constexpr float size = 128, textHeight = 30;
+    const Rect place{UiStyle::Margin + 230, painter.Canvas().Bottom() - UiStyle::Margin - size + 18, size, size};
     const auto draw = [&](int32_t number) {
         if (const engine::Sprite* sprite = HudWidgets().sprites.Get(number, richStyle)) painter.Draw(*sprite, place);
     };
-    draw(Figure);
+    draw(figure);
     for (int row = 0; row < 3; ++row) {
         if (values[row] <= 0) continue;
         const bool isHeavy = values[row] >= HeavyFlag;
         const int32_t shown = isHeavy ? values[row] - HeavyFlag : values[row];
         draw(pictures[row].levels[shown <= 33 ? 0 : shown <= 66 ? 1 : 2]);
         draw(isHeavy ? pictures[row].heavy : pictures[row].light);
-        const Rect text{place.Right() - 8, place.y + 8 + static_cast<float>(row) * (TextHeight + 6), 60, TextHeight};
+        const Rect text{place.Right() - 8, place.y + 8 + static_cast<float>(row) * (textHeight + 6), 60, textHeight};
         HudNumber{text, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown, richStyle);
     }
 }

@@ -15,12 +15,12 @@ float HudSubtitleLines::Line::Alpha() const {
 
 void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
                                 std::optional<Color> nameColour) {
-    constexpr size_t MostLines = 4;
+    constexpr size_t mostLines = 4;
     if (!Settings().applied.general.subtitles) return;
     std::string text = UiBlinkClock::ColourToHex(nameColour.value_or(UiStyle::Dim));
     text.append(speakerName).append(": ").append(UiBlinkClock::ColourToHex(Color::White));
     lines.push_back({engine::Time::Now(), text + TextOf(tableName, entryKey)});
-    if (lines.size() > MostLines) lines.pop_front();
+    if (lines.size() > mostLines) lines.pop_front();
 }
 
 void HudSubtitleLines::Update() {
@@ -28,12 +28,12 @@ void HudSubtitleLines::Update() {
 }
 
 void HudSubtitleLines::Draw(engine::Painter& painter) const {
-    constexpr float Widest = 900, LowerEdge = 140;
+    constexpr float widest = 900, lowerEdge = 140;
     const GeneralSettings& settings = Settings().applied.general;
-    TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), Widest);
+    TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), widest);
     for (const Line& line : lines)
         stack.Add(line.text, UiBlinkClock::WithAlpha(Color::White, line.Alpha()));
     const engine::Rect canvas = painter.Canvas();
-    stack.Draw({canvas.Centre().x - stack.Size().x / 2, canvas.Bottom() - LowerEdge - stack.Size().y},
+    stack.Draw({canvas.Centre().x - stack.Size().x / 2, canvas.Bottom() - lowerEdge - stack.Size().y},
                engine::TextAlign::Centre, settings.subtitleBackdrop);
 }

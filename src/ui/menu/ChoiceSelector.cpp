@@ -26,10 +26,10 @@ bool ChoiceSelector::Step(int direction) {
 }
 
 static void DrawArrow(engine::Painter& painter, Vector2 centre, float direction, Color colour) {
-    constexpr float Width = 5, Height = 8;
-    painter.FillPolygon(std::array{centre + Vector2{-Width * direction, -Height},
-                                   centre + Vector2{Width * direction, 0},
-                                   centre + Vector2{-Width * direction, Height}},
+    constexpr float width = 5, height = 8;
+    painter.FillPolygon(std::array{centre + Vector2{-width * direction, -height},
+                                   centre + Vector2{width * direction, 0},
+                                   centre + Vector2{-width * direction, height}},
                         colour);
 }
 

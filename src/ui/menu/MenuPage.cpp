@@ -155,20 +155,20 @@ void MenuPage::GoBack() {
 void MenuPage::LayOut(Rect canvas) {
     LayOutRows(canvas);
 
-    constexpr float TabWidth = 200, FooterWidth = 320;
+    constexpr float tabWidth = 200, footerWidth = 320;
     const Rect column = UiStyle::ColumnOf(canvas);
     float left = column.x;
     for (Tab& tab : tabs) {
-        tab.header->SetPlace({left, TabTop, TabWidth, 48});
+        tab.header->SetPlace({left, TabTop, tabWidth, 48});
         tab.header->text = UiText(tab.nameKey);
-        left += TabWidth;
+        left += tabWidth;
     }
     left = column.x;
     for (engine::Button* button : Footer()) {
-        button->SetPlace({left, canvas.Bottom() - UiStyle::Margin - FooterHeight, FooterWidth, 48});
+        button->SetPlace({left, canvas.Bottom() - UiStyle::Margin - FooterHeight, footerWidth, 48});
         button->colours = UiStyle::ControlColours;
         button->textStyle.size = UiStyle::SmallText;
-        left += FooterWidth;
+        left += footerWidth;
     }
     backButton.text = ControlSigns(Input().Button(UiAction::Back)) + "  " + UiText(backKey);
 }
@@ -207,8 +207,8 @@ std::vector<engine::Control*> MenuPage::Controls() {
 
 void MenuPage::Update(const engine::UiInput& input, Rect canvas) {
     LayOut(canvas);
-    constexpr float Notch = 90;
-    scroll += input.scroll * Notch;
+    constexpr float notch = 90;
+    scroll += input.scroll * notch;
     if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad(); gamepad && !tabs.empty()) {
         const int step =
             gamepad->Find("rightTrigger")->WasPressedThisFrame() - gamepad->Find("leftTrigger")->WasPressedThisFrame();
@@ -240,14 +240,14 @@ void MenuPage::ScrollToSelection() {
 
 // Dark where the rows stand, so that the frozen game or the picture of the front end still shows beside them.
 void MenuPage::DrawBackdrop(Painter& painter) const {
-    constexpr Color Dark{0, 0, 0, 0.82f}, Far{0, 0, 0, 0.12f};
+    constexpr Color dark{0, 0, 0, 0.82f}, far{0, 0, 0, 0.12f};
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
     const bool isWide = std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
     const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.7f)) / canvas.width;
     const float end = Mathf::Min(edge + 0.4f, 1);
-    painter.Fill(canvas.Part(0, 0, edge, 1), Dark);
-    painter.Fill(canvas.Part(edge, 0, end, 1), Dark, Far);
-    painter.Fill(canvas.Part(end, 0, 1, 1), Far);
+    painter.Fill(canvas.Part(0, 0, edge, 1), dark);
+    painter.Fill(canvas.Part(edge, 0, end, 1), dark, far);
+    painter.Fill(canvas.Part(end, 0, 1, 1), far);
 }
 
 float MenuPage::HeaderBottom() const {
@@ -261,11 +261,11 @@ void MenuPage::DrawHeader(Painter& painter, Rect column) const {
 }
 
 void MenuPage::Draw(Painter& painter) {
-    constexpr float FadeTime = 0.18f;
+    constexpr float fadeTime = 0.18f;
     const Rect canvas = painter.Canvas();
     LayOut(canvas);
     DrawBackdrop(painter);
-    const Painter::Layer fading(painter, (engine::Time::UnscaledNow() - openTime) / FadeTime);
+    const Painter::Layer fading(painter, (engine::Time::UnscaledNow() - openTime) / fadeTime);
     DrawHeader(painter, UiStyle::ColumnOf(canvas));
     for (size_t i = 0; i < tabs.size(); ++i) {
         engine::Button& header = *tabs[i].header;

@@ -45,8 +45,8 @@ void BindingsPage::StartRebinding(PlayerAction action) {
     engine::InputAction& changed = Input().Button(action).action;
     const int binding = BindingOf(action);
     if (binding < 0) return;
-    constexpr int32_t WaitSound = 939;
-    Ui().PlayUiSound(SoundEventCatalogue::Entry(WaitSound));
+    constexpr int32_t waitSound = 939;
+    Ui().PlayUiSound(SoundEventCatalogue::Entry(waitSound));
     // the press that ends the waiting must not reach the menu as well
     Input().GetActions().GetMenuMap().Disable();
     rebinding = std::make_unique<engine::InputRebinding>(changed, static_cast<size_t>(binding));
@@ -61,12 +61,12 @@ void BindingsPage::StartRebinding(PlayerAction action) {
 
 // A control that does it already, or may not, leaves everything as it was. The clear key takes the control away.
 void BindingsPage::OnPotentialMatch(PlayerAction action, engine::InputControl& control) {
-    constexpr std::string_view MenuControl = "start", ClearKey = "backspace";
+    constexpr std::string_view menuControl = "start", clearKey = "backspace";
     engine::InputAction& changed = Input().Button(action).action;
     const auto controls = changed.Controls();
     const bool isOld = std::ranges::find(controls, &control) != controls.end();
-    if (control.Name() == ClearKey) changed.ApplyBindingOverride(static_cast<size_t>(BindingOf(action)), "");
-    if (isOld || control.Name() == ClearKey || control.Name() == MenuControl || !Accepts(control)) rebinding->Cancel();
+    if (control.Name() == clearKey) changed.ApplyBindingOverride(static_cast<size_t>(BindingOf(action)), "");
+    if (isOld || control.Name() == clearKey || control.Name() == menuControl || !Accepts(control)) rebinding->Cancel();
 }
 
 void BindingsPage::EndRebinding() {
@@ -93,7 +93,7 @@ void BindingsPage::Draw(engine::Painter& painter) {
 }
 
 KeyboardControlsPage::KeyboardControlsPage() : BindingsPage("KEYBOARD_CONTROLS") {
-    constexpr const char* GroupTabs[] = {"TAB_MOVE", "TAB_TALK", "TAB_WEAPONS", "TAB_GAME"};
+    constexpr const char* groupTabs[] = {"TAB_MOVE", "TAB_TALK", "TAB_WEAPONS", "TAB_GAME"};
     SettingsRecord& pending = Settings().pending;
     BeginTab("TAB_MOUSE");
     AddSlider("MOUSE_SENSITIVITY", pending.controls.mouseSensitivity, {.min = 0.1f, .max = 2});
@@ -101,7 +101,7 @@ KeyboardControlsPage::KeyboardControlsPage() : BindingsPage("KEYBOARD_CONTROLS")
     AddToggle("CROUCH_TOGGLES", pending.general.crouchTogglesKeyboard);
     const auto groups = InputManager::ControlGroups();
     for (size_t i = 0; i < groups.size(); ++i) {
-        BeginTab(GroupTabs[i]);
+        BeginTab(groupTabs[i]);
         for (PlayerAction action : groups[i])
             AddBinding(action);
     }
@@ -123,13 +123,13 @@ bool KeyboardControlsPage::Accepts(const engine::InputControl& control) const {
 static constexpr int32_t StandardLayout = 0, TurnedLayout = 1, OwnLayout = 2;
 
 GamepadControlsPage::GamepadControlsPage() : BindingsPage("GAMEPAD_CONTROLS") {
-    constexpr SliderRange Speed{.min = 1, .max = 15, .decimals = 0, .wholeNumbers = true};
+    constexpr SliderRange speed{.min = 1, .max = 15, .decimals = 0, .wholeNumbers = true};
     SettingsRecord& pending = Settings().pending;
     layoutItem = &AddChoice(
         "GAMEPAD_LAYOUT", {"LAYOUT_STANDARD", "LAYOUT_TURNED", "LAYOUT_OWN"},
         [&pending] { return pending.controls.gamepadLayout; }, [this](int32_t layout) { OnLayoutChosen(layout); });
-    AddSlider("STICK_SPEED_X", pending.controls.stickSpeedX, Speed);
-    AddSlider("STICK_SPEED_Y", pending.controls.stickSpeedY, Speed);
+    AddSlider("STICK_SPEED_X", pending.controls.stickSpeedX, speed);
+    AddSlider("STICK_SPEED_Y", pending.controls.stickSpeedY, speed);
     AddToggle("INVERT_LOOK", pending.controls.invertLook);
     AddToggle("CROUCH_TOGGLES", pending.general.crouchTogglesGamepad);
     AddSpacer();
@@ -139,7 +139,7 @@ GamepadControlsPage::GamepadControlsPage() : BindingsPage("GAMEPAD_CONTROLS") {
 
 // Counts at once, as the bindings do.
 void GamepadControlsPage::OnLayoutChosen(int32_t layout) {
-    constexpr std::pair<PlayerAction, const char*> Turned[] = {{PlayerAction::Crouch, "gamepad/leftShoulder"},
+    constexpr std::pair<PlayerAction, const char*> turned[] = {{PlayerAction::Crouch, "gamepad/leftShoulder"},
                                                                {PlayerAction::HudPanel, "gamepad/north"},
                                                                {PlayerAction::NextWeapon, "gamepad/east"}};
     Settings().pending.controls.gamepadLayout = Settings().applied.controls.gamepadLayout = layout;
@@ -148,7 +148,7 @@ void GamepadControlsPage::OnLayoutChosen(int32_t layout) {
         for (PlayerAction action : InputManager::GamepadPageActions())
             Input().Button(action).action.RemoveBindingOverride(bindingOf(action));
     if (layout == TurnedLayout)
-        for (const auto& [action, path] : Turned)
+        for (const auto& [action, path] : turned)
             Input().Button(action).action.ApplyBindingOverride(bindingOf(action), path);
     RefreshBindingTexts();
 }

@@ -15,19 +15,19 @@ StartGamePage::StartGamePage() : MenuPage("START_MAP") {
 }
 
 DebugCommandsPage::DebugCommandsPage() : MenuPage("DEBUG") {
-    constexpr const char* Lines[] = {"freemove", "invulnerable", "grant everything", "grant keys", "grant money",
+    constexpr const char* lines[] = {"freemove", "invulnerable", "grant everything", "grant keys", "grant money",
                                      "gotomap",  "ignite"};
-    constexpr float Speeds[] = {1, 8, 0.05f};
+    constexpr float speeds[] = {1, 8, 0.05f};
     int caption = 1;
     const auto add = [&](std::function<void()> onClick) {
         AddButton(fmt::format("DEBUG_{}", caption++), std::move(onClick));
     };
     add([] { Ui().OpenPage(UiPage::StartGame, true); });
-    for (const char* line : Lines)
+    for (const char* line : lines)
         add([line] {
             UserCommand command;
             if (PlayerEntity* player = Flow().GetPlayer()) Commands().ExecuteRestricted(*player, command, line);
         });
-    for (float speed : Speeds) // holds when play resumes
+    for (float speed : speeds) // holds when play resumes
         add([speed] { Global().gameSpeed = speed; });
 }

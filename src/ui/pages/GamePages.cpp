@@ -78,11 +78,11 @@ float MainMenuPage::HeaderBottom() const {
 static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};
 
 InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
-    constexpr const char* LoadKeys[] = {"LOAD_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
+    constexpr const char* loadKeys[] = {"LOAD_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
     backKey = "BACK_TO_GAME";
     saveItem = &AddButton("SAVE_GAME", [this] { Save(); });
-    for (size_t i = 0; i < std::size(LoadKeys); ++i)
-        loadItems[i] = &AddButton(LoadKeys[i], [save = SaveOfItem[i]] { Flow().LoadFromSlot(save); });
+    for (size_t i = 0; i < std::size(loadKeys); ++i)
+        loadItems[i] = &AddButton(loadKeys[i], [save = SaveOfItem[i]] { Flow().LoadFromSlot(save); });
     AddButton("OPTIONS", Opens(UiPage::Options));
     if (Global().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
     AddButton("MUSIC", Opens(UiPage::MusicPlayer));
@@ -112,10 +112,10 @@ NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
 
 // The last skill is a reward, the usual one is chosen already.
 void NewGamePage::OnOpen() {
-    constexpr size_t Normal = 2;
+    constexpr size_t normal = 2;
     RowOf(*topSkillItem).isHidden = Profile().finishedHardSkill == 0;
     MenuPage::OnOpen();
-    selection.Select(Rows()[Normal].control.get());
+    selection.Select(Rows()[normal].control.get());
 }
 
 void NewGamePage::ChooseSkill(int32_t skill) {

@@ -32,9 +32,9 @@ void MusicPlayerPage::SetIsPaused(bool paused) {
 }
 
 void MusicPlayerPage::PlayTrack(int32_t index) {
-    constexpr int32_t FirstTrack = 891;
+    constexpr int32_t firstTrack = 891;
     current = index;
-    Sound().Play2DInstance(SoundEventCatalogue::Entry(FirstTrack + index));
+    Sound().Play2DInstance(SoundEventCatalogue::Entry(firstTrack + index));
     SetIsPaused(false);
 }
 

@@ -53,14 +53,14 @@ void GeneralOptionsPage::ResetToDefaults() {
 }
 
 VideoOptionsPage::VideoOptionsPage() : SettingsPage("VIDEO") {
-    constexpr int32_t Windowed = 3; // the third choice
+    constexpr int32_t windowed = 3; // the third choice
     DisplaySettings& display = Settings().pending.display;
     AddChoice("RENDER_STYLE", {"STYLE_PLAIN", "STYLE_RICH"}, display.renderStyle);
     AddResolutions();
     AddChoice(
         "SCREEN_MODE", {"SCREEN_FULL", "SCREEN_BORDERLESS", "SCREEN_WINDOW"},
         [&display] { return std::min(display.fullScreenMode, 2); },
-        [&display](int32_t choice) { display.fullScreenMode = choice == 2 ? Windowed : choice; });
+        [&display](int32_t choice) { display.fullScreenMode = choice == 2 ? windowed : choice; });
     AddSlider("GAMMA", display.gamma, {.min = 0.2f, .max = 2, .step = 0.1f, .decimals = 1});
     AddSlider("BRIGHTNESS", display.brightness, Picture);
     AddSlider("CONTRAST", display.contrast, Picture);

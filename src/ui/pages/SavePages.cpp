@@ -62,7 +62,7 @@ SaveSlotPage::SaveSlotPage() : MenuPage("LOAD_GAME") {
 }
 
 void SaveSlotPage::OnOpen() {
-    constexpr const char* TitleKeys[] = {"SAVE_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
+    constexpr const char* titleKeys[] = {"SAVE_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
     const int32_t slot = Global().saveSlot;
     const std::string newest = SaveFiles::FindNewest(slot);
     for (size_t i = 0; i < saveItems.size(); ++i) {
@@ -72,7 +72,7 @@ void SaveSlotPage::OnOpen() {
         item.isInteractable = summary.has_value();
         item.text = UiText("EMPTY_SLOT");
         if (!summary) continue;
-        item.text = fmt::format("{}:  {}", UiText(TitleKeys[i]), SaveSlotListPage::Describe(*summary));
+        item.text = fmt::format("{}:  {}", UiText(titleKeys[i]), SaveSlotListPage::Describe(*summary));
         if (SaveOfItem[i] == newest) item.text = UiBlinkClock::ColourToHex(Color::Yellow) + item.text;
     }
     MenuPage::OnOpen();

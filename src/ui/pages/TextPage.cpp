@@ -13,15 +13,15 @@ static constexpr float HeadingSize = 52, TextSize = 36, Spacing = 1.5f;
 
 // Lines that begin with `# ` are headings.
 void TextPage::OnOpen() {
-    constexpr std::string_view HeadingMark = "# ";
-    constexpr float FirstTop = 1100; // below the screen
+    constexpr std::string_view headingMark = "# ";
+    constexpr float firstTop = 1100; // below the screen
     lines.clear();
     std::istringstream text(UiText("credits"));
     for (std::string line; std::getline(text, line);) {
-        const bool isHeading = line.starts_with(HeadingMark);
-        lines.push_back({isHeading ? line.substr(HeadingMark.size()) : line, isHeading ? HeadingSize : TextSize});
+        const bool isHeading = line.starts_with(headingMark);
+        lines.push_back({isHeading ? line.substr(headingMark.size()) : line, isHeading ? HeadingSize : TextSize});
     }
-    top = FirstTop;
+    top = firstTop;
 }
 
 float TextPage::Height() const {
@@ -32,10 +32,10 @@ float TextPage::Height() const {
 }
 
 void TextPage::Update(const engine::UiInput&, engine::Rect) {
-    constexpr float Speed = 100, Hurry = 4, Rest = 50;
+    constexpr float speed = 100, hurry = 4, rest = 50;
     const bool isFast = Input().Button(PlayerAction::Jump).IsHeld();
-    top -= Speed * (isFast ? Hurry : 1) * engine::Time::UnscaledDeltaTime();
-    if (top + Height() < -Rest) GoBack();
+    top -= speed * (isFast ? hurry : 1) * engine::Time::UnscaledDeltaTime();
+    if (top + Height() < -rest) GoBack();
 }
 
 void TextPage::Draw(engine::Painter& painter) {
