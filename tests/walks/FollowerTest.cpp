@@ -1,27 +1,20 @@
-#include "engine/Host.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
-#include "foundation/GameMath.h"
-#include "foundation/Log.h"
-#include "game/Scenes.h"
 #include "game/Services.h"
+#include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 
-#include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
 
-const std::string contentFolder = "build/release/content";
-
 class Followers : public testing::TestWithParam<const char*> {
 protected:
     void SetUp() override {
-        if (!std::filesystem::exists(contentFolder + "/built.stamp"))
-            GTEST_SKIP() << "`ninja playable` builds the levels";
+        if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     }
     static std::vector<Vector3> ClearAndFindStarts() {
         std::vector<Vector3> starts;
@@ -50,19 +43,8 @@ protected:
 
 // Down stairs and through doors, crawlspaces and low gates, to wherever the player may come into the level.
 TEST_P(Followers, ComeAlongToEveryStart) {
-    const std::string data = testing::TempDir() + "followers";
-    std::filesystem::remove_all(data);
-    const engine::LaunchOptions options{.headless = true, .map = GetParam(), .content = contentFolder, .data = data};
-    LogCapture log;
-    engine::Host host(options);
-    RegisterScenes();
-    LoadFirstScene(options);
-    host.Frame(1.0 / 60);
-    Random() = GameMath(1); // each run goes the same way
-    auto run = [&](float seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 60); ++i)
-            host.Frame(1.0 / 60);
-    };
+    ShippedGame game(GetParam());
+    auto run = [&](float seconds) { game.Frames(static_cast<int>(seconds * 60)); };
     run(1);
     Entity& player = *World().GetPlayerEntity();
     const std::vector<Vector3> starts = ClearAndFindStarts();

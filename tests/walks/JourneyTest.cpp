@@ -1,54 +1,46 @@
 #include "characters/navigation/NavigationGraph.h"
-#include "engine/Host.h"
-#include "engine/input/InputSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
-#include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapDescriptor.h"
-#include "game/Scenes.h"
 #include "game/Services.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
-#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace {
 
-const std::string contentFolder = "build/release/content";
-
 // Somebody who knows the ways of characters and goes from exit to exit, by the keys that people use.
 class Traveller {
 public:
-    explicit Traveller(engine::Host& host) : host(host) {}
+    explicit Traveller(ShippedGame& game) : game(game) {}
 
     // False when he doesn't get to the other map in two minutes.
     bool GoTo(const std::string& map) {
         const Entity* exit = FindExit(map);
         if (!exit) return false;
-        const Vector3 goal = exit->position;
+        goal = exit->position;
+        last = NodeAt(goal);
+        if (!last) return false;
         next = nullptr;
         for (int frame = 0; frame < 7200; ++frame) {
-            if (!IsPlaying()) Hold("w", false);
+            if (!IsPlaying()) game.Hold("w", false);
             else if (Level().mapName == map) return true;
-            else Steer(goal, frame);
-            host.Frame(1.0 / 60);
+            else Steer(frame);
+            game.Frames(1);
         }
         return false;
     }
 
 private:
     static bool IsPlaying() { return Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence; }
-
-    static void Hold(const char* key, bool isDown) {
-        engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), isDown ? 1 : 0);
-    }
 
     static const Entity* FindExit(const std::string& map) {
         for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
@@ -73,36 +65,34 @@ private:
         return nearest;
     }
 
-    void Steer(Vector3 goal, int frame) {
+    void Steer(int frame) {
         PlayerEntity& player = *Flow().GetPlayer();
         player.stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
-        const NavNode* last = NodeAt(goal);
-        ASSERT_TRUE(last);
-        ChooseNext(player.position, *last);
+        ChooseNext(player.position);
         const Vector3 place = next && next != last ? next->position : goal;
         player.Client().lookAngles = {0, GameMath::YawToward(player.position, place), 0};
         if (frame % 60 == 0) HelpHimself(player);
 
         const bool stepsAside = idleSeconds == 3;
-        Hold("w", idleSeconds != 1 && !stepsAside);
-        Hold("s", stepsAside && frame % 60 < 20);
-        Hold("a", stepsAside && frame % 600 < 300);
-        Hold("d", stepsAside && frame % 600 >= 300);
-        Hold("c", next && next->IsLow());
-        Hold("space", player.liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
+        game.Hold("w", idleSeconds != 1 && !stepsAside);
+        game.Hold("s", stepsAside && frame % 60 < 20);
+        game.Hold("a", stepsAside && frame % 600 < 300);
+        game.Hold("d", stepsAside && frame % 600 >= 300);
+        game.Hold("c", next && next->IsLow());
+        game.Hold("space", player.liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
     }
 
-    void ChooseNext(Vector3 here, const NavNode& last) {
+    void ChooseNext(Vector3 here) {
         constexpr float reached = 16;
         bool goesOn = false;
         if (!next) {
             next = NodeAt(here);
             goesOn = skipsNode = !skipsNode; // somebody may stand there
         }
-        if (!next || next == &last) return;
+        if (!next || next == last) return;
         if (!goesOn && Length(Vector2(next->position - here)) >= reached) return;
         const NavNode* from = next;
-        next = Navigation().GetNodes()->At(from->nextHop[last.index].nextNode);
+        next = Navigation().GetNodes()->At(from->nextHop[last->index].nextNode);
         leaps = next && from->linkNode == next->index;
     }
 
@@ -115,8 +105,9 @@ private:
         if (idleSeconds == 1) Commands().Execute(player, command, CommandWord::Interact);
     }
 
-    engine::Host& host;
-    const NavNode* next = nullptr;
+    ShippedGame& game;
+    Vector3 goal;
+    const NavNode *next = nullptr, *last = nullptr; // of the way to the goal
     Vector3 lastPlace;
     int idleSeconds = 0;
     bool leaps = false, skipsNode = false;
@@ -126,19 +117,10 @@ private:
 
 // From the customs house to the last scene, through every unit.
 TEST(Journey, LeadsToTheEnd) {
-    if (!std::filesystem::exists(contentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
-    const engine::LaunchOptions options{
-        .headless = true, .map = "amber_0", .content = contentFolder, .data = testing::TempDir() + "journey"};
-    std::filesystem::remove_all(options.data);
-    LogCapture log;
-    engine::Host host(options);
-    RegisterScenes();
-    LoadFirstScene(options);
-    host.Frame(1.0 / 60);
-    Random() = GameMath(1); // each run goes the same way
-    for (int frame = 0; frame < 600 && GetRunFigures().map != options.map; ++frame)
-        host.Frame(1.0 / 60);
-    Traveller traveller(host);
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
+    ShippedGame game("amber_0");
+    ASSERT_TRUE(game.WaitFor("amber_0"));
+    Traveller traveller(game);
     for (const char* map :
          {"amber_2",  "amber_3",  "amber_7",   "amber_8",   "birch_0",   "birch_1",   "birch_2", "birch_3", "copper_0",
           "copper_1", "copper_2", "copper_3",  "dune_0",    "dune_1",    "dune_2",    "dune_3",  "dune_4",  "dune_6",

@@ -1,26 +1,19 @@
 #include "characters/navigation/NavigationGraph.h"
-#include "engine/Host.h"
-#include "engine/input/InputSystem.h"
 #include "entities/Entity.h"
-#include "foundation/GameMath.h"
-#include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapDescriptor.h"
-#include "game/Scenes.h"
 #include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "support/ShippedGame.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <random>
 
 namespace {
-
-const std::string contentFolder = "build/release/content";
 
 class Wanderer : public testing::TestWithParam<const char*> {};
 
@@ -28,27 +21,15 @@ class Wanderer : public testing::TestWithParam<const char*> {};
 INSTANTIATE_TEST_SUITE_P(All, Wanderer, testing::Values("dune_3", "ember_2", "trial_1"),
                          [](const auto& map) { return std::string(map.param); });
 
-void Hold(const char* key, bool isDown) {
-    engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), isDown ? 1 : 0);
-}
-
 } // namespace
 
 // Wherever somebody runs and jumps about without a plan, he never ends where he can't get away.
 TEST_P(Wanderer, NeverGetsStuck) {
-    if (!std::filesystem::exists(contentFolder)) GTEST_SKIP() << "`ninja playable` builds the levels";
-    const engine::LaunchOptions options{
-        .headless = true, .map = GetParam(), .content = contentFolder, .data = testing::TempDir() + "wanderer"};
-    std::filesystem::remove_all(options.data);
-    LogCapture log;
-    engine::Host host(options);
-    RegisterScenes();
-    LoadFirstScene(options);
-    host.Frame(1.0 / 60);
-    Random() = GameMath(1); // each run goes the same way
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
+    ShippedGame game(GetParam());
     auto wait = [&] {
         for (int i = 0; i < 60 || (i < 1200 && !(Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence)); ++i)
-            host.Frame(1.0 / 60);
+            game.Frames(1);
     };
     auto isHere = [] { return Flow().IsPlaying() && Level().mapName == GetParam(); };
     wait();
@@ -69,7 +50,7 @@ TEST_P(Wanderer, NeverGetsStuck) {
         constexpr int patience = 240;
         float farthest = 0;
         Vector3 place;
-        Hold("w", true);
+        ShippedGame::Hold("w", true);
         for (int i = 0; i <= 3 * patience && isHere(); ++i) {
             farthest = std::max(farthest, Distance(place, player.position));
             if (i % patience == 0) {
@@ -79,10 +60,10 @@ TEST_P(Wanderer, NeverGetsStuck) {
             }
             if (i % 40 == 0) {
                 player.Client().lookAngles = {0, static_cast<float>(random() % 360), 0};
-                Hold("space", random() % 3 == 0);
+                ShippedGame::Hold("space", random() % 3 == 0);
             }
-            host.Frame(1.0 / 60);
+            game.Frames(1);
         }
-        Hold("w", false);
+        ShippedGame::Hold("w", false);
     }
 }

@@ -1,0 +1,48 @@
+#include "support/ShippedGame.h"
+
+#include "engine/input/InputSystem.h"
+#include "foundation/GameMath.h"
+#include "game/Scenes.h"
+#include "game/Services.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace {
+
+const std::string contentFolder = "build/release/content";
+
+engine::LaunchOptions OptionsFor(std::string map) {
+    const std::string data = testing::TempDir() + "shipped-game";
+    std::filesystem::remove_all(data);
+    return {.headless = true, .map = std::move(map), .content = contentFolder, .data = data};
+}
+
+} // namespace
+
+bool ShippedGame::IsBuilt() {
+    return std::filesystem::exists(contentFolder + "/built.stamp");
+}
+
+ShippedGame::ShippedGame(std::string map) : host(OptionsFor(std::move(map))) {
+    RegisterScenes();
+    LoadFirstScene(host.Options());
+    Frames(1);
+    Random() = GameMath(1);
+}
+
+void ShippedGame::Frames(int count) {
+    for (int i = 0; i < count; ++i)
+        host.Frame(1.0 / 60);
+}
+
+bool ShippedGame::WaitFor(std::string_view map) {
+    constexpr int patience = 600;
+    for (int frame = 0; GetRunFigures().map != map && frame < patience; ++frame)
+        Frames(1);
+    return GetRunFigures().map == map;
+}
+
+void ShippedGame::Hold(const char* key, bool isDown) {
+    engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), isDown ? 1 : 0);
+}

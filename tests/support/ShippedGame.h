@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/Host.h"
+#include "foundation/Log.h"
+
+#include <string>
+#include <string_view>
+
+// The game with the content it ships, without a window, on its way to one of the levels. Each run goes the same way.
+class ShippedGame {
+public:
+    // False until `ninja playable` has built the content.
+    static bool IsBuilt();
+
+    explicit ShippedGame(std::string map);
+
+    LogCapture log;
+    engine::Host host;
+
+    void Frames(int count);
+    // Until that map is played; false when it doesn't come.
+    bool WaitFor(std::string_view map);
+    static void Hold(const char* key, bool isDown);
+};
