@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int32_t LastCategory = 116;
 constexpr float PlayerPitch = 112, TraderPitch = 100, RoughPitch = 96, UsualPitch = 126;
 constexpr float Calm = 0.3f, Loud = 0.85f; // see Speaker
 
@@ -41,7 +40,7 @@ std::vector<SpokenLine> ListSpokenLines(const std::filesystem::path& texts) {
     constexpr int32_t silence = SoundEventCatalogue::EntryCount - 1;
     std::map<int32_t, SpokenLine> lines; // some events are said on several occasions
     Texts voices = ReadTexts(texts / "voicelinetexts.json");
-    for (int32_t id = 1; id <= LastCategory; ++id) {
+    for (int32_t id = 1; id <= LastVoiceCategory; ++id) {
         const VoiceCategory* category = FindVoiceCategory(id);
         for (int32_t line = 0; category && line < category->Count(); ++line) {
             const int32_t event = category->sounds[static_cast<size_t>(line)];

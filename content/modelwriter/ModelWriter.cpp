@@ -36,18 +36,17 @@ private:
     std::vector<std::byte> bytes;
 };
 
-// With an empty header, which is filled in as the places of the tables become known.
-Bytes BeginFile(const ModelFormat::Kind& kind) {
+// With what the headers of both kinds say alike. The rest is filled in as the places of the tables become known.
+Bytes BeginFile(const ModelFormat::Kind& kind, int32_t vertexCount) {
     Bytes out;
     out.Add(kind.ident);
     out.Add(kind.version);
     for (size_t i = 0; i < kind.headerWords; ++i)
         out.Add(int32_t{0});
+    out.SetHeaderWord(ModelFormat::FrameSize, static_cast<int32_t>(ModelFormat::FrameHeaderSize) + 4 * vertexCount);
+    out.SetHeaderWord(ModelFormat::SkinCount, 1);
+    out.SetHeaderWord(ModelFormat::VertexCount, vertexCount);
     return out;
-}
-
-int32_t FrameSizeOf(int32_t vertexCount) {
-    return static_cast<int32_t>(ModelFormat::FrameHeaderSize) + 4 * vertexCount;
 }
 
 struct Box {
@@ -132,11 +131,8 @@ void AddTrack(Bytes& out, const ModelTagSource& tag, int32_t index, int32_t vert
 std::vector<std::byte> WritePlainModel(const ModelSource& model) {
     namespace PlainHeader = ModelFormat::PlainHeader;
     const auto vertexCount = static_cast<int32_t>(model.shape.vertices.size());
-    Bytes out = BeginFile(ModelFormat::Plain);
+    Bytes out = BeginFile(ModelFormat::Plain, vertexCount);
     const auto setWord = [&](size_t word, int32_t value) { out.SetHeaderWord(word, value); };
-    setWord(ModelFormat::FrameSize, FrameSizeOf(vertexCount));
-    setWord(ModelFormat::SkinCount, 1);
-    setWord(ModelFormat::VertexCount, vertexCount);
     setWord(PlainHeader::FrameCount, model.frameCount);
     setWord(PlainHeader::Skins, out.Size());
     out.AddText(model.skin, ModelFormat::SkinNameSize);
@@ -179,11 +175,8 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     for (const ModelShape::Face& face : model.shape.faces)
         meshCount = std::max(meshCount, face.mesh + 1);
 
-    Bytes out = BeginFile(ModelFormat::Extended);
+    Bytes out = BeginFile(ModelFormat::Extended, vertexCount);
     const auto setWord = [&](size_t word, int32_t value) { out.SetHeaderWord(word, value); };
-    setWord(ModelFormat::FrameSize, FrameSizeOf(vertexCount));
-    setWord(ModelFormat::SkinCount, 1);
-    setWord(ModelFormat::VertexCount, vertexCount);
     setWord(ExtendedHeader::FrameCount, model.frameCount);
     setWord(ExtendedHeader::TagCount, tagCount);
     setWord(ExtendedHeader::TrackCount, tagCount);

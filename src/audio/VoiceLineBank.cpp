@@ -22,7 +22,6 @@
 
 namespace {
 
-constexpr int32_t LastCategory = 116;
 constexpr float JustNow = 0.1f;
 
 bool MaySpeak(const Entity& speaker) {
@@ -70,8 +69,8 @@ void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCate
 
 } // namespace
 
-VoiceLineBank::VoiceLineBank() : lastPlayed(LastCategory + 1) {
-    for (int32_t id = 1; id <= LastCategory; ++id)
+VoiceLineBank::VoiceLineBank() : lastPlayed(LastVoiceCategory + 1) {
+    for (int32_t id = 1; id <= LastVoiceCategory; ++id)
         if (const VoiceCategory* category = FindVoiceCategory(id)) lastPlayed[id].resize(category->sounds.size());
 }
 

@@ -29,5 +29,6 @@ struct VoiceCategory {
     bool IsAnswerOnly(int32_t line) const;
 };
 
+inline constexpr int32_t LastVoiceCategory = 116; // the first is 1
 // None for a number without a category.
 const VoiceCategory* FindVoiceCategory(int32_t id);
