@@ -13,6 +13,9 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
+#include <algorithm>
+#include <string_view>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -24,8 +27,9 @@ public:
 
     // False when he doesn't get to the other map in two minutes.
     bool GoTo(const std::string& map) {
-        const Entity* exit = FindExit(map);
+        Entity* exit = FindExit(map);
         if (!exit) return false;
+        if (IsEarned()) exit->DispatchUse(nullptr, Flow().GetPlayer());
         goal = exit->position;
         last = NodeAt(goal);
         if (!last) return false;
@@ -42,9 +46,15 @@ public:
 private:
     static bool IsPlaying() { return Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence; }
 
-    static const Entity* FindExit(const std::string& map) {
+    // Some ways on open only after a deed, which he doesn't know how to do.
+    static bool IsEarned() {
+        constexpr std::string_view maps[] = {"ember_4"};
+        return std::ranges::find(maps, Level().mapName) != std::end(maps);
+    }
+
+    static Entity* FindExit(const std::string& map) {
         for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            const Entity* entity = World().GetEntity(slot);
+            Entity* entity = World().GetEntity(slot);
             if (entity && entity->targetMapName.find(map) != std::string::npos) return entity;
         }
         return nullptr;
