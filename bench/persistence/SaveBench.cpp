@@ -1,5 +1,4 @@
 #include "game/flow/GameFlowController.h"
-#include "game/Services.h"
 #include "persistence/SaveFiles.h"
 #include "support/FullMap.h"
 #include "support/RunningGame.h"

@@ -1,7 +1,7 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Shader.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 #include "render/shaders/WorldShaders.h"
 #include "support/DrawnLevel.h"

@@ -1,5 +1,4 @@
 #include "entities/Entity.h"
-#include "game/Services.h"
 #include "support/BoxLevel.h"
 #include "support/PlainTrace.h"
 #include "support/ScatteredBoxes.h"

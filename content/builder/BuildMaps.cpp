@@ -5,7 +5,6 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "foundation/Md4Digest.h"
-#include "game/Services.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"

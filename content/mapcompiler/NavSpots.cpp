@@ -2,7 +2,6 @@
 
 #include "characters/decisions/Pose.h"
 #include "characters/navigation/WalkTests.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityPhysics.h"
 

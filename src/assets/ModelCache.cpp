@@ -6,7 +6,6 @@
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "render/world/SurfaceBatchMesh.h"
 #include "render/world/SurfaceBuilder.h"
 #include "world/collision/CollisionWorld.h"

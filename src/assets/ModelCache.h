@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -43,3 +45,7 @@ private:
     std::vector<std::shared_ptr<ModelCacheEntry>> entries;
     MapData* map = nullptr;
 };
+
+inline ModelCache& Models() {
+    return *service<ModelCache>;
+}

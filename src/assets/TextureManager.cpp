@@ -5,8 +5,8 @@
 #include "engine/Resources.h"
 #include "foundation/Numbers.h"
 #include "foundation/StringSwitchHash.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 
 #include <algorithm>
 #include <array>
@@ -60,7 +60,7 @@ TextureManager::TextureManager() : surfaceTextures(*this), skins(*this), entityT
 }
 
 int32_t TextureManager::GetRenderStyle() {
-    return Settings().applied.display.renderStyle;
+    return Options().display.renderStyle;
 }
 
 void TextureManager::LoadPair(TexturePair& pair) const {

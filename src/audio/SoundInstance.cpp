@@ -3,17 +3,14 @@
 #include "audio/SoundSystem.h"
 #include "entities/Entity.h"
 #include "foundation/SpaceConversions.h"
-#include "game/GameRoot.h"
-#include "game/MapHolder.h"
-#include "game/Services.h"
+#include "game/MapDescriptor.h"
 
 namespace {
 
 // Not GetCurrentMapName: that still names the old map while a unit's maps are being filled.
 const std::string& AttachedLevelName() {
     static const std::string none;
-    const MapHolder* level = Game().GetLevel();
-    return level ? level->descriptor.mapName : none;
+    return HasLevel() ? Level().mapName : none;
 }
 
 } // namespace

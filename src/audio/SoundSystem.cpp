@@ -5,9 +5,9 @@
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "foundation/SpaceConversions.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "game/MapDescriptor.h"
 #include "persistence/SettingsRecord.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -27,7 +27,7 @@ engine::Routine ResumeLater(std::shared_ptr<SoundInstance> sound, float delay) {
 
 bool IsHeardByPlayer(Vector3 position) {
     const Entity* player = Player();
-    if (!player || !Game().GetLevel()) return true;
+    if (!player || !HasLevel()) return true;
     return Collision().Visibility().IsInHearableSet(position, player->position + player->Client().viewState.viewOffset);
 }
 

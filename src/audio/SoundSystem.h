@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/SoundEventId.h"
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -69,3 +70,7 @@ private:
     std::shared_ptr<engine::Sound> current2D;
     bool isBetweenLevels = false;
 };
+
+inline SoundSystem& Sound() {
+    return *service<SoundSystem>;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "audio/voices/CueScriptPlayer.h"
+#include "foundation/Service.h"
 
 #include <cstdint>
 #include <vector>
@@ -41,3 +42,7 @@ private:
 
     std::vector<std::vector<float>> lastPlayed; // by category and line
 };
+
+inline VoiceLineBank& VoiceLines() {
+    return *service<VoiceLineBank>;
+}

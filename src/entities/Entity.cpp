@@ -6,7 +6,6 @@
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
 

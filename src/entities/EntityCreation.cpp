@@ -6,7 +6,6 @@
 #include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "objects/triggers/WorldEntity.h"
 #include "persistence/SaveRecords.h"
 

@@ -6,7 +6,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
-#include "game/Services.h"
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/creatures/SmallCreature.h"
 #include "objects/movers/DoorMover.h"

@@ -3,7 +3,6 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/EntityTable.h"
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <array>
@@ -120,3 +121,7 @@ private:
     bool chainEnded = false;
     bool isRestoring = false;
 };
+
+inline EntityWorld& World() {
+    return *service<EntityWorld>;
+}

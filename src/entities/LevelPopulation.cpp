@@ -2,12 +2,11 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/KindTable.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "objects/movers/DoorMover.h"
 #include "persistence/SaveRecords.h"
 #include "world/map/EntityTextTokenizer.h"
@@ -67,7 +66,7 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
             continue;
         }
         if (entity->slotIndex == 0) continue;
-        if (IsForSkill(*entity, Game().GetSkill())) FinishSpawn(*entity);
+        if (IsForSkill(*entity, Game().skill)) FinishSpawn(*entity);
         else Free(*entity);
     }
     if (tokenizer.HasMore()) LogWarning("the entity text of the map is damaged: what follows is left out");

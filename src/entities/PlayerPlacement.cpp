@@ -10,7 +10,6 @@
 #include "foundation/Numbers.h"
 #include "game/flow/CompanionRecord.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/ScriptedSequence.h"
 #include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"

@@ -2,7 +2,6 @@
 
 #include "entities/EntityRef.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "persistence/SaveRecords.h"
 
 #include <concepts>

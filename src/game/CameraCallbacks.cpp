@@ -1,9 +1,9 @@
 #include "engine/Screen.h"
 #include "engine/ScreenCapture.h"
+#include "entities/GameState.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MainController.h"
-#include "game/Services.h"
 #include "player/PlayerEntity.h"
 #include "render/post/BlurEffect.h"
 #include "render/WorldRenderer.h"
@@ -14,10 +14,10 @@
 
 void MainController::AfterCameraRender(engine::Camera& camera) {
     if (&camera != gameCamera) return;
-    if (global.screenshotPending) TakeScreenshot();
+    if (state.screenshotPending) TakeScreenshot();
     if (Flow().GetState() != FlowState::Playing) return;
     if (!engine::Screen::IsShown() && !engine::ScreenCapture::IsPending()) return; // nobody sees this frame
-    if (global.pausedFrameCaptured) Blur().PresentPausedFrame();
+    if (state.pausedFrameCaptured) Blur().PresentPausedFrame();
     else if (Flow().IsPlaying()) Renderer().Render(*Player(), camera, ShownFraction());
 }
 
@@ -34,9 +34,9 @@ static std::string NextScreenshotPath(const std::filesystem::path& folder) {
 
 // Over three frames, since the HUD is drawn after the world: without HUD, taken, HUD back.
 void MainController::TakeScreenshot() {
-    HudWidgets().SetHidden(global.screenshotDelay > 0);
-    global.screenshotPending = global.screenshotDelay > 0;
-    if (!global.screenshotPending || --global.screenshotDelay > 0) return;
+    HudWidgets().SetHidden(state.screenshotDelay > 0);
+    state.screenshotPending = state.screenshotDelay > 0;
+    if (!state.screenshotPending || --state.screenshotDelay > 0) return;
     try {
         engine::ScreenCapture::CaptureScreenshot(NextScreenshotPath(std::filesystem::current_path() / "screenshots"));
     } catch (const std::filesystem::filesystem_error& error) {

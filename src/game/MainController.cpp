@@ -7,13 +7,12 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/MapHolder.h"
+#include "game/GameStep.h"
+#include "game/MapDescriptor.h"
 #include "game/SceneNames.h"
-#include "game/Services.h"
-#include "game/SystemsRoot.h"
 #include "input/InputManager.h"
 #include "input/InteractionPrompts.h"
 #include "persistence/ProfileRecord.h"
@@ -42,29 +41,25 @@ void MainController::Awake() {
     if (engine::GameObject* camera = engine::GameObject::Find(SceneNames::GameCamera))
         gameCamera = camera->GetComponent<engine::Camera>();
 
-    global.saveFileManager = std::make_unique<SaveFileManager>();
-    global.input = std::make_unique<InputManager>();
-    global.systemsRoot = std::make_unique<SystemsRoot>(std::move(units));
     if (randomSeed) Random() = GameMath(*randomSeed);
-    global.settings = std::make_unique<SettingsManager>();
-    global.settings->LoadAndApply();
-    global.profile = std::make_unique<ProfileRecord>(ProfileRecord::LoadOrCreate());
-    global.runActive = global.settings->applied.general.alwaysRun;
-    HudWidgets().ResetElements(global.settings->applied.display.renderStyle != 0);
+    Settings().LoadAndApply();
+    Profile() = ProfileRecord::LoadOrCreate();
+    state.runActive = Options().general.alwaysRun;
+    HudWidgets().ResetElements(Options().display.renderStyle != 0);
     Ui().BuildPages();
     HudWidgets().inventoryScreen.Initialise();
-    global.startupPending = true;
-    global.startupCountdown = startupFrames;
+    state.startupPending = true;
+    state.startupCountdown = startupFrames;
     Awards().Load();
 }
 
 void MainController::Update() {
-    if (global.startupPending) return CountDownToStart();
+    if (state.startupPending) return CountDownToStart();
     Ui().Update();
     HudWidgets().UpdatePanels();
     UpdatePause();
     HandlePanelKeys();
-    if (global.pausedFrameCaptured) return BlurPausedFrame();
+    if (state.pausedFrameCaptured) return BlurPausedFrame();
 
     int steps = 0;
     if (Flow().GetState() != FlowState::Playing) AdvanceFlow();
@@ -78,45 +73,45 @@ void MainController::Update() {
 // How far between the last two states of the world the picture stands: it runs a step behind, so that everything moves
 // evenly at every frame rate.
 float MainController::ShownFraction() const {
-    return global.frameAccumulator / GameRoot::StepSeconds;
+    return state.frameAccumulator / StepSeconds;
 }
 
 // The first frames belong to the engine: window and targets find their size.
 void MainController::CountDownToStart() {
-    if (--global.startupCountdown > 0) return;
-    global.startupPending = false;
+    if (--state.startupCountdown > 0) return;
+    state.startupPending = false;
     if (firstMap.empty()) Ui().titleScreen.SetActive(true);
     else Flow().StartNewGame(firstMap);
 }
 
 void MainController::RequestPauseCapture() {
-    Global().pausedFrameCaptured = false;
-    Global().pauseCaptureRequested = true;
-    Global().pauseBlurStep = -1;
-    Global().pauseBlurTimer = 0;
+    Game().pausedFrameCaptured = false;
+    Game().pauseCaptureRequested = true;
+    Game().pauseBlurStep = -1;
+    Game().pauseBlurTimer = 0;
 }
 
 // An open menu stops the time and freezes the picture; its end lets both go on.
 void MainController::UpdatePause() {
-    const bool isFrozen = global.pausedFrameCaptured || global.pauseCaptureRequested;
+    const bool isFrozen = state.pausedFrameCaptured || state.pauseCaptureRequested;
     if (Ui().IsMenuOpen()) {
         if (!isFrozen) RequestPauseCapture();
         Time::SetTimeScale(0);
     } else if (isFrozen) {
-        global.pausedFrameCaptured = false;
-        global.pauseCaptureRequested = false;
-        Time::SetTimeScale(global.gameSpeed);
+        state.pausedFrameCaptured = false;
+        state.pauseCaptureRequested = false;
+        Time::SetTimeScale(state.gameSpeed);
     }
 }
 
 void MainController::BlurPausedFrame() {
     constexpr int32_t lastPass = 10;
     constexpr float secondsBetween = 0.05f;
-    if (global.pauseBlurStep >= lastPass) return;
-    global.pauseBlurTimer -= Time::UnscaledDeltaTime();
-    if (global.pauseBlurTimer > 0) return;
-    global.pauseBlurTimer += secondsBetween;
-    Blur().BlurOnUpdate(++global.pauseBlurStep);
+    if (state.pauseBlurStep >= lastPass) return;
+    state.pauseBlurTimer -= Time::UnscaledDeltaTime();
+    if (state.pauseBlurTimer > 0) return;
+    state.pauseBlurTimer += secondsBetween;
+    Blur().BlurOnUpdate(++state.pauseBlurStep);
 }
 
 void MainController::AdvanceFlow() {
@@ -129,20 +124,20 @@ void MainController::AdvanceFlow() {
 
 int MainController::RunSteps(float seconds) {
     int steps = 0;
-    global.frameAccumulator += seconds;
-    for (; global.frameAccumulator >= GameRoot::StepSeconds; ++steps) {
-        global.frameAccumulator -= GameRoot::StepSeconds;
+    state.frameAccumulator += seconds;
+    for (; state.frameAccumulator >= StepSeconds; ++steps) {
+        state.frameAccumulator -= StepSeconds;
         Effects().BeginTick();
-        Effects().Update(*Player(), GameRoot::StepSeconds);
+        Effects().Update(*Player(), StepSeconds);
         RunStep();
-        global.indoorUpdatePending = true;
+        state.indoorUpdatePending = true;
         // The step has asked for another map: what is left of the frame belongs to nobody.
         if (!Flow().IsPlaying()) {
-            global.frameAccumulator = 0;
+            state.frameAccumulator = 0;
             return 0;
         }
     }
-    Effects().BuildMeshes((1 - ShownFraction()) * GameRoot::StepSeconds);
+    Effects().BuildMeshes((1 - ShownFraction()) * StepSeconds);
     Lights().Animate(seconds);
     return steps;
 }
@@ -150,7 +145,7 @@ int MainController::RunSteps(float seconds) {
 void MainController::RunStep() {
     using Clock = std::chrono::steady_clock;
     const Clock::time_point start = Clock::now();
-    Game().Tick();
+    RunLevelStep();
     if (engine::Screen::IsShown()) return; // only headless runs end with their figures
     stepCosts.push_back(std::chrono::duration<float>(Clock::now() - start).count());
 }
@@ -177,9 +172,9 @@ void MainController::HandlePanelKeys() {
 }
 
 void MainController::HandlePictureKeys() {
-    if (Pressed(PlayerAction::Screenshot) && !global.screenshotPending) {
-        global.screenshotPending = true;
-        global.screenshotDelay = 2;
+    if (Pressed(PlayerAction::Screenshot) && !state.screenshotPending) {
+        state.screenshotPending = true;
+        state.screenshotDelay = 2;
     }
     if (Pressed(PlayerAction::SwitchVisualStyle)) {
         SettingsManager& settings = Settings();
@@ -206,7 +201,7 @@ void MainController::LateUpdate() {
     constexpr int32_t detailContents = 0x8000000; // beams and pipes are no roof
     UiBlinkClock::Update();
     HudWidgets().Update();
-    if (!global.indoorUpdatePending || !Flow().IsPlaying()) return;
+    if (!state.indoorUpdatePending || !Flow().IsPlaying()) return;
     const PlayerEntity& player = *Flow().GetPlayer();
     if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
@@ -215,5 +210,5 @@ void MainController::LateUpdate() {
     const bool isIndoors =
         roof.fraction < 1 && !(roof.surface->flags & openSurfaces) && !(roof.contents & detailContents);
     Sound().SetGlobalParameter(isIndoors ? 1 : 0);
-    global.indoorUpdatePending = false;
+    state.indoorUpdatePending = false;
 }

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "engine/Behaviour.h"
+#include "entities/GameState.h"
 #include "game/flow/MapUnitTable.h"
-#include "game/GlobalState.h"
+#include "game/GameServices.h"
 #include "input/PlayerInput.h"
 
 #include <optional>
@@ -14,7 +15,7 @@ class MainController : public engine::Behaviour {
 public:
     // A map's name starts the game there instead of in the menu. With a seed, chance is the same in every run.
     explicit MainController(MapUnitTable units, std::string firstMap = {}, std::optional<uint64_t> randomSeed = {})
-        : units(std::move(units)), firstMap(std::move(firstMap)), randomSeed(randomSeed) {}
+        : services(std::move(units)), firstMap(std::move(firstMap)), randomSeed(randomSeed) {}
 
     // What each step of the run has cost, in seconds.
     const std::vector<float>& StepCosts() const { return stepCosts; }
@@ -42,8 +43,8 @@ private:
     void SkipSequence(PlayerEntity& player);
     void TakeScreenshot();
 
-    GlobalState global;
-    MapUnitTable units; // until the game flow takes it
+    GameServices services;
+    GameState& state = *services.state;
     std::string firstMap;
     std::optional<uint64_t> randomSeed;
     PlayerInput playerInput;

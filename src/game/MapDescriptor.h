@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -36,3 +37,11 @@ struct MapDescriptor {
     float sequenceValueB = 0;
     bool sequenceFlag = false;
 };
+
+// The record of the current level. There is one whenever entities run.
+inline MapDescriptor& Level() {
+    return *service<MapDescriptor>;
+}
+inline bool HasLevel() {
+    return service<MapDescriptor>;
+}

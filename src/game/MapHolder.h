@@ -19,3 +19,6 @@ struct MapHolder {
     std::unique_ptr<NavNodeSet> navNodes; // none until the map is populated
     std::unique_ptr<EntityTable> entities;
 };
+
+// The level that runs; none in the front end and while maps change.
+void SetLevel(MapHolder* level);

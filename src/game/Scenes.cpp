@@ -9,11 +9,9 @@
 #include "entities/EntityWorld.h"
 #include "game/boot/BootLoader.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
 #include "game/MainController.h"
 #include "game/MapDescriptor.h"
 #include "game/SceneNames.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 

@@ -1,5 +1,4 @@
 #include "game/MainController.h"
-#include "game/Services.h"
 #include "objects/story/ScriptedSequence.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"

@@ -1,8 +1,7 @@
 #include "input/AimAssist.h"
 
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -12,7 +11,7 @@
 #include <cmath>
 
 float UpdateAimAssist(const PlayerEntity& player, float seconds) {
-    EntityRef& target = Global().aimAssistTarget;
+    EntityRef& target = Game().aimAssistTarget;
     constexpr float reach = 5000;
     constexpr float divisor = 0.0075f;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};

@@ -4,7 +4,6 @@
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/Screen.h"
-#include "game/Services.h"
 #include "ui/UiRoot.h"
 
 using engine::DeviceKind;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "input/ActionState.h"
 #include "input/GameInputActions.h"
@@ -71,3 +72,7 @@ private:
     engine::InputDevice* currentDevice = nullptr;
     int buttonListener = 0, deviceListener = 0;
 };
+
+inline InputManager& Input() {
+    return *service<InputManager>;
+}

@@ -1,15 +1,14 @@
 #include "input/InteractionPrompts.h"
 
 #include "engine/Localization.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "input/PromptTable.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
@@ -104,7 +103,7 @@ static std::string DescribeCharacter(const PlayerEntity& player, Entity& charact
                           : ActionPrompt(PromptText::CrouchToSearch, near, PlayerAction::Crouch);
     }
     if (character.enemy == &player) return "";
-    Global().lookedAtCharacter = &character;
+    Game().lookedAtCharacter = &character;
     return fmt::format("{} {}", ActionPrompt(PromptText::Talk, near), character.scriptName);
 }
 
@@ -131,12 +130,12 @@ static std::string DescribeTarget(const PlayerEntity& player) {
 }
 
 void UpdateInteractionPrompt() {
-    Global().lookedAtCharacter = nullptr;
+    Game().lookedAtCharacter = nullptr;
     HudController& hud = HudWidgets();
     const PlayerEntity* player = Flow().GetPlayer();
     if (!player) return hud.SetPromptText("");
 
-    const bool hasHelp = Game().GetSkill() != GameRoot::HighestSkill;
+    const bool hasHelp = Game().skill != GameState::HighestSkill;
     if (Level().characterControl && hasHelp) {
         hud.SetPromptText(
             ActionPrompt(PromptText::AtTrader, true, UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
@@ -152,7 +151,7 @@ void UpdateInteractionPrompt() {
     hud.SetCharacterControlReadout("");
     if (player->health < 1) return;
 
-    const bool isWanted = hasHelp && !Settings().applied.general.gameplayOption;
+    const bool isWanted = hasHelp && !Options().general.gameplayOption;
     const std::string caption = isWanted ? DescribeTarget(*player) : "";
     if (caption.empty() && hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
     hud.SetCaptionText(caption);

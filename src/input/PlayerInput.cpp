@@ -4,15 +4,14 @@
 #include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Localization.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
 #include "game/SaveNames.h"
-#include "game/Services.h"
 #include "input/AimAssist.h"
 #include "input/InputManager.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
@@ -60,7 +59,7 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
     } else {
         // A frame can pass without a step, so the press waits for the next one.
         if (!isAlive && (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::Use) || Pressed(PlayerAction::Jump)))
-            Global().reloadRequested = true;
+            Game().reloadRequested = true;
         command = {.angles = command.angles};
     }
     RunCommands(player, steps);
@@ -81,7 +80,7 @@ void PlayerInput::Turn(PlayerEntity& player) {
         angles->x = Mathf::Clamp(angles->x, -89, 89);
     }
     command.angles = client.lookAngles;
-    if (!Global().runActive) return;
+    if (!Game().runActive) return;
     command.forwardMove *= 2;
     command.sideMove *= 2;
     command.upMove *= 2;
@@ -89,7 +88,7 @@ void PlayerInput::Turn(PlayerEntity& player) {
 
 void PlayerInput::RunCommands(PlayerEntity& player, int count) {
     constexpr uint8_t playerLight = 97;
-    command.duration = GameRoot::StepSeconds;
+    command.duration = StepSeconds;
     command.lightLevel = playerLight;
     // Through an exit the rest of the frame's time belongs to neither map.
     for (; count > 0 && Flow().IsPlaying(); --count)
@@ -142,8 +141,8 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
             if (Held(action)) Commands().Execute(player, command, word);
     }
 
-    const GeneralSettings& settings = Settings().applied.general;
-    GlobalState& global = Global();
+    const GeneralSettings& settings = Options().general;
+    GameState& global = Game();
     if (HeldOrPressed(PlayerAction::Jump) && !HudWidgets().commandPanel.IsActiveAndEnabled())
         command.upMove = MoveSpeed;
     UpdateToggleOrHold(global.crouchActive,
@@ -183,14 +182,14 @@ static bool IsSpeaking(const Entity& entity) {
 
 void PlayerInput::ReadUse(PlayerEntity& player) {
     CommandPanel& panel = HudWidgets().commandPanel;
-    Entity* character = Global().lookedAtCharacter;
+    Entity* character = Game().lookedAtCharacter;
     if (!character) {
         if (panel.IsActiveAndEnabled()) return panel.Close();
         SendOnPress(PlayerAction::Use, player, CommandWord::Interact);
         command.buttons |= UserButton::Use | UserButton::Any;
         return;
     }
-    if (!Pressed(PlayerAction::Use) || Settings().applied.general.gameplayOption) return;
+    if (!Pressed(PlayerAction::Use) || Options().general.gameplayOption) return;
     if (panel.IsActiveAndEnabled() && panel.fireLatch) panel.Close();
     else if (!IsSpeaking(*character) && !IsSpeaking(player)) panel.ShowRowsByMask(CommandPanel::GetRowMask(*character));
 }
@@ -202,7 +201,7 @@ void PlayerInput::ReadLook(float seconds) {
     }
     constexpr float mouseScale = 0.1f;
     constexpr float stickScale = 20; // half the degrees a second of a full turn, for each step of the setting
-    const ControlSettings& settings = Settings().applied.controls;
+    const ControlSettings& settings = Options().controls;
     const float sign = settings.invertLook ? -1 : 1;
     const auto tilt = [](float axis) { return axis * std::abs(axis); }; // finer near the middle
     Vector2 look =

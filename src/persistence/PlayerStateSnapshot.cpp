@@ -2,7 +2,6 @@
 
 #include "combat/items/ItemDef.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 

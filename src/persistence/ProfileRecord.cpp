@@ -2,8 +2,6 @@
 
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SaveFormat.h"
 #include "persistence/TextCipher.h"
@@ -11,7 +9,7 @@
 static constexpr std::string_view FileName = "profile.dat";
 
 ProfileRecord ProfileRecord::LoadOrCreate() {
-    SaveFileManager& store = *Global().saveFileManager;
+    SaveFileManager& store = DataFolder();
     try {
         const auto file = store.ReadFile(FileName);
         if (!file) return {};
@@ -26,7 +24,7 @@ ProfileRecord ProfileRecord::LoadOrCreate() {
 void ProfileRecord::Save() const {
     try {
         const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(*this, JsonLayout::Indented));
-        Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text)));
+        DataFolder().WriteFile(FileName, std::as_bytes(std::span(text)));
     } catch (const std::exception& error) {
         LogError("{} can't be written: {}", FileName, error.what());
     }

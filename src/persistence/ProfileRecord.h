@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <array>
 #include <cstdint>
 
@@ -11,3 +13,7 @@ struct ProfileRecord {
     static ProfileRecord LoadOrCreate();
     void Save() const;
 };
+
+inline ProfileRecord& Profile() {
+    return *service<ProfileRecord>;
+}

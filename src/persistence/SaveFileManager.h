@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <cstddef>
 #include <optional>
 #include <span>
@@ -21,3 +23,7 @@ public:
     // None when there is no such file.
     std::optional<std::vector<std::byte>> ReadFile(std::string_view fileName) const;
 };
+
+inline SaveFileManager& DataFolder() {
+    return *service<SaveFileManager>;
+}

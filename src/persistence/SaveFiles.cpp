@@ -2,8 +2,6 @@
 
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
 #include "persistence/SaveCheck.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SaveFormat.h"
@@ -27,7 +25,7 @@ static std::string SummaryPath(int32_t slot, std::string_view saveName) {
 }
 
 static SaveFileManager& Store() {
-    return *Global().saveFileManager;
+    return DataFolder();
 }
 static bool WriteText(const std::string& path, std::string_view text) {
     return Store().WriteFile(path, std::as_bytes(std::span(text)));

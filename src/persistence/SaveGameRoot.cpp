@@ -1,8 +1,7 @@
 #include "persistence/SaveGameRoot.h"
 
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "persistence/SaveSummary.h"
 
 #include <ctime>
@@ -13,5 +12,5 @@ SaveGameRoot::SaveGameRoot(std::string name, int32_t flags, int32_t mapCount, co
     : mapName(std::move(name)), progressFlags(flags), skill(skillLevel), player(playerEntity), levels(mapCount) {}
 
 SaveSummary::SaveSummary(int32_t saveKind)
-    : mapName(Flow().GetCurrentMapName()), skill(Game().GetSkill()),
+    : mapName(Flow().GetCurrentMapName()), skill(Game().skill),
       dateText(fmt::format("{:%m/%d/%Y %H:%M:%S}", fmt::localtime(std::time(nullptr)))), kind(saveKind) {}

@@ -4,11 +4,10 @@
 #include "audio/SoundSystem.h"
 #include "engine/Localization.h"
 #include "engine/Screen.h"
+#include "entities/GameState.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/GlobalState.h"
 #include "game/MainController.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SaveFormat.h"
@@ -64,7 +63,7 @@ std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManage
 }
 
 void SettingsManager::LoadAndApply() {
-    SaveFileManager& files = *Global().saveFileManager;
+    SaveFileManager& files = DataFolder();
     if (auto record = ReadSettings(files)) {
         pending = *record;
     } else {
@@ -80,7 +79,7 @@ void SettingsManager::LoadAndApply() {
 bool SettingsManager::Save() {
     const std::string text = WriteRecord(applied, JsonLayout::Indented);
     const bool hasBindings = Input().SaveBindingOverrides();
-    return Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text))) && hasBindings;
+    return DataFolder().WriteFile(FileName, std::as_bytes(std::span(text))) && hasBindings;
 }
 
 void SettingsManager::ApplyAll() {
@@ -105,7 +104,7 @@ void SettingsManager::ShowDisplay() {
     const auto [width, height] = applied.display.resolution;
     engine::Screen::SetResolution(width, height, static_cast<engine::FullScreenMode>(applied.display.fullScreenMode));
     // The frozen picture behind the menu has the old size.
-    if (Global().pausedFrameCaptured) MainController::RequestPauseCapture();
+    if (Game().pausedFrameCaptured) MainController::RequestPauseCapture();
 }
 
 void SettingsManager::ApplyAudio() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "persistence/SettingsRecord.h"
 
 #include <optional>
@@ -40,3 +41,7 @@ public:
 private:
     void ShowDisplay();
 };
+
+inline SettingsManager& Settings() {
+    return *service<SettingsManager>;
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <array>
 #include <cstdint>
 
@@ -85,3 +87,8 @@ struct SettingsRecord {
 
     friend bool operator==(const SettingsRecord&, const SettingsRecord&) = default;
 };
+
+// What the game goes by.
+inline const SettingsRecord& Options() {
+    return *service<const SettingsRecord>;
+}

@@ -2,8 +2,8 @@
 
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemIndex.h"
+#include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"

@@ -5,7 +5,6 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "player/HudStat.h"
 #include "player/PlayerClient.h"

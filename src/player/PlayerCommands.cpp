@@ -4,12 +4,11 @@
 #include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
@@ -129,7 +128,7 @@ void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& comman
 // `story` closes the panel again, unless there is something new to read.
 void PlayerCommands::OpenStoryPanel(PlayerEntity& player, int32_t step) {
     PlayerClient& client = player.Client();
-    if (client.showItemPanel && client.persistent.panelKey == Game().state.scriptChoice && step == 0) {
+    if (client.showItemPanel && client.persistent.panelKey == Game().progress.scriptChoice && step == 0) {
         client.showItemPanel = false;
         return;
     }

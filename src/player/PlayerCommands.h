@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <cstdint>
 #include <span>
 #include <string>
@@ -89,3 +91,7 @@ private:
     float lastPlayerLineTime = 0;
     int32_t lastReactionCode = 0;
 };
+
+inline PlayerCommands& Commands() {
+    return *service<PlayerCommands>;
+}

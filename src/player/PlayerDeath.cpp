@@ -1,9 +1,9 @@
 #include "audio/VoiceLineBank.h"
 #include "combat/items/ItemTable.h"
+#include "entities/GameState.h"
 #include "entities/Sides.h"
-#include "game/GlobalState.h"
+#include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "persistence/ProfileRecord.h"
 #include "player/BodyAnimation.h"
 #include "player/BodySounds.h"
@@ -71,7 +71,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
 
 // The profile counts the deaths of each save slot.
 void PlayerEntity::CountDeath() const {
-    int32_t slot = Global().saveSlot;
+    int32_t slot = Game().saveSlot;
     if (slot < 1 || slot > 3) return;
     ++Profile().deathCounts[slot - 1];
     Profile().Save();

@@ -6,11 +6,10 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "objects/story/StoryScripts.h"
 #include "player/BodySounds.h"
@@ -93,7 +92,7 @@ void PlayerEntity::ResetForNewGame() {
 void PlayerEntity::BeginLevel() {
     MapDescriptor& level = Level();
     PlayerClient& client = Client();
-    Global().aimAssistTarget = nullptr;
+    Game().aimAssistTarget = nullptr;
     storyFlags = client.persistent.storyFlags;
 
     float now = level.levelTime;
@@ -147,7 +146,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     moving.state.origin = position;
     moving.state.velocity = velocity;
     moving.command = command;
-    moving.runActive = Global().runActive;
+    moving.runActive = Game().runActive;
     PlayerMovement().Run(moving, *this);
     TakeOver(moving);
 

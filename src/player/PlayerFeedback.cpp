@@ -4,7 +4,6 @@
 #include "combat/weapons/Shot.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/BodySounds.h"
 #include "player/HudStat.h"
 #include "player/PlayerClient.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/GameMath.h"
+#include "foundation/Service.h"
 #include "player/PlayerMoveState.h"
 #include "world/collision/TraceResult.h"
 
@@ -90,3 +91,7 @@ private:
     PlayerCommandState* record = nullptr;
     PlayerMoveLocals locals;
 };
+
+inline PlayerMove& PlayerMovement() {
+    return *service<PlayerMove>;
+}

@@ -2,12 +2,12 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemIndex.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "player/BodySounds.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -35,7 +35,7 @@ bool IsCrouched(const PlayerClient& client) {
 
 // How much the view sways, by the player's own wish.
 float SwayStrength() {
-    return 0.125f * Settings().applied.general.viewBob;
+    return 0.125f * Options().general.viewBob;
 }
 
 } // namespace
@@ -172,7 +172,7 @@ void PlayerEntity::UpdateEffectFlags() {
 
 void PlayerEntity::UpdateLoopSound() {
     PlayerClient& client = Client();
-    client.persistent.panelKey = Game().state.scriptChoice;
+    client.persistent.panelKey = Game().progress.scriptChoice;
     const ItemDef* weapon = client.persistent.weapon;
     SoundEventId loop;
     if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {

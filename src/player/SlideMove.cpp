@@ -1,6 +1,5 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerMove.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"

@@ -4,12 +4,11 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
 #include "player/HudStat.h"
@@ -94,7 +93,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
     float now = Level().levelTime;
     if (Level().panelValue > now) return;
     TalkMode mode = ModeOf(line);
-    Entity* character = Global().lookedAtCharacter;
+    Entity* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
     if (character) {
         ShowIndicator(player, 9);

@@ -8,7 +8,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"

@@ -5,7 +5,6 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"

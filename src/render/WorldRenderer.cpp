@@ -10,10 +10,9 @@
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "render/post/ColourRampTextures.h"
 #include "render/world/BuiltInMeshes.h"
@@ -94,7 +93,7 @@ void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, floa
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.clientVectorA, view.kickAngles, fraction);
     viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.clientVectorB, view.viewOffset, fraction);
-    if (Level().characterControl) viewOrigin += Global().crouchActive ? crouchingCharacterEye : characterEye;
+    if (Level().characterControl) viewOrigin += Game().crouchActive ? crouchingCharacterEye : characterEye;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
     mainView.SetViewOrigin(viewOrigin, viewAngles);

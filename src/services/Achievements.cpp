@@ -1,9 +1,7 @@
 #include "services/Achievements.h"
 
+#include "entities/GameState.h"
 #include "foundation/Log.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
 #include "persistence/ProfileRecord.h"
 #include "persistence/SaveFileManager.h"
 
@@ -23,7 +21,7 @@ static constexpr std::array<std::string_view, 26> names{
 };
 
 void Achievements::Load() {
-    const auto file = Global().saveFileManager->ReadFile(FileName);
+    const auto file = DataFolder().ReadFile(FileName);
     if (!file) return;
     try {
         const nlohmann::json content = nlohmann::json::parse(*file);
@@ -33,7 +31,7 @@ void Achievements::Load() {
         }
     } catch (const nlohmann::json::exception& error) {
         LogError("{} can't be read: {}", FileName, error.what());
-        Global().saveFileManager->PutAside(FileName);
+        DataFolder().PutAside(FileName);
     }
 }
 
@@ -42,7 +40,7 @@ void Achievements::Save() const {
     for (size_t i = 0; i < names.size(); ++i)
         if (unlockedMask >> i & 1) unlocked.push_back(names[i]);
     const std::string text = nlohmann::json{{"unlocked", unlocked}}.dump(4);
-    Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text)));
+    DataFolder().WriteFile(FileName, std::as_bytes(std::span(text)));
 }
 
 void Achievements::UnlockAchievement(uint64_t bit) {
@@ -56,7 +54,7 @@ void Achievements::UnlockAchievement(uint64_t bit) {
 void Achievements::UnlockSkillCompletion() {
     constexpr uint64_t lowestSkill = 0x2, noDeath = 0x80;
     constexpr int32_t hardSkill = 3;
-    const int32_t skill = Game().GetSkill(), slot = Global().saveSlot;
+    const int32_t skill = Game().skill, slot = Game().saveSlot;
     UnlockAchievement(lowestSkill << skill);
     if (slot > 0 && Profile().deathCounts[slot - 1] == 0) UnlockAchievement(noDeath);
     if (skill < hardSkill) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <cstdint>
 
 // What the player has achieved over all games, one bit each, kept by name in the data folder.
@@ -15,3 +17,7 @@ public:
 private:
     void Save() const;
 };
+
+inline Achievements& Awards() {
+    return *service<Achievements>;
+}

@@ -3,7 +3,6 @@
 #include "entities/Entity.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "services/Achievements.h"
 #include "ui/HudController.h"
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <cstdint>
 
 class Entity;
@@ -21,3 +23,7 @@ public:
     void CheckTrigger184(const Entity& trigger, const Entity* toucher);
     void CheckKind183Event(const Entity& spot);
 };
+
+inline CollectibleMask& Collectibles() {
+    return *service<CollectibleMask>;
+}

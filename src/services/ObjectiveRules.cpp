@@ -6,7 +6,6 @@
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 #include "services/Achievements.h"

@@ -1,6 +1,5 @@
 #include "services/ObjectiveTracker.h"
 
-#include "game/Services.h"
 #include "services/Achievements.h"
 #include "ui/HudController.h"
 

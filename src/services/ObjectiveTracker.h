@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <cstdint>
 
 class Entity;
@@ -47,3 +49,7 @@ private:
     void End(uint64_t id, uint64_t& ended, bool succeeded);
     void Apply(const StoryFlagRule& rule, Entity& player);
 };
+
+inline ObjectiveTracker& Objectives() {
+    return *service<ObjectiveTracker>;
+}

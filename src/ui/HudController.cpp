@@ -4,11 +4,9 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
@@ -26,7 +24,7 @@ void HudController::SetHidden(bool hidden) {
         commandPanel.Deactivate();
     } else if (const Entity* player = Flow().GetPlayer()) {
         const bool isWatched = HasLevel() && Level().characterControl;
-        if (player->Client().inSequence || isWatched || Game().GetSkill() == GameRoot::HighestSkill) return;
+        if (player->Client().inSequence || isWatched || Game().skill == GameState::HighestSkill) return;
     }
     isHidden = hidden;
 }
@@ -79,7 +77,7 @@ void HudController::ShowTitleText(std::string_view text, float fadeIn, float hol
 }
 
 void HudController::ShowCollectiblePopup() {
-    if (Game().GetSkill() != GameRoot::HighestSkill) collectiblePopup.Show(UiText("COLLECTIBLE_FOUND"), 0.5f, 3, 0.5f);
+    if (Game().skill != GameState::HighestSkill) collectiblePopup.Show(UiText("COLLECTIBLE_FOUND"), 0.5f, 3, 0.5f);
 }
 
 void HudController::ShowPausedPrompt() {
@@ -100,7 +98,7 @@ void HudController::RestartBusyIcon() {
 void HudController::UpdatePanels() {
     weaponWheel.Update();
     commandPanel.Update();
-    if (IsGameplayInactive() || Global().pausedFrameCaptured) return;
+    if (IsGameplayInactive() || Game().pausedFrameCaptured) return;
     ButtonState& button = Input().Button(PlayerAction::HudPanel);
     if (button.PressedThisFrame()) weaponWheel.Activate();
     if (button.ReleasedThisFrame()) weaponWheel.ChooseHighlighted();

@@ -3,6 +3,7 @@
 #include "assets/HudSpriteRegistry.h"
 #include "engine/Routine.h"
 #include "engine/ui/Fade.h"
+#include "foundation/Service.h"
 #include "ui/hud/ControlHint.h"
 #include "ui/hud/DamageIndicators.h"
 #include "ui/hud/HudNotices.h"
@@ -114,3 +115,7 @@ private:
     int32_t frameRate = 0;
     float nextFrameRateTime = 0;
 };
+
+inline HudController& HudWidgets() {
+    return *service<HudController>;
+}

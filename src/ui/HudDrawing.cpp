@@ -1,10 +1,11 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/GameState.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
 #include "ui/UiRoot.h"
@@ -28,7 +29,7 @@ void HudController::Draw(Painter& painter) const {
     if (!Ui().IsMenuOpen()) DrawLines(painter);
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
-    if (!Settings().applied.general.extraHudElement) return;
+    if (!Options().general.extraHudElement) return;
     painter.Draw(std::to_string(frameRate), {12, 8, 80, 24}, UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain));
 }
 

@@ -5,7 +5,6 @@
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "ui/HudController.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 class Entity;
 
 // Copies what the HUD shows of the player into it, once a step.
@@ -12,3 +14,7 @@ public:
     // The same for levels that are watched from a fixed place.
     void CopyLevelViewVector(Entity& player);
 };
+
+inline HudStatus& Hud() {
+    return *service<HudStatus>;
+}

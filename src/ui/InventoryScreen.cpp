@@ -9,11 +9,10 @@
 #include "engine/Screen.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
+#include "entities/GameState.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
@@ -62,7 +61,7 @@ void InventoryScreen::Initialise() {
 }
 
 void InventoryScreen::SetOpen(bool open) {
-    if (open && Game().GetSkill() == GameRoot::HighestSkill) return;
+    if (open && Game().skill == GameState::HighestSkill) return;
     isOpen = open;
     portraitPicture = isOpen ? engine::Resources::Load<engine::Texture2D>("ui/portrait") : nullptr;
     const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;

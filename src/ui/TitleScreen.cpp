@@ -10,7 +10,6 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "ui/pages/MusicPlayerPage.h"
 #include "ui/UiRoot.h"

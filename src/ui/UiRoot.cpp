@@ -8,12 +8,12 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
@@ -53,7 +53,7 @@ void UiRoot::BuildPages() {
     put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
     put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
     put(UiPage::Text, std::make_unique<TextPage>());
-    if (Global().debugMenusEnabled) {
+    if (Game().debugMenusEnabled) {
         put(UiPage::StartGame, std::make_unique<StartGamePage>());
         put(UiPage::DebugCommands, std::make_unique<DebugCommandsPage>());
     }
@@ -66,7 +66,7 @@ float UiRoot::Scale() const {
     constexpr float width = 1920, height = 1080;
     const float fit =
         std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
-    const float chosen = Settings().applied.general.uiScale;
+    const float chosen = Options().general.uiScale;
     const bool isPage = openPage >= 0 || titleScreen.IsActive() || HudWidgets().inventoryScreen.IsOpen();
     return fit * (isPage ? Mathf::Min(chosen, 1) : chosen);
 }
@@ -90,8 +90,8 @@ void UiRoot::CloseOpenPage() {
 
 void UiRoot::GoBack() {
     PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
-    if (Global().flowTextPageOpen) {
-        Global().flowTextPageOpen = false;
+    if (Game().flowTextPageOpen) {
+        Game().flowTextPageOpen = false;
         Flow().SetState(FlowState::FrontEnd);
         return OpenPage(UiPage::FrontEnd, false);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/SoundEventId.h"
 #include "engine/ui/UiInput.h"
+#include "foundation/Service.h"
 #include "ui/menu/ConfirmDialog.h"
 #include "ui/TitleScreen.h"
 
@@ -85,3 +86,7 @@ private:
     SoundEventId lastSound;
     int lastSoundFrame = 0;
 };
+
+inline UiRoot& Ui() {
+    return *service<UiRoot>;
+}

@@ -2,7 +2,6 @@
 
 #include "engine/input/InputDevice.h"
 #include "engine/ui/Painter.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "ui/UiTexts.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/input/InputDevice.h"
 #include "engine/Localization.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 
 std::string TextOf(std::string_view table, std::string_view key) {

@@ -4,7 +4,6 @@
 #include "entities/Entity.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
-#include "game/Services.h"
 #include "support/KindLevel.h"
 #include "world/map/EntityTextTokenizer.h"
 #include "world/map/MapData.h"

@@ -2,7 +2,6 @@
 #include "assets/TextureSet.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Host.h"
-#include "game/Services.h"
 #include "support/TestGame.h"
 #include "world/map/MapFormat.h"
 

@@ -7,10 +7,10 @@
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/Log.h"
-#include "game/GameRoot.h"
+#include "game/MapDescriptor.h"
 #include "game/MapHolder.h"
-#include "game/Services.h"
 #include "persistence/SettingsRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -58,6 +58,7 @@ protected:
 };
 
 class SoundSystemTest : public HearingTest {
+protected:
     TestGame game;
 };
 
@@ -83,29 +84,29 @@ TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
     entity.SetLoopSound(Hum);
     auto held = Sound().StartSoundAtEntity(Shot, &entity, SoundChannel::NoHearingTest, 55);
     held->SetPaused(true);
-    MapHolder* here = Game().GetLevel();
+    MapHolder* here = &game.Holder();
     MapHolder other("other");
-    Game().SetLevel(&other);
+    SetLevel(&other);
     Sound().NotifyLevelChanged();
     EXPECT_EQ(HeardAfter(0.1f), "");
-    Game().SetLevel(here);
+    SetLevel(here);
     Sound().NotifyLevelChanged();
     EXPECT_EQ(HeardAfter(0.1f), "hum") << "what others have paused stays so";
 }
 
 TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
-    MapHolder* here = Game().GetLevel();
+    MapHolder* here = &game.Holder();
     Sound().StartSoundAtEntity(Hum, World().CreateRuntimeEntity(277), SoundChannel::NoHearingTest, 0);
     MapHolder other("other");
-    Game().SetLevel(&other);
+    SetLevel(&other);
     Entity elsewhere("wind");
     Sound().StartSoundAtEntity(Hum, &elsewhere, SoundChannel::NoHearingTest, 0);
     for (MapHolder* level : {here, &other}) {
-        Game().SetLevel(level);
+        SetLevel(level);
         Sound().NotifyLevelChanged();
         EXPECT_EQ(HeardAfter(0.1f), "hum");
     }
-    Game().SetLevel(here);
+    SetLevel(here);
 }
 
 TEST_F(SoundSystemTest, LoopsBeginAgainAfterAMapChange) {

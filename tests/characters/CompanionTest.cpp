@@ -2,7 +2,6 @@
 #include "characters/navigation/NavigationGraph.h"
 #include "entities/EntityWorld.h"
 #include "game/flow/CompanionRecord.h"
-#include "game/Services.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"

@@ -1,6 +1,5 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 

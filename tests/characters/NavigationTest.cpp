@@ -3,7 +3,6 @@
 #include "entities/Entity.h"
 #include "foundation/ByteReader.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"

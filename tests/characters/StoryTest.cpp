@@ -1,7 +1,6 @@
 #include "audio/VoiceLineBank.h"
 #include "characters/decisions/EntityPairTable.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/CharacterNames.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/story/StoryTalk.h"

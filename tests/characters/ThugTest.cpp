@@ -4,7 +4,6 @@
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"

@@ -2,7 +2,6 @@
 #include "audio/voices/VoiceCategories.h"
 #include "entities/Entity.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "support/KindLevel.h"
 
 #include <gtest/gtest.h>

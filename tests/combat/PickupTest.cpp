@@ -1,7 +1,6 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "persistence/SaveRecords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"

@@ -2,7 +2,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "mapcompiler/LevelReader.h"
 #include "support/BoxLevel.h"
 

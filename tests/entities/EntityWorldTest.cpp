@@ -3,7 +3,6 @@
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
-#include "game/Services.h"
 #include "support/KindLevel.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
 
 #include "engine/GameObject.h"
@@ -8,12 +9,9 @@
 #include "engine/Time.h"
 #include "entities/EntityWorld.h"
 #include "foundation/Log.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
 #include "game/MainController.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
 #include "persistence/SaveFiles.h"
 #include "player/PlayerClient.h"
@@ -259,7 +257,7 @@ TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {
     player.health = 0;
     player.deathState = 1;
     Frames(10);
-    Global().reloadRequested = true;
+    Game().reloadRequested = true;
     Frames(1);
     Travel();
     ExpectWholeGame("north_0");

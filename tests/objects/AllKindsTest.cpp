@@ -1,7 +1,6 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
-#include "game/Services.h"
 #include "support/KindLevel.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 

@@ -1,6 +1,5 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "objects/movers/DoorKinds.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"

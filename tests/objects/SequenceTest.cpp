@@ -1,6 +1,5 @@
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/ScriptedSequence.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"

@@ -1,6 +1,5 @@
 #include "engine/input/InputSystem.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"

@@ -2,11 +2,9 @@
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/KindTable.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
 #include "persistence/SaveCheck.h"
 #include "persistence/SaveFileManager.h"
 #include "persistence/SaveFiles.h"
@@ -55,8 +53,8 @@ struct NumberedSaves : testing::Test {
 
     NumberedSaves() {
         engine::Resources::SetContentFolder("content/sources");
-        Global().saveFileManager->folderOverride = testing::TempDir() + "numbered-saves";
-        fs::remove_all(Global().saveFileManager->GetSaveFolder());
+        DataFolder().folderOverride = testing::TempDir() + "numbered-saves";
+        fs::remove_all(DataFolder().GetSaveFolder());
     }
 
     static bool Save(int number) {
@@ -248,7 +246,7 @@ TEST_F(NumberedSaves, AKillAtAnyMomentLeavesAWholeSave) {
 
 TEST_F(NumberedSaves, WhatIsNoWholeSaveIsRefusedByName) {
     ASSERT_TRUE(Save(7));
-    const fs::path path = Global().saveFileManager->GetSaveFolder() + "/slot1/test.save";
+    const fs::path path = DataFolder().GetSaveFolder() + "/slot1/test.save";
     std::ifstream in(path, std::ios::binary);
     const std::string whole(std::istreambuf_iterator<char>(in), {});
     std::mt19937 random(1);

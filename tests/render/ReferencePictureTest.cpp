@@ -1,6 +1,6 @@
 #include "engine/Resources.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "support/DrawnLevel.h"
 
 #include <cmath>

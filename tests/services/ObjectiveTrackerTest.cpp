@@ -3,7 +3,6 @@
 #include "engine/Host.h"
 #include "entities/Entity.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "services/Achievements.h"

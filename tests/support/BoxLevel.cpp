@@ -4,8 +4,8 @@
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
+#include "game/GameStep.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapReader.h"
 
@@ -53,5 +53,5 @@ Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<En
 
 void BoxLevel::RunSteps(int count) {
     for (int i = 0; i < count; ++i)
-        Game().Tick();
+        RunLevelStep();
 }

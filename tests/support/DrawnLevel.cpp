@@ -8,7 +8,6 @@
 #include "engine/Screen.h"
 #include "entities/EntityWorld.h"
 #include "game/LevelInstance.h"
-#include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"

@@ -1,7 +1,6 @@
 #include "support/FallingBodies.h"
 
 #include "entities/Entity.h"
-#include "game/Services.h"
 #include "mapcompiler/LevelReader.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"

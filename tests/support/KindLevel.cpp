@@ -7,7 +7,6 @@
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "persistence/SaveRecords.h"
 
 #include <cmath>

@@ -4,7 +4,6 @@
 #include "engine/Resources.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MainController.h"
-#include "game/Services.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -3,7 +3,6 @@
 #include "engine/input/InputSystem.h"
 #include "foundation/GameMath.h"
 #include "game/Scenes.h"
-#include "game/Services.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

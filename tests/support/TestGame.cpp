@@ -1,7 +1,6 @@
 #include "support/TestGame.h"
 
 #include "game/flow/GameFlowController.h"
-#include "game/Services.h"
 
 PlayerEntity& TestGame::Player() const {
     return *Flow().GetPlayer();

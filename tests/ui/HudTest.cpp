@@ -1,12 +1,12 @@
+#include "entities/GameState.h"
+#include "persistence/SettingsRecord.h"
 #include "player/HudStat.h"
 #include "ui/HudController.h"
 
 #include "combat/items/ItemTable.h"
 #include "engine/Host.h"
 #include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -46,7 +46,7 @@ TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {
     Level().characterControl = true;
     EXPECT_FALSE(canShow());
     Level().characterControl = false;
-    Game().SetSkill(GameRoot::HighestSkill);
+    Game().SetSkill(GameState::HighestSkill);
     EXPECT_FALSE(canShow());
 }
 

@@ -1,6 +1,6 @@
 #include "entities/EntitySearch.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/Services.h"
 #include "objects/movers/DoorMover.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"

@@ -2,7 +2,6 @@
 #include "entities/EntityWorld.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
-#include "game/Services.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 

@@ -4,7 +4,6 @@
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/CommandWords.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"

@@ -1,6 +1,5 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "mapcompiler/MapSource.h"
 #include "support/BoxLevel.h"
 #include "support/PlainTrace.h"

@@ -2,8 +2,8 @@
 
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "objects/story/CharacterNames.h"
 #include "objects/story/StoryScripts.h"
 #include "services/ObjectiveTracker.h"

@@ -10,7 +10,6 @@
 #include "foundation/GameMath.h"
 #include "game/flow/CompanionRecord.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"

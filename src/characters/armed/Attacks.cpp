@@ -4,10 +4,9 @@
 #include "characters/decisions/Pose.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemIndex.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "world/physics/EntityMovement.h"
 
@@ -27,7 +26,7 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     constexpr float pause = 1;
     constexpr float tooClose = 128;
     float now = Level().levelTime;
-    auto skill = static_cast<float>(Game().GetSkill());
+    auto skill = static_cast<float>(Game().skill);
     if (Random().RandomUnit() * 2 >= skill || actorState.sideStepTime >= now - pause) return 0;
     if (Distance(position, enemy->position) <= tooClose) return 0;
     int32_t side = Decisions().ProbeDirection(*this, 64, 90, -actorState.sideStepSide);

@@ -7,9 +7,8 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "objects/attached/SoundMarkers.h"
 #include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
@@ -29,7 +28,7 @@ void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
     renderFlags &= ~RenderFlag::Firing;
     Reactions().RetaliateAgainst(*this, *attacker);
     if (attacker->isPlayer) ReactToAttacker(*attacker);
-    if (!BeginPain() || Game().GetSkill() >= GameRoot::HardSkill) return;
+    if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     SayPainLine(*attacker);
     if (!IgnoresPain(*attacker) && CanFlinch()) SetMove(ChoosePainMove(*attacker, part));
 }

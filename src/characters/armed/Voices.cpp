@@ -2,7 +2,6 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "entities/Sides.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 #include <algorithm>
 

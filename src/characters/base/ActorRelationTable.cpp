@@ -2,7 +2,6 @@
 
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "persistence/WorldStateSnapshot.h"
 
 void ActorRelationTable::ErasePlace(int32_t place) {

@@ -2,7 +2,6 @@
 #include "assets/TextureManager.h"
 #include "characters/base/AnimatedMonster.h"
 #include "combat/damage/DamageTypes.h"
-#include "game/Services.h"
 
 #include <algorithm>
 #include <fmt/format.h>

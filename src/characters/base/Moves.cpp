@@ -1,6 +1,5 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/MonsterAi.h"
-#include "game/Services.h"
 
 #include <algorithm>
 

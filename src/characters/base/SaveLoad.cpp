@@ -1,7 +1,6 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/navigation/NavigationGraph.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "objects/attached/AttachedParts.h"
 #include "persistence/SaveRecords.h"
 

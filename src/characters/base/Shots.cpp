@@ -1,7 +1,6 @@
 #include "characters/base/AnimatedMonster.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
 #include "render/effects/EffectsManager.h"
 
 #include <algorithm>
@@ -10,7 +9,7 @@
 float AnimatedMonster::GetSpreadFactor() const {
     constexpr float best = 0.05f;
     constexpr std::array<float, 4> heatLimits{20, 15, 10, 5}; // by skill
-    auto skill = static_cast<size_t>(Game().GetSkill());
+    auto skill = static_cast<size_t>(Game().skill);
     return skill < heatLimits.size() ? std::max(1 - fireHeat / heatLimits[skill], best) : best;
 }
 

@@ -3,12 +3,11 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/attached/AttachedParts.h"
 #include "objects/story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
@@ -42,7 +41,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     renderFlags |= RenderFlag::KeepLit;
     actorState.standHeight = boundsMax.z;
     if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
-    thinkDueTime = Level().levelTime + GameRoot::StepSeconds;
+    thinkDueTime = Level().levelTime + StepSeconds;
     worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
     damageMode = 2;
     airUntil = Level().levelTime + AirSupply;
@@ -111,7 +110,7 @@ void AnimatedMonster::HideUntilTriggered() {
 }
 
 void AnimatedMonster::UseMakeHostile(Entity*, Entity* activator) {
-    ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, StepSeconds);
     if (!Pairs().Register(*this)) return World().Free(*this);
     if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
         Pairs().MakeHostile(*this, *activator);
@@ -125,7 +124,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
     SetMove(actorState.roleMoves[MoveRole::Stand]);
     frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = actorState.currentMove.firstFrame;
     renderSnapshot.blendStartB = now + 0.1f;
-    renderSnapshot.blendStartC = now + GameRoot::StepSeconds;
+    renderSnapshot.blendStartC = now + StepSeconds;
     World().KillBoxOccupants(*this);
     collisionKind = CollisionKind::Box;
     moveKind = MoveKind::Step;

@@ -3,7 +3,6 @@
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/physics/EntityMovement.h"
 
 #include <algorithm>

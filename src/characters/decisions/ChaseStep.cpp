@@ -2,7 +2,6 @@
 
 #include "characters/decisions/Pose.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/triggers/RoutePoint.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"

@@ -4,8 +4,8 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
@@ -20,7 +20,7 @@ constexpr Vector3 LyingMins{-64, -64, -24};
 constexpr Vector3 LyingMaxs{64, 64, -4};
 
 bool ShowsBlood() {
-    return Settings().applied.general.debrisLevel != 0;
+    return Options().general.debrisLevel != 0;
 }
 
 void LayFlat(Entity& body) {

@@ -4,7 +4,6 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/decisions/Pose.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 // What follows a move that has played out.
 

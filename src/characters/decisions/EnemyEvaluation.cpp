@@ -6,7 +6,6 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/attached/PursuingHelper.h"
 
 // Whether a fighter seeks cover, falls back or gathers with its side instead of pressing on.

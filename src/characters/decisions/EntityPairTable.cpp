@@ -2,7 +2,6 @@
 
 #include "entities/Sides.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 void EntityPairTable::Clear() {
     *table = {};

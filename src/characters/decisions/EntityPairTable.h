@@ -2,6 +2,7 @@
 
 #include "characters/base/ActorRelationTable.h"
 #include "entities/Entity.h"
+#include "foundation/Service.h"
 
 #include <cstdint>
 
@@ -65,3 +66,7 @@ private:
     ActorRelationTable* table = nullptr;
     int32_t pairCursorA = 0, pairCursorB = 0; // the pair whose turn is next
 };
+
+inline EntityPairTable& Pairs() {
+    return *service<EntityPairTable>;
+}

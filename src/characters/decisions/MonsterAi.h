@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/EntityRef.h"
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -130,3 +131,7 @@ private:
     SteerQuestion lastSteer; // crowds ask the same again and again
     std::vector<std::unique_ptr<Entity>> points;
 };
+
+inline MonsterAi& Decisions() {
+    return *service<MonsterAi>;
+}

@@ -7,11 +7,10 @@
 #include "characters/navigation/NavigationGraph.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/triggers/RoutePoint.h"
+#include "persistence/SettingsRecord.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapVisibility.h"
 #include "world/physics/EntityMovement.h"
@@ -187,7 +186,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
             Decisions().StartRunOrLowMove(character);
         return false;
     }
-    if (!Game().GetGameplayOptionFlag() && !Decisions().IsFacingTarget(character, *enemy)) {
+    if (!Options().general.gameplayOption && !Decisions().IsFacingTarget(character, *enemy)) {
         Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
         Movement().TurnTowardIdealYaw(character);
         return false;

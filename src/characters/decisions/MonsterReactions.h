@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 class Entity;
 
 // How characters take notice of the player, of shots and of attacks, and keep up a fight.
@@ -25,3 +27,7 @@ public:
 private:
     void PursueLostEnemy(Entity& character, Entity& enemy);
 };
+
+inline MonsterReactions& Reactions() {
+    return *service<MonsterReactions>;
+}

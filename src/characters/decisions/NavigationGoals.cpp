@@ -4,7 +4,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/attached/PursuingHelper.h"
 

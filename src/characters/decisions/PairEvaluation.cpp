@@ -7,7 +7,6 @@
 #include "entities/EntityWorld.h"
 #include "entities/Sides.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapVisibility.h"

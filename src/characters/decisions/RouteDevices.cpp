@@ -1,8 +1,9 @@
 #include "characters/decisions/ChaseStep.h"
+#include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
+#include "characters/navigation/NavigationGraph.h"
 #include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 

@@ -4,7 +4,6 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 

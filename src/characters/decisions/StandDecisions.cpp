@@ -6,7 +6,6 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/triggers/RoutePoint.h"
 #include "world/map/MapFormat.h"
 

@@ -7,7 +7,6 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"

@@ -3,9 +3,9 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/Sides.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 
 #include <algorithm>

@@ -5,9 +5,8 @@
 #include "characters/decisions/Pose.h"
 #include "characters/gunners/VariantGunner.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -66,7 +65,7 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() const {
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{0, 8, static_cast<float>(eyeHeight - 8)};
     Vector3 muzzle = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    float error = -0.5f * Random().RandomSigned() * (1 - static_cast<float>(Game().GetSkill()) / 4);
+    float error = -0.5f * Random().RandomSigned() * (1 - static_cast<float>(Game().skill) / 4);
     Vector3 target = enemy->position + enemy->velocity * error;
     if (Carries(GunnerArm::RocketLauncher)) target.z -= 24;
     bool isLow = actorState.standHeight > enemy->boundsMax.z;

@@ -7,7 +7,6 @@
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 #include <fmt/format.h>
 

@@ -12,7 +12,6 @@
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
 namespace {

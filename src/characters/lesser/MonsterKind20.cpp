@@ -10,11 +10,10 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/Pose.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 
@@ -313,7 +312,7 @@ void MonsterKind20::Warn(Entity& other) {
 
 void MonsterKind20::Pain(Entity* attacker, float, float) {
     Reactions().RetaliateAgainst(*this, *attacker);
-    if (!BeginPain() || Game().GetSkill() >= GameRoot::HardSkill) return;
+    if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
     if (!IgnoresPain(*attacker)) SetMove(Move::PainA + Random().RandomInt(3));
 }

@@ -9,7 +9,6 @@
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "game/MapNames.h"
-#include "game/Services.h"
 #include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 

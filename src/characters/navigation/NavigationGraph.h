@@ -1,6 +1,7 @@
 #pragma once
 
 #include "characters/navigation/NavNodeSet.h"
+#include "foundation/Service.h"
 
 #include <memory>
 #include <string_view>
@@ -92,3 +93,7 @@ private:
 
     NavNodeSet* nodes = nullptr;
 };
+
+inline NavigationGraph& Navigation() {
+    return *service<NavigationGraph>;
+}

@@ -5,7 +5,6 @@
 #include "entities/Entity.h"
 #include "entities/Sides.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>

@@ -1,7 +1,6 @@
 #include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 

@@ -4,7 +4,6 @@
 #include "characters/decisions/Pose.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 MonsterKind18::MonsterKind18(const PairListMap& keys, SpawnKeyScratch& scratch) : SidearmFighter(18, keys, scratch) {
     constexpr int32_t steppingBack = 13; // this one backs away where others turn round

@@ -6,12 +6,12 @@
 #include "characters/decisions/Pose.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "persistence/SettingsRecord.h"
 
 // How they fight with the pistol and with the club.
 
@@ -143,7 +143,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{forwardOffset, 8, static_cast<float>(eyeHeight - 8)};
     Vector3 muzzle = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    float lag = 0.5f * (0.2f + 0.8f * Random().RandomUnit()) * (1 - static_cast<float>(Game().GetSkill()) / 4);
+    float lag = 0.5f * (0.2f + 0.8f * Random().RandomUnit()) * (1 - static_cast<float>(Game().skill) / 4);
     Vector3 aim = enemy->position - enemy->velocity * lag + Vector3{0, 0, static_cast<float>(enemy->eyeHeight)};
     Vector3 direction = aim - muzzle;
     float distance = GameMath::NormalizeInPlace(direction);
@@ -151,7 +151,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     ReconsiderWhileFiring(distance, sidearm.fire);
 
     Spread spread{300, 500};
-    if (!Game().GetGameplayOptionFlag()) {
+    if (!Options().general.gameplayOption) {
         spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
         fireHeat += heat;
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/damage/DamageTypes.h"
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -48,3 +49,7 @@ private:
     std::vector<const Entity*> dying; // whose deaths are being settled, innermost last
     float chunkEffectTime = 0;        // level time of the last burst of chunks
 };
+
+inline DamageSystem& Damage() {
+    return *service<DamageSystem>;
+}

@@ -4,8 +4,8 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -37,7 +37,7 @@ bool LiesFlat(Vector3 centre, float width, float height, const Entity* hit, Vect
 } // namespace
 
 void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count) {
-    if (Settings().applied.general.debrisLevel == 0) return;
+    if (Options().general.debrisLevel == 0) return;
     EffectEvent event;
     event.kind = kind;
     event.position = point;

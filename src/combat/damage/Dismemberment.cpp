@@ -7,9 +7,9 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/attached/BodyPieces.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -27,7 +27,7 @@ constexpr uint8_t SecondStage = 0x70;
 constexpr uint8_t WholeHead = 0x03;
 
 bool ShowsGore() {
-    return Settings().applied.general.debrisLevel != 0;
+    return Options().general.debrisLevel != 0;
 }
 
 int32_t ChunkCount(float count) {

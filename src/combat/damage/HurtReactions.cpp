@@ -7,7 +7,6 @@
 #include "entities/EntityWorld.h"
 #include "entities/Sides.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 // How characters take it that somebody hurts them.
 

@@ -6,7 +6,6 @@
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"

@@ -4,9 +4,8 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
-#include "game/GameRoot.h"
+#include "entities/GameState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "player/HudStat.h"
 #include "player/PlayerClient.h"
@@ -77,7 +76,7 @@ bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {
     int32_t limit = client.persistent.AmmoLimit(ammoKind);
     if (held == limit) return false;
     int32_t given = count < 1 ? rounds.quantity : count;
-    if (Game().GetSkill() == GameRoot::HighestSkill) given = std::max(given / amount, 1);
+    if (Game().skill == GameState::HighestSkill) given = std::max(given / amount, 1);
     held = static_cast<int32_t>(std::min<int64_t>(int64_t{held} + given, limit));
     return true;
 }

@@ -1,6 +1,5 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "persistence/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 

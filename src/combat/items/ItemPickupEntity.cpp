@@ -9,7 +9,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "persistence/SaveRecords.h"
 #include "player/HudStat.h"
 #include "player/PlayerClient.h"

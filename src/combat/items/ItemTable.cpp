@@ -5,7 +5,6 @@
 #include "combat/items/ItemPickupKindTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 
 #include <algorithm>
 #include <fmt/core.h>

@@ -3,7 +3,6 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "ui/UiPanel.h"
 

@@ -4,8 +4,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 
 // Weapons 43, 44, 46 and 47, whose shots are single bullets.
@@ -62,7 +61,7 @@ void WeaponSystem::FireStep5(HeldWeapon& gun) {
         bool isStrong = gun.Carries(ItemIndex::Silencer);
         gun.frame += skips ? 2 : 1;
         Effects().SpawnViewWeaponEffect(isStrong ? 2 : 1, gun.frame);
-        FireWeapon43Round(gun, (Game().GetGameplayOptionFlag() ? 10 : 17) * (isStrong ? 2 : 1));
+        FireWeapon43Round(gun, (Options().general.gameplayOption ? 10 : 17) * (isStrong ? 2 : 1));
         EjectPiece(gun.player, 295);
         return;
     }
@@ -80,7 +79,7 @@ void WeaponSystem::FireStep5(HeldWeapon& gun) {
 void WeaponSystem::FireWeapon43Round(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
-    bool isWide = Game().GetGameplayOptionFlag();
+    bool isWide = Options().general.gameplayOption;
     bool isStrong = gun.Carries(ItemIndex::Silencer);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
@@ -204,7 +203,7 @@ void WeaponSystem::FireStep9(HeldWeapon& gun) {
     origin.x = random.RandomSigned() * 0.22f;
 
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles + angles, 1);
-    bool isWide = Game().GetGameplayOptionFlag();
+    bool isWide = Options().general.gameplayOption;
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = isWide ? 8 : 10,
                 .knockback = 2,

@@ -2,8 +2,8 @@
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/HitPartPool.h"
@@ -38,7 +38,7 @@ private:
 
 // Blood on the wall close behind a head.
 void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
-    if (Settings().applied.general.debrisLevel == 0) return;
+    if (Options().general.debrisLevel == 0) return;
     Vector3 forward = Normalized(shot.end - shot.start);
     Vector3 probe = from;
     TraceResult wall;

@@ -4,10 +4,9 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "objects/attached/Projectiles.h"
 #include "objects/attached/WeaponEntityBase.h"
 #include "render/effects/EffectsManager.h"
@@ -118,7 +117,7 @@ void WeaponSystem::LaunchShootableProjectile(Entity& shooter, Vector3 start, Vec
 }
 
 void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
-    if (Game().GetSkill() == 0 && Random().RandomUnit() > 0.25f) return;
+    if (Game().skill == 0 && Random().RandomUnit() > 0.25f) return;
     TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
     Entity& target = *trace.entity;
     if (!target.IsActor() || target.health < 1 || !Decisions().IsInFront(target, shooter)) return;

@@ -2,8 +2,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 
 // Weapon 45: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
@@ -88,7 +87,7 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
-    bool isClassic = Game().GetGameplayOptionFlag();
+    bool isClassic = Options().general.gameplayOption;
     FirePellets(gun.player, start, aim.forward,
                 {.damage = isClassic ? 8 : 5,
                  .knockback = 50,

@@ -3,7 +3,6 @@
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 #include "world/map/MapFormat.h"

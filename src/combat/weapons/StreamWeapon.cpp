@@ -4,9 +4,8 @@
 #include "combat/weapons/WeaponTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "persistence/SettingsRecord.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
@@ -49,7 +48,7 @@ void WeaponSystem::FireStep1(HeldWeapon& gun) {
         return StopStream(gun, LoopStart);
     }
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
-    FireAfflictionStream(gun.player, aim.forward, Game().GetGameplayOptionFlag() ? 2 : 8, 0, DamageCause::Affliction);
+    FireAfflictionStream(gun.player, aim.forward, Options().general.gameplayOption ? 2 : 8, 0, DamageCause::Affliction);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
 

@@ -2,8 +2,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "persistence/SettingsRecord.h"
 #include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
@@ -53,7 +52,7 @@ bool MeetLiquid(const Shot& shot) {
 
 bool WeaponSystem::FireTraceA(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                               DamageCause cause) {
-    float reach = Game().GetGameplayOptionFlag() ? 48 : 80;
+    float reach = Options().general.gameplayOption ? 48 : 80;
     return FireHitscanWithLiquids(shooter, start, direction, reach, damage, knockback, cause);
 }
 

@@ -2,7 +2,6 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/effects/EffectsManager.h"
 
 // Weapons 41 and 42, which strike within arm's reach and need no ammunition.

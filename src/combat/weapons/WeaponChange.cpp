@@ -4,7 +4,6 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
-#include "game/Services.h"
 
 #include <fmt/format.h>
 

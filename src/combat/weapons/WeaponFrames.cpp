@@ -6,7 +6,6 @@
 #include "combat/weapons/WeaponTable.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 // The frames of the weapon in hand: raised, idle, firing, reloading, lowered.
 

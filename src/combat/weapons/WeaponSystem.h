@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/damage/DamageTypes.h"
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -157,3 +158,7 @@ private:
     float splashDecalTime = 0;  // of the last marks on a liquid
     int32_t soundCycle = 0;     // which sound of the stream plays next
 };
+
+inline WeaponSystem& Weapons() {
+    return *service<WeaponSystem>;
+}

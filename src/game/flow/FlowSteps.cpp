@@ -9,15 +9,14 @@
 #include "engine/Scene.h"
 #include "entities/EntityTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
+#include "game/MapDescriptor.h"
 #include "game/MapHolder.h"
 #include "game/SaveNames.h"
 #include "game/SceneNames.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "persistence/SaveGameRoot.h"
 #include "player/PlayerClient.h"
@@ -102,7 +101,7 @@ GameFlowController::StepResult GameFlowController::LeaveUnit() {
     Sound().StopAll();
     if (position.targetUnit == MapUnitTable::EndUnit) {
         ReturnToFrontEnd(UiPage::Text);
-        Global().flowTextPageOpen = true;
+        Game().flowTextPageOpen = true;
         return StepResult::Ended;
     }
     if (position.currentMapIndex != -1) CarryCompanions();
@@ -228,7 +227,7 @@ void GameFlowController::BeginLoad() {
 // A fresh player takes over from the one whose game was left.
 void GameFlowController::RestorePlayer() {
     ClearMaps();
-    player = std::make_unique<PlayerEntity>();
+    SetPlayer(std::make_unique<PlayerEntity>());
     RestorePlayerFromSave(loadingSave->player);
 }
 
@@ -262,7 +261,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
 
 void GameFlowController::PutPlayerBack() {
     constexpr float breathSeconds = 12;
-    Game().GetLevel()->entities->SetPlayer(player.get());
+    World().GetTable()->SetPlayer(player.get());
     Pairs().Register(*player);
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);

@@ -2,12 +2,11 @@
 
 #include "audio/SoundSystem.h"
 #include "engine/Screen.h"
+#include "entities/GameState.h"
 #include "foundation/Log.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
+#include "game/MapDescriptor.h"
 #include "game/MapNames.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "persistence/SaveGameRoot.h"
 #include "persistence/SaveSummary.h"
@@ -28,6 +27,7 @@ bool GameFlowController::IsPlaying() const {
 
 void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
     player = std::move(newPlayer);
+    Game().player = player.get();
 }
 
 // A second request would mix two ways, unless the first has done nothing yet.
@@ -109,8 +109,8 @@ bool GameFlowController::StartNewGame(std::string_view request) {
 
 void GameFlowController::ResetSession() {
     DropGame();
-    Game().state = {};
-    player = std::make_unique<PlayerEntity>();
+    Game().progress = {};
+    SetPlayer(std::make_unique<PlayerEntity>());
     player->ResetForNewGame();
     position.currentMapIndex = -1;
     Story().ResetFlags();
@@ -120,13 +120,13 @@ void GameFlowController::ResetSession() {
 
 void GameFlowController::DropGame() {
     UnloadUnit();
-    player.reset();
+    SetPlayer(nullptr);
     companionRecords = {};
     loadingSave.reset();
     gameBeforeLoad.reset();
     hasGivenUp = false;
     position = {};
-    Global().flowTextPageOpen = false;
+    Game().flowTextPageOpen = false;
 }
 
 void GameFlowController::ReturnToFrontEnd(UiPage page) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Routine.h"
+#include "foundation/Service.h"
 #include "game/flow/CompanionRecord.h"
 #include "game/flow/MapUnitTable.h"
 
@@ -157,3 +158,7 @@ private:
     std::unique_ptr<SaveGameRoot> gameBeforeLoad; // comes back when the load fails
     bool hasGivenUp = false;                      // and is on its way back now
 };
+
+inline GameFlowController& Flow() {
+    return *service<GameFlowController>;
+}

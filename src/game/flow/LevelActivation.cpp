@@ -5,14 +5,14 @@
 #include "engine/Scene.h"
 #include "engine/Screen.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
 #include "game/MapNames.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
@@ -31,7 +31,7 @@ void GameFlowController::AttachLevel(LevelInstance* level) {
     Models().SetMap(map);
     Renderer().SetMap(map);
     Collision().AttachMap(map);
-    Game().SetLevel(level ? level->holder.get() : nullptr);
+    SetLevel(level ? level->holder.get() : nullptr);
 }
 
 static void EnablePlayActions(bool enabled) {
@@ -58,7 +58,7 @@ bool GameFlowController::ActivateLoadedLevel() {
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();
 
-    const float fieldOfView = Settings().applied.display.fieldOfView;
+    const float fieldOfView = Options().display.fieldOfView;
     player->Client().viewState.fov = fieldOfView;
     Renderer().SetFov(fieldOfView);
     return true;
@@ -88,7 +88,7 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
         return;
     }
     UpdateCursor();
-    if (Game().GetSkill() == GameRoot::HighestSkill) return;
+    if (Game().skill == GameState::HighestSkill) return;
     const Entity* world = World().GetWorldEntity();
     if (world) HudWidgets().ShowTitleText(world->message, 0.5f, 2, 1);
 }

@@ -4,7 +4,6 @@
 #include "foundation/SpaceConversions.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "render/world/ExtraQuadMesh.h"

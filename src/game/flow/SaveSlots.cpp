@@ -1,11 +1,9 @@
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
 #include "game/SaveNames.h"
-#include "game/Services.h"
 #include "persistence/SaveFiles.h"
 #include "player/PlayerEntity.h"
 #include "ui/HudController.h"
@@ -19,7 +17,7 @@ bool GameFlowController::SaveToSlot(std::string_view saveName) {
     if (!IsPlaying() || player->deathState != 0) return false;
     bool isSaved = false;
     try {
-        isSaved = SaveFiles::Write(Global().saveSlot, saveName,
+        isSaved = SaveFiles::Write(Game().saveSlot, saveName,
                                    {.root = BuildSaveRoot(), .summary = SaveSummary(SaveSummary::CurrentKind)});
     } catch (const std::exception& error) {
         LogError("the game could not be saved as {}: {}", saveName, error.what());
@@ -35,8 +33,8 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
         ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[flow.position.currentMapIndex].get()); }
     } atTheEnd{*this};
 
-    SaveGameRoot root(position.currentMapName, Game().state.carriedValue, units.Unit(position.currentUnit).MapCount(),
-                      *player, Game().GetSkill());
+    SaveGameRoot root(position.currentMapName, Game().progress.carriedValue,
+                      units.Unit(position.currentUnit).MapCount(), *player, Game().skill);
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());
@@ -47,8 +45,8 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
 
 bool GameFlowController::LoadFromSlot(std::string_view saveName) {
     if (!AcceptsRequests()) return false;
-    if (!SaveFiles::Exists(Global().saveSlot, saveName)) return false;
-    std::optional<SavedGame> saved = SaveFiles::Read(Global().saveSlot, saveName);
+    if (!SaveFiles::Exists(Game().saveSlot, saveName)) return false;
+    std::optional<SavedGame> saved = SaveFiles::Read(Game().saveSlot, saveName);
     if (saved && !HasPlayedMap(saved->root)) {
         LogError("save {} can't be loaded: it holds no map {} of this game", saveName, saved->root.mapName);
         saved.reset();
@@ -75,7 +73,7 @@ bool GameFlowController::HasPlayedMap(const SaveGameRoot& save) const {
 void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t saveKind) {
     const int32_t unit = FindUnitOfMap(save->mapName);
     HudWidgets().SetHidden(true);
-    Game().state.carriedValue = save->progressFlags;
+    Game().progress.carriedValue = save->progressFlags;
     position.targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
@@ -98,7 +96,7 @@ engine::Routine GameFlowController::SaveAfterArrival(std::string_view saveName) 
     co_await engine::NextFrame{};
     co_await engine::NextFrame{};
     if (SaveToSlot(saveName) && saveName == SaveNames::UnitEntry)
-        SaveFiles::Copy(Global().saveSlot, SaveNames::UnitEntry, SaveNames::MapChange);
+        SaveFiles::Copy(Game().saveSlot, SaveNames::UnitEntry, SaveNames::MapChange);
     co_await engine::NextFrame{};
     StopVideo();
 }

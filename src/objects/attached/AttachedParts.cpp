@@ -1,7 +1,6 @@
 #include "objects/attached/AttachedParts.h"
 
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "objects/props/PropModels.h"
 #include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"

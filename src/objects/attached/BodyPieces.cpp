@@ -6,9 +6,9 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "objects/props/Debris.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
@@ -102,7 +102,7 @@ void BodyChunkEntity::Think2() {
 }
 
 void BodyChunkEntity::DropGroundDecal() {
-    if (Settings().applied.general.debrisLevel == 0) return;
+    if (Options().general.debrisLevel == 0) return;
     constexpr Vector3 deep{0, 0, 8000};
     TraceResult ground = Collision().Trace(position, {}, {}, position - deep, this, ContentMask::Solid);
     int32_t size = ToInt32((0.5f + 1.5f * Random().RandomUnit()) * 16);

@@ -5,7 +5,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
 #include "objects/story/StoryScripts.h"
 
 void EntityKind240::Start(Entity& character, float delay) {

@@ -7,11 +7,10 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -185,7 +184,7 @@ TraceResult TraceFlame(Vector3 from, Vector3 to) {
 EntityKind273::EntityKind273() {
     kindId = 273;
     SetThink(ThinkId::EntityKind273Think);
-    thinkDueTime = Level().levelTime + GameRoot::StepSeconds;
+    thinkDueTime = Level().levelTime + StepSeconds;
 }
 
 void EntityKind273::Think() {
@@ -199,7 +198,7 @@ void EntityKind273::Think() {
         return;
     }
     Vector3 old = position;
-    position = old + velocity * GameRoot::StepSeconds;
+    position = old + velocity * StepSeconds;
     TraceResult trace = TraceFlame(old, position);
     if (trace.fraction < 1) {
         if (trace.contents & ContentFlag::Sheer) PassThroughSheer(trace);
@@ -233,7 +232,7 @@ void EntityKind273::MeetSurface(const TraceResult& trace) {
 // Grates and curtains don't stop a flame, but what is behind them may.
 void EntityKind273::PassThroughSheer(TraceResult trace) {
     constexpr float probeStep = 4;
-    float left = Length(velocity) * GameRoot::StepSeconds;
+    float left = Length(velocity) * StepSeconds;
     if (!trace.startSolid) left *= 1 - trace.fraction;
     Vector3 direction = Normalized(velocity);
     Vector3 probe = trace.endPosition + direction * probeStep;

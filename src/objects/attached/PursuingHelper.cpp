@@ -8,7 +8,6 @@
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/map/MapFormat.h"
 
 #include <optional>

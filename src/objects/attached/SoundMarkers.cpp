@@ -2,8 +2,7 @@
 
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 
@@ -22,7 +21,7 @@ static void SoundAndGo(Entity& marker, int32_t entry, int32_t channel, float sec
 }
 
 RuntimeEntity277::RuntimeEntity277() {
-    ScheduleThink(ThinkId::FreeSelf, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::FreeSelf, StepSeconds);
 }
 
 RuntimeEntity278::RuntimeEntity278() {

@@ -5,7 +5,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/props/Debris.h"
 #include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"

@@ -6,7 +6,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "objects/props/Debris.h"
 #include "persistence/SaveRecords.h"
 #include "services/CollectibleMask.h"

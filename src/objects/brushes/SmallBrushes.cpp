@@ -2,12 +2,11 @@
 
 #include "assets/ModelCache.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
@@ -134,7 +133,7 @@ BrushEntity31::BrushEntity31(const PairListMap& keys, SpawnKeyScratch& scratch) 
     if (waitTime == 0) waitTime = 1;
     useHandler = UseId::BrushEntity31Use;
     SetThink(ThinkId::BrushEntity31Think);
-    if (randomExtra >= waitTime) randomExtra = waitTime - GameRoot::StepSeconds;
+    if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
     if (spawnOptions & runsAtOnce) {
         thinkDueTime = Level().levelTime + 1 + scratch.argumentValue + delay + NextInterval();
         firedBy = this;

@@ -7,12 +7,12 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/PairListMap.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -145,7 +145,7 @@ void SwimmingCreature::Init() {
     liquidLevel = submerged;
     touchHandler = TouchId::SwimmingCreatureBaseTouch;
     deathHandler = DeathId::SwimmingCreatureBaseDie;
-    ScheduleThink(ThinkId::SwimmingCreatureBaseThink, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::SwimmingCreatureBaseThink, 2 * StepSeconds);
 }
 
 void SwimmingCreature::Think() {
@@ -197,7 +197,7 @@ void WalkingCreature::Init() {
     SetUp(Kind, MoveKind::Step, "models/creatures/walker.trx");
     touchHandler = TouchId::WalkingCreatureBaseTouch;
     deathHandler = DeathId::WalkingCreatureBaseDie;
-    ScheduleThink(ThinkId::WalkingCreatureBaseThink, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::WalkingCreatureBaseThink, 2 * StepSeconds);
 }
 
 void WalkingCreature::Think() {
@@ -214,9 +214,9 @@ void WalkingCreature::Think() {
     } else {
         frame = frame >= 4 && frame <= 7 ? frame + 1 : 4;
         if (WalkPast(distance, 16)) auxLimit = 6 + Random().RandomInt(4);
-        else if (Game().GetGameplayOptionFlag()) TryBite();
+        else if (Options().general.gameplayOption) TryBite();
     }
-    ScheduleThink(ThinkId::WalkingCreatureBaseThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::WalkingCreatureBaseThink, StepSeconds);
 }
 
 void WalkingCreature::PlayAttack() {
@@ -230,7 +230,7 @@ void WalkingCreature::Touch(Entity* other) {
     constexpr float treadingSpeed = 5;
     constexpr int32_t crunch = 947;
     if (!other->isPlayer || !TakeBiteTurn()) return;
-    if (Game().GetGameplayOptionFlag()) return BiteToucher(*other);
+    if (Options().general.gameplayOption) return BiteToucher(*other);
     if (Length(other->velocity) < treadingSpeed) return;
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(crunch), other, 2, 55);
     Damage().ApplyDamage(*this, {.inflictor = other,

@@ -3,10 +3,9 @@
 #include "assets/ModelCache.h"
 #include "audio/SoundEventCatalogue.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <cmath>
@@ -66,8 +65,7 @@ void DoorMover34::Init(int32_t inset) {
     Collision().LinkEntity(*this);
 
     const bool opensByField = health == 0 && label.empty();
-    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds,
-                  GameRoot::StepSeconds);
+    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds, StepSeconds);
     if (!(spawnOptions & SlidingOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
 
@@ -123,8 +121,7 @@ void DoorMover35::Init(int32_t degrees) {
     if (teamLabel.empty()) teamLeader = this;
 
     const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
-    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds,
-                  GameRoot::StepSeconds);
+    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds, StepSeconds);
     interactFlags |= InteractFlag::TakesUseButton;
 }
 

@@ -6,11 +6,10 @@
 #include "characters/decisions/MonsterAi.h"
 #include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorTriggerField.h"
@@ -150,7 +149,7 @@ void DoorMover::StartAngularMove(FinishAction action) {
     angularVelocity = ZeroVector;
     moveState.finishCallbackId = static_cast<int32_t>(action);
     if (IsRunningNow()) AngularMoveBegin();
-    else ScheduleThink(ThinkId::DoorMoverAngularMoveBegin, GameRoot::StepSeconds);
+    else ScheduleThink(ThinkId::DoorMoverAngularMoveBegin, StepSeconds);
 }
 
 Vector3 DoorMover::RemainingTurn() const {
@@ -160,17 +159,17 @@ Vector3 DoorMover::RemainingTurn() const {
 void DoorMover::AngularMoveBegin() {
     const Vector3 turn = RemainingTurn();
     const float time = Length(turn) / moveState.speed;
-    if (time < GameRoot::StepSeconds) return AngularMoveFinal();
+    if (time < StepSeconds) return AngularMoveFinal();
     angularVelocity = turn * (1 / time);
-    ScheduleThink(ThinkId::DoorMoverAngularMoveFinal, std::floor(time / GameRoot::StepSeconds) * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::DoorMoverAngularMoveFinal, std::floor(time / StepSeconds) * StepSeconds);
 }
 
 // The last step takes all that is left.
 void DoorMover::AngularMoveFinal() {
     const Vector3 turn = RemainingTurn();
     if (turn == ZeroVector) return AngularMoveDone();
-    angularVelocity = turn * (1 / GameRoot::StepSeconds);
-    ScheduleThink(ThinkId::DoorMoverAngularMoveDone, GameRoot::StepSeconds);
+    angularVelocity = turn * (1 / StepSeconds);
+    ScheduleThink(ThinkId::DoorMoverAngularMoveDone, StepSeconds);
 }
 
 void DoorMover::AngularMoveDone() {

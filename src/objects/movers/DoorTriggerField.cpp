@@ -3,7 +3,6 @@
 #include "entities/EntityWorld.h"
 #include "entities/Sides.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
 DoorTriggerField::DoorTriggerField() {

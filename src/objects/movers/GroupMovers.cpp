@@ -8,7 +8,6 @@
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
 namespace {

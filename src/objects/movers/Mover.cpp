@@ -2,10 +2,9 @@
 
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <cmath>

@@ -4,12 +4,11 @@
 #include "audio/SoundEventCatalogue.h"
 #include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/movers/SlidingMover33.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -45,7 +44,7 @@ PathMover36::PathMover36(int32_t kind, const PairListMap& keys, SpawnKeyScratch&
     moveState.speed = moveState.acceleration = moveState.deceleration = moveSpeed;
     useHandler = UseId::PathMover36Use;
     Collision().LinkEntity(*this);
-    if (!targetLabel.empty()) ScheduleThink(ThinkId::PathMover36FindFirstPoint, GameRoot::StepSeconds);
+    if (!targetLabel.empty()) ScheduleThink(ThinkId::PathMover36FindFirstPoint, StepSeconds);
 }
 
 void PathMover36::FindFirstPoint() {
@@ -55,7 +54,7 @@ void PathMover36::FindFirstPoint() {
     MeasureRiders();
     if (label.empty()) spawnOptions |= LiftOption::Running;
     if (spawnOptions & LiftOption::Running) {
-        ScheduleThink(ThinkId::PathMover36GoToNextPoint, GameRoot::StepSeconds);
+        ScheduleThink(ThinkId::PathMover36GoToNextPoint, StepSeconds);
         firedBy = this;
     }
     steerTarget = point;

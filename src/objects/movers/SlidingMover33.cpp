@@ -7,7 +7,6 @@
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/movers/PathMover36.h"
 #include "services/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"

@@ -5,11 +5,10 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemIndex.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "objects/attached/AttachedParts.h"
 #include "objects/attached/SoundMarkers.h"
 #include "objects/props/Debris.h"
@@ -77,7 +76,7 @@ ShatterPropBase::ShatterPropBase(int32_t kind, const PairListMap& keys, SpawnKey
 
 void ShatterPropBase::Die() {
     damageMode = 0;
-    ScheduleThink(ThinkId::ShatterPropBaseThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ShatterPropBaseThink, StepSeconds);
 }
 
 void ShatterPropBase::Think() {
@@ -104,7 +103,7 @@ ActivePropBase::ActivePropBase(int32_t kind, const PairListMap& keys, SpawnKeySc
     Collision().LinkEntity(*this);
     if (kind != 82) return;
     fireSoundEvent = SoundEventCatalogue::Entry(1413);
-    ScheduleThink(ThinkId::Prop82Think2, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::Prop82Think2, 2 * StepSeconds);
 }
 
 void ActivePropBase::AnimationThink() {
@@ -114,7 +113,7 @@ void ActivePropBase::AnimationThink() {
 void ActivePropBase::Die(Entity* inflictor, Entity* attacker) {
     damageMode = 0;
     firedBy = attacker;
-    ScheduleThink(ThinkId::ActivePropBaseThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ActivePropBaseThink, StepSeconds);
     World().UseTargets(*this, inflictor);
     Effects().HandleEvent({.kind = EffectKind::Spray,
                            .position = position + Vector3{0, 0, 8},
@@ -202,7 +201,7 @@ BreakableProp69::BreakableProp69(const PairListMap& keys, SpawnKeyScratch& scrat
     HoldItem(*this, scratch.itemClassName);
     surfaceFlags = SurfaceFlag::Wood;
     renderFlags |= RenderFlag::KeepLitToo;
-    ScheduleThink(ThinkId::BreakableProp69Think3, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::BreakableProp69Think3, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
@@ -213,9 +212,9 @@ void BreakableProp69::SettleThink() {
 void BreakableProp69::Die(Entity*, Entity* attacker) {
     const ItemDef* tool = attacker && attacker->isPlayer ? attacker->Client().persistent.weapon : nullptr;
     if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
-        ScheduleThink(ThinkId::BreakableProp69Think2, GameRoot::StepSeconds);
+        ScheduleThink(ThinkId::BreakableProp69Think2, StepSeconds);
     } else {
-        ScheduleThink(ThinkId::BreakableProp69Think, GameRoot::StepSeconds);
+        ScheduleThink(ThinkId::BreakableProp69Think, StepSeconds);
         ShowBroken();
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
@@ -271,7 +270,7 @@ BreakableProp92::BreakableProp92(const PairListMap& keys, SpawnKeyScratch& scrat
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
     BeDestroyedBy(*this, DeathId::BreakableProp92Die);
     if (health < 1) health = 25;
-    ScheduleThink(ThinkId::BreakableProp92Think2, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::BreakableProp92Think2, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 

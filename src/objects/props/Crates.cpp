@@ -2,10 +2,9 @@
 
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "objects/props/Debris.h"
 #include "objects/props/PropModels.h"
 #include "world/collision/CollisionWorld.h"
@@ -72,7 +71,7 @@ BreakableCrateBase::BreakableCrateBase(int32_t kind, const PairListMap& keys, Sp
         MakeDraggable(row.touch);
         alignsToGround = true;
     }
-    ScheduleThink(ThinkId::BreakableCrateBaseSettleThink, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::BreakableCrateBaseSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
@@ -97,7 +96,7 @@ void BreakableCrateBase::Die() {
         StandBroken();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1275), this, 0, soundDistance);
     } else {
-        ScheduleThink(RowOf(kindId).breaking, GameRoot::StepSeconds);
+        ScheduleThink(RowOf(kindId).breaking, StepSeconds);
         BreakUp();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, soundDistance);
     }

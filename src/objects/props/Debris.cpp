@@ -4,7 +4,6 @@
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "objects/attached/SoundMarkers.h"
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"

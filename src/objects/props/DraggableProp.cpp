@@ -1,9 +1,8 @@
 #include "objects/props/DraggableProp.h"
 
 #include "audio/SoundEventCatalogue.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "world/map/MapRecords.h"
 #include "world/physics/EntityMovement.h"
 
@@ -37,7 +36,7 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
     const float ratio = static_cast<float>(toucher.mass) / static_cast<float>(mass);
     const float yaw = GameMath::VectorToYaw(position - toucher.position);
     beingPushed = isPull;
-    Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, unitsPerSecond * ratio * GameRoot::StepSeconds);
+    Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, unitsPerSecond * ratio * StepSeconds);
     if (isPull) ScrapeAlong(scrape, scrape.pullDelay);
     else if (!StandsAt(*this, previousPosition)) ScrapeAlong(scrape, scrape.pushDelay);
     return true;

@@ -4,11 +4,10 @@
 #include "audio/SoundSystem.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "objects/attached/SoundMarkers.h"
 #include "objects/props/Debris.h"
 #include "objects/props/PropModels.h"
@@ -47,7 +46,7 @@ void ActivePropBase3::BeDestroyedBy(DeathId death) {
 void ActivePropBase3::Die(Entity*, Entity* attacker) {
     damageMode = 0; // the blast comes back to it
     firedBy = attacker;
-    ScheduleThink(ThinkId::ActivePropBase3Think3, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ActivePropBase3Think3, StepSeconds);
     ShowExplosion(*this, EffectKind::BigExplosion, position);
     Damage().RadiusDamage(*this, attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                           DamageCause::PropBlast);
@@ -56,7 +55,7 @@ void ActivePropBase3::Die(Entity*, Entity* attacker) {
 void ActivePropBase3::Die2(Entity*, Entity* attacker) {
     damageMode = 0;
     firedBy = attacker;
-    ScheduleThink(ThinkId::ActivePropBase3Think3, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ActivePropBase3Think3, 2 * StepSeconds);
 }
 
 void ActivePropBase3::Think3() {
@@ -123,7 +122,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
         SetBox({-16, -16, -26}, {16, 16, 0});
     }
     MakeDraggable(touch);
-    ScheduleThink(settle, 2 * GameRoot::StepSeconds);
+    ScheduleThink(settle, 2 * StepSeconds);
 }
 
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
@@ -151,14 +150,14 @@ BreakableProp99::BreakableProp99(const PairListMap& keys, SpawnKeyScratch& scrat
     HoldItem(*this, scratch.itemClassName);
     BeDestroyedBy(DeathId::ActivePropBase3Die2);
     touchHandler = TouchId::BreakableProp99Touch;
-    ScheduleThink(ThinkId::ActivePropBase3Think, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ActivePropBase3Think, 2 * StepSeconds);
     SetBox({-16, -16, -21}, {16, 16, 21});
 }
 
 void BreakableProp99::Touch(Entity* other) {
     eulerAngles.y = other->eulerAngles.y + Random().RandomScaled(180);
     touchHandler = TouchId::None;
-    ScheduleThink(ThinkId::BreakableProp99Think, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::BreakableProp99Think, StepSeconds);
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1571), this, 0, 55);
 }
 
@@ -168,7 +167,7 @@ void BreakableProp99::Think() {
         ++frame;
         if (frame > 2 && frame < 12) {
             const float yaw = GameMath::VectorToYaw(GameMath::AnglesToAxes(eulerAngles).forward);
-            Movement().WalkMove(*this, yaw, 20 * (500 / static_cast<float>(mass)) * GameRoot::StepSeconds);
+            Movement().WalkMove(*this, yaw, 20 * (500 / static_cast<float>(mass)) * StepSeconds);
         }
     }
     if (health < 1) return Think3();

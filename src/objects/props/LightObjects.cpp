@@ -1,7 +1,6 @@
 #include "objects/props/LightObjects.h"
 
 #include "entities/SavedFields.h"
-#include "game/Services.h"
 #include "objects/props/PropModels.h"
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"

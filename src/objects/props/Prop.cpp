@@ -3,9 +3,8 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "objects/attached/AttachedParts.h"
 #include "objects/props/Debris.h"
 #include "objects/props/PropModels.h"
@@ -67,7 +66,7 @@ void Prop::SetUpMotion() {
     count = 0;
     countdown = 40;
     if (motion->firstSteps == 0 || (kindId == 120 && (spawnOptions & standsStill))) return;
-    ScheduleThink(motion->think, GameRoot::StepSeconds * static_cast<float>(motion->firstSteps));
+    ScheduleThink(motion->think, StepSeconds * static_cast<float>(motion->firstSteps));
 }
 
 void Prop::CreatePart(int32_t partKind) {
@@ -82,7 +81,7 @@ void Prop::Use(Entity*, Entity*) {
     if (motion->end == PropEnd::FadeOut) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1319), this, 0, 55);
     if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
     if (motion->end == PropEnd::Freeze) frame = 0;
-    ScheduleThink(motion->think, motion->end == PropEnd::Loop ? FrameSeconds : GameRoot::StepSeconds);
+    ScheduleThink(motion->think, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
 }
 
 void Prop::Think() {
@@ -203,14 +202,14 @@ Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(key
     effectFlags = faded;
     Collision().LinkEntity(*this);
     if (interval == 0) interval = 40;
-    ScheduleThink(ThinkId::Prop127Think, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::Prop127Think, 2 * StepSeconds);
     attachedEntity = World().CreateAttachedEntity(254);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
 }
 
 void Prop127::Think() {
     constexpr float degreesPerStep = 0.333f;
-    ScheduleThink(ThinkId::Prop127Think, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::Prop127Think, StepSeconds);
     eulerAngles.y += degreesPerStep;
     Collision().LinkEntity(*this);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);

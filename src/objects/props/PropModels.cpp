@@ -2,7 +2,6 @@
 
 #include "assets/ModelCache.h"
 #include "entities/Entity.h"
-#include "game/Services.h"
 
 #include <fmt/format.h>
 

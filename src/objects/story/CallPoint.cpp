@@ -5,7 +5,6 @@
 #include "audio/SoundSystem.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/triggers/RoutePoint.h"
 #include "persistence/SaveRecords.h"

@@ -1,10 +1,9 @@
 #include "objects/story/CameraPoint.h"
 
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 #include <algorithm>
 
@@ -47,7 +46,7 @@ void CameraPoint::PutBack() {
 void CameraPoint::Advance() {
     MapDescriptor& level = Level();
     ChangeSpeed();
-    float way = moveSpeed * GameRoot::StepSeconds;
+    float way = moveSpeed * StepSeconds;
     eulerAngles += auxVector * way;
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     position += cameraVector * way;
@@ -65,7 +64,7 @@ void CameraPoint::ChangeSpeed() {
     float shown = Level().levelTime - timeStamp;
     if (moveAcceleration == 0 || shown <= delay) return;
     float change = shown > delay + interval ? -moveDeceleration : moveAcceleration;
-    moveSpeed = std::clamp(moveSpeed + change * GameRoot::StepSeconds, 0.0f, 1.0f);
+    moveSpeed = std::clamp(moveSpeed + change * StepSeconds, 0.0f, 1.0f);
 }
 
 void CameraPoint::FaceLookTarget() {
@@ -74,7 +73,7 @@ void CameraPoint::FaceLookTarget() {
 
 void CameraPoint::ShowView() const {
     MapDescriptor& level = Level();
-    level.sequenceStart = level.levelTime + GameRoot::StepSeconds;
+    level.sequenceStart = level.levelTime + StepSeconds;
     level.sequenceViewAngles = eulerAngles;
     level.sequenceViewPosition = position;
 }

@@ -4,7 +4,6 @@
 #include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/Chapters.h"
 #include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"

@@ -3,7 +3,6 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/Chapters.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/story/StoryTalk.h"

@@ -1,6 +1,6 @@
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
 #include "objects/story/Chapters.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/story/StoryTalk.h"

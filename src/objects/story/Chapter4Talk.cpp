@@ -2,7 +2,6 @@
 #include "characters/decisions/Pose.h"
 #include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "objects/story/Chapters.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/story/StoryTalk.h"

@@ -1,5 +1,5 @@
 #include "characters/decisions/EntityPairTable.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
 #include "objects/story/Chapters.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/story/StoryTalk.h"

@@ -3,7 +3,6 @@
 #include "combat/items/ItemTable.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "player/PlayerClient.h"
 

@@ -5,10 +5,9 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "ui/HudController.h"
 
@@ -16,7 +15,7 @@ namespace {
 
 constexpr int32_t MenuRows = 8;
 constexpr int32_t WayOut = MenuRows; // the last category is the door
-constexpr float OneStep = GameRoot::StepSeconds;
+constexpr float OneStep = StepSeconds;
 
 int32_t Wrap(int32_t row) {
     return row < 1 ? MenuRows : row > MenuRows ? 1 : row;

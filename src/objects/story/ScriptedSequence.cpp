@@ -7,15 +7,14 @@
 #include "audio/VoiceLineBank.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/CameraPoint.h"
 #include "objects/story/StoryScripts.h"
 #include "persistence/SaveRecords.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -125,7 +124,7 @@ void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
     waitTime = Level().levelTime + point.SecondsShown(usualSeconds);
     ShowPlayerTheView(true);
     StartPointSound();
-    ScheduleThink(ThinkId::ScriptedSequenceThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
     if (!point.storyStep.empty()) Story().RunSequenceStepHook(*Player(), point.storyStep);
 }
 
@@ -174,7 +173,7 @@ void ScriptedSequence::Think() {
     if (Level().levelTime >= waitTime) return GoToNextPoint();
     Point()->Advance();
     ShowPlayerTheView(false);
-    ScheduleThink(ThinkId::ScriptedSequenceThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
 }
 
 void ScriptedSequence::GoToNextPoint() {
@@ -184,7 +183,7 @@ void ScriptedSequence::GoToNextPoint() {
     SetThink(ThinkId::None);
     thinkDueTime = 0;
     ReleasePlayer();
-    bool isSecondArrival = !Global().sequenceOption && Flow().GetCurrentUnit() == 2 && Flow().GetCurrentMapIndex() == 0;
+    bool isSecondArrival = !Game().sequenceOption && Flow().GetCurrentUnit() == 2 && Flow().GetCurrentMapIndex() == 0;
     if (isSecondArrival) HudWidgets().ShowPausedPrompt();
     if (!storyStep.empty()) Story().RunSequenceStepHook(*Player(), storyStep);
 }
@@ -198,7 +197,7 @@ void ScriptedSequence::ReleasePlayer() {
     client.sequenceEntity = nullptr;
     client.latchedButtons = 0;
     client.oldVelocity = {};
-    client.viewState.fov = Settings().applied.display.fieldOfView;
+    client.viewState.fov = Options().display.fieldOfView;
     Renderer().SetFov(client.viewState.fov);
 
     player.position = client.viewState.moveState.origin = level.sequencePlayerPosition;

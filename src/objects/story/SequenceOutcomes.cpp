@@ -3,7 +3,6 @@
 #include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
 #include "game/flow/GameFlowController.h"
-#include "game/Services.h"
 #include "objects/story/ScriptedSequence.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/triggers/DelayedUseEntity.h"

@@ -5,7 +5,6 @@
 #include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/Pose.h"
 #include "entities/SavedFields.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "services/ObjectiveTracker.h"
 

@@ -4,7 +4,6 @@
 #include "characters/decisions/Pose.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/Chapters.h"
 #include "objects/story/CharacterNames.h"
 #include "objects/story/StoryTalk.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <array>
 #include <cstdint>
 #include <span>
@@ -79,3 +81,7 @@ private:
     static constexpr size_t Chapters = 6, LongestJournal = 13;
     std::array<std::array<StoryLine, LongestJournal>, Chapters> journals;
 };
+
+inline StoryScripts& Story() {
+    return *service<StoryScripts>;
+}

@@ -2,7 +2,6 @@
 #include "characters/base/ActorRelationTable.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StandingFigures.h"
 #include "objects/story/StoryScripts.h"
 #include "objects/story/StoryTalk.h"

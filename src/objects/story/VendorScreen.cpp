@@ -3,7 +3,6 @@
 #include "audio/SoundSystem.h"
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "objects/story/ScriptedCharacterEntity.h"
 #include "render/WorldRenderer.h"

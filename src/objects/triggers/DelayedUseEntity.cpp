@@ -2,7 +2,6 @@
 
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
-#include "game/Services.h"
 
 namespace {
 

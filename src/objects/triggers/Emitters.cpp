@@ -10,7 +10,6 @@
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/props/Debris.h"
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"

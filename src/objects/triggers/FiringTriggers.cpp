@@ -3,7 +3,6 @@
 #include "assets/ModelCache.h"
 #include "audio/SoundEventCatalogue.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "services/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"

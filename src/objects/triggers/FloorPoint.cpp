@@ -1,6 +1,5 @@
 #include "objects/triggers/FloorPoint.h"
 
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 

@@ -7,7 +7,6 @@
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/attached/HelperEntities.h"
 #include "objects/movers/DoorMover.h"
 #include "world/collision/CollisionWorld.h"

@@ -6,7 +6,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"

@@ -2,9 +2,8 @@
 
 #include "assets/ModelCache.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 
 static constexpr int32_t InteractiveRecord = 309;
 
@@ -23,7 +22,7 @@ void InteractiveEntityBase::Fire() {
         ScheduleThink(ThinkId::InteractiveEntityBaseRearmThink, waitTime);
     } else {
         touchHandler = TouchId::None;
-        ScheduleThink(ThinkId::FreeSelf, GameRoot::StepSeconds);
+        ScheduleThink(ThinkId::FreeSelf, StepSeconds);
     }
 }
 

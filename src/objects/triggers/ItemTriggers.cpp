@@ -7,7 +7,6 @@
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/attached/SoundMarkers.h"
 #include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"

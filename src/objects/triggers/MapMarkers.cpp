@@ -2,7 +2,6 @@
 
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 
 #include <algorithm>

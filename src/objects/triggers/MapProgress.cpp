@@ -2,11 +2,10 @@
 
 #include "combat/damage/DamageSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 
 namespace {
@@ -14,7 +13,7 @@ namespace {
 constexpr std::string_view KillRequest = "death";
 constexpr std::string_view ImmediateRequest = "ending_0"; // also when a change of map has begun already
 constexpr char LeavesUnit = '!';
-constexpr int32_t UnitFlags = 0xFF; // of GameRootState::carriedValue
+constexpr int32_t UnitFlags = 0xFF; // of GameProgress::carriedValue
 
 } // namespace
 
@@ -43,7 +42,7 @@ void MapExit165::Use(Entity* other, Entity* activator) {
     }
     if (targetMapName == ImmediateRequest) Flow().GoToMap(targetMapName);
 
-    GameRootState& game = Game().state;
+    GameProgress& game = Game().progress;
     if (game.levelExitPending) return;
     if (targetMapName.find(LeavesUnit) != std::string::npos) game.carriedValue &= ~UnitFlags;
     activator->Client().persistent.storyFlags |= activator->storyFlags;
@@ -58,7 +57,7 @@ UnitFlagSetter166::UnitFlagSetter166(const PairListMap& keys, SpawnKeyScratch& s
 }
 
 void UnitFlagSetter166::Use(Entity*, Entity*) {
-    Game().state.carriedValue |= spawnOptions;
+    Game().progress.carriedValue |= spawnOptions;
     World().Free(*this);
 }
 
@@ -70,7 +69,7 @@ UnitFlagWatcher167::UnitFlagWatcher167(const PairListMap& keys, SpawnKeyScratch&
 }
 
 void UnitFlagWatcher167::Think() {
-    if ((Game().state.carriedValue & UnitFlags & spawnOptions) != spawnOptions)
+    if ((Game().progress.carriedValue & UnitFlags & spawnOptions) != spawnOptions)
         return ScheduleThink(ThinkId::UnitFlagWatcher167Think, delay);
     delay = 0; // it has waited long enough
     World().UseTargets(*this, this);

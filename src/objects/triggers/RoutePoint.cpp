@@ -6,7 +6,6 @@
 #include "entities/EntityWorld.h"
 #include "entities/SavedFields.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"

@@ -6,7 +6,6 @@
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "objects/story/StoryScripts.h"
 #include "player/PlayerClient.h"
 

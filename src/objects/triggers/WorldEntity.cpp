@@ -5,7 +5,6 @@
 #include "audio/SoundSystem.h"
 #include "entities/SpawnKeys.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 
 // What a fight needs all of a sudden.
 static void LoadForFights() {

@@ -1,7 +1,6 @@
 #include "render/effects/DebrisLayer.h"
 
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/effects/SpriteLayer.h"
 #include "render/lights/DynamicLightLayer.h"
 #include "world/collision/CollisionWorld.h"

@@ -1,10 +1,11 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "objects/attached/BodyPieces.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 
 #include <algorithm>
@@ -48,7 +49,7 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
 
 void ThrowBodyChunks(const EffectEvent& event) {
     constexpr int32_t chunkKind = 283;
-    if (Settings().applied.general.debrisLevel == 0) return;
+    if (Options().general.debrisLevel == 0) return;
     const auto spread = static_cast<float>(event.subKind);
     for (int i = 0; static_cast<float>(i) < event.count; ++i) {
         Vector3 position = event.position, way = event.direction;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "render/effects/AmbientEmitterLayer.h"
 #include "render/effects/DebrisLayer.h"
 #include "render/effects/DecalLayer.h"
@@ -79,3 +80,7 @@ private:
     LineEffectLayer rain;
     ModelEffectLayer heldWeapon;
 };
+
+inline EffectsManager& Effects() {
+    return *service<EffectsManager>;
+}

@@ -1,7 +1,6 @@
 #include "render/effects/LineEffectLayer.h"
 
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/effects/EffectEvent.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"

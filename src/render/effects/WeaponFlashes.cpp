@@ -3,8 +3,8 @@
 #include "audio/SoundEventCatalogue.h"
 #include "audio/SoundSystem.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 

@@ -1,6 +1,5 @@
 #include "entities/Entity.h"
 #include "foundation/SpaceConversions.h"
-#include "game/Services.h"
 #include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"

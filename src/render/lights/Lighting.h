@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "render/lights/LightStyle.h"
 
@@ -78,3 +79,7 @@ private:
     float styleTimer = 0.1f, pulseTimer = 0.1f;
     float pulsePhase = 0, pulseValue = 0;
 };
+
+inline Lighting& Lights() {
+    return *service<Lighting>;
+}

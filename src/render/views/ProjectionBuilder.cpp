@@ -4,8 +4,8 @@
 #include "engine/drawing/Graphics.h"
 #include "foundation/GameMath.h"
 #include "foundation/SpaceConversions.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 
 #include <cmath>
 #include <numbers>
@@ -46,7 +46,7 @@ Matrix4x4 BuildCullingView(const ViewAxes& axes, Vector3 origin) {
 }
 
 Projections Build(float fieldOfView, float aspect, float nearDistance, float farDistance) {
-    const bool isHorizontal = Settings().applied.display.horizontalFov;
+    const bool isHorizontal = Options().display.horizontalFov;
     const float vertical =
         isHorizontal ? engine::Camera::HorizontalToVerticalFieldOfView(fieldOfView, aspect) : fieldOfView;
     Projections result;

@@ -3,8 +3,8 @@
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "foundation/SpaceConversions.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 
 void ViewCamera::SetViewportSize(int width, int height) {

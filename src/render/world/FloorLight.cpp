@@ -1,5 +1,4 @@
 #include "engine/drawing/Texture2D.h"
-#include "game/Services.h"
 #include "render/lights/Lighting.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"

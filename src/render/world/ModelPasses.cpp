@@ -5,7 +5,6 @@
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 #include "render/lights/Lighting.h"

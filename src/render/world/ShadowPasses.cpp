@@ -4,8 +4,8 @@
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "render/ShaderProperties.h"
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
@@ -24,7 +24,7 @@ using engine::Material;
 static int LightViewSize() {
     constexpr int softwareSize = 256;
     if (Graphics::Device()->IsSoftware()) return softwareSize;
-    return 512 << std::clamp(Settings().applied.display.shadowDetail, 0, 2);
+    return 512 << std::clamp(Options().display.shadowDetail, 0, 2);
 }
 
 static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
@@ -38,7 +38,7 @@ static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
 static bool CastsShadow(const Entity& entity) {
     if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
     if (entity.renderFlags & RenderFlag::Translucent) return false;
-    const bool isItem = entity.allowLitGlow && Settings().applied.display.flaggedLights;
+    const bool isItem = entity.allowLitGlow && Options().display.flaggedLights;
     return !(entity.renderFlags & RenderFlag::NoLightSampling) || isItem;
 }
 

@@ -3,7 +3,6 @@
 #include "assets/TextureManager.h"
 #include "assets/TextureSet.h"
 #include "engine/drawing/Mesh.h"
-#include "game/Services.h"
 #include "render/world/SurfaceBatchMesh.h"
 #include "world/map/MapData.h"
 #include "world/map/MapFormat.h"

@@ -2,8 +2,8 @@
 
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "render/lights/Lighting.h"
 #include "render/ShaderProperties.h"
 #include "render/views/ViewCamera.h"
@@ -27,7 +27,7 @@ void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
     material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
     material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
     material.SetTexture(ShaderProperty::LevelTexture, styleTexture);
-    material.SetFloat(ShaderProperty::Gamma, Settings().applied.display.gamma);
+    material.SetFloat(ShaderProperty::Gamma, Options().display.gamma);
     material.SetMatrix(ShaderProperty::BillboardMatrix, billboardRotation);
     material.SetMatrix(ShaderProperty::UprightBillboardMatrix, uprightBillboardRotation);
 }

@@ -1,6 +1,5 @@
 #include "render/world/VisibleSet.h"
 
-#include "game/Services.h"
 #include "render/views/ViewFrustum.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapData.h"

@@ -3,8 +3,8 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "player/PlayerClient.h"
 
 #include <array>

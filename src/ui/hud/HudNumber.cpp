@@ -1,7 +1,6 @@
 #include "ui/hud/HudNumber.h"
 
 #include "assets/HudSpriteRegistry.h"
-#include "game/Services.h"
 #include "ui/HudController.h"
 #include "ui/UiStyle.h"
 

@@ -2,8 +2,9 @@
 
 #include "engine/Time.h"
 #include "entities/Entity.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "player/HudStat.h"
 #include "player/PlayerClient.h"
 #include "ui/hud/TextStack.h"
@@ -56,7 +57,7 @@ static void DrawHighlight(engine::Painter& painter) {
 void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
     constexpr float widest = 560;
     DrawHighlight(painter);
-    const GeneralSettings& settings = Settings().applied.general;
+    const GeneralSettings& settings = Options().general;
     if (!settings.objectivePopups) return;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
     for (const Popup& popup : popups)

@@ -2,7 +2,6 @@
 
 #include "assets/HudSpriteRegistry.h"
 #include "combat/items/ItemTable.h"
-#include "game/Services.h"
 #include "ui/hud/HudNumber.h"
 #include "ui/HudController.h"
 #include "ui/UiStyle.h"

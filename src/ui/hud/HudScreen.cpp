@@ -2,8 +2,7 @@
 
 #include "assets/HudSpriteRegistry.h"
 #include "combat/items/ItemTable.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
 #include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "ui/hud/HudNumber.h"

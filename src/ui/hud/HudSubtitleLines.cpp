@@ -1,8 +1,8 @@
 #include "ui/hud/HudSubtitleLines.h"
 
 #include "engine/Time.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "ui/hud/TextStack.h"
 #include "ui/UiStyle.h"
 #include "ui/UiTexts.h"
@@ -16,7 +16,7 @@ float HudSubtitleLines::Line::Alpha() const {
 void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
                                 std::optional<Color> nameColour) {
     constexpr size_t mostLines = 4;
-    if (!Settings().applied.general.subtitles) return;
+    if (!Options().general.subtitles) return;
     std::string text = UiBlinkClock::ColourToHex(nameColour.value_or(UiStyle::Dim));
     text.append(speakerName).append(": ").append(UiBlinkClock::ColourToHex(Color::White));
     lines.push_back({engine::Time::Now(), text + TextOf(tableName, entryKey)});
@@ -29,7 +29,7 @@ void HudSubtitleLines::Update() {
 
 void HudSubtitleLines::Draw(engine::Painter& painter) const {
     constexpr float widest = 900, lowerEdge = 140;
-    const GeneralSettings& settings = Settings().applied.general;
+    const GeneralSettings& settings = Options().general;
     TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), widest);
     for (const Line& line : lines)
         stack.Add(line.text, UiBlinkClock::WithAlpha(Color::White, line.Alpha()));

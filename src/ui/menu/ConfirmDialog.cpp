@@ -2,7 +2,6 @@
 
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "ui/UiStyle.h"
 #include "ui/UiTexts.h"

@@ -6,7 +6,6 @@
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
 #include "game/flow/GameFlowController.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "ui/UiRoot.h"
 #include "ui/UiStyle.h"

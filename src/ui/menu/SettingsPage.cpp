@@ -1,6 +1,5 @@
 #include "ui/menu/SettingsPage.h"
 
-#include "game/Services.h"
 #include "input/InputManager.h"
 #include "persistence/SettingsManager.h"
 #include "ui/UiRoot.h"

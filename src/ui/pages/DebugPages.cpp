@@ -1,8 +1,7 @@
 #include "ui/pages/DebugPages.h"
 
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "ui/UiRoot.h"
@@ -29,5 +28,5 @@ DebugCommandsPage::DebugCommandsPage() : MenuPage("DEBUG") {
             if (PlayerEntity* player = Flow().GetPlayer()) Commands().ExecuteRestricted(*player, command, line);
         });
     for (float speed : speeds) // holds when play resumes
-        add([speed] { Global().gameSpeed = speed; });
+        add([speed] { Game().gameSpeed = speed; });
 }

@@ -2,7 +2,7 @@
 
 #include "ui/menu/MenuPage.h"
 
-// For whoever works on the game: see GlobalState::debugMenusEnabled.
+// For whoever works on the game: see GameState::debugMenusEnabled.
 
 // Begins a game on any map.
 class StartGamePage : public MenuPage {

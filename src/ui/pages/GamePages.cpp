@@ -4,11 +4,9 @@
 #include "engine/Application.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/SaveNames.h"
-#include "game/Services.h"
 #include "persistence/ProfileRecord.h"
 #include "persistence/SaveFiles.h"
 #include "player/PlayerClient.h"
@@ -35,7 +33,7 @@ MainMenuPage::MainMenuPage() : MenuPage("MAIN_MENU") {
     continueItem = &AddButton("CONTINUE", openSlots(false));
     AddButton("NEW_GAME", openSlots(true));
     AddButton("OPTIONS", Opens(UiPage::Options));
-    if (Global().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
+    if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
     AddButton("MUSIC", Opens(UiPage::MusicPlayer));
     AddButton("CREDITS", Opens(UiPage::Text));
     AddButton("QUIT", [this] { Ui().dialog.Show("ASK_SURE", "YES", "NO", [this] { BeginQuit(); }); });
@@ -84,7 +82,7 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
     for (size_t i = 0; i < std::size(loadKeys); ++i)
         loadItems[i] = &AddButton(loadKeys[i], [save = SaveOfItem[i]] { Flow().LoadFromSlot(save); });
     AddButton("OPTIONS", Opens(UiPage::Options));
-    if (Global().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
+    if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
     AddButton("MUSIC", Opens(UiPage::MusicPlayer));
     AddButton("RETURN_TO_TITLE",
               [] { Ui().dialog.Show("ASK_RETURN", "YES", "NO", [] { Flow().ReturnToFrontEnd(UiPage::FrontEnd); }); });
@@ -94,7 +92,7 @@ void InGameMenuPage::OnOpen() {
     const PlayerEntity* player = Flow().GetPlayer();
     saveItem->isInteractable = player && !player->Client().inSequence && player->deathState == 0;
     for (size_t i = 0; i < std::size(SaveOfItem); ++i)
-        loadItems[i]->isInteractable = SaveFiles::Exists(Global().saveSlot, SaveOfItem[i]);
+        loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveOfItem[i]);
     MenuPage::OnOpen();
 }
 
@@ -106,7 +104,7 @@ void InGameMenuPage::Save() {
 }
 
 NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
-    for (int32_t skill = 0; skill <= GameRoot::HighestSkill; ++skill)
+    for (int32_t skill = 0; skill <= GameState::HighestSkill; ++skill)
         topSkillItem = &AddButton(fmt::format("SKILL_{}", skill), [this, skill] { ChooseSkill(skill); });
 }
 
@@ -120,8 +118,8 @@ void NewGamePage::OnOpen() {
 
 void NewGamePage::ChooseSkill(int32_t skill) {
     Game().SetSkill(skill);
-    if (skill == GameRoot::HighestSkill) HudWidgets().SetHidden(true);
-    Global().sequenceOption = !SaveSlotListPage::newGameMode || skill == GameRoot::HighestSkill;
+    if (skill == GameState::HighestSkill) HudWidgets().SetHidden(true);
+    Game().sequenceOption = !SaveSlotListPage::newGameMode || skill == GameState::HighestSkill;
     Flow().StartNewGame();
 }
 

@@ -4,7 +4,6 @@
 #include "audio/SoundSystem.h"
 #include "engine/Scene.h"
 #include "engine/ui/Painter.h"
-#include "game/Services.h"
 #include "ui/UiStyle.h"
 #include "ui/UiTexts.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/Localization.h"
 #include "engine/Screen.h"
-#include "game/Services.h"
 #include "persistence/SettingsManager.h"
 #include "ui/UiRoot.h"
 

@@ -1,10 +1,8 @@
 #include "ui/pages/SavePages.h"
 
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/SaveNames.h"
-#include "game/Services.h"
 #include "persistence/ProfileRecord.h"
 #include "persistence/SaveFiles.h"
 #include "ui/UiRoot.h"
@@ -20,7 +18,7 @@ SaveSlotListPage::SaveSlotListPage() : MenuPage("SAVE_SLOTS") {
 
 std::string SaveSlotListPage::Describe(const SaveSummary& summary) {
     std::string text = UiText(summary.mapName);
-    if (summary.skill >= 0 && summary.skill <= GameRoot::HighestSkill)
+    if (summary.skill >= 0 && summary.skill <= GameState::HighestSkill)
         text += ", " + UiText(fmt::format("SKILL_{}", summary.skill));
     return text + ", " + summary.dateText;
 }
@@ -39,7 +37,7 @@ void SaveSlotListPage::OnOpen() {
 }
 
 void SaveSlotListPage::OnSlotChosen(int32_t slot) {
-    Global().saveSlot = slot;
+    Game().saveSlot = slot;
     const bool hasSave = !SaveFiles::FindNewest(slot).empty();
     if (!newGameMode) return Ui().OpenPage(UiPage::SaveSlot, true);
     if (!hasSave) return PrepareNewGame(slot);
@@ -63,7 +61,7 @@ SaveSlotPage::SaveSlotPage() : MenuPage("LOAD_GAME") {
 
 void SaveSlotPage::OnOpen() {
     constexpr const char* titleKeys[] = {"SAVE_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
-    const int32_t slot = Global().saveSlot;
+    const int32_t slot = Game().saveSlot;
     const std::string newest = SaveFiles::FindNewest(slot);
     for (size_t i = 0; i < saveItems.size(); ++i) {
         const auto summary = SaveFiles::ReadSummary(slot, SaveOfItem[i]);
@@ -79,6 +77,6 @@ void SaveSlotPage::OnOpen() {
 }
 
 void SaveSlotPage::Load(std::string_view saveName) {
-    Global().sequenceOption = true;
+    Game().sequenceOption = true;
     if (Flow().LoadFromSlot(saveName)) Ui().CloseAll();
 }

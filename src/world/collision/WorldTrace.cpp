@@ -1,7 +1,6 @@
 #include "assets/ModelCache.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapData.h"
 #include "world/map/MapFormat.h"

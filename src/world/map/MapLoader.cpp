@@ -3,7 +3,6 @@
 #include "engine/Routine.h"
 #include "foundation/Log.h"
 #include "foundation/Md4Digest.h"
-#include "game/Services.h"
 #include "world/map/FaceUvData.h"
 #include "world/map/MapData.h"
 #include "world/map/MapFile.h"

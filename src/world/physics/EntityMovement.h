@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -51,3 +52,7 @@ private:
 
     void Breathe(Entity& entity);
 };
+
+inline EntityMovement& Movement() {
+    return *service<EntityMovement>;
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
 #include "world/physics/PushTransaction.h"
@@ -70,3 +71,7 @@ private:
     PushTransaction pushed;
     Entity* obstacle = nullptr;
 };
+
+inline EntityPhysics& Physics() {
+    return *service<EntityPhysics>;
+}

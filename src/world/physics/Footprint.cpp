@@ -1,7 +1,6 @@
 #include "world/physics/Footprint.h"
 
 #include "entities/Entity.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 

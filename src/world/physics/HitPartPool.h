@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
 
@@ -24,3 +25,7 @@ public:
 private:
     int32_t placedPartCount = 0;
 };
+
+inline HitPartPool& HitParts() {
+    return *service<HitPartPool>;
+}

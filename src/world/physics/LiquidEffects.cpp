@@ -4,7 +4,6 @@
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
 

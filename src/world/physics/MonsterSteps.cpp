@@ -4,7 +4,6 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"

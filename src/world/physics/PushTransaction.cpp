@@ -2,7 +2,6 @@
 
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>

@@ -3,9 +3,8 @@
 #include "entities/Entity.h"
 #include "entities/EntitySearch.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/PathMover36.h"
 #include "objects/movers/SlidingMover33.h"
@@ -67,7 +66,7 @@ bool IsStuck(const Entity& entity) {
 bool PassesThrough(const Entity& pusher, const Entity& entity) {
     if (IsPickup(entity)) return true;
     if (entity.isPlayer || pusher.blockedHandler == BlockedId::DoorMoverBlocked) return false;
-    Vector3 place = entity.position + pusher.velocity * GameRoot::StepSeconds;
+    Vector3 place = entity.position + pusher.velocity * StepSeconds;
     return TestPlace(entity, place).entity == World().GetWorldEntity();
 }
 
@@ -109,8 +108,7 @@ void EntityPhysics::RunPusher(Entity& leader) {
     obstacle = nullptr;
     auto stopped = std::ranges::find_if(team, [this](Entity* member) {
         bool moves = !Identical(member->velocity, ZeroVector) || !Identical(member->angularVelocity, ZeroVector);
-        return moves && !PushTeam(*member, member->velocity * GameRoot::StepSeconds,
-                                  member->angularVelocity * GameRoot::StepSeconds);
+        return moves && !PushTeam(*member, member->velocity * StepSeconds, member->angularVelocity * StepSeconds);
     });
     if (stopped == team.end()) {
         pushed.Commit();
@@ -120,7 +118,7 @@ void EntityPhysics::RunPusher(Entity& leader) {
     } else {
         pushed.RollBack();
         for (Entity* member : team) {
-            if (member->thinkDueTime > 0) member->thinkDueTime += GameRoot::StepSeconds;
+            if (member->thinkDueTime > 0) member->thinkDueTime += StepSeconds;
         }
         if ((*stopped)->blockedHandler != BlockedId::None) (*stopped)->DispatchBlocked(obstacle);
     }

@@ -2,9 +2,9 @@
 #include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "objects/attached/BodyPieces.h"
 #include "persistence/SettingsManager.h"
+#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
@@ -57,7 +57,7 @@ void ReplaceByHead(Entity& entity, int32_t damage) {
 } // namespace
 
 bool EntityPhysics::ShatterEntity(Entity& entity, Entity* attacker, int32_t damage) {
-    if (Settings().applied.general.debrisLevel == 0) return false;
+    if (Options().general.debrisLevel == 0) return false;
     entity.burnTime = 0;
     Effects().HandleEvent({.kind = EffectKind::BodyChunks,
                            .position = entity.position,

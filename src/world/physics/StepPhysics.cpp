@@ -2,10 +2,9 @@
 #include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
 #include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
@@ -29,7 +28,7 @@ bool IsBody(const Entity& entity) {
 
 // The part of a speed that is left after one step of friction.
 float AfterFriction(float speed, float friction) {
-    float drop = GameRoot::StepSeconds * Mathf::Max(speed, LowFriction) * friction;
+    float drop = StepSeconds * Mathf::Max(speed, LowFriction) * friction;
     return Mathf::Max(speed - drop, 0) / speed;
 }
 
@@ -79,8 +78,7 @@ void EntityPhysics::RunStep(Entity& entity) {
     bool stopsAtClips = entity.IsActor() || entity.usesMonsterClip != 0;
     Vector3 oldPosition = entity.position;
     Vector3 oldVelocity = entity.velocity;
-    SlideResult result =
-        SlideMove(entity, GameRoot::StepSeconds, stopsAtClips ? ContentMask::AllClips : ContentMask::Solid);
+    SlideResult result = SlideMove(entity, StepSeconds, stopsAtClips ? ContentMask::AllClips : ContentMask::Solid);
     if (!entity.isActive) return;
     if (!entity.standingOn || (entity.stateFlags & StateFlag::Flying))
         CorrectAirborne(entity, result, oldPosition, oldVelocity);

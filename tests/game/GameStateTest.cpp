@@ -1,16 +1,15 @@
-#include "game/GameRoot.h"
+#include "entities/GameState.h"
 #include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "support/TestGame.h"
 
 #include <gtest/gtest.h>
 
-TEST(GameRoot, KeepsTheSkillInItsRange) {
+TEST(GameState, KeepsTheSkillInItsRange) {
     TestGame game;
-    EXPECT_EQ(Game().GetSkill(), 2);
+    EXPECT_EQ(Game().skill, 2);
     for (auto [asked, given] : {std::pair{-3, 0}, {9, 5}, {4, 4}}) {
         Game().SetSkill(asked);
-        EXPECT_EQ(Game().GetSkill(), given);
+        EXPECT_EQ(Game().skill, given);
     }
 }
 
