@@ -1,10 +1,10 @@
 #include "Allocations.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,20 +1,20 @@
 #include "mapcompiler/StagedGame.h"
 
+#include "assets/map/MapData.h"
 #include "assets/ModelCache.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapHolder.h"
+#include "game/saves/ProfileRecord.h"
+#include "game/saves/SaveFileManager.h"
+#include "game/saves/SettingsManager.h"
 #include "input/InputManager.h"
-#include "persistence/ProfileRecord.h"
-#include "persistence/SaveFileManager.h"
-#include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
-#include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
 
 static MapUnitTable UnitOf(const std::string& map) {
     return MapUnitTable({{}, {.title = "test", .maps = {{.name = map}}}});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/GameServices.h"
+#include "app/GameServices.h"
 #include "game/LevelInstance.h"
 
 #include <string>

@@ -1,15 +1,15 @@
 #include "assets/ModelCache.h"
 
+#include "assets/map/MapData.h"
+#include "assets/map/SurfaceBatchMesh.h"
+#include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelFile.h"
 #include "engine/Resources.h"
 #include "entities/Entity.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "render/world/SurfaceBatchMesh.h"
-#include "render/world/SurfaceBuilder.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
 
 #include <algorithm>
 #include <fmt/format.h>

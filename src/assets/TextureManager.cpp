@@ -1,12 +1,12 @@
 #include "assets/TextureManager.h"
 
+#include "assets/SettingsRecord.h"
 #include "assets/TextureKey.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "foundation/Numbers.h"
 #include "foundation/StringSwitchHash.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
+#include "game/saves/SettingsManager.h"
 
 #include <algorithm>
 #include <array>

@@ -1,13 +1,13 @@
 #include "entities/Entity.h"
 
-#include "audio/SoundInstance.h"
-#include "audio/SoundSystem.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "game/MapDescriptor.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
 

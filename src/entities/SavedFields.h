@@ -1,8 +1,8 @@
 #pragma once
 
 #include "entities/EntityRef.h"
-#include "entities/EntityWorld.h"
-#include "persistence/SaveRecords.h"
+#include "entities/SaveRecords.h"
+#include "world/EntityWorld.h"
 
 #include <concepts>
 

@@ -1,10 +1,10 @@
 #include "game/MapHolder.h"
 
 #include "characters/base/ActorRelationTable.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/navigation/NavigationGraph.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
 MapHolder::MapHolder(std::string mapName)
     : descriptor(std::move(mapName)), relations(std::make_unique<ActorRelationTable>()),

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
 
 #include <memory>
 #include <string>

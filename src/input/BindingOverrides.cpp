@@ -1,7 +1,7 @@
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
+#include "game/saves/SaveFileManager.h"
 #include "input/InputManager.h"
-#include "persistence/SaveFileManager.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/Screen.h"
-#include "ui/UiRoot.h"
+#include "menus/UiRoot.h"
 
 using engine::DeviceKind;
 using engine::InputSystem;

@@ -1,16 +1,17 @@
-#include "audio/VoiceLineBank.h"
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/StoryScripts.h"
-#include "player/HudStat.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "services/Achievements.h"
+#include "story/objectives/Achievements.h"
+#include "story/StoryScripts.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -142,7 +143,6 @@ void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
 // Follow, wait here, or go and attack.
 void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired) {
     constexpr float linePause = 0.5f;
-    constexpr int32_t waitMarkerKind = 249;
     if (mode == TalkMode::ThirdRow && Level().fallbackWeaponMap) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorState.flags;
@@ -172,7 +172,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     case TalkMode::SecondRow:
         say(13);
         flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
-        if (Entity* marker = World().CreateHelperEntity(waitMarkerKind)) {
+        if (Entity* marker = World().Create<WaitMarker>()) {
             marker->position = character.position;
             character.waitMarker = marker;
         }

@@ -1,20 +1,20 @@
 #include "player/PlayerCommands.h"
 
-#include "audio/VoiceLineBank.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/ScriptedCharacterEntity.h"
-#include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
+#include "story/StoryScripts.h"
+#include "story/vendor/Vendor.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <span>
@@ -108,8 +108,7 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
     if (RunMatch(StoryWords, invocation) || Level().sequenceStart != 0) return;
     if (Level().characterControl) {
         if (invocation.words.front() == CommandWord::InfoPanel) ToggleInfoPanel(player);
-        invocation.driven =
-            static_cast<ScriptedCharacterEntity*>(World().FindNextByKind(0, ScriptedCharacterEntity::Kind));
+        invocation.driven = static_cast<Vendor*>(World().FindNextByKind(0, Vendor::Kind));
         if (invocation.driven) RunMatch(ScriptedCharacterWords, invocation);
         return;
     }

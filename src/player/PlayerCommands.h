@@ -10,7 +10,7 @@
 
 class Entity;
 class PlayerEntity;
-class ScriptedCharacterEntity;
+class Vendor;
 struct ActorRelation;
 struct UserCommand;
 
@@ -37,8 +37,8 @@ private:
         PlayerCommands& commands;
         PlayerEntity& player;
         UserCommand& command;
-        Words words;                               // in lower case
-        ScriptedCharacterEntity* driven = nullptr; // whom input drives instead of the player
+        Words words;              // in lower case
+        Vendor* driven = nullptr; // whom input drives instead of the player
     };
     struct WordHandler {
         std::string_view word;

@@ -1,17 +1,17 @@
-#include "audio/VoiceLineBank.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "persistence/ProfileRecord.h"
+#include "game/saves/ProfileRecord.h"
 #include "player/BodyAnimation.h"
 #include "player/BodySounds.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "services/Achievements.h"
+#include "story/objectives/Achievements.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
 

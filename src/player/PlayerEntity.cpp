@@ -1,24 +1,24 @@
 #include "player/PlayerEntity.h"
 
-#include "characters/decisions/EntityPairTable.h"
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/MonsterAi.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/ScriptedCharacterEntity.h"
-#include "objects/story/StoryScripts.h"
+#include "hud/HudStatus.h"
 #include "player/BodySounds.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
-#include "ui/HudStatus.h"
+#include "story/StoryScripts.h"
+#include "story/vendor/Vendor.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 
@@ -114,8 +114,8 @@ void PlayerEntity::BeginLevel() {
     } else if (level.characterControl) {
         Hud().CopyLevelViewVector(*this);
         client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
-        Entity* character = World().FindNextByKind(2, ScriptedCharacterEntity::Kind);
-        if (character) static_cast<ScriptedCharacterEntity*>(character)->BeginVisit();
+        Entity* character = World().FindNextByKind(2, Vendor::Kind);
+        if (character) static_cast<Vendor*>(character)->BeginVisit();
     } else if (level.fallbackWeaponMap) {
         Commands().ToggleWeaponHolster(*this);
         constexpr int32_t peacefulInChapter1 = 0x1000, peacefulInChapter2 = 0x2000; // he has been where weapons rest

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/PlayerMoveState.h"
 #include "foundation/GameMath.h"
-#include "player/PlayerMoveState.h"
 
 struct BodyPose;
 struct PlayerCommandState;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "entities/PlayerMoveState.h"
 #include "foundation/GameMath.h"
 #include "foundation/Service.h"
-#include "player/PlayerMoveState.h"
 #include "world/collision/TraceResult.h"
 
 #include <array>

@@ -1,23 +1,24 @@
-#include "audio/VoiceLineBank.h"
+#include "assets/map/MapFormat.h"
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/StoryScripts.h"
+#include "hud/HudController.h"
 #include "player/CommandWords.h"
-#include "player/HudStat.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "ui/HudController.h"
+#include "story/StoryScripts.h"
+#include "story/StoryTimers.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 
@@ -60,7 +61,7 @@ void DrawAttention(Entity& character, PlayerEntity& player) {
 
 // Each insult goes further than the last, until he has calmed down.
 void Taunt(PlayerEntity& player, Entity& character) {
-    constexpr int32_t worstWarning = 3, calmingTimerKind = 287;
+    constexpr int32_t worstWarning = 3;
     int32_t& warnings = player.warningLevel;
     if (character.team == Team::None || warnings == 0) {
         VoiceLines().SayLine(player, &character, 8, 0, 11);
@@ -72,7 +73,7 @@ void Taunt(PlayerEntity& player, Entity& character) {
     if (character.team == Team::None) return;
     warnings = std::min(warnings + 1, worstWarning);
     if (warnings < worstWarning) return;
-    if (Entity* timer = World().CreateRuntimeEntity(calmingTimerKind)) {
+    if (Entity* timer = World().Create<CalmingTimer>()) {
         timer->ownerEntity = &player;
     } else {
         warnings = 0;

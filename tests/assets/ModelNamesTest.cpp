@@ -1,3 +1,6 @@
+#include "assets/map/EntityTextTokenizer.h"
+#include "assets/map/MapData.h"
+#include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Resources.h"
@@ -5,9 +8,6 @@
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "support/KindLevel.h"
-#include "world/map/EntityTextTokenizer.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -1,21 +1,22 @@
-#include "audio/SoundSystem.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/markers/AttachedParts.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/Log.h"
-#include "game/MapDescriptor.h"
 #include "game/MapHolder.h"
-#include "persistence/SettingsRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "support/SoundRecorder.h"
 #include "support/TestGame.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundInstance.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -65,7 +66,7 @@ protected:
 } // namespace
 
 TEST_F(SoundSystemTest, SoundsFollowTheirEntities) {
-    Entity& box = *World().CreateRuntimeEntity(277);
+    Entity& box = *World().Create<HomeMarker>();
     box.collisionKind = CollisionKind::Brush;
     box.boundsMin = {100, 0, 0};
     box.boundsMax = {200, 0, 0};
@@ -80,7 +81,7 @@ TEST_F(SoundSystemTest, SoundsFollowTheirEntities) {
 }
 
 TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
-    Entity& entity = *World().CreateRuntimeEntity(277);
+    Entity& entity = *World().Create<HomeMarker>();
     entity.SetLoopSound(Hum);
     auto held = Sound().StartSoundAtEntity(Shot, &entity, SoundChannel::NoHearingTest, 55);
     held->SetPaused(true);
@@ -96,7 +97,7 @@ TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
 
 TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
     MapHolder* here = &game.Holder();
-    Sound().StartSoundAtEntity(Hum, World().CreateRuntimeEntity(277), SoundChannel::NoHearingTest, 0);
+    Sound().StartSoundAtEntity(Hum, World().Create<HomeMarker>(), SoundChannel::NoHearingTest, 0);
     MapHolder other("other");
     SetLevel(&other);
     Entity elsewhere("wind");
@@ -110,7 +111,7 @@ TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
 }
 
 TEST_F(SoundSystemTest, LoopsBeginAgainAfterAMapChange) {
-    Entity& entity = *World().CreateRuntimeEntity(277);
+    Entity& entity = *World().Create<HomeMarker>();
     entity.SetLoopSound(Hum);
     Sound().StopAll();
     EXPECT_EQ(HeardAfter(0.1f), "");
@@ -124,7 +125,7 @@ TEST_F(SoundSystemTest, LoopsBeginAgainAfterAMapChange) {
 
 TEST_F(SoundSystemTest, StoppedInstancesServeAgainAsNew) {
     constexpr int32_t channel = SoundChannel::NoHearingTest;
-    Entity& entity = *World().CreateRuntimeEntity(277);
+    Entity& entity = *World().Create<HomeMarker>();
     auto first = Sound().StartSoundAtEntity(Shot, &entity, channel, 0);
     first->SetVolume(0.2f);
     auto second = Sound().StartSoundAtPosition(Shot, {}, channel, 55);

@@ -1,12 +1,12 @@
-#include "audio/VoiceLineBank.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/CharacterNames.h"
-#include "objects/story/StoryScripts.h"
-#include "objects/story/StoryTalk.h"
-#include "player/PlayerClient.h"
+#include "entities/CharacterNames.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
+#include "story/StoryScripts.h"
+#include "story/StoryTalk.h"
 #include "support/KindLevel.h"
+#include "world/EntityPairTable.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,13 @@
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

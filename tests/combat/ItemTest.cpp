@@ -1,12 +1,12 @@
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "entities/KindTable.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
+#include "hud/UiPanel.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
-#include "ui/UiPanel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

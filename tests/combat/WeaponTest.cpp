@@ -1,14 +1,14 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

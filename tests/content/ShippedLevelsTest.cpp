@@ -1,9 +1,9 @@
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LevelReader.h"
 #include "support/BoxLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "entities/EntityWorld.h"
+#include "world/EntityWorld.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
@@ -55,7 +55,7 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
     while (level.Spawn(barrel)) {
     }
     EXPECT_EQ(World().GetEntityCount(), EntityTable::SlotCount);
-    EXPECT_FALSE(World().CreateRuntimeEntity(250));
+    EXPECT_FALSE(World().Create(250));
 
     Entity trigger;
     trigger.targetLabel = "crowd";

@@ -1,5 +1,5 @@
 #include "entities/GameState.h"
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
 #include "support/TestGame.h"
 
 #include <gtest/gtest.h>

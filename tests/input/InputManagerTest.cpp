@@ -7,9 +7,9 @@
 #include "engine/input/WrittenInput.h"
 #include "engine/Screen.h"
 #include "foundation/Log.h"
-#include "persistence/SaveFileManager.h"
+#include "game/saves/SaveFileManager.h"
+#include "menus/UiRoot.h"
 #include "support/TestGame.h"
-#include "ui/UiRoot.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,21 +1,21 @@
 #include "engine/Resources.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "entities/KindTable.h"
+#include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
-#include "persistence/SaveCheck.h"
-#include "persistence/SaveFileManager.h"
-#include "persistence/SaveFiles.h"
-#include "persistence/SaveFormat.h"
-#include "persistence/TextCipher.h"
-#include "player/PlayerClient.h"
+#include "game/saves/SaveCheck.h"
+#include "game/saves/SaveFileManager.h"
+#include "game/saves/SaveFiles.h"
+#include "game/saves/SaveFormat.h"
+#include "game/saves/TextCipher.h"
 #include "player/PlayerEntity.h"
 #include "support/FullMap.h"
 #include "support/KindLevel.h"
 #include "support/RunningGame.h"
 #include "support/TestGame.h"
+#include "world/EntityWorld.h"
 
 #include <csignal>
 #include <cstdlib>
@@ -164,7 +164,7 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
     for (int32_t kind = 3; const KindRow* row = FindKind(kind); ++kind) {
         SCOPED_TRACE(kind);
         constexpr int32_t lastOfMaps = 239, fixupTrigger = 184;
-        Entity* entity = kind == fixupTrigger ? World().CreateFixupTrigger(kind)
+        Entity* entity = kind == fixupTrigger ? World().Create(kind)
                          : kind <= lastOfMaps ? level.Spawn({.kind = kind, .origin = {0, 0, 64}})
                          : row->makers.plain  ? &World().GetTable()->Place(100, row->makers.plain(kind))
                                               : nullptr;

@@ -1,5 +1,5 @@
-#include "persistence/SaveFileManager.h"
-#include "persistence/SettingsManager.h"
+#include "game/saves/SaveFileManager.h"
+#include "game/saves/SettingsManager.h"
 #include "support/RunningGame.h"
 
 #include <filesystem>

@@ -3,10 +3,10 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "entities/GameState.h"
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "input/InputManager.h"
-#include "input/PlayerInput.h"
-#include "player/PlayerClient.h"
+#include "menus/PlayerInput.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"
 

@@ -1,13 +1,13 @@
 #include "support/BoxLevel.h"
 
+#include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "game/GameStep.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapReader.h"
+#include "world/EntityWorld.h"
 
 BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
     MapReader::Read(CompileMap(source, shape), map);

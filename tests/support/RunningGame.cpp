@@ -1,9 +1,9 @@
 #include "support/RunningGame.h"
 
+#include "app/MainController.h"
 #include "engine/GameObject.h"
 #include "engine/Resources.h"
 #include "game/flow/GameFlowController.h"
-#include "game/MainController.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -1,17 +1,17 @@
+#include "assets/SettingsRecord.h"
 #include "entities/GameState.h"
-#include "persistence/SettingsRecord.h"
-#include "player/HudStat.h"
-#include "ui/HudController.h"
+#include "entities/HudStat.h"
+#include "hud/HudController.h"
 
 #include "combat/items/ItemTable.h"
 #include "engine/Host.h"
-#include "entities/EntityWorld.h"
-#include "game/MapDescriptor.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/HudStatus.h"
 #include "player/PlayerEntity.h"
 #include "support/TestGame.h"
-#include "ui/HudStatus.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,20 +1,20 @@
+#include "assets/SettingsRecord.h"
 #include "entities/GameState.h"
-#include "persistence/SettingsRecord.h"
-#include "ui/UiRoot.h"
+#include "menus/UiRoot.h"
 
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
+#include "game/saves/SaveFileManager.h"
+#include "game/saves/SaveFiles.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/HudController.h"
 #include "input/InputManager.h"
-#include "persistence/SaveFileManager.h"
-#include "persistence/SaveFiles.h"
-#include "persistence/SettingsManager.h"
+#include "menus/pages/SavePages.h"
 #include "player/PlayerEntity.h"
 #include "support/TestGame.h"
-#include "ui/HudController.h"
-#include "ui/pages/SavePages.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -1,11 +1,11 @@
-#include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
-#include "game/MapDescriptor.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
+#include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -3,16 +3,16 @@
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageTypes.h"
-#include "entities/EntityWorld.h"
+#include "entities/CompanionRecord.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "game/flow/CompanionRecord.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/StoryScripts.h"
+#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <fmt/format.h>

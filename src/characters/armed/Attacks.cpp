@@ -1,14 +1,14 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "combat/items/ItemDef.h"
-#include "combat/items/ItemIndex.h"
 #include "entities/GameState.h"
+#include "entities/ItemDef.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "player/PlayerClient.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 
 // What armed characters weigh before and while they fire.
 

@@ -1,18 +1,19 @@
+#include "assets/map/MapFormat.h"
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageTypes.h"
-#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "combat/weapons/Projectiles.h"
 #include "entities/GameState.h"
+#include "entities/ItemDef.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "objects/attached/SoundMarkers.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/sound/SoundMarkers.h"
 
 // How armed characters take a hit, and how they fall.
 
@@ -58,8 +59,7 @@ void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDeal
     participantIndex = -1;
     DropCarriedItem();
     if (!(actorState.flags & ActorFlag::CloseCombat)) ItemTable::GiveForVariant(*this, DroppedWeapon());
-    constexpr int32_t missile = 271;
-    bool isThrown = kind.thrownFall.move != 0 && inflictor && inflictor->kindId == missile;
+    bool isThrown = kind.thrownFall.move != 0 && inflictor && inflictor->kindId == Shell::Kind;
     if (isThrown) FlyWith(*inflictor);
     FallDown(isThrown ? kind.thrownFall : ChooseFall(part));
     if (burnTime == 0) SayDeathLine(*attacker);
@@ -91,7 +91,7 @@ void ArmedCharacter::FallDown(const DeathFall& fall) {
     int32_t impact = 0;
     for (float delaySteps : {fall.firstImpact, fall.secondImpact}) {
         if (delaySteps == 0) continue;
-        if (auto* sound = static_cast<RuntimeEntity286*>(World().CreateRuntimeEntity(286)))
+        if (auto* sound = World().Create<BodyFallSound>())
             sound->Start(position, floor.surface->flags, ++impact, delaySteps);
     }
 }

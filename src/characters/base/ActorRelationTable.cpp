@@ -1,8 +1,8 @@
 #include "characters/base/ActorRelationTable.h"
 
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "persistence/WorldStateSnapshot.h"
+#include "game/saves/WorldStateSnapshot.h"
+#include "world/EntityWorld.h"
 
 void ActorRelationTable::ErasePlace(int32_t place) {
     for (int32_t other = 0; other < Size; ++other) {

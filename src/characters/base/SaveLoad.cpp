@@ -1,8 +1,8 @@
 #include "characters/base/AnimatedMonster.h"
-#include "characters/navigation/NavigationGraph.h"
-#include "entities/EntityWorld.h"
-#include "objects/attached/AttachedParts.h"
-#include "persistence/SaveRecords.h"
+#include "characters/markers/AttachedParts.h"
+#include "entities/SaveRecords.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
 // What a save holds of a character. Each list below serves both ways and gives every field its place in the record.
 
@@ -134,9 +134,9 @@ void AnimatedMonster::RestoreLinks(const SaveRecordGroup& group) {
     const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
     VisitReferences(*this, [&](size_t place, EntityRef& other) { other = World().GetEntity(record.Int(place)); });
     Vector3 home = record.Vector(HomePlace);
-    auto* marker = home == ZeroVector ? nullptr : World().CreateAttachedEntity(252);
+    auto* marker = home == ZeroVector ? nullptr : World().Create<HomeMarker>();
     if (marker) {
-        static_cast<AttachedMarker252*>(marker)->AttachTo(*this);
+        static_cast<HomeMarker*>(marker)->AttachTo(*this);
         marker->position = home;
         homeMarker = marker;
     }

@@ -1,17 +1,17 @@
+#include "assets/map/MapFormat.h"
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "characters/markers/AttachedParts.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "objects/attached/AttachedParts.h"
-#include "objects/story/StoryScripts.h"
+#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 
 #include <cstdlib>
@@ -82,7 +82,7 @@ void AnimatedMonster::StartCommon() {
     if (Entity* post = World().FindNextByLabel(0, combatPointLabel)) combatPoint = post;
     if (!targetLabel.empty()) FaceWalkTarget();
     if (!leaderName.empty()) followTarget = World().FindNextByName(2, leaderName);
-    if (auto* marker = static_cast<AttachedMarker252*>(World().CreateAttachedEntity(252))) {
+    if (auto* marker = World().Create<HomeMarker>()) {
         marker->AttachTo(*this);
         homeMarker = marker;
     }

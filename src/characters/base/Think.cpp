@@ -1,9 +1,9 @@
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/Pose.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 #include "characters/decisions/ChaseStep.h"
 
-#include "characters/decisions/Pose.h"
-#include "game/MapDescriptor.h"
-#include "objects/triggers/RoutePoint.h"
-#include "world/map/MapFormat.h"
+#include "assets/map/MapFormat.h"
+#include "characters/markers/RoutePoint.h"
+#include "entities/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <cmath>

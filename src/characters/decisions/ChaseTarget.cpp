@@ -1,15 +1,15 @@
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/NavigationGraph.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
-#include "objects/attached/HelperEntities.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
 
 #include <cmath>
 
@@ -18,7 +18,6 @@
 namespace {
 
 constexpr float UsualStopDistance = 140;
-constexpr int32_t Outlook = 248; // the kind of the marker at a place from which an enemy can be seen
 
 } // namespace
 
@@ -86,7 +85,7 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
     constexpr int32_t hasOtherPlans = ActorFlag::CloseCombat | ActorFlag::HasGoal | ActorFlag::GoingToGoal;
     if (!(actor.flags & hasOtherPlans) && ai.CanSee(character, candidate, true)) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
-        bool isOutlook = goal->kindId == Outlook;
+        bool isOutlook = goal->kindId == Outlook::Kind;
         if (isOutlook) character.navGoal = nullptr;
         if (Reactions().DecideAttackOrChase(character)) {
             character.navGoal = nullptr;
@@ -121,7 +120,7 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
     if (now - searchPause <= character.navQueryTime) return Next::GoOn;
     Vector3 place;
     if (!Navigation().ChaseViaGraph(character, &candidate, hasBlade, place)) return Next::GoOn;
-    auto* marker = static_cast<EntityKind248*>(World().CreateHelperEntity(Outlook));
+    auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;
     marker->Start(place);
     actor.flags &= ~(ActorFlag::HasGoal | ActorFlag::GoingToGoal);

@@ -1,13 +1,13 @@
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
+#include "game/saves/SettingsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 
 #include <optional>
 

@@ -1,9 +1,9 @@
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
+#include "world/EntityPairTable.h"
+#include "world/physics/Pose.h"
 
 // What follows a move that has played out.
 

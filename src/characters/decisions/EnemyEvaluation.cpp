@@ -1,12 +1,12 @@
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "characters/markers/HuntMarker.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "objects/attached/PursuingHelper.h"
+#include "world/EntityPairTable.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
 
 // Whether a fighter seeks cover, falls back or gathers with its side instead of pressing on.
 
@@ -107,7 +107,7 @@ bool MonsterAi::EvaluateEnemy(Entity& character) {
         if (presses && IsFitToFight(character, enemy)) return false;
         flees = FindRefuge(character, enemy, presses, place);
     }
-    Entity* goal = takesCover || flees ? PursuingHelperBase::Create(246, character, place) : nullptr;
+    Entity* goal = takesCover || flees ? HuntMarker::Create(246, character, place) : nullptr;
     if (goal) {
         character.navGoal = goal;
         character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;

@@ -1,16 +1,16 @@
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "objects/attached/HelperEntities.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 
 #include <utility>
 
@@ -38,8 +38,7 @@ void EntityPairTable::TakeGroupAlong(Entity& entity, Entity& enemy) {
         if (!HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
         if (member->interval == 0) MakeHostile(*member, enemy);
-        else if (auto* helper = static_cast<EntityKind243*>(world.CreateHelperEntity(243)))
-            helper->Start(*member, enemy, member->interval);
+        else if (auto* helper = world.Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
     }
 }
 
@@ -57,7 +56,7 @@ bool EntityPairTable::NoticePlayer(Entity& entity) {
 
     if (entity.reactionDelay == 0) {
         MakeHostile(entity, *player);
-    } else if (auto* helper = static_cast<EntityKind244*>(World().CreateHelperEntity(244))) {
+    } else if (auto* helper = World().Create<Surprise>()) {
         flags |= ActorFlag::ReactionPending;
         helper->Start(entity, *player);
     }

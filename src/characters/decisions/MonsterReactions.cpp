@@ -1,19 +1,19 @@
 #include "characters/decisions/MonsterReactions.h"
 
-#include "characters/decisions/EntityPairTable.h"
+#include "assets/SettingsRecord.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "characters/markers/HelperEntities.h"
+#include "characters/markers/RoutePoint.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
-#include "game/MapDescriptor.h"
-#include "objects/attached/HelperEntities.h"
-#include "objects/triggers/RoutePoint.h"
-#include "persistence/SettingsRecord.h"
+#include "entities/MapDescriptor.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <cmath>
@@ -103,7 +103,7 @@ void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
     if (!character.chaseLabel.empty()) {
         if (character.delay == 0) {
             if (FireLinkedPoints(character)) return;
-        } else if (auto* helper = static_cast<EntityKind242*>(World().CreateHelperEntity(242))) {
+        } else if (auto* helper = World().Create<PointErrand>()) {
             helper->Start(character);
         }
     }

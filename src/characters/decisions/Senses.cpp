@@ -1,11 +1,11 @@
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/Placement.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/navigation/Placement.h"
+#include "world/physics/Pose.h"
 
 #include <cmath>
 

@@ -1,13 +1,13 @@
-#include "characters/decisions/EntityPairTable.h"
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/RoutePoint.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "objects/triggers/RoutePoint.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 
 // What a standing character does next. Each step looks after one thing; it answers true when that is enough for now.
 

@@ -1,12 +1,12 @@
-#include "audio/VoiceLineBank.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/StoryScripts.h"
+#include "story/StoryScripts.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 

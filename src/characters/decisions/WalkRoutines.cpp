@@ -1,15 +1,15 @@
+#include "assets/map/MapFormat.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/StoryScripts.h"
+#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,15 +1,15 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "characters/gunners/VariantGunner.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/physics/Pose.h"
+#include "world/sound/SoundSystem.h"
 
 // How gunners fire their six weapons.
 
@@ -111,7 +111,7 @@ void VariantGunner::Shoot(const Aim& aim) {
     case GunnerArm::Flamethrower: return FireFlame(aim);
     default:
         Vector3 lob{0, 0, Distance(position, enemy->position) > lobRange ? 0.4f : 0};
-        Weapons().LaunchBouncingProjectile270(*this, muzzle, direction + lob, 150, 450, 2, 256);
+        Weapons().LaunchGrenade(*this, muzzle, direction + lob, 150, 450, 2, 256);
         return PlayShotSound(1266);
     }
 }

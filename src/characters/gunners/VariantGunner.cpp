@@ -2,11 +2,11 @@
 
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
-#include "combat/items/ItemIndex.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
+#include "world/physics/Pose.h"
 
 #include <fmt/format.h>
 

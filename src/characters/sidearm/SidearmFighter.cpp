@@ -1,17 +1,17 @@
 #include "characters/sidearm/SidearmFighter.h"
 
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/StoryScripts.h"
+#include "story/StoryScripts.h"
+#include "world/physics/Pose.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 namespace {
 

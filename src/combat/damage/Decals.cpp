@@ -1,14 +1,14 @@
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
+#include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 

@@ -1,18 +1,18 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "objects/attached/BodyPieces.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
+#include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
 
 #include <cmath>
 #include <string_view>
@@ -81,7 +81,7 @@ void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector
     if (!ShowsGore()) return;
     constexpr int tearSound = 696;
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(tearSound), &victim, 2, 55, 0);
-    auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(283));
+    auto* chunk = World().Create<BodyChunkEntity>();
     if (!chunk) return;
     chunk->Launch(victim, part, mesh, direction);
 
@@ -132,13 +132,11 @@ void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 directio
     for (const Worn& worn : things) {
         if (worn.slot != slot || !(victim.count & worn.bit)) continue;
         victim.count &= ~worn.bit;
-        if (auto* piece = dynamic_cast<DetachedPartEntity*>(World().CreateRuntimeEntity(285)))
-            piece->Launch(worn.model, victim.position, direction);
+        if (auto* piece = World().Create<DetachedPartEntity>()) piece->Launch(worn.model, victim.position, direction);
         return;
     }
 }
 
 void DamageSystem::LaunchPieceAt(Entity& victim, float velocityScale, Vector3 origin) {
-    if (auto* piece = dynamic_cast<BodyPieceEntity*>(World().CreateRuntimeEntity(284)))
-        piece->Launch(velocityScale, origin, victim.velocity);
+    if (auto* piece = World().Create<BodyPieceEntity>()) piece->Launch(velocityScale, origin, victim.velocity);
 }

@@ -1,12 +1,12 @@
-#include "audio/VoiceLineBank.h"
 #include "characters/base/ActorRelationTable.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
 
 // How characters take it that somebody hurts them.
 

@@ -1,16 +1,16 @@
 #include "characters/base/ActorRelationTable.h"
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/StoryScripts.h"
-#include "player/PlayerClient.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <utility>

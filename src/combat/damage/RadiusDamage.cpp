@@ -1,14 +1,15 @@
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
+#include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/weapons/Projectiles.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
 
@@ -74,8 +75,7 @@ void BuildUpFire(Entity& entity, Entity* attacker, float share) {
 void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius,
                                 DamageCause cause) {
     if (!attacker || !attacker->isActive) attacker = World().GetWorldEntity();
-    constexpr int32_t bouncingProjectile = 270;
-    bool isCharactersShot = inflictor.kindId == bouncingProjectile && attacker->IsActor();
+    bool isCharactersShot = inflictor.kindId == Grenade::Thrown && attacker->IsActor();
     bool isFire = cause == DamageCause::Affliction;
 
     ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {

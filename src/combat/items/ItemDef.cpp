@@ -1,15 +1,15 @@
-#include "combat/items/ItemDef.h"
+#include "entities/ItemDef.h"
 
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "game/MapDescriptor.h"
-#include "objects/story/StoryScripts.h"
-#include "player/HudStat.h"
-#include "player/PlayerClient.h"
-#include "ui/HudController.h"
+#include "entities/HudStat.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "hud/HudController.h"
+#include "story/StoryScripts.h"
 
 #include <algorithm>
 

@@ -1,20 +1,20 @@
 #include "combat/items/ItemPickupEntity.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemPickupKindTable.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "persistence/SaveRecords.h"
-#include "player/HudStat.h"
-#include "player/PlayerClient.h"
-#include "services/ObjectiveTracker.h"
+#include "story/objectives/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/sound/SoundSystem.h"
 
 namespace {
 
@@ -27,9 +27,9 @@ constexpr int32_t LitDrawing = 0x200;     // drawFlags
 ItemPickupEntity::ItemPickupEntity(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     Init(kind);
-    bool keepsOptions = kind == ItemPickup30::Kind;
+    bool keepsOptions = kind == CoilPickup::Kind;
     if (!keepsOptions) spawnOptions = 0;
-    ScheduleDropToFloor(keepsOptions ? ThinkId::ItemPickup30DropToFloor : ThinkId::ItemPickupEntityDropToFloor);
+    ScheduleDropToFloor(keepsOptions ? ThinkId::CoilPickupDropToFloor : ThinkId::ItemPickupEntityDropToFloor);
 }
 
 ItemPickupEntity::ItemPickupEntity(int32_t kind, Entity& dropper, std::string_view className) : Entity(className) {

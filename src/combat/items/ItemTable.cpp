@@ -3,8 +3,8 @@
 #include "assets/ModelCache.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "combat/items/ItemPickupKindTable.h"
-#include "entities/EntityWorld.h"
 #include "foundation/Numbers.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 #include <fmt/core.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/items/ItemDef.h"
+#include "entities/ItemDef.h"
 #include "foundation/Service.h"
 
 #include <array>

@@ -1,10 +1,10 @@
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "player/PlayerClient.h"
-#include "ui/UiPanel.h"
+#include "entities/ItemIndex.h"
+#include "entities/PlayerClient.h"
+#include "hud/UiPanel.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
-#include "combat/items/ItemIndex.h"
+#include "assets/SettingsRecord.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/ItemIndex.h"
 #include "foundation/GameMath.h"
-#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 
 // Weapons 43, 44, 46 and 47, whose shots are single bullets.

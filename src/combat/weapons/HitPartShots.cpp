@@ -1,12 +1,12 @@
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/HitPartPool.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
+#include "game/saves/SettingsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/physics/HitPartPool.h"
 
 #include <vector>
 

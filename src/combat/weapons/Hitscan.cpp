@@ -1,18 +1,19 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundInstance.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapRecords.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "player/PlayerClient.h"
+#include "objects/brushes/BreakableWall.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapRecords.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
 
 #include <cmath>
 
@@ -21,7 +22,6 @@
 namespace {
 
 constexpr float Range = 8192;
-constexpr int32_t BrushKind = 29; // breakable brushes stop every shot
 
 // Where the flash of a shot shows, and how it looks.
 struct MuzzleRow {
@@ -79,7 +79,7 @@ void RingSurface(const Shot& shot, bool isPellet) {
 void PassThrough(Shot& shot) {
     const Entity& met = *shot.trace.entity;
     bool isSheerEntity = met.renderFlags & RenderFlag::LetsShotsThrough;
-    bool isSheer = (isSheerEntity && met.kindId != BrushKind) || (shot.trace.contents & ContentFlag::Sheer);
+    bool isSheer = (isSheerEntity && met.kindId != BreakableWall::Kind) || (shot.trace.contents & ContentFlag::Sheer);
     if (!isSheer || Random().RandomSigned() >= 0.93f) return;
     Vector3 from = shot.trace.endPosition + shot.aim * (isSheerEntity ? 12.0f : 4.0f);
     shot.trace = TracePoint(from, shot.end, &shot.shooter, ContentMask::Shot);
@@ -187,7 +187,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         shot.damage *= 2;
         shot.bloodMark = 64;
     }
-    if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == BrushKind) {
+    if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == BreakableWall::Kind) {
         ShowImpact(shot);
         if (shot.shooter.isPlayer) RecordShotNoise(shot.shooter, ShotNoise::Impact);
     }

@@ -1,17 +1,17 @@
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "combat/weapons/EjectedCase.h"
 #include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "objects/attached/Projectiles.h"
-#include "objects/attached/WeaponEntityBase.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 
 // Weapons 48 and 49, and everything that is thrown or launched, by characters too.
 
@@ -47,7 +47,7 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
     Vector3 start = MuzzleOf(gun, aim, 16);
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -1;
-    LaunchBouncingProjectile270(gun.player, start, aim.forward, 240, 750, 2, 360);
+    LaunchGrenade(gun.player, start, aim.forward, 240, 750, 2, 360);
     Effects().SpawnWeaponFlash(8, gun.player.position);
     FinishLaunch(gun, idle);
     EjectPiece(gun.player, 296);
@@ -89,19 +89,19 @@ void WeaponSystem::FinishLaunch(HeldWeapon& gun, int32_t idleFrame) {
 
 // --- What flies
 
-void WeaponSystem::LaunchBouncingProjectile270(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
-                                               int32_t speed, float fuse, float radius) {
-    LaunchBouncing(270, shooter, start, direction, damage, speed, fuse, radius);
+void WeaponSystem::LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
+                                 float fuse, float radius) {
+    LaunchBouncing(Grenade::Thrown, shooter, start, direction, damage, speed, fuse, radius);
 }
 
-void WeaponSystem::LaunchBouncingProjectile272(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
-                                               int32_t speed, float fuse, float radius) {
-    LaunchBouncing(272, shooter, start, direction, damage, speed, fuse, radius);
+void WeaponSystem::LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
+                                float fuse, float radius) {
+    LaunchBouncing(Grenade::Charge, shooter, start, direction, damage, speed, fuse, radius);
 }
 
 void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
                                   int32_t speed, float fuse, float radius) {
-    auto* projectile = dynamic_cast<BouncingProjectileBase*>(World().CreateWeaponEntity(kind));
+    auto* projectile = World().Create<Grenade>(kind);
     if (!projectile) return;
     projectile->Launch(shooter, start, direction, damage, speed, fuse, radius);
     Reactions().NotifyIncomingProjectile(shooter);
@@ -109,7 +109,7 @@ void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, 
 
 void WeaponSystem::LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
                                              int32_t speed, float radius, int32_t radiusDamage) {
-    auto* projectile = dynamic_cast<ShootableProjectile271*>(World().CreateWeaponEntity(271));
+    auto* projectile = World().Create<Shell>();
     if (!projectile) return;
     projectile->Launch(shooter, start, direction, damage, speed, radius, radiusDamage);
     RecordShotNoise(shooter, ShotNoise::Shot);
@@ -127,5 +127,5 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
 
 void WeaponSystem::EjectPiece(Entity& shooter, int32_t kind) {
     if (!shooter.isPlayer) return;
-    if (auto* piece = dynamic_cast<WeaponEntityBase*>(World().CreateWeaponEntity(kind))) piece->Launch(shooter);
+    if (auto* piece = World().Create<EjectedCase>(kind)) piece->Launch(shooter);
 }

@@ -1,8 +1,8 @@
+#include "assets/SettingsRecord.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
 #include "foundation/GameMath.h"
-#include "persistence/SettingsRecord.h"
 #include "render/effects/EffectsManager.h"
 
 // Weapon 45: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.

@@ -1,12 +1,12 @@
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapRecords.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapRecords.h"
 #include "world/physics/EntityPhysics.h"
 
 // Where shots end.

@@ -1,13 +1,14 @@
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "persistence/SettingsRecord.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 
 // Weapon 50: a short stream of fire, which characters use as well.
 
@@ -92,7 +93,7 @@ void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int3
 }
 
 void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage) {
-    Entity* flame = World().CreateWeaponEntity(273);
+    Entity* flame = World().Create<Flame>();
     if (!flame) return;
     flame->velocity = direction * StreamSpeed;
     flame->launchDirection = direction;

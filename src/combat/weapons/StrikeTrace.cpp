@@ -1,13 +1,14 @@
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapRecords.h"
+#include "assets/SettingsRecord.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
-#include "persistence/SettingsRecord.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
+#include "objects/brushes/BreakableWall.h"
 #include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapRecords.h"
 
 // Blows within arm's reach, of the player and of characters.
 
@@ -100,8 +101,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
         SurfaceImpact(shooter, shot.trace);
         return false;
     }
-    constexpr int32_t breakableBrush = 29;
-    if (hasOwnSurface || target.kindId == breakableBrush) SurfaceImpact(shooter, shot.trace);
+    if (hasOwnSurface || target.kindId == BreakableWall::Kind) SurfaceImpact(shooter, shot.trace);
     if (target.modelSlotCount != 0 && !target.isPlayer && !shooter.IsActor()) return StrikeParts(shot);
 
     if (shooter.IsActor() && target.IsActor() && shooter.team != target.team) shot.damage *= 2;

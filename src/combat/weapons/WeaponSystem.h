@@ -97,10 +97,10 @@ public:
     // Fire that starts at the shooter's own muzzle.
     void FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback, DamageCause cause);
 
-    void LaunchBouncingProjectile270(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
-                                     float fuse, float radius);
-    void LaunchBouncingProjectile272(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
-                                     float fuse, float radius);
+    void LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
+                       float radius);
+    void LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
+                      float radius);
     void LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
                                    float radius, int32_t radiusDamage);
 

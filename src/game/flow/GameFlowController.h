@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/Routine.h"
+#include "entities/CompanionRecord.h"
 #include "foundation/Service.h"
-#include "game/flow/CompanionRecord.h"
 #include "game/flow/MapUnitTable.h"
 
 #include <array>

@@ -4,11 +4,11 @@
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
 #include "game/SaveNames.h"
-#include "persistence/SaveFiles.h"
+#include "game/saves/SaveFiles.h"
+#include "hud/HudController.h"
+#include "hud/UiTexts.h"
+#include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
-#include "ui/HudController.h"
-#include "ui/UiRoot.h"
-#include "ui/UiTexts.h"
 
 #include <exception>
 

@@ -1,23 +1,23 @@
 #include "objects/movers/DoorMover.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/MonsterAi.h"
-#include "entities/EntitySearch.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "objects/attached/HelperEntities.h"
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorTriggerField.h"
-#include "services/CollectibleMask.h"
-#include "services/ObjectiveTracker.h"
+#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
 
 #include <cmath>
 #include <vector>
@@ -140,7 +140,7 @@ void DoorMover::SelectSounds() {
 
 void DoorMover::SetAreaPortals(bool open) {
     for (Entity* found : EntitiesWithLabel(targetLabel))
-        if (found->kindId == UseRelay28::Kind) Collision().Visibility().SetPortalOpen(found->style, open);
+        if (found->kindId == PortalSwitch::Kind) Collision().Visibility().SetPortalOpen(found->style, open);
 }
 
 // --- Turning
@@ -287,7 +287,7 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
     }
 
     ReleaseClearanceMarker();
-    auto* marker = static_cast<EntityKind245*>(World().CreateHelperEntity(245));
+    auto* marker = World().Create<PlaceAside>();
     if (!marker) return;
     clearanceMarker = marker;
     marker->Start(this, position + away * (probeStep * probeCount));
@@ -296,7 +296,7 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
 }
 
 void DoorMover::ReleaseClearanceMarker() {
-    auto* marker = static_cast<EntityKind245*>(clearanceMarker.Get());
+    auto* marker = static_cast<PlaceAside*>(clearanceMarker.Get());
     if (marker && marker->isActive) marker->Release();
     clearanceMarker = nullptr;
 }
@@ -342,8 +342,7 @@ void DoorMover::CreateTriggerField() {
         GameMath::AddPointToBounds(door.absBoundsMax, mins, maxs);
     });
     triggerFieldSpawned = true;
-    if (auto* field = static_cast<DoorTriggerField*>(World().CreateAttachedEntity(261)))
-        field->Start(*this, mins - reach, maxs + reach);
+    if (auto* field = World().Create<DoorTriggerField>()) field->Start(*this, mins - reach, maxs + reach);
 }
 
 // --- Saves

@@ -1,11 +1,11 @@
 #include "objects/movers/Mover.h"
 
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <cmath>
 

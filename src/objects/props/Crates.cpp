@@ -1,14 +1,14 @@
 #include "objects/props/Crates.h"
 
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/Debris.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "objects/props/Debris.h"
-#include "objects/props/PropModels.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/PropModels.h"
+#include "world/sound/SoundSystem.h"
 
 namespace {
 
@@ -42,8 +42,7 @@ const CrateRow& RowOf(int32_t kind) {
 
 } // namespace
 
-BreakableCrateBase::BreakableCrateBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : DraggableProp(keys, scratch) {
+Crate::Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : DraggableProp(keys, scratch) {
     const CrateRow& row = RowOf(kind);
     PrecacheCrateDebris();
     kindId = kind;
@@ -71,21 +70,21 @@ BreakableCrateBase::BreakableCrateBase(int32_t kind, const PairListMap& keys, Sp
         MakeDraggable(row.touch);
         alignsToGround = true;
     }
-    ScheduleThink(ThinkId::BreakableCrateBaseSettleThink, 2 * StepSeconds);
+    ScheduleThink(ThinkId::CrateSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
-void BreakableCrateBase::ShowModel(std::string_view name) {
+void Crate::ShowModel(std::string_view name) {
     if (modelSlots) ResetModelSlots();
     AddModelSlot(*this, std::string(name) + ".tri");
 }
 
-void BreakableCrateBase::Touch(Entity* other, const MapPlane* plane) {
+void Crate::Touch(Entity* other, const MapPlane* plane) {
     if (!PushOrPull(*other, plane, {})) return;
     if (health < 1 && !(spawnOptions & CrateOption::Unbreakable)) Die();
 }
 
-void BreakableCrateBase::Die() {
+void Crate::Die() {
     constexpr float soundDistance = 55;
     if (damageMode == 0) return;
     SetLoopSound({});
@@ -102,12 +101,12 @@ void BreakableCrateBase::Die() {
     }
 }
 
-void BreakableCrateBase::StandBroken() {
+void Crate::StandBroken() {
     ShowModel("broken");
     drawKind = DrawKind::Slots;
 }
 
-void BreakableCrateBase::BreakUp() {
+void Crate::BreakUp() {
     ShowModel(VariantOf("breaking", spawnOptions, {CrateOption::OtherModel}));
     drawKind = DrawKind::AnimatedSlots;
     renderFlags |= RenderFlag::NoLightSampling;
@@ -115,7 +114,7 @@ void BreakableCrateBase::BreakUp() {
     touchHandler = TouchId::None;
 }
 
-void BreakableCrateBase::BreakThink() {
+void Crate::BreakThink() {
     const CrateRow& row = RowOf(kindId);
     if (frame < row.lastFrame) {
         if (!DropHeldItem(*this) && frame == 0) ThrowCratePieces(*this);
@@ -126,12 +125,12 @@ void BreakableCrateBase::BreakThink() {
     ScheduleThink(row.breaking, 0.1f);
 }
 
-void BreakableCrateBase::ListSaved(SavedFields& saved) {
+void Crate::ListSaved(SavedFields& saved) {
     saved.Record(CrateRecord, frame, countdown, renderFlags, effectFlags, thinkHandler, damageMode, touchHandler,
                  modelSlotCount, thinkDueTime, health, dropItemName);
 }
 
-void BreakableCrateBase::Load(const SaveRecordGroup& group) {
+void Crate::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const bool isBreakable = !(spawnOptions & CrateOption::Unbreakable);
     if (thinkHandler == RowOf(kindId).breaking) BreakUp();

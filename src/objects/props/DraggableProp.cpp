@@ -1,9 +1,9 @@
 #include "objects/props/DraggableProp.h"
 
-#include "audio/SoundEventCatalogue.h"
+#include "assets/map/MapRecords.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "world/map/MapRecords.h"
 #include "world/physics/EntityMovement.h"
 
 static bool StandsAt(const Entity& entity, Vector3 place) {
@@ -45,5 +45,5 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
     if (!loopSoundEvent.IsSet()) SetLoopSound(SoundEventCatalogue::Entry(scrape.sound));
     storedVector = position;
-    ScheduleThink(ThinkId::BreakableCrateBaseScrapeSoundThink, delay);
+    ScheduleThink(ThinkId::CrateScrapeSoundThink, delay);
 }

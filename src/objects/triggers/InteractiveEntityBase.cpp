@@ -1,9 +1,9 @@
 #include "objects/triggers/InteractiveEntityBase.h"
 
 #include "assets/ModelCache.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
+#include "world/EntityWorld.h"
 
 static constexpr int32_t InteractiveRecord = 309;
 

@@ -1,16 +1,16 @@
 #include "render/effects/AmbientEmitterLayer.h"
 
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "assets/TextureManager.h"
 #include "entities/Entity.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
-#include "player/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
 #include "render/effects/SpriteLayer.h"
-#include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/lights/Lighting.h"
 
 #include <algorithm>
 

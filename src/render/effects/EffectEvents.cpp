@@ -1,12 +1,12 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "entities/EntityWorld.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/BodyPieces.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "objects/attached/BodyPieces.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
+#include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 
@@ -48,7 +48,6 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
 }
 
 void ThrowBodyChunks(const EffectEvent& event) {
-    constexpr int32_t chunkKind = 283;
     if (Options().general.debrisLevel == 0) return;
     const auto spread = static_cast<float>(event.subKind);
     for (int i = 0; static_cast<float>(i) < event.count; ++i) {
@@ -57,7 +56,7 @@ void ThrowBodyChunks(const EffectEvent& event) {
             position[axis] += Random().RandomSpread(spread);
         for (int axis = 0; axis < 3; ++axis)
             way[axis] += Random().RandomSpread(0.25f);
-        auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(chunkKind));
+        auto* chunk = World().Create<BodyChunkEntity>();
         if (!chunk) return;
         chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
     }

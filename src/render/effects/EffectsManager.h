@@ -1,10 +1,10 @@
 #pragma once
 
+#include "entities/EffectEvent.h"
 #include "foundation/Service.h"
 #include "render/effects/AmbientEmitterLayer.h"
 #include "render/effects/DebrisLayer.h"
 #include "render/effects/DecalLayer.h"
-#include "render/effects/EffectEvent.h"
 #include "render/effects/LineEffectLayer.h"
 #include "render/effects/ModelEffectLayer.h"
 #include "render/effects/SpriteLayer.h"

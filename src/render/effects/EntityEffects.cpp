@@ -1,10 +1,10 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
+#include "assets/SettingsRecord.h"
 #include "entities/Entity.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
-#include "player/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectEvent.h"
 #include "render/effects/SpriteLayer.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "render/effects/TracerLayer.h"
 
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "render/effects/EffectEvent.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 

@@ -1,11 +1,11 @@
 #include "render/views/ProjectionBuilder.h"
 
+#include "assets/SettingsRecord.h"
 #include "engine/Camera.h"
 #include "engine/drawing/Graphics.h"
 #include "foundation/GameMath.h"
 #include "foundation/SpaceConversions.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
+#include "game/saves/SettingsManager.h"
 
 #include <cmath>
 #include <numbers>

@@ -4,8 +4,8 @@
 #include "engine/GameObject.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/PlayerClient.h"
 #include "foundation/SpaceConversions.h"
-#include "player/PlayerClient.h"
 
 void ViewCamera::SetViewportSize(int width, int height) {
     viewport = {static_cast<float>(width), static_cast<float>(height)};

@@ -1,12 +1,12 @@
 #include "render/world/ViewShaderParams.h"
 
+#include "assets/SettingsRecord.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
-#include "persistence/SettingsManager.h"
-#include "persistence/SettingsRecord.h"
-#include "render/lights/Lighting.h"
+#include "game/saves/SettingsManager.h"
 #include "render/ShaderProperties.h"
 #include "render/views/ViewCamera.h"
+#include "world/lights/Lighting.h"
 
 void ViewShaderParams::CaptureView(const ViewCamera& view) {
     const Vector3 eye = view.Origin();

@@ -1,9 +1,9 @@
+#include "assets/map/MapData.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
 #include "world/collision/CollisionWorld.h"
 
 void EntityPhysics::Run(Entity& entity) {

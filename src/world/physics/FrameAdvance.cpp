@@ -1,5 +1,5 @@
 #include "entities/Entity.h"
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/MapDescriptor.h"
-#include "world/map/MapFormat.h"
+#include "entities/MapDescriptor.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
 
 #include <algorithm>

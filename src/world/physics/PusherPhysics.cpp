@@ -1,15 +1,15 @@
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
-#include "entities/EntitySearch.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorMover.h"
-#include "objects/movers/PathMover36.h"
-#include "objects/movers/SlidingMover33.h"
+#include "objects/movers/Lift.h"
+#include "objects/movers/WallSwitch.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityPhysics.h"
 
 #include <algorithm>
@@ -85,9 +85,9 @@ void SetHeight(Entity& mover, float height) {
 
 // A switch that rides on a lift keeps its height above it.
 void KeepLinkedHeights(Entity& mover) {
-    bool isRider = mover.kindId == SlidingMover33::Kind;
-    if (mover.altLabel.empty() || (!isRider && mover.kindId != PathMover36::Kind)) return;
-    int32_t partnerKind = isRider ? PathMover36::Kind : SlidingMover33::Kind;
+    bool isRider = mover.kindId == WallSwitch::Kind;
+    if (mover.altLabel.empty() || (!isRider && mover.kindId != Lift::Kind)) return;
+    int32_t partnerKind = isRider ? Lift::Kind : WallSwitch::Kind;
     for (Entity* partner : EntitiesOfKind(partnerKind)) {
         if (partner->altLabel != mover.altLabel) continue;
         Entity& rider = isRider ? mover : *partner;

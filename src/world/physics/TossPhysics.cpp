@@ -1,13 +1,13 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/physics/Footprint.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 #include <array>
