@@ -2,12 +2,12 @@
 
 #include "assets/map/MapData.h"
 #include "assets/ModelCache.h"
+#include "assets/SaveFileManager.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
+#include "entities/ProfileRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapHolder.h"
-#include "game/saves/ProfileRecord.h"
-#include "game/saves/SaveFileManager.h"
 #include "game/saves/SettingsManager.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
@@ -23,7 +23,7 @@ static MapUnitTable UnitOf(const std::string& map) {
 StagedGame::StagedGame(std::string mapName)
     : services(UnitOf(mapName)), level(MapEntry{.name = std::move(mapName)}, 0) {
     Flow().SetPlayer(std::make_unique<PlayerEntity>());
-    Flow().SetState(FlowState::Playing);
+    Game().flow = FlowState::Playing;
     level.holder->entities->SetPlayer(Flow().GetPlayer());
     SetLevel(level.holder.get());
     Lights().SetStyleTable(level.lightState.get());

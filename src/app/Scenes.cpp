@@ -9,6 +9,7 @@
 #include "engine/GameObject.h"
 #include "engine/LaunchOptions.h"
 #include "engine/Scene.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
@@ -66,7 +67,7 @@ RunFigures GetRunFigures() {
     const auto* controller = GameObject::FindComponent<MainController>();
     if (!controller) return figures;
     figures.stepCosts = controller->StepCosts();
-    if (!Flow().IsPlaying()) return figures;
+    if (!IsPlaying()) return figures;
     const PlayerEntity& player = *Flow().GetPlayer();
     figures.map = Level().mapName;
     figures.levelTime = Level().levelTime;

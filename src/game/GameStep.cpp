@@ -7,15 +7,20 @@
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/ProfileRecord.h"
 #include "foundation/GameMath.h"
+#include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapHolder.h"
+#include "game/saves/ProfileFile.h"
 #include "game/saves/SaveFiles.h"
 #include "game/saves/SettingsManager.h"
+#include "hud/HudStatus.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
@@ -229,11 +234,21 @@ static void StepEntity(Entity& entity) {
     Effects().SpawnEntityEffects(entity);
 }
 
+static void RefreshHud(PlayerEntity& player) {
+    try {
+        Hud().Update(player);
+    } catch (const std::exception& error) {
+        LogWarning("the HUD could not be refreshed: {}", error.what());
+    }
+}
+
 static void EndFrameUpdate() {
     PlayerEntity& player = *Flow().GetPlayer();
     player.UpdateView();
+    RefreshHud(player);
     Sound().RunFrameUpdate();
     World().PlayEntityEvent(player);
+    if (std::exchange(Profile().mustBeSaved, false)) SaveProfile(Profile());
 }
 
 static void FinishLevelExit() {

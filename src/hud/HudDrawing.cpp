@@ -26,7 +26,7 @@ static constexpr auto WithAlpha = UiBlinkClock::WithAlpha;
 
 void HudController::Draw(Painter& painter) const {
     if (!isHidden && !inventoryScreen.IsOpen()) DrawStatus(painter);
-    if (!Ui().IsMenuOpen()) DrawLines(painter);
+    if (!Input().isMenuOpen()) DrawLines(painter);
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
     if (!Options().general.extraHudElement) return;

@@ -61,8 +61,7 @@ static bool Fits(const AngleTest& test, Vector3 angles) {
 static const PromptRow* FindRow(const Entity& entity) {
     const auto rows = PromptRows();
     const auto found = std::ranges::find_if(rows, [&](const PromptRow& row) {
-        return row.kindId == entity.kindId && row.unit == Flow().GetCurrentUnit() &&
-               row.mapIndex == Flow().GetCurrentMapIndex() &&
+        return row.kindId == entity.kindId && row.unit == Game().unit && row.mapIndex == Game().mapIndex &&
                std::ranges::find(row.slots, entity.slotIndex) != row.slots.end() && Fits(row.test, entity.eulerAngles);
     });
     return found == rows.end() ? nullptr : &*found;

@@ -62,17 +62,17 @@ void InventoryScreen::Initialise() {
 
 void InventoryScreen::SetOpen(bool open) {
     if (open && Game().skill == GameState::HighestSkill) return;
-    isOpen = open;
+    Game().inventoryIsOpen = isOpen = open;
     portraitPicture = isOpen ? engine::Resources::Load<engine::Texture2D>("ui/portrait") : nullptr;
     const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
     if (!usesGamepad) {
-        const bool isFree = isOpen || Ui().IsMenuOpen() || (HasLevel() && Level().characterControl);
+        const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().characterControl);
         engine::Screen::ShowCursor(isFree, !isFree);
     }
     if (!isOpen) return;
     selectedEntry = -1;
-    const auto entries = Story().GetVariantFlags();
+    const auto entries = Chapters().Journal();
     const auto marked = std::ranges::find_if(entries, &StoryLine::isCurrent);
     SelectEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
 }
@@ -88,7 +88,7 @@ void InventoryScreen::ClickTab(InventoryPage wanted) {
 }
 
 void InventoryScreen::SelectEntry(int32_t index) {
-    const auto entries = Story().GetVariantFlags();
+    const auto entries = Chapters().Journal();
     const auto count = static_cast<int32_t>(entries.size());
     if (count == 0) return;
     const int32_t step = index < selectedEntry ? -1 : 1;
@@ -168,7 +168,7 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
 // All entries that the player knows, with the selected one marked.
 void InventoryScreen::DrawJournal(Painter& painter) const {
     constexpr float largestRow = 58, indent = 20;
-    const auto entries = Story().GetVariantFlags();
+    const auto entries = Chapters().Journal();
     const Rect list = pagePlace.Part(0, 0, 1, 0.88f);
     const float height = Mathf::Min(
         largestRow, list.height / Mathf::Max(static_cast<float>(std::ranges::count_if(entries, IsKnown)), 1));
@@ -242,7 +242,7 @@ void InventoryScreen::DrawPortrait(Painter& painter) const {
 }
 
 void InventoryScreen::Draw(Painter& painter) {
-    if (!isOpen || !Flow().IsPlaying()) return;
+    if (!isOpen || !IsPlaying()) return;
     LayOut(painter.Canvas());
     painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f});
     UiStyle::DrawPanel(painter, plate);

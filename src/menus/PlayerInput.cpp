@@ -91,7 +91,7 @@ void PlayerInput::RunCommands(PlayerEntity& player, int count) {
     command.duration = StepSeconds;
     command.lightLevel = playerLight;
     // Through an exit the rest of the frame's time belongs to neither map.
-    for (; count > 0 && Flow().IsPlaying(); --count)
+    for (; count > 0 && IsPlaying(); --count)
         player.RunCommand(command);
 }
 

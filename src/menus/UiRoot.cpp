@@ -29,7 +29,10 @@
 
 using engine::Screen;
 
-UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {}
+UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {
+    Input().isMenuOpen = [this] { return IsMenuOpen(); };
+    Input().deviceLost.Add([this] { PauseOnDeviceLost(); });
+}
 
 UiRoot::~UiRoot() {
     engine::Display::Overlay.Remove(overlayListener);
@@ -92,7 +95,7 @@ void UiRoot::GoBack() {
     PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
     if (Game().flowTextPageOpen) {
         Game().flowTextPageOpen = false;
-        Flow().SetState(FlowState::FrontEnd);
+        Game().flow = FlowState::FrontEnd;
         return OpenPage(UiPage::FrontEnd, false);
     }
     if (openPage < 0) return;
@@ -143,7 +146,7 @@ bool UiRoot::IsActive() const {
 }
 
 void UiRoot::PauseOnDeviceLost() {
-    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !Flow().IsPlaying() || Level().characterControl) return;
+    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().characterControl) return;
     OpenInGameMenu();
 }
 
@@ -173,7 +176,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
         return page->Update(input, canvas);
     }
     if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
-    const bool isAllowed = Flow().IsPlaying() && !Level().characterControl;
+    const bool isAllowed = IsPlaying() && !Level().characterControl;
     const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
     if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();
     HandleHudToggle();
@@ -181,7 +184,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
 
 void UiRoot::HandleHudToggle() {
     HudController& hud = HudWidgets();
-    if (!Flow().IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
+    if (!IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
     if (Flow().GetPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
     hud.SetSubtitlesHidden(!hud.IsHidden());
     hud.SetHidden(!hud.IsHidden());
@@ -205,7 +208,7 @@ void UiRoot::Draw() {
     HudWidgets().inventoryScreen.Draw(*painter);
     if (titleScreen.IsActive()) titleScreen.Draw(*painter);
     if (MenuPage* page = GetOpenPage()) {
-        if (!Flow().IsPlaying()) titleScreen.DrawViews(*painter);
+        if (!IsPlaying()) titleScreen.DrawViews(*painter);
         page->Draw(*painter);
     }
     dialog.Draw(*painter);

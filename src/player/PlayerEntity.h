@@ -59,7 +59,7 @@ private:
     void UpdateViewOffset();
     void SwayWeapon();
     void UpdateScreenBlend();
-    void RefreshHud();
+    void CarryHealth();
     void UpdateFootstepEvent();
     void UpdateEffectFlags();
     void UpdateLoopSound();

@@ -34,6 +34,7 @@ WorldRenderer::WorldRenderer()
       lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
+    Game().placeOnScreen = [this](Vector3 point) { return mainView.PlaceOnScreen(point); };
 }
 WorldRenderer::~WorldRenderer() = default;
 

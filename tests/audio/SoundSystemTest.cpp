@@ -16,6 +16,7 @@
 #include "support/SoundRecorder.h"
 #include "support/TestGame.h"
 #include "world/EntityWorld.h"
+#include "world/sound/LoopSound.h"
 #include "world/sound/SoundInstance.h"
 
 #include <algorithm>
@@ -82,7 +83,7 @@ TEST_F(SoundSystemTest, SoundsFollowTheirEntities) {
 
 TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
     Entity& entity = *World().Create<HomeMarker>();
-    entity.SetLoopSound(Hum);
+    SetLoopSound(entity, Hum);
     auto held = Sound().StartSoundAtEntity(Shot, &entity, SoundChannel::NoHearingTest, 55);
     held->SetPaused(true);
     MapHolder* here = &game.Holder();
@@ -112,14 +113,14 @@ TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
 
 TEST_F(SoundSystemTest, LoopsBeginAgainAfterAMapChange) {
     Entity& entity = *World().Create<HomeMarker>();
-    entity.SetLoopSound(Hum);
+    SetLoopSound(entity, Hum);
     Sound().StopAll();
     EXPECT_EQ(HeardAfter(0.1f), "");
-    entity.SetLoopSound(Hum);
+    SetLoopSound(entity, Hum);
     EXPECT_EQ(HeardAfter(0.1f), "") << "the map is only being filled";
     Sound().NotifyLevelChanged();
     EXPECT_EQ(HeardAfter(0.1f), "hum");
-    entity.SetLoopSound({});
+    SetLoopSound(entity, {});
     EXPECT_EQ(HeardAfter(0.1f), "");
 }
 

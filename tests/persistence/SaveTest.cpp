@@ -1,3 +1,4 @@
+#include "assets/SaveFileManager.h"
 #include "engine/Resources.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
@@ -6,7 +7,6 @@
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveCheck.h"
-#include "game/saves/SaveFileManager.h"
 #include "game/saves/SaveFiles.h"
 #include "game/saves/SaveFormat.h"
 #include "game/saves/TextCipher.h"
@@ -132,7 +132,7 @@ TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
         LogCapture log;
         EXPECT_FALSE(Flow().LoadFromSlot("test"));
         EXPECT_TRUE(log.Contains("test"));
-        EXPECT_TRUE(Flow().IsPlaying());
+        EXPECT_TRUE(IsPlaying());
         EXPECT_EQ(Flow().GetPlayer(), player);
         EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
     }
@@ -202,7 +202,7 @@ TEST(SaveTest, StoredSavesLoad) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Flow().LoadFromSlot(name));
         game.Travel();
-        ASSERT_TRUE(Flow().IsPlaying());
+        ASSERT_TRUE(IsPlaying());
         EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
         EXPECT_EQ(Player()->health, 73);
         EXPECT_EQ(Player()->Client().persistent.money, 250);

@@ -1,4 +1,5 @@
-#include "game/saves/SaveFileManager.h"
+#include "assets/SaveFileManager.h"
+#include "assets/SettingsRecord.h"
 #include "game/saves/SettingsManager.h"
 #include "support/RunningGame.h"
 

@@ -7,6 +7,7 @@
 #include "entities/GameState.h"
 #include "game/GameStep.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
@@ -47,7 +48,7 @@ Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<En
     if (!entity) entity = std::make_unique<Entity>("brushes");
     entity->collisionKind = CollisionKind::Brush;
     entity->position = position;
-    Models().SetEntityInlineModel(*entity, "*" + std::to_string(number));
+    SetBrushModel(*entity, "*" + std::to_string(number));
     return Add(std::move(entity));
 }
 

@@ -2,12 +2,12 @@
 #include "entities/GameState.h"
 #include "menus/UiRoot.h"
 
+#include "assets/SaveFileManager.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
-#include "game/saves/SaveFileManager.h"
 #include "game/saves/SaveFiles.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"

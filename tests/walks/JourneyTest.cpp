@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -43,7 +44,7 @@ public:
     }
 
 private:
-    static bool IsPlaying() { return Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence; }
+    static bool IsPlaying() { return IsPlaying() && !Flow().GetPlayer()->Client().inSequence; }
 
     // Some ways on open only after a deed, which he doesn't know how to do.
     static bool IsEarned() {

@@ -3,9 +3,9 @@
 #include "engine/Screen.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapNames.h"
 #include "foundation/Log.h"
 #include "game/LevelInstance.h"
-#include "game/MapNames.h"
 #include "game/saves/SaveGameRoot.h"
 #include "game/saves/SaveSummary.h"
 #include "hud/HudController.h"
@@ -18,12 +18,10 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
 
-GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {}
-GameFlowController::~GameFlowController() = default;
-
-bool GameFlowController::IsPlaying() const {
-    return state == FlowState::Playing && player && HasLevel();
+GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {
+    Game().mapRequests.Add([this](std::string_view request) { GoToMap(request); });
 }
+GameFlowController::~GameFlowController() = default;
 
 void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
     player = std::move(newPlayer);
@@ -61,7 +59,7 @@ static MapRequest ParseRequest(std::string_view text) {
 }
 
 int32_t GameFlowController::FindUnitOfMap(std::string_view mapName) const {
-    if (units.Unit(position.currentUnit).FindMap(mapName) >= 0) return position.currentUnit;
+    if (units.Unit(Game().unit).FindMap(mapName) >= 0) return Game().unit;
     for (int32_t unit = MapUnitTable::StartUnit; unit < units.UnitCount(); ++unit)
         if (units.Unit(unit).FindMap(mapName) >= 0) return unit;
     return -1;
@@ -89,9 +87,9 @@ bool GameFlowController::GoToMap(std::string_view text) {
     position.freeCursorMap = !request.withoutCompanions && position.targetMapName.starts_with(ShopMapPrefix);
     if (!position.requestWithoutCompanions && !position.freeCursorMap) UpdateCursor();
 
-    const bool isInsideUnit = position.targetUnit == position.currentUnit;
+    const bool isInsideUnit = position.targetUnit == Game().unit;
     position.step = isInsideUnit ? FlowStep::ChangeMap : FlowStep::LeaveUnit;
-    state = FlowState::MapRequest;
+    Game().flow = FlowState::MapRequest;
     RestartVideo();
     return true;
 }
@@ -112,8 +110,8 @@ void GameFlowController::ResetSession() {
     Game().progress = {};
     SetPlayer(std::make_unique<PlayerEntity>());
     player->ResetForNewGame();
-    position.currentMapIndex = -1;
-    Story().ResetFlags();
+    Game().mapIndex = -1;
+    Chapters().ResetFlags();
     Collectibles().Reset();
     Objectives().Reset();
 }
@@ -126,6 +124,7 @@ void GameFlowController::DropGame() {
     gameBeforeLoad.reset();
     hasGivenUp = false;
     position = {};
+    Game().unit = Game().mapIndex = 0;
     Game().flowTextPageOpen = false;
 }
 
@@ -139,7 +138,7 @@ void GameFlowController::ReturnToFrontEnd(UiPage page) {
 void GameFlowController::AbortLoad() {
     StopVideo();
     DropGame();
-    state = FlowState::FrontEnd;
+    Game().flow = FlowState::FrontEnd;
     Ui().OpenPage(UiPage::FrontEnd, false);
 }
 

@@ -5,11 +5,11 @@
 #include "engine/Scene.h"
 #include "engine/Screen.h"
 #include "entities/GameState.h"
+#include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
-#include "game/MapNames.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
@@ -43,9 +43,9 @@ static void EnablePlayActions(bool enabled) {
 }
 
 bool GameFlowController::ActivateLoadedLevel() {
-    position.currentMapIndex = position.targetMapIndex;
+    Game().mapIndex = position.targetMapIndex;
     position.currentMapName = position.targetMapName;
-    LevelInstance* level = position.levels.at(position.currentMapIndex).get();
+    LevelInstance* level = position.levels.at(Game().mapIndex).get();
     if (!level) return false;
 
     VoiceLines().ResetTimers(0);

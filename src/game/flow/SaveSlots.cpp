@@ -30,11 +30,11 @@ bool GameFlowController::SaveToSlot(std::string_view saveName) {
 SaveGameRoot GameFlowController::BuildSaveRoot() {
     struct AttachPlayedLevel {
         GameFlowController& flow;
-        ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[flow.position.currentMapIndex].get()); }
+        ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[Game().mapIndex].get()); }
     } atTheEnd{*this};
 
-    SaveGameRoot root(position.currentMapName, Game().progress.carriedValue,
-                      units.Unit(position.currentUnit).MapCount(), *player, Game().skill);
+    SaveGameRoot root(position.currentMapName, Game().progress.carriedValue, units.Unit(Game().unit).MapCount(),
+                      *player, Game().skill);
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());
@@ -77,11 +77,11 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t s
     position.targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
-    position.step = unit == position.currentUnit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
-    position.currentUnit = unit;
+    position.step = unit == Game().unit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
+    Game().unit = unit;
     loadingSave = std::move(save);
     loadingSaveKind = saveKind;
-    state = FlowState::SaveLoad;
+    Game().flow = FlowState::SaveLoad;
     RestartVideo();
 }
 

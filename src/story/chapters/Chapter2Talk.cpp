@@ -1,6 +1,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"

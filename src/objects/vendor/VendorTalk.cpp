@@ -5,11 +5,9 @@
 #include "entities/ItemDef.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "hud/HudController.h"
-#include "hud/UiBlinkClock.h"
-#include "story/StoryScripts.h"
-#include "story/vendor/Vendor.h"
+#include "objects/vendor/Vendor.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
@@ -33,14 +31,17 @@ int32_t PortraitOf(int32_t table, int32_t line) {
 // The sound comes from the man in the shop.
 void Vendor::Say(LineTable table, int32_t line) {
     constexpr int32_t speakerKind = 22;
-    constexpr size_t colour = 23;
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance =
         Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, speakerKind), 2, 55);
     int32_t portrait = PortraitOf(table, line);
-    HudWidgets().subtitleLines.ShowLine("Trader", "VendorTexts", key, UiBlinkClock::palette[colour]);
-    HudWidgets().messageIndicator.Show(false, portrait, "Trader");
+    ShowInHud({.kind = HudEventKind::Subtitle,
+               .text = key,
+               .table = "VendorTexts",
+               .speaker = "Trader",
+               .colour = SpeakerColour::Friend});
+    ShowInHud({.kind = HudEventKind::SpeechSign, .number = portrait});
     PlayerClient& client = Player()->Client();
     client.viewState.stats[HudStat::SpeechSign] = portrait;
     client.speechTime = Level().levelTime + 2;

@@ -1,14 +1,21 @@
-#include "characters/base/ActorRelationTable.h"
+#include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "world/ActorRelationTable.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
-// How characters take it that somebody hurts them.
+#include <algorithm>
+#include <utility>
+
+// How characters take it that somebody hurts them, or kills one of them.
 
 namespace {
 
@@ -63,9 +70,41 @@ void BlamePlayer(Entity& victim, Entity& player, float damage) {
     else Complain(victim, player);
 }
 
+// A companion who dies no longer counts among the player's followers.
+void LeavePlayer(Entity& victim) {
+    Entity* player = Player();
+    const ActorRelation* relation = player ? Pairs().FindRelation(victim, *player) : nullptr;
+    if (relation && (relation->flags & RelationFlag::FollowsPlayer)) --player->Client().persistent.followerCount;
+    victim.followTarget = nullptr;
+}
+
+// Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
+void AngerFriends(Entity& victim) {
+    float recently = Level().levelTime - 3;
+    Pairs().ForEachRelation(victim, RelationState::Allied, [&](const ActorRelation& relation) {
+        Entity* friendly = World().GetEntity(relation.otherSlot);
+        if (friendly && relation.stateTime > recently) Pairs().UpdateRelatedPairs(victim, *friendly);
+    });
+}
+
+// The point that a character was on its way to learns that nobody will come.
+void ReleaseCombatPoint(Entity& victim) {
+    if (!victim.chaseLabel.empty()) {
+        Reactions().FireLinkedPoints(victim);
+        return;
+    }
+    EntityRef point = victim.navGoal;
+    if (!point) return;
+    point->delay = std::max(point->delay, 2.0f);
+    std::string label = std::exchange(point->targetLabel, point->pathLabel);
+    World().UseTargets(*point, &victim);
+    point->targetLabel = std::move(label);
+}
+
 } // namespace
 
-void DamageSystem::NotifyHurtNpc(Entity& victim, Entity* attacker, float damage) {
+void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
+    Entity& victim = *this;
     if (!attacker || !IsAlive(victim) || !IsAlive(*attacker)) return;
     ReleaseNearGoal(victim);
     if (attacker == &victim) return;
@@ -84,19 +123,11 @@ void DamageSystem::NotifyHurtNpc(Entity& victim, Entity* attacker, float damage)
         Reactions().StartChase(victim, *attacker);
 }
 
-void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
-    Entity* named = World().FindNextByLabel(2, label);
-    if (!named) return;
-    constexpr int32_t scriptedSequence = 64;
-    constexpr int32_t firstTrigger = 172, lastTrigger = 183;
-    if (named->kindId == scriptedSequence || (named->kindId >= firstTrigger && named->kindId <= lastTrigger)) {
-        named->DispatchUse(&damaged, &damaged);
-        return;
-    }
-    if (damaged.health < 1) return;
-    damaged.walkTarget = named;
-    damaged.actorState.flags |= ActorFlag::HasGoal;
-    damaged.actorState.flags &= ~ActorFlag::GoingToGoal;
-    damaged.SetMove(damaged.actorState.roleMoves[MoveRole::Run]);
-    named->actorState.flags |= ActorFlag::TakenAsGoal;
+void AnimatedMonster::LayDown(const Entity& attacker) {
+    actorState.diedCrouched = IsCrouched(*this);
+    boundsMax.z = 0;
+    Collision().LinkEntity(*this);
+    LeavePlayer(*this);
+    if (attacker.isPlayer && attacker.Client().lastShotNoisy) AngerFriends(*this);
+    ReleaseCombatPoint(*this);
 }

@@ -7,8 +7,6 @@
 #include <cstddef>
 #include <cstdint>
 
-struct WorldStateSnapshot;
-
 enum class RelationState : int32_t { Allied = 0, Neutral = 1, Hostile = 2 };
 
 namespace RelationFlag {
@@ -58,9 +56,6 @@ public:
     void Erase(int32_t from, int32_t to) { At(from, to) = {}; }
     // All that the character of this place thinks, and all that others think of it.
     void ErasePlace(int32_t place);
-
-    // Brings back the records of a save, and the entities that it made anew to their places.
-    void RebuildFromEntities(const WorldStateSnapshot& record);
 
     static bool IsPlace(int32_t place) { return place >= 0 && place < Size; }
 

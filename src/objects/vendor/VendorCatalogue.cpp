@@ -1,4 +1,4 @@
-#include "story/vendor/VendorCatalogue.h"
+#include "objects/vendor/VendorCatalogue.h"
 
 #include <array>
 #include <cstddef>

@@ -1,13 +1,10 @@
-#include "story/sequences/CueScriptPlayer.h"
+#include "world/speech/CueScriptPlayer.h"
 
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
-#include "hud/HudController.h"
-#include "hud/UiBlinkClock.h"
-#include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -96,19 +93,21 @@ void CueScriptPlayer::Start(Entity& emitter) {
     current = &*found;
     clock = 0;
     next = 0;
-    if (found->startEvent != 0) Objectives().OnStoryEvent(found->startEvent);
+    if (found->startEvent != 0) Story().OnStoryEvent(found->startEvent);
 }
 
 void CueScriptPlayer::Advance(float seconds) {
-    constexpr size_t yellow = 22, orange = 23;
     if (!current) return;
     clock += seconds;
     const Cue& cue = current->cues[next];
     if (clock < cue.time) return;
     bool isPlayer = cue.speaker == CharacterNames::Player;
-    HudWidgets().subtitleLines.ShowLine(CharacterNames::DisplayName(cue.speaker), "CueScriptTexts",
-                                        fmt::format("cue_{}_{}", current - Lists.data(), next),
-                                        UiBlinkClock::palette[isPlayer ? yellow : orange]);
+    const std::string entry = fmt::format("cue_{}_{}", current - Lists.data(), next);
+    ShowInHud({.kind = HudEventKind::Subtitle,
+               .text = entry,
+               .table = "CueScriptTexts",
+               .speaker = CharacterNames::DisplayName(cue.speaker),
+               .colour = isPlayer ? SpeakerColour::Player : SpeakerColour::Friend});
     if (++next < current->cues.size()) return;
-    if (int32_t event = std::exchange(current, nullptr)->endEvent; event != 0) Objectives().OnStoryEvent(event);
+    if (int32_t event = std::exchange(current, nullptr)->endEvent; event != 0) Story().OnStoryEvent(event);
 }

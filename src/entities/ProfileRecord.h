@@ -9,9 +9,7 @@
 struct ProfileRecord {
     std::array<int32_t, 3> deathCounts{}; // of the save slots 1 to 3
     int32_t finishedHardSkill = 0;        // 1 once a game was finished at skill 3 or above
-
-    static ProfileRecord LoadOrCreate();
-    void Save() const;
+    bool mustBeSaved = false;             // after this step
 };
 
 inline ProfileRecord& Profile() {

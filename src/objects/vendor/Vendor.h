@@ -1,7 +1,7 @@
 #pragma once
 
 #include "entities/Entity.h"
-#include "story/vendor/VendorCatalogue.h"
+#include "objects/vendor/VendorCatalogue.h"
 
 #include <array>
 

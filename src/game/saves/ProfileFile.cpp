@@ -1,14 +1,14 @@
-#include "game/saves/ProfileRecord.h"
+#include "game/saves/ProfileFile.h"
 
+#include "assets/SaveFileManager.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/saves/SaveFileManager.h"
 #include "game/saves/SaveFormat.h"
 #include "game/saves/TextCipher.h"
 
 static constexpr std::string_view FileName = "profile.dat";
 
-ProfileRecord ProfileRecord::LoadOrCreate() {
+ProfileRecord LoadProfile() {
     SaveFileManager& store = DataFolder();
     try {
         const auto file = store.ReadFile(FileName);
@@ -21,9 +21,9 @@ ProfileRecord ProfileRecord::LoadOrCreate() {
     }
 }
 
-void ProfileRecord::Save() const {
+void SaveProfile(const ProfileRecord& profile) {
     try {
-        const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(*this, JsonLayout::Indented));
+        const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(profile, JsonLayout::Indented));
         DataFolder().WriteFile(FileName, std::as_bytes(std::span(text)));
     } catch (const std::exception& error) {
         LogError("{} can't be written: {}", FileName, error.what());

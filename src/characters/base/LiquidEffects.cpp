@@ -1,10 +1,11 @@
+#include "characters/base/LiquidEffects.h"
+
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
 #include "world/EntityWorld.h"
-#include "world/physics/EntityMovement.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -27,9 +28,25 @@ void StartSound(Entity& entity, int catalogueEntry) {
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &entity, 4, 55);
 }
 
+// Some breathe air and drown, others breathe water and choke outside it.
+void Breathe(Entity& entity) {
+    float now = Level().levelTime;
+    bool breathesLiquid = entity.stateFlags & StateFlag::Swimming;
+    bool hasAir = breathesLiquid ? entity.liquidLevel > 0 : entity.liquidLevel < 3;
+    if (hasAir) {
+        entity.airUntil = now + (breathesLiquid ? 9.0f : 12.0f);
+        return;
+    }
+    if (now <= entity.airUntil || now <= entity.painDebounceUntil) return;
+    constexpr float worst = 15;
+    float damage = std::min(2 + 2 * std::floor(now - entity.airUntil), worst);
+    Hurt(entity, damage, DamageCause::Drowning, DamageFlags::NoArmour);
+    entity.painDebounceUntil = now + 1;
+}
+
 } // namespace
 
-void EntityMovement::ApplyLiquidEffects(Entity& entity) {
+void ApplyLiquidEffects(Entity& entity) {
     if (entity.health >= 1) Breathe(entity);
     if (!entity.isActive) return;
 
@@ -63,20 +80,4 @@ void EntityMovement::ApplyLiquidEffects(Entity& entity) {
     if (splashes) StartSound(entity, entrySound);
     entity.stateFlags |= StateFlag::InLiquid;
     entity.liquidDamageUntil = 0;
-}
-
-// Some breathe air and drown, others breathe water and choke outside it.
-void EntityMovement::Breathe(Entity& entity) {
-    float now = Level().levelTime;
-    bool breathesLiquid = entity.stateFlags & StateFlag::Swimming;
-    bool hasAir = breathesLiquid ? entity.liquidLevel > 0 : entity.liquidLevel < 3;
-    if (hasAir) {
-        entity.airUntil = now + (breathesLiquid ? 9.0f : 12.0f);
-        return;
-    }
-    if (now <= entity.airUntil || now <= entity.painDebounceUntil) return;
-    constexpr float worst = 15;
-    float damage = std::min(2 + 2 * std::floor(now - entity.airUntil), worst);
-    Hurt(entity, damage, DamageCause::Drowning, DamageFlags::NoArmour);
-    entity.painDebounceUntil = now + 1;
 }

@@ -1,6 +1,7 @@
+#include "world/Senses.h"
+
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/MonsterAi.h"
-#include "combat/weapons/WeaponSystem.h"
+#include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -59,7 +60,7 @@ float CosineTo(Vector3 angles, Vector3 from, Vector3 to) {
 
 } // namespace
 
-bool MonsterAi::CanSee(Entity& looker, const Entity& target, bool thick) const {
+bool CanSee(Entity& looker, const Entity& target, bool thick) {
     const Look& look = !thick ? ThinLook : looker.actorState.attackRange == WideShotRange ? WideShotLook : ShotLook;
     if (Sees(looker, target, look)) return true;
     constexpr int32_t lyingEyes = 32; // a body looks over what it lies behind
@@ -68,16 +69,16 @@ bool MonsterAi::CanSee(Entity& looker, const Entity& target, bool thick) const {
     return Sees(looker, target, look);
 }
 
-bool MonsterAi::HasClearLineBetweenEyes(const Entity& first, const Entity& second) const {
+bool HasClearLineBetweenEyes(const Entity& first, const Entity& second) {
     return Collision().Trace(EyesOf(first), {}, {}, EyesOf(second), &first, ContentMask::Opaque).fraction == 1;
 }
 
-bool MonsterAi::IsInFront(const Entity& entity, const Entity& other) const {
+bool IsInFront(const Entity& entity, const Entity& other) {
     return CosineTo(entity.eulerAngles, entity.position, other.position) > 0.2f;
 }
 
 // Heights don't matter: from a wall one faces people in the yard.
-bool MonsterAi::IsFacingTarget(const Entity& entity, const Entity& other) const {
+bool IsFacingTarget(const Entity& entity, const Entity& other) {
     constexpr float farAway = 1024;
     float distance = Distance(entity.position, other.position);
     float needed = distance < farAway ? 0.98f - 0.1f * (1 - distance / farAway) : 0.98f;
@@ -86,28 +87,27 @@ bool MonsterAi::IsFacingTarget(const Entity& entity, const Entity& other) const 
     return CosineTo(levelAngles, entity.position, levelPlace) > needed;
 }
 
-bool MonsterAi::HasHeardShotOf(const Entity& shooter, float memory) const {
+bool HasHeardShotOf(const Entity& shooter, float memory) {
     return shooter.shotNoiseTime > Level().levelTime - memory &&
            shooter.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
 }
 
-bool MonsterAi::IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) const {
+bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) {
     return CosineTo(angles, from.position, to.position) > 0.98f;
 }
 
-Side MonsterAi::SideOfEntity(const Entity& entity, const Entity& other) const {
+Side SideOfEntity(const Entity& entity, const Entity& other) {
     Vector3 arm = GameMath::AnglesToAxes(entity.eulerAngles).right * 16;
     float difference =
         Distance(other.position, entity.position + arm) - Distance(other.position, entity.position - arm);
     return difference < -8 ? Side::Right : difference > 8 ? Side::Left : Side::Neither;
 }
 
-bool MonsterAi::IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored,
-                               int32_t mask) const {
+bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) {
     return !Collision().Trace(position, mins, maxs, position, ignored, mask).allSolid;
 }
 
-int32_t MonsterAi::ProbeDirection(Entity& character, float distance, float angle, int32_t side) const {
+int32_t ProbeDirection(Entity& character, float distance, float angle, int32_t side) {
     constexpr Vector3 overSteps{0, 0, 16};
     constexpr Vector3 deepestStep{0, 0, 64};
     Vector3 mins = character.boundsMin + overSteps;

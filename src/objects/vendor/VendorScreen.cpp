@@ -1,11 +1,11 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "hud/HudController.h"
 #include "input/InputManager.h"
-#include "render/WorldRenderer.h"
-#include "story/vendor/Vendor.h"
+#include "objects/vendor/Vendor.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -42,7 +42,7 @@ void Vendor::BuildScreen() {
         part->eulerAngles = eulerAngles;
         std::string name = fmt::format("models/story/vendor/{}{}.trx", i >= FirstPicture ? "row" : "part", i);
         part->modelIndex = Models().GetModelIndexAndEntry(name, part->model);
-        ModelCache::SetEntityBoundsFromModel(*part, true);
+        TakeModelBounds(*part, true);
         Collision().LinkEntity(*part);
     }
 }
@@ -52,8 +52,7 @@ Vendor::MenuPlace Vendor::PlaceUnderPointer() const {
     constexpr float front = 18, boardMiddle = 60, halfBoard = 32, topRow = 95.5f, rowHeight = 9.5f;
     const Axes axes = GameMath::AnglesToAxes(eulerAngles);
     const auto onScreen = [&](float left, float height) {
-        return Renderer().mainView.PlaceOnScreen(position + axes.forward * front - axes.right * left +
-                                                 axes.up * height);
+        return Game().placeOnScreen(position + axes.forward * front - axes.right * left + axes.up * height);
     };
     const Vector2 pointer = Input().GetPointerPosition();
     for (const bool isOffer : {false, true}) {
@@ -71,8 +70,7 @@ Vendor::MenuPlace Vendor::PlaceUnderPointer() const {
 
 // What it comes to is chosen. While it rests there, the keys may choose something else.
 void Vendor::FollowPointer(Entity& player) {
-    if (Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad || HudWidgets().inventoryScreen.IsOpen())
-        return;
+    if (Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad || Game().inventoryIsOpen) return;
     const MenuPlace now = PlaceUnderPointer();
     if (now == pointed) return;
     pointed = now;

@@ -1,4 +1,4 @@
-#include "story/vendor/Vendor.h"
+#include "objects/vendor/Vendor.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
@@ -7,7 +7,6 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "hud/HudController.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -37,7 +36,7 @@ void Vendor::BeginVisit() {
     pointed = {};
     exitTime = 0;
     greetingTime = Level().levelTime + 0.1f;
-    HudWidgets().SetHidden(true);
+    ShowInHud({.kind = HudEventKind::Shown, .number = 0});
 }
 
 void Vendor::Think() {

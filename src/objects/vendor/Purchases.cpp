@@ -4,7 +4,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "story/vendor/Vendor.h"
+#include "objects/vendor/Vendor.h"
 
 // Selling.
 

@@ -1,4 +1,4 @@
-#include "game/saves/SaveFileManager.h"
+#include "assets/SaveFileManager.h"
 
 #include "engine/Application.h"
 #include "foundation/Log.h"
