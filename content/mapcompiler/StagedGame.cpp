@@ -24,7 +24,7 @@ StagedGame::StagedGame(std::string mapName)
     : services(UnitOf(mapName)), level(MapEntry{.name = std::move(mapName)}, 0) {
     Flow().SetPlayer(std::make_unique<PlayerEntity>());
     Game().flow = FlowState::Playing;
-    level.holder->entities->SetPlayer(Flow().GetPlayer());
+    level.holder->entities->SetPlayer(LocalPlayer());
     SetLevel(level.holder.get());
     Lights().SetStyleTable(level.lightState.get());
 }

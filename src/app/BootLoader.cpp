@@ -1,6 +1,5 @@
 #include "app/BootLoader.h"
 
-#include "app/SceneNames.h"
 #include "assets/SaveFileManager.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Display.h"
@@ -14,6 +13,7 @@
 #include "engine/VideoPlayer.h"
 #include "foundation/Log.h"
 #include "game/saves/SettingsManager.h"
+#include "game/SceneNames.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -1,6 +1,5 @@
 #include "app/MainController.h"
 
-#include "app/SceneNames.h"
 #include "assets/map/MapFormat.h"
 #include "assets/SaveFileManager.h"
 #include "assets/SettingsRecord.h"
@@ -19,6 +18,7 @@
 #include "game/GameStep.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SettingsManager.h"
+#include "game/SceneNames.h"
 #include "hud/HudController.h"
 #include "hud/InteractionPrompts.h"
 #include "hud/UiBlinkClock.h"
@@ -66,7 +66,7 @@ void MainController::Update() {
     int steps = 0;
     if (Game().flow != FlowState::Playing) AdvanceFlow();
     else if (IsPlaying()) steps = RunSteps(Time::DeltaTime());
-    if (!Flow().GetPlayer()) return;
+    if (!LocalPlayer()) return;
     HandlePictureKeys();
     UpdatePlayer(Time::DeltaTime(), steps);
     if (IsPlaying() && gameCamera) Renderer().UpdateView(*Player(), *gameCamera, ShownFraction());
@@ -86,18 +86,11 @@ void MainController::CountDownToStart() {
     else Flow().StartNewGame(firstMap);
 }
 
-void MainController::RequestPauseCapture() {
-    Game().pausedFrameCaptured = false;
-    Game().pauseCaptureRequested = true;
-    Game().pauseBlurStep = -1;
-    Game().pauseBlurTimer = 0;
-}
-
 // An open menu stops the time and freezes the picture; its end lets both go on.
 void MainController::UpdatePause() {
     const bool isFrozen = state.pausedFrameCaptured || state.pauseCaptureRequested;
     if (Ui().IsMenuOpen()) {
-        if (!isFrozen) RequestPauseCapture();
+        if (!isFrozen) Game().RequestPauseCapture();
         Time::SetTimeScale(0);
     } else if (isFrozen) {
         state.pausedFrameCaptured = false;
@@ -158,7 +151,7 @@ static bool Pressed(PlayerAction action) {
 
 // Journal and carried items open and close by keys of their own.
 void MainController::HandlePanelKeys() {
-    const PlayerEntity* player = Flow().GetPlayer();
+    const PlayerEntity* player = LocalPlayer();
     if (!IsPlaying() || player->health < 1) return;
     const bool shift = engine::InputSystem::Keyboard().Find("leftShift")->IsPressed();
     const bool journal = Pressed(PlayerAction::ConversationPage2);
@@ -186,7 +179,7 @@ void MainController::HandlePictureKeys() {
 }
 
 void MainController::UpdatePlayer(float seconds, int steps) {
-    PlayerEntity& player = *Flow().GetPlayer();
+    PlayerEntity& player = *LocalPlayer();
     if (IsPlaying() && !player.Client().inSequence) {
         UpdateInteractionPrompt();
         playerInput.BuildUserCommand(player, seconds, steps);
@@ -204,7 +197,7 @@ void MainController::LateUpdate() {
     UiBlinkClock::Update();
     HudWidgets().Update();
     if (!state.indoorUpdatePending || !IsPlaying()) return;
-    const PlayerEntity& player = *Flow().GetPlayer();
+    const PlayerEntity& player = *LocalPlayer();
     if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
     const TraceResult roof =

@@ -2,7 +2,6 @@
 
 #include "app/BootLoader.h"
 #include "app/MainController.h"
-#include "app/SceneNames.h"
 #include "combat/items/ItemTable.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/Camera.h"
@@ -13,6 +12,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
+#include "game/SceneNames.h"
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"
 
@@ -68,7 +68,7 @@ RunFigures GetRunFigures() {
     if (!controller) return figures;
     figures.stepCosts = controller->StepCosts();
     if (!IsPlaying()) return figures;
-    const PlayerEntity& player = *Flow().GetPlayer();
+    const PlayerEntity& player = *LocalPlayer();
     figures.map = Level().mapName;
     figures.levelTime = Level().levelTime;
     for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot) {

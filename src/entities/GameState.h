@@ -5,11 +5,13 @@
 #include "entities/EntityRef.h"
 #include "entities/HudEvent.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MenuRequest.h"
 #include "foundation/Service.h"
 
 #include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <string_view>
 
 inline constexpr float StepSeconds = 0.016666668f; // of game time in each step
@@ -41,6 +43,7 @@ struct GameState {
     FlowState flow = FlowState::FrontEnd;
     int32_t unit = 0;               // whose maps are loaded; 0: none
     int32_t mapIndex = 0;           // in the unit; -1: no map has been played since the last new game
+    std::string targetMapName;      // of the way that is under way
     int32_t saveSlot = 0;           // 1 to 3
     bool sequenceOption = true;     // chosen with the new game; scripted sequences read it
     bool flowTextPageOpen = false;  // the end of the game is being told
@@ -74,12 +77,20 @@ struct GameState {
     engine::Event<const EffectEvent&> effects;
     engine::Event<const HudEvent&> hudEvents;
     engine::Event<std::string_view> mapRequests; // see GameFlowController::GoToMap
+    engine::Event<const MenuRequest&> menuRequests;
     // Where a point of the world is seen on the screen; the picture answers.
     std::function<Vector2(Vector3)> placeOnScreen = [](Vector3) { return Vector2{}; };
 
     bool inventoryIsOpen = false;
+    bool playsOwnMusic = false;     // that of the music page, which goes on from map to map
     bool choosingFromWheel = false; // set while the weapon wheel's choice is carried out
 
+    void RequestPauseCapture() {
+        pausedFrameCaptured = false;
+        pauseCaptureRequested = true;
+        pauseBlurStep = -1;
+        pauseBlurTimer = 0;
+    }
     void SetSkill(int32_t newSkill) { skill = std::clamp(newSkill, 0, HighestSkill); }
 };
 
@@ -105,4 +116,7 @@ inline void ShowInHud(const HudEvent& event) {
 }
 inline void RequestMap(std::string_view request) {
     Game().mapRequests(request);
+}
+inline void AskMenus(const MenuRequest& request) {
+    Game().menuRequests(request);
 }

@@ -243,7 +243,7 @@ static void RefreshHud(PlayerEntity& player) {
 }
 
 static void EndFrameUpdate() {
-    PlayerEntity& player = *Flow().GetPlayer();
+    PlayerEntity& player = *LocalPlayer();
     player.UpdateView();
     RefreshHud(player);
     Sound().RunFrameUpdate();
@@ -261,7 +261,7 @@ static void FinishLevelExit() {
     record.sequenceValueB = 0;
     record.levelCounterA = 0;
     Game().progress.levelExitPending = false;
-    if (record.fallbackWeaponMap) Commands().ToggleWeaponHolster(*Flow().GetPlayer());
+    if (record.fallbackWeaponMap) Commands().ToggleWeaponHolster(*LocalPlayer());
 }
 
 void RunLevelStep() {

@@ -6,11 +6,8 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "game/flow/GameFlowController.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -47,7 +44,7 @@ void HudController::SetHidden(bool hidden) {
     if (hidden) {
         weaponWheel.Deactivate();
         commandPanel.Deactivate();
-    } else if (const Entity* player = Flow().GetPlayer()) {
+    } else if (const Entity* player = LocalPlayer()) {
         const bool isWatched = HasLevel() && Level().characterControl;
         if (player->Client().inSequence || isWatched || Game().skill == GameState::HighestSkill) return;
     }
@@ -76,7 +73,7 @@ void HudController::ClearTransientUi() {
 
 bool HudController::IsGameplayInactive() {
     if (!IsPlaying()) return true;
-    const PlayerClient& client = Flow().GetPlayer()->Client();
+    const PlayerClient& client = LocalPlayer()->Client();
     return client.inSequence || client.viewState.moveState.moveType == PlayerMoveType::Frozen;
 }
 
@@ -157,7 +154,7 @@ void HudController::UpdateActionPrompt() {
         actionPromptAlpha = Mathf::Max(actionPromptAlpha - seconds, 0);
         return;
     }
-    const Entity* player = Flow().GetPlayer();
+    const Entity* player = LocalPlayer();
     if (player && !player->Client().inSequence) ShowActionPrompt(false);
     const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
     holdProgress = Mathf::Clamp01(holdProgress + (isHeld ? seconds : -2 * seconds));

@@ -7,8 +7,6 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/flow/GameFlowController.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "hud/PromptTable.h"
 #include "hud/UiTexts.h"
@@ -131,7 +129,7 @@ static std::string DescribeTarget(const PlayerEntity& player) {
 void UpdateInteractionPrompt() {
     Game().lookedAtCharacter = nullptr;
     HudController& hud = HudWidgets();
-    const PlayerEntity* player = Flow().GetPlayer();
+    const PlayerEntity* player = LocalPlayer();
     if (!player) return hud.SetPromptText("");
 
     const bool hasHelp = Game().skill != GameState::HighestSkill;

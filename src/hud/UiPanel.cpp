@@ -9,7 +9,6 @@
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
-#include "game/flow/GameFlowController.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -120,7 +119,7 @@ void UiPanel::Draw(engine::Painter& painter) const {
 
 static void RunCommand(std::string_view line) {
     UserCommand command;
-    Commands().Execute(*Flow().GetPlayer(), command, line);
+    Commands().Execute(*LocalPlayer(), command, line);
 }
 
 int32_t CommandPanel::GetRowMask(Entity& character) {

@@ -10,10 +10,12 @@
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MenuRequest.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
+#include "hud/UiSound.h"
 #include "input/InputManager.h"
 #include "menus/pages/ControlPages.h"
 #include "menus/pages/DebugPages.h"
@@ -32,6 +34,15 @@ using engine::Screen;
 UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {
     Input().isMenuOpen = [this] { return IsMenuOpen(); };
     Input().deviceLost.Add([this] { PauseOnDeviceLost(); });
+    Game().menuRequests.Add([this](const MenuRequest& request) { Answer(request); });
+}
+
+void UiRoot::Answer(const MenuRequest& request) {
+    switch (request.kind) {
+    case MenuRequest::Close: return CloseAll();
+    case MenuRequest::Open: return OpenPage(request.page, request.keepHistory);
+    case MenuRequest::Tell: return dialog.Tell(request.text);
+    }
 }
 
 UiRoot::~UiRoot() {
@@ -150,14 +161,6 @@ void UiRoot::PauseOnDeviceLost() {
     OpenInGameMenu();
 }
 
-// What selects one thing and opens another at once makes one sound, not a louder one.
-void UiRoot::PlayUiSound(SoundEventId event) {
-    if (event == lastSound && lastSoundFrame == engine::Time::FrameCount()) return;
-    lastSound = event;
-    lastSoundFrame = engine::Time::FrameCount();
-    Sound().StartSoundAtEntity(event, nullptr, 0, 0);
-}
-
 void UiRoot::Update() {
     const float scale = Scale();
     const engine::UiInput input = inputReader.Read(scale);
@@ -185,7 +188,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
 void UiRoot::HandleHudToggle() {
     HudController& hud = HudWidgets();
     if (!IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
-    if (Flow().GetPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
+    if (LocalPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
     hud.SetSubtitlesHidden(!hud.IsHidden());
     hud.SetHidden(!hud.IsHidden());
 }

@@ -9,7 +9,6 @@
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "hud/HudController.h"
 #include "story/chapters/Chapters.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryTalk.h"

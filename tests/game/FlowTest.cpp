@@ -1,4 +1,5 @@
 #include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"
 
 #include "app/MainController.h"
@@ -253,7 +254,7 @@ TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {
     Frames(10); // until the arrival is saved
     ASSERT_TRUE(Flow().SaveToSlot("latest"));
     std::filesystem::resize_file(dataFolder + "/slot0/latest.save", 100);
-    PlayerEntity& player = *Flow().GetPlayer();
+    PlayerEntity& player = *LocalPlayer();
     player.health = 0;
     player.deathState = 1;
     Frames(10);

@@ -1,5 +1,6 @@
 #include "input/InputManager.h"
 #include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 
 #include "assets/SaveFileManager.h"
 #include "engine/Host.h"

@@ -100,7 +100,7 @@ TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     const fs::path path = game.dataFolder + "/slot0/test.save";
     const std::string whole = TextOf(path);
-    const PlayerEntity* player = Flow().GetPlayer();
+    const PlayerEntity* player = LocalPlayer();
     struct Edit {
         const char* from;
         const char* to; // in place of the first one
@@ -133,7 +133,7 @@ TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
         EXPECT_FALSE(Flow().LoadFromSlot("test"));
         EXPECT_TRUE(log.Contains("test"));
         EXPECT_TRUE(IsPlaying());
-        EXPECT_EQ(Flow().GetPlayer(), player);
+        EXPECT_EQ(LocalPlayer(), player);
         EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
     }
     std::ofstream(path, std::ios::binary) << TextCipher::OfTheGame().Encrypt(whole);

@@ -1,5 +1,6 @@
 #include "assets/SettingsRecord.h"
 #include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 #include "menus/UiRoot.h"
 
 #include "assets/SaveFileManager.h"

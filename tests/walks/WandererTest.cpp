@@ -28,7 +28,7 @@ TEST_P(Wanderer, NeverGetsStuck) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game(GetParam());
     auto wait = [&] {
-        for (int i = 0; i < 60 || (i < 1200 && !(IsPlaying() && !Flow().GetPlayer()->Client().inSequence)); ++i)
+        for (int i = 0; i < 60 || (i < 1200 && !(IsPlaying() && !LocalPlayer()->Client().inSequence)); ++i)
             game.Frames(1);
     };
     auto isHere = [] { return IsPlaying() && Level().mapName == GetParam(); };
@@ -40,7 +40,7 @@ TEST_P(Wanderer, NeverGetsStuck) {
             wait();
         }
         ASSERT_TRUE(isHere());
-        PlayerEntity& player = *Flow().GetPlayer();
+        PlayerEntity& player = *LocalPlayer();
         player.stateFlags |= StateFlag::Invulnerable;
         const NavNodeSet& nodes = *Navigation().GetNodes();
         const Vector3 start = nodes.At(static_cast<int32_t>(random() % nodes.Count()))->position;

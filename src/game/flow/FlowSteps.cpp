@@ -1,4 +1,3 @@
-#include "app/SceneNames.h"
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
@@ -10,6 +9,7 @@
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MenuRequest.h"
 #include "entities/PlayerClient.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
@@ -17,7 +17,7 @@
 #include "game/MapHolder.h"
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
-#include "menus/UiRoot.h"
+#include "game/SceneNames.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -42,7 +42,7 @@ void GameFlowController::RunStep() {
         const StepResult result = RunCurrentStep();
         if (result == StepResult::Next) ++position.step;
     } catch (const std::exception& error) {
-        LogError("step {} on the way to {} failed: {}", position.step, position.targetMapName, error.what());
+        LogError("step {} on the way to {} failed: {}", position.step, Game().targetMapName, error.what());
         GiveUp();
     }
 }
@@ -191,7 +191,7 @@ void GameFlowController::BuildRenderer() {
 GameFlowController::StepResult GameFlowController::ActivateTarget() {
     if (ActivateLoadedLevel()) return StepResult::Next;
     if (units.Unit(position.targetUnit).maps[position.targetMapIndex].IsMap()) {
-        LogError("{} could not be loaded", position.targetMapName);
+        LogError("{} could not be loaded", Game().targetMapName);
         GiveUp();
     } else {
         AbortLoad(); // so the last scene ends

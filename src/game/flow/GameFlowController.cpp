@@ -4,13 +4,13 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapNames.h"
+#include "entities/MenuRequest.h"
 #include "foundation/Log.h"
 #include "game/LevelInstance.h"
 #include "game/saves/SaveGameRoot.h"
 #include "game/saves/SaveSummary.h"
 #include "hud/HudController.h"
-#include "menus/pages/MusicPlayerPage.h"
-#include "menus/UiRoot.h"
+#include "input/InputManager.h"
 #include "player/PlayerEntity.h"
 #include "story/objectives/CollectibleMask.h"
 #include "story/objectives/ObjectiveTracker.h"
@@ -81,10 +81,10 @@ bool GameFlowController::GoToMap(std::string_view text) {
         request.mapName = start;
     }
     position.targetMapIndex = units.Unit(position.targetUnit).FindMap(request.mapName);
-    position.targetMapName = std::move(request.mapName);
+    Game().targetMapName = std::move(request.mapName);
     position.spawnPointName = std::move(request.spawnPointName);
     position.requestWithoutCompanions = request.withoutCompanions;
-    position.freeCursorMap = !request.withoutCompanions && position.targetMapName.starts_with(ShopMapPrefix);
+    position.freeCursorMap = !request.withoutCompanions && Game().targetMapName.starts_with(ShopMapPrefix);
     if (!position.requestWithoutCompanions && !position.freeCursorMap) UpdateCursor();
 
     const bool isInsideUnit = position.targetUnit == Game().unit;
@@ -99,7 +99,7 @@ bool GameFlowController::StartNewGame(std::string_view request) {
         LogWarning("no new game now: another map is being entered");
         return false;
     }
-    if (Ui().IsMenuOpen()) Ui().CloseAll();
+    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     HudWidgets().ClearTransientUi();
     ResetSession();
     return GoToMap(request.empty() ? units.Unit(MapUnitTable::StartUnit).maps.front().name : request);
@@ -125,13 +125,14 @@ void GameFlowController::DropGame() {
     hasGivenUp = false;
     position = {};
     Game().unit = Game().mapIndex = 0;
+    Game().targetMapName.clear();
     Game().flowTextPageOpen = false;
 }
 
 void GameFlowController::ReturnToFrontEnd(UiPage page) {
     HudWidgets().ClearTransientUi();
     DropGame();
-    Ui().OpenPage(page, true);
+    AskMenus({.kind = MenuRequest::Open, .page = page, .keepHistory = true});
     StopVideo();
 }
 
@@ -139,7 +140,7 @@ void GameFlowController::AbortLoad() {
     StopVideo();
     DropGame();
     Game().flow = FlowState::FrontEnd;
-    Ui().OpenPage(UiPage::FrontEnd, false);
+    AskMenus({.kind = MenuRequest::Open, .page = UiPage::FrontEnd});
 }
 
 // Whoever was playing when a load began that can't be finished goes on where he was.
@@ -147,7 +148,7 @@ void GameFlowController::GiveUp() {
     std::unique_ptr<SaveGameRoot> before = std::move(gameBeforeLoad);
     if (!before) {
         AbortLoad();
-        return Ui().dialog.Tell(LoadFailedText);
+        return AskMenus({.kind = MenuRequest::Tell, .text = LoadFailedText});
     }
     DropGame();
     StartLoad(std::move(before), SaveSummary::CurrentKind);
@@ -156,7 +157,7 @@ void GameFlowController::GiveUp() {
 
 void GameFlowController::RestartVideo() {
     HudWidgets().RestartMapChangeVideo();
-    if (Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse()) Sound().Stop2D();
+    if (Sound().Is2DPlaying() && !Game().playsOwnMusic) Sound().Stop2D();
 }
 
 void GameFlowController::StopVideo() {

@@ -32,7 +32,6 @@ struct FlowPosition {
     int32_t targetUnit = -1;
     int32_t targetMapIndex = 0;
     std::string currentMapName;
-    std::string targetMapName;
     std::string spawnPointName;                                                   // empty: the map's own start
     int32_t step = 0;                                                             // of the running sequence; 0: none
     std::array<std::unique_ptr<LevelInstance>, MapUnitTable::LargestUnit> levels; // by map index
@@ -48,7 +47,6 @@ public:
     ~GameFlowController();
 
     const std::string& GetCurrentMapName() const { return position.currentMapName; }
-    PlayerEntity* GetPlayer() const { return player.get(); }
     void SetPlayer(std::unique_ptr<PlayerEntity> newPlayer);
     const FlowPosition& Position() const { return position; }
     const MapUnitTable& Units() const { return units; }

@@ -13,7 +13,6 @@
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
-#include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -44,7 +43,7 @@ static void EnablePlayActions(bool enabled) {
 
 bool GameFlowController::ActivateLoadedLevel() {
     Game().mapIndex = position.targetMapIndex;
-    position.currentMapName = position.targetMapName;
+    position.currentMapName = Game().targetMapName;
     LevelInstance* level = position.levels.at(Game().mapIndex).get();
     if (!level) return false;
 
@@ -72,7 +71,7 @@ void GameFlowController::PrecachePlayerModels() {
 }
 
 void GameFlowController::UpdateCursor() {
-    const bool free = Ui().IsMenuOpen() && Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad;
+    const bool free = Input().isMenuOpen() && Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad;
     engine::Screen::ShowCursor(free, !free);
 }
 
@@ -83,7 +82,7 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
         player->Client().sequenceEntity = nullptr;
     }
     engine::Scene::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
-    if (position.targetMapName.starts_with(ShopMapPrefix)) {
+    if (Game().targetMapName.starts_with(ShopMapPrefix)) {
         engine::Screen::ShowCursor(true, false);
         return;
     }

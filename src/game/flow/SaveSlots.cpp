@@ -7,7 +7,7 @@
 #include "game/saves/SaveFiles.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
-#include "menus/UiRoot.h"
+#include "input/InputManager.h"
 #include "player/PlayerEntity.h"
 
 #include <exception>
@@ -56,7 +56,7 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
         return false;
     }
     if (IsPlaying() && player->deathState == 0) gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
-    if (Ui().IsMenuOpen()) Ui().CloseAll();
+    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     HudWidgets().ClearTransientUi();
     StartLoad(std::make_unique<SaveGameRoot>(std::move(saved->root)), saved->summary.kind);
     return true;
@@ -74,7 +74,7 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t s
     const int32_t unit = FindUnitOfMap(save->mapName);
     HudWidgets().SetHidden(true);
     Game().progress.carriedValue = save->progressFlags;
-    position.targetMapName = save->mapName;
+    Game().targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
     position.step = unit == Game().unit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
@@ -86,7 +86,7 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t s
 }
 
 void GameFlowController::TellPlayer(std::string_view textKey) {
-    if (Ui().IsMenuOpen()) Ui().dialog.Tell(textKey);
+    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Tell, .text = textKey});
     else HudWidgets().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
 }
 

@@ -1,6 +1,5 @@
 #include "game/saves/SettingsManager.h"
 
-#include "app/MainController.h"
 #include "assets/SaveFileManager.h"
 #include "assets/TextureManager.h"
 #include "engine/Localization.h"
@@ -104,7 +103,7 @@ void SettingsManager::ShowDisplay() {
     const auto [width, height] = applied.display.resolution;
     engine::Screen::SetResolution(width, height, static_cast<engine::FullScreenMode>(applied.display.fullScreenMode));
     // The frozen picture behind the menu has the old size.
-    if (Game().pausedFrameCaptured) MainController::RequestPauseCapture();
+    if (Game().pausedFrameCaptured) Game().RequestPauseCapture();
 }
 
 void SettingsManager::ApplyAudio() {

@@ -1,6 +1,7 @@
 #include "menus/pages/SavePages.h"
 
 #include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 #include "entities/ProfileRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"

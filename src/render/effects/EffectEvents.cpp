@@ -4,7 +4,6 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
 #include "world/EntityWorld.h"

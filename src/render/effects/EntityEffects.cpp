@@ -4,7 +4,6 @@
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 
 #include <algorithm>

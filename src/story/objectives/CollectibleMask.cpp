@@ -3,8 +3,6 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "game/flow/GameFlowController.h"
-#include "hud/HudController.h"
 #include "story/objectives/Achievements.h"
 
 static constexpr int32_t Any = -1;

@@ -6,8 +6,6 @@
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/flow/GameFlowController.h"
-#include "hud/HudController.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryScripts.h"

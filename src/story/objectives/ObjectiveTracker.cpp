@@ -1,7 +1,6 @@
 #include "story/objectives/ObjectiveTracker.h"
 
 #include "entities/GameState.h"
-#include "hud/HudController.h"
 #include "story/objectives/Achievements.h"
 
 #include <bit>

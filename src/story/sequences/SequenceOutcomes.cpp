@@ -1,8 +1,6 @@
 #include "characters/base/AnimatedMonster.h"
 #include "entities/GameState.h"
 #include "entities/StoryHooks.h"
-#include "game/flow/GameFlowController.h"
-#include "hud/HudController.h"
 #include "objects/triggers/MapProgress.h"
 #include "player/PlayerEntity.h"
 #include "story/objectives/ObjectiveTracker.h"
