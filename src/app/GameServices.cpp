@@ -21,6 +21,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
 #include "render/effects/EffectsManager.h"
+#include "render/PictureDice.h"
 #include "render/post/BlurEffect.h"
 #include "render/WorldRenderer.h"
 #include "story/objectives/Achievements.h"

@@ -7,7 +7,6 @@
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "player/BodySounds.h"
 #include "player/PlayerEntity.h"

@@ -1,5 +1,4 @@
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/GameState.h"
 #include "entities/ItemDef.h"

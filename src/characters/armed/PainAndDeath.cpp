@@ -1,6 +1,5 @@
 #include "assets/map/MapFormat.h"
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemTable.h"

@@ -104,23 +104,22 @@ void ReleaseCombatPoint(Entity& victim) {
 } // namespace
 
 void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
-    Entity& victim = *this;
-    if (!attacker || !IsAlive(victim) || !IsAlive(*attacker)) return;
-    ReleaseNearGoal(victim);
-    if (attacker == &victim) return;
-    if (attacker->isPlayer && victim.enemy != attacker && victim.team == attacker->team && victim.team == Team::Player)
-        BlamePlayer(victim, *attacker, damage);
+    if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
+    ReleaseNearGoal(*this);
+    if (attacker == this) return;
+    if (attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player)
+        BlamePlayer(*this, *attacker, damage);
 
-    ActorRelation* relation = Pairs().FindRelation(victim, *attacker);
+    ActorRelation* relation = Pairs().FindRelation(*this, *attacker);
     if (!relation) {
-        Pairs().EvaluatePair(victim, *attacker, Distance(victim.position, attacker->position));
-        relation = Pairs().FindRelation(victim, *attacker);
+        Pairs().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
+        relation = Pairs().FindRelation(*this, *attacker);
     }
     if (!relation || relation->state == RelationState::Allied) return;
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
-        Pairs().MakeHostile(victim, *attacker);
-    if (attacker->isPlayer && attacker->team != victim.team && victim.enemy != attacker)
-        Reactions().StartChase(victim, *attacker);
+        Pairs().MakeHostile(*this, *attacker);
+    if (attacker->isPlayer && attacker->team != team && enemy != attacker)
+        Reactions().StartChase(*this, *attacker);
 }
 
 void AnimatedMonster::LayDown(const Entity& attacker) {

@@ -13,7 +13,6 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
-#include "world/physics/EntityPhysics.h"
 
 #include <utility>
 

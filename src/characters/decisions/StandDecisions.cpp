@@ -3,7 +3,6 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/MapDescriptor.h"
-#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"

@@ -3,7 +3,6 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
-#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"

@@ -1,5 +1,4 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/MonsterAi.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/CompanionRecord.h"
 #include "entities/Entity.h"

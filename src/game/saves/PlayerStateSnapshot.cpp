@@ -4,7 +4,6 @@
 #include "entities/ItemDef.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "world/EntityWorld.h"
 
 static int32_t IndexOf(const ItemDef* item) {
     return item ? item->index : 0;

@@ -1,4 +1,3 @@
-#include "characters/decisions/MonsterAi.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

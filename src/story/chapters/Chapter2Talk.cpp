@@ -2,7 +2,6 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
-#include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
