@@ -1,6 +1,7 @@
 #include "story/StoryVolumes.h"
 
 #include "assets/ModelCache.h"
+#include "characters/decisions/Hostility.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -76,7 +77,7 @@ void AmbushVolume::Touch(Entity* other) {
     constexpr int32_t victim = 53;
     if (!other->isPlayer || !Story().FindCharacter(victim)) return;
     for (int32_t attacker : {54, 55})
-        if (Entity* character = Story().FindCharacter(attacker)) Pairs().MakeHostile(*character, *other);
+        if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
 }
 
 // --- 14

@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/RoutePoint.h"
@@ -118,8 +119,8 @@ bool ReturnToPost(Entity& character) {
 }
 
 bool TurnToEnemy(Entity& character) {
-    if (Pairs().NoticePlayer(character)) return true;
-    if (!character.enemy) return Pairs().ChooseEnemyFromRelations(character);
+    if (Quarrels().NoticePlayer(character)) return true;
+    if (!character.enemy) return Quarrels().ChooseEnemyFromRelations(character);
     Reactions().StartChase(character, *character.enemy);
     return true;
 }

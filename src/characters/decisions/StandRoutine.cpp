@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/Kinds.h"
@@ -140,7 +141,7 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
         RunInPlace(character);
         return StepTowardGroundNode(character, ground);
     }
-    if (character.enemy || Pairs().ChooseEnemyFromRelations(character)) {
+    if (character.enemy || Quarrels().ChooseEnemyFromRelations(character)) {
         if (!CanGoOn(character) || !character.enemy) return;
         TurnToward(character, character.enemy->position);
         // Without a free line it waits on; to give up the attack would end the pause.
