@@ -6,7 +6,6 @@
 #include "entities/StoryHooks.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryScripts.h"
-#include "world/EntityPairTable.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
 

@@ -9,7 +9,6 @@
 #include "foundation/GameMath.h"
 #include "story/StoryScripts.h"
 #include "world/EntityModels.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)

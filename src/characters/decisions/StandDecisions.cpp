@@ -5,7 +5,6 @@
 #include "characters/markers/RoutePoint.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"

@@ -6,7 +6,6 @@
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"

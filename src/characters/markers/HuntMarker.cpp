@@ -6,7 +6,6 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
