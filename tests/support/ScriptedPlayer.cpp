@@ -1,21 +1,21 @@
 #include "support/ScriptedPlayer.h"
 
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/map/MapFormat.h"
 #include "engine/input/InputSystem.h"
+#include "entities/CharacterNames.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/CharacterNames.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,8 +38,7 @@ void HoldMouse(bool isDown) {
     engine::InputSystem::Feed(*engine::InputSystem::Mouse().Find("left"), isDown ? 1 : 0);
 }
 
-template <class Fits>
-Entity* FindEntity(Fits fits) {
+template <class Fits> Entity* FindEntity(Fits fits) {
     for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
         Entity* entity = World().GetEntity(slot);
         if (entity && entity->isActive && fits(*entity)) return entity;
@@ -50,15 +49,15 @@ Entity* FindEntity(Fits fits) {
 } // namespace
 
 PlayerEntity& ScriptedPlayer::Body() {
-    return *Flow().GetPlayer();
+    return *LocalPlayer();
 }
 
 bool ScriptedPlayer::IsPlaying() {
-    return Flow().IsPlaying() && !Body().Client().inSequence;
+    return ::IsPlaying() && !Body().Client().inSequence;
 }
 
 void ScriptedPlayer::Frame() {
-    if (isInvulnerable && Flow().IsPlaying()) Body().stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
+    if (isInvulnerable && ::IsPlaying()) Body().stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
     game.Frames(1);
     ++frame;
 }
@@ -101,7 +100,7 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds) {
     const std::string map = Level().mapName;
     SetOut(place);
     for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
-        if (!Flow().IsPlaying() || Level().mapName != map || Body().health < 1) break;
+        if (!::IsPlaying() || Level().mapName != map || Body().health < 1) break;
         if (!IsPlaying() || Fight()) continue;
         const Vector3 way = place - Body().position;
         if (Length(Vector2(way)) < near && std::abs(way.z) < sameFloor) return LetGo(), true;
@@ -168,7 +167,7 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
 bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
     for (int end = frame + ToFrames(seconds); frame < end; Frame()) {
         if (IsPlaying()) return LetGo(), true;
-        ShippedGame::Hold("space", skips && Flow().IsPlaying());
+        ShippedGame::Hold("space", skips && ::IsPlaying());
     }
     return false;
 }
