@@ -27,6 +27,7 @@ class MonsterAi;
 class MonsterReactions;
 class NavigationGraph;
 class ObjectiveTracker;
+struct PictureDice;
 class PlayerCommands;
 class PlayerMove;
 struct ProfileRecord;
@@ -72,6 +73,7 @@ struct GameServices {
     const Service<HudStatus> hudStatus;
     const Service<ObjectiveTracker> objectives;
     const Service<CollectibleMask> collectibles;
+    const Service<PictureDice> pictureDice;
     const Service<TextureManager> textures;
     const Service<ModelCache> models;
     const Service<Lighting> lights;

@@ -9,16 +9,16 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
-#include "hud/HudStatus.h"
+#include "objects/vendor/Vendor.h"
 #include "player/BodySounds.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
-#include "story/StoryScripts.h"
-#include "story/vendor/Vendor.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
@@ -88,6 +88,28 @@ void PlayerEntity::ResetForNewGame() {
     client.latchedButtons = client.buttons = 0;
 }
 
+static void HoldView(PlayerClient& client) {
+    PlayerViewState& view = client.viewState;
+    view.moveState.moveType = PlayerMoveType::Frozen;
+    view.gunModel = nullptr;
+    view.blend.a = 0;
+}
+
+// Puts the player to the place from which a scripted sequence is seen.
+static void TakeSequenceView(Entity& player) {
+    PlayerClient& client = player.Client();
+    player.position = Level().sequenceViewPosition;
+    client.viewState.moveState.origin = player.position;
+    client.viewState.viewAngles = Level().sequenceViewAngles;
+    HoldView(client);
+}
+
+// The same for levels that are watched from a fixed place.
+static void TakeLevelView(Entity& player) {
+    player.Client().viewState.moveState.origin = Level().sequenceViewPosition;
+    HoldView(player.Client());
+}
+
 // Every map has its own clock, so whatever is due at some time on the last one is forgotten here.
 void PlayerEntity::BeginLevel() {
     MapDescriptor& level = Level();
@@ -110,9 +132,9 @@ void PlayerEntity::BeginLevel() {
     level.sequenceFlag = false;
 
     if (level.sequenceStart != 0) {
-        Hud().CopyViewVectors(*this);
+        TakeSequenceView(*this);
     } else if (level.characterControl) {
-        Hud().CopyLevelViewVector(*this);
+        TakeLevelView(*this);
         client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
         Entity* character = World().FindNextByKind(2, Vendor::Kind);
         if (character) static_cast<Vendor*>(character)->BeginVisit();

@@ -2,6 +2,7 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryScripts.h"
 #include "world/EntityPairTable.h"

@@ -6,6 +6,7 @@
 #include "entities/ItemDef.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "story/StoryScripts.h"
 #include "world/EntityPairTable.h"
 #include "world/speech/VoiceLineBank.h"

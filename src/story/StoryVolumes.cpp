@@ -4,8 +4,10 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/StoryScripts.h"
+#include "world/EntityModels.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
@@ -15,7 +17,7 @@ StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, S
     collisionKind = CollisionKind::Trigger;
     touchHandler = touch;
     worldFlags |= WorldFlag::Hidden;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 void StoryVolume::ListSaved(SavedFields& saved) {
@@ -120,5 +122,5 @@ StoryTouchVolume::StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scr
     : StoryVolume(59, TouchId::StoryTouchVolumeTouch, keys, scratch) {}
 
 void StoryTouchVolume::Touch(Entity* other) {
-    Story().RunFigureTouchHook(*this, *other);
+    Story().TouchFigure(*this, *other);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "characters/base/ActorRelationTable.h"
 #include "entities/Entity.h"
 #include "foundation/Service.h"
+#include "world/ActorRelationTable.h"
 
 #include <cstdint>
 

@@ -28,15 +28,13 @@ public:
     EntityWorld();
     ~EntityWorld();
 
-    void AttachEntityTable(EntityTable* newTable) { table = newTable; }
+    void AttachEntityTable(EntityTable* newTable) { service<EntityTable> = table = newTable; }
     EntityTable* GetTable() const { return table; }
     int32_t GetEntityCount() const { return table->count; }
     Entity* GetWorldEntity() const { return table->slots[0]; }
     Entity* GetPlayerEntity() const { return table->slots[1]; }
     // None for an empty slot or one that was never used.
-    Entity* GetEntity(int32_t slot) const;
-    // The number under which a save names the entity; -1 for one that a load won't bring back.
-    int32_t SlotForSave(const Entity* entity) const;
+    Entity* GetEntity(int32_t slot) const { return table->Get(slot); }
 
     void Free(Entity& entity);
 
@@ -71,9 +69,6 @@ public:
     // Frees and uses the entities that the user's labels name, after its delay.
     void UseTargets(Entity& user, Entity* activator);
     void TouchTriggers(Entity& entity);
-    // Kills whatever stands in the entity's box; false when something stays.
-    bool KillBoxOccupants(Entity& entity);
-    void ExplodeAndFree(Entity& entity);
     // A mover's map angles name its direction; they are used up by it.
     static void SetMoveDirection(Vector3& angles, Vector3& moveDirection);
 

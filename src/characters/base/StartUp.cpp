@@ -2,13 +2,14 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/AttachedParts.h"
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -36,7 +37,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Pairs().Register(*this)) return World().Free(*this);
     Story().ResolveCharacterName(*this);
-    Story().RunMonsterSpawnHook(*this);
+    Story().PrepareCharacter(*this);
 
     renderFlags |= RenderFlag::KeepLit;
     actorState.standHeight = boundsMax.z;
@@ -125,7 +126,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
     frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = actorState.currentMove.firstFrame;
     renderSnapshot.blendStartB = now + 0.1f;
     renderSnapshot.blendStartC = now + StepSeconds;
-    World().KillBoxOccupants(*this);
+    Damage().KillBoxOccupants(*this);
     collisionKind = CollisionKind::Box;
     moveKind = MoveKind::Step;
     worldFlags &= ~WorldFlag::Hidden;
@@ -138,7 +139,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
 void AnimatedMonster::UseActivate(Entity* other, Entity* activator) {
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
-    if (health < 1 || enemy || !activator || Story().RunNpcDeathOrUseHook(*this, other, activator)) return;
+    if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other, activator)) return;
     const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
     if (relation && relation->state != RelationState::Allied) Pairs().MakeHostile(*this, *activator);
 }

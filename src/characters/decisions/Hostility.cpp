@@ -11,6 +11,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <utility>
 
@@ -72,7 +73,7 @@ bool EntityPairTable::MayEngage(Entity& entity, const Entity& target) {
     if (Distance(entity.position, leader->position) > leash) return false;
     if (entity.actorState.flags & ActorFlag::CloseCombat)
         return Distance(target.position, leader->position) <= guardedArea;
-    return Decisions().CanSee(entity, target);
+    return CanSee(entity, target);
 }
 
 Entity* EntityPairTable::FindNearestEnemy(Entity& entity) {
@@ -87,7 +88,7 @@ Entity* EntityPairTable::FindNearestEnemy(Entity& entity) {
         if (now <= relation.extra || !MayEngage(entity, *other)) return;
         if (entity.actorState.flags & ActorFlag::GoingToGoal) {
             constexpr float tooCloseToHide = 128;
-            if (!Decisions().CanSee(entity, *other)) return;
+            if (!CanSee(entity, *other)) return;
             entity.actorState.flags &= ~ActorFlag::GoingToGoal;
             entity.navGoal = nullptr;
             if (relation.distance < tooCloseToHide) entity.holdUntil = MonsterAi::HoldsOutUntilAttack;

@@ -15,6 +15,7 @@
 #include "world/EntityPairTable.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 namespace {
@@ -245,7 +246,7 @@ void Beast::DodgeShot(Entity* other, bool toward) {
     actorState.threatEntity = toward ? other : nullptr;
     desiredYaw =
         toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
-    SetMove(Decisions().ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
+    SetMove(ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
 }
 
 void Beast::ForgetEnemy() {
@@ -271,13 +272,13 @@ void Beast::WatchAndWarn() {
     if (!relation || (relation->flags & RelationFlag::Silent) || !other->isPlayer || !HasSomethingToSay(*other)) return;
     Warn(*other);
     speechEndTime = Level().levelTime;
-    if (!Decisions().IsInFront(*this, *other)) DodgeShot(other, true);
+    if (!IsInFront(*this, *other)) DodgeShot(other, true);
 }
 
 bool Beast::HasLostInterest(const Entity& other) const {
     constexpr float watchRange = 600;
     return other.health < 1 || Distance(position, other.position) > watchRange ||
-           !Decisions().HasClearLineBetweenEyes(*this, other) || !Decisions().IsInFront(other, *this);
+           !HasClearLineBetweenEyes(*this, other) || !IsInFront(other, *this);
 }
 
 // Every nine seconds, or when it is answered. It lets the other one speak.

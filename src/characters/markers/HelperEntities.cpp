@@ -3,7 +3,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/GameState.h"
-#include "story/StoryScripts.h"
+#include "entities/StoryHooks.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
@@ -101,4 +101,13 @@ Outlook::Outlook() {
     kindId = Kind;
     actorState.flags = ActorFlag::TakenAsGoal;
     ScheduleThink(ThinkId::FreeSelf, lifetime);
+}
+
+CalmingTimer::CalmingTimer() {
+    ScheduleThink(ThinkId::CalmingTimerThink, 4);
+}
+
+void CalmingTimer::Think() {
+    if (ownerEntity) ownerEntity->warningLevel = 0;
+    World().Free(*this);
 }

@@ -1,11 +1,11 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/MonsterAi.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/CompanionRecord.h"
 #include "entities/Entity.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
@@ -19,6 +19,7 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
+#include "world/Senses.h"
 
 // How the player and those who follow him leave one level and enter the next.
 
@@ -141,8 +142,7 @@ void EntityWorld::PlaceCompanion(PlayerEntity& player, Entity& companion, int32_
     constexpr float spacing = 48;
     for (Entity* spot : EntitiesOfKind(CompanionSpot)) {
         if (Distance(spot->position, player.position) > searchRadius || (spot->spawnOptions & SpotTaken)) continue;
-        if (!Decisions().IsBoxSweepFree(spot->position, CompanionMins, CompanionMaxs, nullptr, ContentMask::AllClips))
-            continue;
+        if (!IsBoxSweepFree(spot->position, CompanionMins, CompanionMaxs, nullptr, ContentMask::AllClips)) continue;
         spot->spawnOptions |= SpotTaken;
         companion.position = spot->position + Lift;
         companion.eulerAngles = spot->eulerAngles;
@@ -169,8 +169,8 @@ void EntityWorld::SetUpCompanion(PlayerEntity& player, Entity& companion) {
     Pairs().EvaluatePair(companion, player, besidesHim);
     ++player.Client().persistent.followerCount;
     companion.actorState.flags |= ActorFlag::HoldPosition;
-    Story().RunNpcReactionHookB(player, companion);
-    Story().RunNpcReactionHookA(player, companion);
+    Story().NoteCompanion(player, companion);
+    Story().AnswerPlayer(player, companion);
     companion.actorState.flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
     Collision().LinkEntity(companion);
     Lights().AssignEntityLights(companion);

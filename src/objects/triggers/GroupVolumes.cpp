@@ -9,6 +9,7 @@
 #include "objects/movers/DoorMover.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/EntityModels.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
@@ -21,7 +22,7 @@ GroupVolume::GroupVolume(int32_t kind, TouchId touch, const PairListMap& keys, S
 void GroupVolume::TakeBrush() {
     collisionKind = CollisionKind::Trigger;
     worldFlags |= WorldFlag::Hidden;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 // --- 3

@@ -5,6 +5,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
@@ -14,6 +15,7 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -67,7 +69,7 @@ public:
         if (other.isPlayer) CountApproaches();
         if (character.speechEndTime < Now() - pause) {
             if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
-            bool isDone = distance >= ArmsLength || Decisions().IsFacingTarget(character, other);
+            bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
             if (isDone) character.PickIdleMove();
             else character.DodgeShot(&other, true);
             WanderOn();
@@ -215,8 +217,8 @@ void GoHome(Entity& character) {
     character.walkTarget = character.homeMarker;
     StartRole(character, MoveRole::Stand);
     if (!character.homeMarker) return;
-    bool isFree = Decisions().IsBoxSweepFree(character.homeMarker->position, character.boundsMin, character.boundsMax,
-                                             &character, ContentMask::Player);
+    bool isFree = IsBoxSweepFree(character.homeMarker->position, character.boundsMin, character.boundsMax, &character,
+                                 ContentMask::Player);
     if (!isFree) {
         character.homeMarker->actorState.flags |= ActorFlag::TakenAsGoal;
         return;

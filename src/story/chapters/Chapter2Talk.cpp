@@ -1,7 +1,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "foundation/GameMath.h"
+#include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"

@@ -2,6 +2,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
 #include "story/StandingFigures.h"
 #include "story/StoryScripts.h"
