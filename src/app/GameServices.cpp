@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "assets/SaveFileManager.h"
 #include "assets/TextureManager.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageSystem.h"

@@ -16,6 +16,7 @@ class GameFlowController;
 class GameMath;
 struct GameState;
 class HitPartPool;
+class Hostility;
 class HudController;
 class HudStatus;
 class InputManager;
@@ -58,6 +59,7 @@ struct GameServices {
     const Service<WeaponSystem> weapons;
     const Service<MonsterAi> decisions;
     const Service<MonsterReactions> reactions;
+    const Service<Hostility> quarrels;
     const Service<EntityPairTable> pairs;
     const Service<GameMath> random;
     const Service<DamageSystem> damage;

@@ -1,7 +1,7 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "combat/items/ItemDef.h"
 #include "entities/GameState.h"
-#include "entities/ItemDef.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

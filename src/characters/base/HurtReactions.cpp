@@ -1,4 +1,5 @@
 #include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
@@ -44,7 +45,7 @@ void MoveToHostile(const Entity& owner, const Entity& other) {
 
 void TurnAgainst(Entity& character, Entity& enemy) {
     MoveToHostile(character, enemy);
-    Pairs().MakeHostile(character, enemy);
+    Quarrels().MakeHostile(character, enemy);
     character.enemy = &enemy;
 }
 
@@ -83,7 +84,7 @@ void AngerFriends(Entity& victim) {
     float recently = Level().levelTime - 3;
     Pairs().ForEachRelation(victim, RelationState::Allied, [&](const ActorRelation& relation) {
         Entity* friendly = World().GetEntity(relation.otherSlot);
-        if (friendly && relation.stateTime > recently) Pairs().UpdateRelatedPairs(victim, *friendly);
+        if (friendly && relation.stateTime > recently) Quarrels().UpdateRelatedPairs(victim, *friendly);
     });
 }
 
@@ -112,14 +113,13 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
 
     ActorRelation* relation = Pairs().FindRelation(*this, *attacker);
     if (!relation) {
-        Pairs().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
+        Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
         relation = Pairs().FindRelation(*this, *attacker);
     }
     if (!relation || relation->state == RelationState::Allied) return;
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
-        Pairs().MakeHostile(*this, *attacker);
-    if (attacker->isPlayer && attacker->team != team && enemy != attacker)
-        Reactions().StartChase(*this, *attacker);
+        Quarrels().MakeHostile(*this, *attacker);
+    if (attacker->isPlayer && attacker->team != team && enemy != attacker) Reactions().StartChase(*this, *attacker);
 }
 
 void AnimatedMonster::LayDown(const Entity& attacker) {

@@ -1,7 +1,7 @@
 #include "game/saves/PlayerStateSnapshot.h"
 
+#include "combat/items/ItemDef.h"
 #include "entities/EntityTable.h"
-#include "entities/ItemDef.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 
