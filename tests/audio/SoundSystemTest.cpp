@@ -1,21 +1,23 @@
-#include "audio/SoundSystem.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/markers/AttachedParts.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/Log.h"
-#include "game/GameRoot.h"
 #include "game/MapHolder.h"
-#include "game/Services.h"
-#include "persistence/SettingsRecord.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "support/SoundRecorder.h"
 #include "support/TestGame.h"
+#include "world/EntityWorld.h"
+#include "world/sound/LoopSound.h"
+#include "world/sound/SoundInstance.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -58,13 +60,14 @@ protected:
 };
 
 class SoundSystemTest : public HearingTest {
+protected:
     TestGame game;
 };
 
 } // namespace
 
 TEST_F(SoundSystemTest, SoundsFollowTheirEntities) {
-    Entity& box = *World().CreateRuntimeEntity(277);
+    Entity& box = *World().Create<HomeMarker>();
     box.collisionKind = CollisionKind::Brush;
     box.boundsMin = {100, 0, 0};
     box.boundsMax = {200, 0, 0};
@@ -79,51 +82,51 @@ TEST_F(SoundSystemTest, SoundsFollowTheirEntities) {
 }
 
 TEST_F(SoundSystemTest, LoopsOfAnotherMapWait) {
-    Entity& entity = *World().CreateRuntimeEntity(277);
-    entity.SetLoopSound(Hum);
+    Entity& entity = *World().Create<HomeMarker>();
+    SetLoopSound(entity, Hum);
     auto held = Sound().StartSoundAtEntity(Shot, &entity, SoundChannel::NoHearingTest, 55);
     held->SetPaused(true);
-    MapHolder* here = Game().GetLevel();
+    MapHolder* here = &game.Holder();
     MapHolder other("other");
-    Game().SetLevel(&other);
+    SetLevel(&other);
     Sound().NotifyLevelChanged();
     EXPECT_EQ(HeardAfter(0.1f), "");
-    Game().SetLevel(here);
+    SetLevel(here);
     Sound().NotifyLevelChanged();
     EXPECT_EQ(HeardAfter(0.1f), "hum") << "what others have paused stays so";
 }
 
 TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
-    MapHolder* here = Game().GetLevel();
-    Sound().StartSoundAtEntity(Hum, World().CreateRuntimeEntity(277), SoundChannel::NoHearingTest, 0);
+    MapHolder* here = &game.Holder();
+    Sound().StartSoundAtEntity(Hum, World().Create<HomeMarker>(), SoundChannel::NoHearingTest, 0);
     MapHolder other("other");
-    Game().SetLevel(&other);
+    SetLevel(&other);
     Entity elsewhere("wind");
     Sound().StartSoundAtEntity(Hum, &elsewhere, SoundChannel::NoHearingTest, 0);
     for (MapHolder* level : {here, &other}) {
-        Game().SetLevel(level);
+        SetLevel(level);
         Sound().NotifyLevelChanged();
         EXPECT_EQ(HeardAfter(0.1f), "hum");
     }
-    Game().SetLevel(here);
+    SetLevel(here);
 }
 
 TEST_F(SoundSystemTest, LoopsBeginAgainAfterAMapChange) {
-    Entity& entity = *World().CreateRuntimeEntity(277);
-    entity.SetLoopSound(Hum);
+    Entity& entity = *World().Create<HomeMarker>();
+    SetLoopSound(entity, Hum);
     Sound().StopAll();
     EXPECT_EQ(HeardAfter(0.1f), "");
-    entity.SetLoopSound(Hum);
+    SetLoopSound(entity, Hum);
     EXPECT_EQ(HeardAfter(0.1f), "") << "the map is only being filled";
     Sound().NotifyLevelChanged();
     EXPECT_EQ(HeardAfter(0.1f), "hum");
-    entity.SetLoopSound({});
+    SetLoopSound(entity, {});
     EXPECT_EQ(HeardAfter(0.1f), "");
 }
 
 TEST_F(SoundSystemTest, StoppedInstancesServeAgainAsNew) {
     constexpr int32_t channel = SoundChannel::NoHearingTest;
-    Entity& entity = *World().CreateRuntimeEntity(277);
+    Entity& entity = *World().Create<HomeMarker>();
     auto first = Sound().StartSoundAtEntity(Shot, &entity, channel, 0);
     first->SetVolume(0.2f);
     auto second = Sound().StartSoundAtPosition(Shot, {}, channel, 55);

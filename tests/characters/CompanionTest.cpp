@@ -1,15 +1,14 @@
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/navigation/NavigationGraph.h"
-#include "entities/EntityWorld.h"
-#include "game/flow/CompanionRecord.h"
-#include "game/Services.h"
+#include "entities/CompanionRecord.h"
+#include "entities/PlayerClient.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
 #include <gtest/gtest.h>
 

@@ -1,14 +1,13 @@
-#include "characters/decisions/EntityPairTable.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
 #include "entities/KindTable.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,12 @@
-#include "characters/navigation/GraphFile.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/ByteReader.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/navigation/GraphFile.h"
+#include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>

@@ -1,13 +1,13 @@
-#include "audio/VoiceLineBank.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/CharacterNames.h"
-#include "objects/story/StoryScripts.h"
-#include "objects/story/StoryTalk.h"
-#include "player/PlayerClient.h"
+#include "entities/CharacterNames.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "player/PlayerEntity.h"
+#include "story/StoryScripts.h"
+#include "story/StoryTalk.h"
 #include "support/KindLevel.h"
+#include "world/EntityPairTable.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <gtest/gtest.h>
 
@@ -37,7 +37,7 @@ public:
     std::string Greet(int32_t occasion = TalkOccasion::Greeting) {
         speaker.lastLine = {};
         speaker.actorState.talkPartner = &player;
-        bool isAnswered = Story().RunTargetHook(speaker, player, occasion);
+        bool isAnswered = Story().Address(speaker, player, occasion);
         Level().levelTime += 10;
         return isAnswered ? fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index) : "";
     }
@@ -51,7 +51,7 @@ public:
     // False when the story takes the player's words into its own hands.
     bool Use() {
         speaker.lastLine = {};
-        bool isUsual = Story().RunNpcReactionHookA(player, speaker);
+        bool isUsual = Story().AnswerPlayer(player, speaker);
         Level().levelTime += 10;
         return isUsual;
     }
@@ -99,7 +99,7 @@ TEST(Story, FriendGivesItsKeyForACoin) {
 TEST(Story, FlagsOpenTheJournal) {
     StoryStage stage(3, 0, 18);
     Story().SetStoryFlag(stage.player, 0x800);
-    auto journal = Story().GetVariantFlags();
+    auto journal = Chapters().Journal();
     ASSERT_EQ(journal.size(), 9u);
     EXPECT_TRUE(journal[5].isCurrent);
     EXPECT_FALSE(journal[0].isCurrent);
@@ -113,7 +113,7 @@ TEST(Story, AbbotWantsAProof) {
     for (const char* line : {"36/0", "36/1", "36/3", "36/18", "36/4", "36/13", "36/14", "36/19"})
         EXPECT_EQ(stage.Greet(), line);
     stage.carried.inventory[proof] = 1;
-    Story().RunKeyItemHook(proof, stage.player);
+    Story().NoteItem(proof, stage.player);
     EXPECT_EQ(stage.Greet(), "36/15");
     EXPECT_EQ(stage.carried.inventory[proof], 0);
     stage.Greet();
@@ -126,7 +126,7 @@ TEST(Story, LeaderOfTheWorkersWaitsForAMessage) {
     StoryStage stage(3, 62, 21);
     EXPECT_TRUE(stage.Use());
     stage.carried.inventory[message] = 1;
-    Story().RunKeyItemHook(message, stage.player);
+    Story().NoteItem(message, stage.player);
     EXPECT_FALSE(stage.Use());
     EXPECT_EQ(stage.Said(), "43/5");
     EXPECT_EQ(stage.carried.inventory[message], 0);

@@ -1,14 +1,13 @@
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/sidearm/MonsterKind18.h"
+#include "characters/sidearm/Thug.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

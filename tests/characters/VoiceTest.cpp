@@ -1,9 +1,8 @@
-#include "audio/VoiceLineBank.h"
-#include "audio/voices/VoiceCategories.h"
 #include "entities/Entity.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "entities/MapDescriptor.h"
 #include "support/KindLevel.h"
+#include "world/speech/VoiceCategories.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <gtest/gtest.h>
 

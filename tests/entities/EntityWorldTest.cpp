@@ -1,9 +1,8 @@
-#include "entities/EntityWorld.h"
+#include "world/EntityWorld.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
-#include "game/Services.h"
 #include "support/KindLevel.h"
 
 #include <gtest/gtest.h>
@@ -56,7 +55,7 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
     while (level.Spawn(barrel)) {
     }
     EXPECT_EQ(World().GetEntityCount(), EntityTable::SlotCount);
-    EXPECT_FALSE(World().CreateRuntimeEntity(250));
+    EXPECT_FALSE(World().Create(250));
 
     Entity trigger;
     trigger.targetLabel = "crowd";

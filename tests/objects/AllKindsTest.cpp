@@ -1,8 +1,7 @@
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
-#include "game/Services.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

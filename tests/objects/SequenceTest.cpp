@@ -1,10 +1,9 @@
-#include "entities/EntityWorld.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/ScriptedSequence.h"
-#include "player/PlayerClient.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
+#include "story/sequences/ScriptedSequence.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,23 +1,21 @@
+#include "assets/SaveFileManager.h"
 #include "engine/Resources.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/KindTable.h"
+#include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
-#include "persistence/SaveCheck.h"
-#include "persistence/SaveFileManager.h"
-#include "persistence/SaveFiles.h"
-#include "persistence/SaveFormat.h"
-#include "persistence/TextCipher.h"
-#include "player/PlayerClient.h"
+#include "game/saves/SaveCheck.h"
+#include "game/saves/SaveFiles.h"
+#include "game/saves/SaveFormat.h"
+#include "game/saves/TextCipher.h"
 #include "player/PlayerEntity.h"
 #include "support/FullMap.h"
 #include "support/KindLevel.h"
 #include "support/RunningGame.h"
 #include "support/TestGame.h"
+#include "world/EntityWorld.h"
 
 #include <csignal>
 #include <cstdlib>
@@ -55,8 +53,8 @@ struct NumberedSaves : testing::Test {
 
     NumberedSaves() {
         engine::Resources::SetContentFolder("content/sources");
-        Global().saveFileManager->folderOverride = testing::TempDir() + "numbered-saves";
-        fs::remove_all(Global().saveFileManager->GetSaveFolder());
+        DataFolder().folderOverride = testing::TempDir() + "numbered-saves";
+        fs::remove_all(DataFolder().GetSaveFolder());
     }
 
     static bool Save(int number) {
@@ -102,7 +100,7 @@ TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     const fs::path path = game.dataFolder + "/slot0/test.save";
     const std::string whole = TextOf(path);
-    const PlayerEntity* player = Flow().GetPlayer();
+    const PlayerEntity* player = LocalPlayer();
     struct Edit {
         const char* from;
         const char* to; // in place of the first one
@@ -134,8 +132,8 @@ TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
         LogCapture log;
         EXPECT_FALSE(Flow().LoadFromSlot("test"));
         EXPECT_TRUE(log.Contains("test"));
-        EXPECT_TRUE(Flow().IsPlaying());
-        EXPECT_EQ(Flow().GetPlayer(), player);
+        EXPECT_TRUE(IsPlaying());
+        EXPECT_EQ(LocalPlayer(), player);
         EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
     }
     std::ofstream(path, std::ios::binary) << TextCipher::OfTheGame().Encrypt(whole);
@@ -166,7 +164,7 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
     for (int32_t kind = 3; const KindRow* row = FindKind(kind); ++kind) {
         SCOPED_TRACE(kind);
         constexpr int32_t lastOfMaps = 239, fixupTrigger = 184;
-        Entity* entity = kind == fixupTrigger ? World().CreateFixupTrigger(kind)
+        Entity* entity = kind == fixupTrigger ? World().Create(kind)
                          : kind <= lastOfMaps ? level.Spawn({.kind = kind, .origin = {0, 0, 64}})
                          : row->makers.plain  ? &World().GetTable()->Place(100, row->makers.plain(kind))
                                               : nullptr;
@@ -204,7 +202,7 @@ TEST(SaveTest, StoredSavesLoad) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Flow().LoadFromSlot(name));
         game.Travel();
-        ASSERT_TRUE(Flow().IsPlaying());
+        ASSERT_TRUE(IsPlaying());
         EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
         EXPECT_EQ(Player()->health, 73);
         EXPECT_EQ(Player()->Client().persistent.money, 250);
@@ -248,7 +246,7 @@ TEST_F(NumberedSaves, AKillAtAnyMomentLeavesAWholeSave) {
 
 TEST_F(NumberedSaves, WhatIsNoWholeSaveIsRefusedByName) {
     ASSERT_TRUE(Save(7));
-    const fs::path path = Global().saveFileManager->GetSaveFolder() + "/slot1/test.save";
+    const fs::path path = DataFolder().GetSaveFolder() + "/slot1/test.save";
     std::ifstream in(path, std::ios::binary);
     const std::string whole(std::istreambuf_iterator<char>(in), {});
     std::mt19937 random(1);

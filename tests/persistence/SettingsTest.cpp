@@ -1,6 +1,6 @@
-#include "game/GlobalState.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
+#include "assets/SaveFileManager.h"
+#include "assets/SettingsRecord.h"
+#include "game/saves/SettingsManager.h"
 #include "support/RunningGame.h"
 
 #include <filesystem>
@@ -17,7 +17,7 @@ SettingsRecord AppliedAfterStart(const std::string& file, int errors = 0) {
     game.Open(MapUnitTable(std::vector<MapUnit>(2)));
     EXPECT_EQ(game.log.Contains("settings.json"), errors > 0);
     EXPECT_FALSE(Settings().HasPendingChanges());
-    return Settings().applied;
+    return Options();
 }
 
 } // namespace
@@ -55,7 +55,7 @@ TEST(SettingsTest, OnlyWhatIsAppliedIsKept) {
     Settings().pending.display.fieldOfView = 100;
     EXPECT_TRUE(Settings().HasPendingChanges());
     ASSERT_TRUE(Settings().Save());
-    const SettingsRecord kept = SettingsManager::ReadSettings(*Global().saveFileManager).value();
+    const SettingsRecord kept = SettingsManager::ReadSettings(DataFolder()).value();
     EXPECT_EQ(kept.volume.volumeD, 0.25f);
     EXPECT_EQ(kept.display.fieldOfView, 90);
     Settings().RevertAll();

@@ -1,13 +1,12 @@
-#include "services/ObjectiveTracker.h"
+#include "story/objectives/ObjectiveTracker.h"
 
 #include "engine/Host.h"
 #include "entities/Entity.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "services/Achievements.h"
-#include "services/CollectibleMask.h"
+#include "story/objectives/Achievements.h"
+#include "story/objectives/CollectibleMask.h"
 #include "support/TestGame.h"
 
 #include <filesystem>

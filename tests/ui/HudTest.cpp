@@ -1,17 +1,17 @@
-#include "player/HudStat.h"
-#include "ui/HudController.h"
+#include "assets/SettingsRecord.h"
+#include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "hud/HudController.h"
 
 #include "combat/items/ItemTable.h"
 #include "engine/Host.h"
-#include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/HudStatus.h"
 #include "player/PlayerEntity.h"
 #include "support/TestGame.h"
-#include "ui/HudStatus.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -46,7 +46,7 @@ TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {
     Level().characterControl = true;
     EXPECT_FALSE(canShow());
     Level().characterControl = false;
-    Game().SetSkill(GameRoot::HighestSkill);
+    Game().SetSkill(GameState::HighestSkill);
     EXPECT_FALSE(canShow());
 }
 

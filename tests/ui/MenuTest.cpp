@@ -1,19 +1,21 @@
-#include "ui/UiRoot.h"
+#include "assets/SettingsRecord.h"
+#include "entities/GameState.h"
+#include "entities/MenuRequest.h"
+#include "menus/UiRoot.h"
 
+#include "assets/SaveFileManager.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
-#include "game/Services.h"
+#include "game/saves/SaveFiles.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/HudController.h"
 #include "input/InputManager.h"
-#include "persistence/SaveFileManager.h"
-#include "persistence/SaveFiles.h"
-#include "persistence/SettingsManager.h"
+#include "menus/pages/SavePages.h"
 #include "player/PlayerEntity.h"
 #include "support/TestGame.h"
-#include "ui/HudController.h"
-#include "ui/pages/SavePages.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -30,9 +32,9 @@ struct MenuTest : testing::Test {
 
     MenuTest() {
         std::filesystem::remove_all(folder);
-        game.global.saveFileManager->folderOverride = folder;
-        game.global.saveSlot = 1;
-        game.global.debugMenusEnabled = true;
+        DataFolder().folderOverride = folder;
+        Game().saveSlot = 1;
+        Game().debugMenusEnabled = true;
         Ui().BuildPages();
         engine::Screen::ShowCursor(false, true);
     }
@@ -83,7 +85,7 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     Row("SUBTITLES");
     Press("enter");
     EXPECT_FALSE(Settings().pending.general.subtitles);
-    EXPECT_TRUE(Settings().applied.general.subtitles);
+    EXPECT_TRUE(Options().general.subtitles);
 
     Press("escape"); // asks
     EXPECT_TRUE(Ui().dialog.IsOpen());
@@ -99,7 +101,7 @@ TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     Row("SUBTITLES");
     Press({"enter", "space"});
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
-    EXPECT_FALSE(Settings().applied.general.subtitles);
+    EXPECT_FALSE(Options().general.subtitles);
     EXPECT_TRUE(std::filesystem::exists(folder + "/settings.json"));
 }
 
@@ -160,13 +162,13 @@ TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
     Ui().OpenPage(UiPage::SaveSlotList, false);
     choose(2);
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::NewGame));
-    EXPECT_EQ(game.global.saveSlot, 3);
+    EXPECT_EQ(Game().saveSlot, 3);
 }
 
 TEST_F(MenuTest, SavesThatCannotBeReadAreEmpty) {
     ASSERT_TRUE(Flow().SaveToSlot(SaveNames::Quick));
     ASSERT_TRUE(SaveFiles::Copy(1, SaveNames::Quick, SaveNames::MapChange));
-    game.global.saveFileManager->WriteFile("slot1/change.json", {});
+    DataFolder().WriteFile("slot1/change.json", {});
     Ui().OpenPage(UiPage::SaveSlot, false);
     const auto& rows = Ui().GetOpenPage()->Rows();
     EXPECT_TRUE(rows[0].control->isInteractable);

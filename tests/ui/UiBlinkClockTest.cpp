@@ -1,4 +1,4 @@
-#include "ui/UiBlinkClock.h"
+#include "hud/UiBlinkClock.h"
 
 #include "engine/Time.h"
 

@@ -1,12 +1,12 @@
+#include "assets/map/EntityTextTokenizer.h"
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapReader.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "mapcompiler/MapCompiler.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/EntityTextTokenizer.h"
-#include "world/map/MapData.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapReader.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "world/map/EntityTextTokenizer.h"
+#include "assets/map/EntityTextTokenizer.h"
 #include "foundation/Log.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,6 @@
-#include "world/map/MapReader.h"
+#include "assets/map/MapReader.h"
+#include "assets/map/FaceUvData.h"
+#include "assets/map/MapFormat.h"
 #include "engine/Resources.h"
 #include "engine/Routine.h"
 #include "engine/Time.h"
@@ -6,8 +8,6 @@
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/MapCompiler.h"
 #include "support/BoxLevel.h"
-#include "world/map/FaceUvData.h"
-#include "world/map/MapFormat.h"
 
 #include <gtest/gtest.h>
 

@@ -1,16 +1,17 @@
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/HelperEntities.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <utility>
 
@@ -38,8 +39,7 @@ void EntityPairTable::TakeGroupAlong(Entity& entity, Entity& enemy) {
         if (!HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
         if (member->interval == 0) MakeHostile(*member, enemy);
-        else if (auto* helper = static_cast<EntityKind243*>(world.CreateHelperEntity(243)))
-            helper->Start(*member, enemy, member->interval);
+        else if (auto* helper = world.Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
     }
 }
 
@@ -57,7 +57,7 @@ bool EntityPairTable::NoticePlayer(Entity& entity) {
 
     if (entity.reactionDelay == 0) {
         MakeHostile(entity, *player);
-    } else if (auto* helper = static_cast<EntityKind244*>(World().CreateHelperEntity(244))) {
+    } else if (auto* helper = World().Create<Surprise>()) {
         flags |= ActorFlag::ReactionPending;
         helper->Start(entity, *player);
     }
@@ -73,7 +73,7 @@ bool EntityPairTable::MayEngage(Entity& entity, const Entity& target) {
     if (Distance(entity.position, leader->position) > leash) return false;
     if (entity.actorState.flags & ActorFlag::CloseCombat)
         return Distance(target.position, leader->position) <= guardedArea;
-    return Decisions().CanSee(entity, target);
+    return CanSee(entity, target);
 }
 
 Entity* EntityPairTable::FindNearestEnemy(Entity& entity) {
@@ -88,7 +88,7 @@ Entity* EntityPairTable::FindNearestEnemy(Entity& entity) {
         if (now <= relation.extra || !MayEngage(entity, *other)) return;
         if (entity.actorState.flags & ActorFlag::GoingToGoal) {
             constexpr float tooCloseToHide = 128;
-            if (!Decisions().CanSee(entity, *other)) return;
+            if (!CanSee(entity, *other)) return;
             entity.actorState.flags &= ~ActorFlag::GoingToGoal;
             entity.navGoal = nullptr;
             if (relation.distance < tooCloseToHide) entity.holdUntil = MonsterAi::HoldsOutUntilAttack;

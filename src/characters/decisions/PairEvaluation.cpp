@@ -1,17 +1,17 @@
-#include "audio/VoiceLineBank.h"
 #include "characters/base/MoveActions.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
+#include "entities/StoryHooks.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
 
@@ -100,7 +100,7 @@ private:
 
 void PairEvaluation::Run() {
     GoToAlarm();
-    bool isForStory = Story().RunActorPairHook(self, other, relation);
+    bool isForStory = Story().MeetPair(self, other, relation);
     Remember();
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Pairs().UpdateRelatedPairs(self, other);
     if (isForStory) return;
@@ -151,7 +151,7 @@ void PairEvaluation::KeepUpQuarrel() {
 }
 
 void PairEvaluation::DefendTerritory(const Entity& territory) {
-    bool hasFired = Decisions().HasHeardShotOf(other, 1);
+    bool hasFired = HasHeardShotOf(other, 1);
     bool isDeepInside = Distance(other.position, territory.positionA) > territory.effectRadius;
     bool isTooClose = distance < ThreatDistance && (!other.isPlayer || IsArmedPlayer(other));
     if (hasFired || isDeepInside || isTooClose) Provoke();
@@ -162,7 +162,7 @@ void PairEvaluation::WarnOff() {
     if (GraceIsOver()) {
         Pairs().MakeHostile(self, other);
     } else if (now > relation.holdUntil) {
-        if (Decisions().HasClearLineBetweenEyes(self, other) && Decisions().IsInFront(self, other)) {
+        if (HasClearLineBetweenEyes(self, other) && IsInFront(self, other)) {
             Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
             Say(self, line.count == 0 ? self.actorState.talkPartner.Get() : &other, line);
         }
@@ -201,8 +201,8 @@ bool PairEvaluation::HearsShot() const {
                   (!self.followTarget || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
     bool isItsMatter = (self.team == Team::None || other.zoneNumber != self.team) && self.temperament < fearless;
-    bool hasFired = Decisions().HasHeardShotOf(other, 3);
-    return isFree && isItsMatter && hasFired && !Decisions().IsInAimCone(other.shotAngles, other, self);
+    bool hasFired = HasHeardShotOf(other, 3);
+    return isFree && isItsMatter && hasFired && !IsInAimCone(other.shotAngles, other, self);
 }
 
 void PairEvaluation::LookForShooter() {
@@ -217,8 +217,8 @@ void PairEvaluation::LookForShooter() {
 
 bool PairEvaluation::IsShotAt() {
     if (!IsPlayerWithGun(other) || relation.state == RelationState::Allied) return false;
-    return Decisions().HasHeardShotOf(other, 1) && IsStanding(self) &&
-           Decisions().IsInAimCone(other.shotAngles, other, self) && Decisions().CanSee(other, self);
+    return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.shotAngles, other, self) &&
+           CanSee(other, self);
 }
 
 // The player comes along with a weapon in his hand.
@@ -239,8 +239,7 @@ void PairEvaluation::FaceWeapon() {
 }
 
 void PairEvaluation::WarnOfWeapon() {
-    if (!(relation.flags & RelationFlag::Warned) && Decisions().IsInFront(self, other) &&
-        Decisions().HasClearLineBetweenEyes(self, other)) {
+    if (!(relation.flags & RelationFlag::Warned) && IsInFront(self, other) && HasClearLineBetweenEyes(self, other)) {
         relation.flags |= RelationFlag::Warned;
         Say(self, self.actorState.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
     }
@@ -274,10 +273,10 @@ void EntityPairTable::TryEvaluatePair(Entity& from, Entity& to) {
 
     bool mayBeOverlooked = square > closeBy || (to.isPlayer && Length(to.velocity) < RunningSpeed);
     bool isKnown = relation && relation->stateTime >= now - 10;
-    if (mayBeOverlooked && !isKnown && !Decisions().IsInFront(from, to)) return;
+    if (mayBeOverlooked && !isKnown && !IsInFront(from, to)) return;
     if (!visibility.IsInVisibleSet(EyesOf(from), EyesOf(to))) return;
     bool isInView = relation && relation->stateTime >= now - 5;
-    if (isInView || Decisions().CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
+    if (isInView || CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
 }
 
 void EntityPairTable::UpdateForPlayer(int32_t budget) {

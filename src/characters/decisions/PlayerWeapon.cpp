@@ -1,8 +1,8 @@
 #include "characters/decisions/PlayerWeapon.h"
 
-#include "combat/items/ItemDef.h"
 #include "entities/Entity.h"
-#include "player/PlayerClient.h"
+#include "entities/ItemDef.h"
+#include "entities/PlayerClient.h"
 
 bool IsArmedPlayer(const Entity& entity) {
     const PlayerPersistent& carried = entity.Client().persistent;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
-#include "player/PlayerClient.h"
+#include "entities/ItemDef.h"
+#include "entities/PlayerClient.h"
 
 #include <algorithm>
 #include <cstdint>

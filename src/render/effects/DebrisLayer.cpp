@@ -1,11 +1,10 @@
 #include "render/effects/DebrisLayer.h"
 
+#include "assets/map/MapFormat.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/effects/SpriteLayer.h"
 #include "render/lights/DynamicLightLayer.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 static constexpr size_t Room = 256;
 

@@ -1,7 +1,6 @@
 #include "render/effects/DecalLayer.h"
 
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/world/ViewShaderParams.h"
 
 #include <algorithm>

@@ -1,11 +1,13 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "entities/EntityWorld.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/BodyPieces.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "objects/attached/BodyPieces.h"
-#include "persistence/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
+#include "render/WorldRenderer.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 
@@ -15,7 +17,7 @@ constexpr DebrisBurst::Trail Crumbs = DebrisBurst::Trail::Crumbs;
 
 // For each thing that the player may want more or less of.
 float AmountFactor() {
-    return Settings().GetTableValue();
+    return Options().general.DebrisFactor();
 }
 
 // The player's own drops would fly right before the eye and hide the fight.
@@ -43,22 +45,6 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
                          .fall = fall,
                          .halfSize = {1.25f, 1.25f},
                          .lifetime = 1.8f});
-    }
-}
-
-void ThrowBodyChunks(const EffectEvent& event) {
-    constexpr int32_t chunkKind = 283;
-    if (Settings().applied.general.debrisLevel == 0) return;
-    const auto spread = static_cast<float>(event.subKind);
-    for (int i = 0; static_cast<float>(i) < event.count; ++i) {
-        Vector3 position = event.position, way = event.direction;
-        for (int axis = 0; axis < 3; ++axis)
-            position[axis] += Random().RandomSpread(spread);
-        for (int axis = 0; axis < 3; ++axis)
-            way[axis] += Random().RandomSpread(0.25f);
-        auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(chunkKind));
-        if (!chunk) return;
-        chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
     }
 }
 
@@ -180,7 +166,13 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
                                             .lifeSpread = 0.5f,
                                             .isLit = false},
                                            event.position, event.direction);
-    case EffectKind::BodyChunks: return ThrowBodyChunks(event);
+    case EffectKind::WeaponFlash: return SpawnWeaponFlash(event.subKind, event.position);
+    case EffectKind::ShotFlash: return SpawnWeaponFlashAt(event.position);
+    case EffectKind::MuzzleFire: return SpawnMonsterFlash(event.position);
+    case EffectKind::HeldWeaponFire: return SpawnViewWeaponEffect(event.subKind, static_cast<int32_t>(event.count));
+    case EffectKind::LampGlow: return emitters.Register(*event.entity);
+    case EffectKind::ViewCut: return ResetTransient();
+    case EffectKind::Zoom: return Renderer().SetFov(event.magnitude);
     case EffectKind::Tracer: return tracers.Spawn(event);
     default: return;
     }

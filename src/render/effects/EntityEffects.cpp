@@ -1,10 +1,9 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
+#include "assets/SettingsRecord.h"
 #include "entities/Entity.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 
 #include <algorithm>
@@ -46,7 +45,7 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
 void EffectsManager::ShowEffectFlags(const Entity& entity) {
     switch (entity.effectFlags) {
     case EffectFlag::DripsBlood:
-        if (Settings().applied.general.debrisLevel > 0)
+        if (Options().general.debrisLevel > 0)
             sprites.AddDrop({.position = entity.position,
                              .velocity = {0, 0, -50},
                              .halfSize = {1.4f, 1.4f},

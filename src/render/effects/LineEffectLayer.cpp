@@ -1,13 +1,12 @@
 #include "render/effects/LineEffectLayer.h"
 
+#include "assets/map/MapFormat.h"
+#include "entities/EffectEvent.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "render/effects/EffectEvent.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 #include <algorithm>
 

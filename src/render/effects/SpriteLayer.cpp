@@ -2,7 +2,6 @@
 
 #include "engine/drawing/RenderTexture.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"

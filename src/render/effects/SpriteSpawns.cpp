@@ -1,8 +1,7 @@
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "render/effects/EffectEvent.h"
 #include "render/effects/SpriteLayer.h"
 
 #include <algorithm>
@@ -151,7 +150,7 @@ void SpriteLayer::SpawnEntityGlowSmall(Vector3 position) {
 
 void SpriteLayer::SpawnForEntityClass(const Entity& entity) {
     Add(SpriteSet::EntityFlames, {.position = entity.position,
-                                  .velocity = (entity.position - entity.renderSnapshot.origin) / GameRoot::StepSeconds,
+                                  .velocity = (entity.position - entity.renderSnapshot.origin) / StepSeconds,
                                   .halfSize = {25, 25},
                                   .lifetime = 1,
                                   .pageCount = 1,

@@ -1,12 +1,12 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 
