@@ -130,7 +130,8 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
             float glow = Mathf::Clamp01(grid.At(x, y).glow);
             Color colour = Weather(recipe, grid, x, y);
             float lit = shade + (1 - shade) * glow; // what glows has no shadows
-            Put(result.colours, x, y, Lerp({colour.r * lit, colour.g * lit, colour.b * lit, colour.a}, hazeColour, haze));
+            Put(result.colours, x, y,
+                Lerp({colour.r * lit, colour.g * lit, colour.b * lit, colour.a}, hazeColour, haze));
             Put(result.normals, x, y, {normal.x * 0.5f + 0.5f, normal.y * 0.5f + 0.5f, normal.z * 0.5f + 0.5f, 1});
             if (glows) Put(result.glow, x, y, {colour.r * glow, colour.g * glow, colour.b * glow, glow});
         }
