@@ -1,3 +1,4 @@
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"

@@ -6,10 +6,6 @@
 #include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapHolder.h"
-#include "game/saves/ProfileRecord.h"
-#include "game/saves/SaveFileManager.h"
-#include "game/saves/SettingsManager.h"
-#include "input/InputManager.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -23,8 +19,8 @@ static MapUnitTable UnitOf(const std::string& map) {
 StagedGame::StagedGame(std::string mapName)
     : services(UnitOf(mapName)), level(MapEntry{.name = std::move(mapName)}, 0) {
     Flow().SetPlayer(std::make_unique<PlayerEntity>());
-    Flow().SetState(FlowState::Playing);
-    level.holder->entities->SetPlayer(Flow().GetPlayer());
+    Game().flow = FlowState::Playing;
+    level.holder->entities->SetPlayer(LocalPlayer());
     SetLevel(level.holder.get());
     Lights().SetStyleTable(level.lightState.get());
 }

@@ -1,6 +1,6 @@
 #include "app/BootLoader.h"
 
-#include "app/SceneNames.h"
+#include "assets/SaveFileManager.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Display.h"
 #include "engine/GameObject.h"
@@ -12,8 +12,8 @@
 #include "engine/ui/Painter.h"
 #include "engine/VideoPlayer.h"
 #include "foundation/Log.h"
-#include "game/saves/SaveFileManager.h"
 #include "game/saves/SettingsManager.h"
+#include "game/SceneNames.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -3,7 +3,6 @@
 #include "engine/ScreenCapture.h"
 #include "entities/GameState.h"
 #include "foundation/Log.h"
-#include "game/flow/GameFlowController.h"
 #include "hud/HudController.h"
 #include "player/PlayerEntity.h"
 #include "render/post/BlurEffect.h"
@@ -15,10 +14,10 @@
 void MainController::AfterCameraRender(engine::Camera& camera) {
     if (&camera != gameCamera) return;
     if (state.screenshotPending) TakeScreenshot();
-    if (Flow().GetState() != FlowState::Playing) return;
+    if (Game().flow != FlowState::Playing) return;
     if (!engine::Screen::IsShown() && !engine::ScreenCapture::IsPending()) return; // nobody sees this frame
     if (state.pausedFrameCaptured) Blur().PresentPausedFrame();
-    else if (Flow().IsPlaying()) Renderer().Render(*Player(), camera, ShownFraction());
+    else if (IsPlaying()) Renderer().Render(*Player(), camera, ShownFraction());
 }
 
 // The first name that is still free.

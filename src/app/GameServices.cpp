@@ -1,7 +1,9 @@
 #include "app/GameServices.h"
 
 #include "assets/ModelCache.h"
+#include "assets/SaveFileManager.h"
 #include "assets/TextureManager.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageSystem.h"
@@ -9,10 +11,9 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/ProfileRecord.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
-#include "game/saves/ProfileRecord.h"
-#include "game/saves/SaveFileManager.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "hud/HudStatus.h"
@@ -21,6 +22,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
 #include "render/effects/EffectsManager.h"
+#include "render/PictureDice.h"
 #include "render/post/BlurEffect.h"
 #include "render/WorldRenderer.h"
 #include "story/objectives/Achievements.h"
@@ -39,8 +41,10 @@
 
 GameServices::GameServices(MapUnitTable units) : playerMove(*collision), flow(std::move(units)) {
     service<const SettingsRecord> = &settings->applied;
+    service<StoryHooks> = &*story;
 }
 GameServices::~GameServices() {
     flow->DropGame(); // entities leave through the services
+    service<StoryHooks> = nullptr;
     service<const SettingsRecord> = nullptr;
 }

@@ -1,7 +1,7 @@
 #include "app/MainController.h"
 
-#include "app/SceneNames.h"
 #include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "engine/Application.h"
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
@@ -11,12 +11,13 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/ProfileRecord.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/GameStep.h"
-#include "game/saves/ProfileRecord.h"
-#include "game/saves/SaveFileManager.h"
+#include "game/saves/ProfileFile.h"
 #include "game/saves/SettingsManager.h"
+#include "game/SceneNames.h"
 #include "hud/HudController.h"
 #include "hud/InteractionPrompts.h"
 #include "hud/UiBlinkClock.h"
@@ -43,7 +44,7 @@ void MainController::Awake() {
 
     if (randomSeed) Random() = GameMath(*randomSeed);
     Settings().LoadAndApply();
-    Profile() = ProfileRecord::LoadOrCreate();
+    Profile() = LoadProfile();
     state.runActive = Options().general.alwaysRun;
     HudWidgets().ResetElements(Options().display.renderStyle != 0);
     Ui().BuildPages();
@@ -62,12 +63,12 @@ void MainController::Update() {
     if (state.pausedFrameCaptured) return BlurPausedFrame();
 
     int steps = 0;
-    if (Flow().GetState() != FlowState::Playing) AdvanceFlow();
-    else if (Flow().IsPlaying()) steps = RunSteps(Time::DeltaTime());
-    if (!Flow().GetPlayer()) return;
+    if (Game().flow != FlowState::Playing) AdvanceFlow();
+    else if (IsPlaying()) steps = RunSteps(Time::DeltaTime());
+    if (!LocalPlayer()) return;
     HandlePictureKeys();
     UpdatePlayer(Time::DeltaTime(), steps);
-    if (Flow().IsPlaying() && gameCamera) Renderer().UpdateView(*Player(), *gameCamera, ShownFraction());
+    if (IsPlaying() && gameCamera) Renderer().UpdateView(*Player(), *gameCamera, ShownFraction());
 }
 
 // How far between the last two states of the world the picture stands: it runs a step behind, so that everything moves
@@ -84,18 +85,11 @@ void MainController::CountDownToStart() {
     else Flow().StartNewGame(firstMap);
 }
 
-void MainController::RequestPauseCapture() {
-    Game().pausedFrameCaptured = false;
-    Game().pauseCaptureRequested = true;
-    Game().pauseBlurStep = -1;
-    Game().pauseBlurTimer = 0;
-}
-
 // An open menu stops the time and freezes the picture; its end lets both go on.
 void MainController::UpdatePause() {
     const bool isFrozen = state.pausedFrameCaptured || state.pauseCaptureRequested;
     if (Ui().IsMenuOpen()) {
-        if (!isFrozen) RequestPauseCapture();
+        if (!isFrozen) Game().RequestPauseCapture();
         Time::SetTimeScale(0);
     } else if (isFrozen) {
         state.pausedFrameCaptured = false;
@@ -116,7 +110,7 @@ void MainController::BlurPausedFrame() {
 
 void MainController::AdvanceFlow() {
     Flow().RunStep();
-    if (!Flow().IsPlaying()) return;
+    if (!IsPlaying()) return;
     // The first step ends the way here, the second is the level's own.
     RunStep();
     RunStep();
@@ -132,7 +126,7 @@ int MainController::RunSteps(float seconds) {
         RunStep();
         state.indoorUpdatePending = true;
         // The step has asked for another map: what is left of the frame belongs to nobody.
-        if (!Flow().IsPlaying()) {
+        if (!IsPlaying()) {
             state.frameAccumulator = 0;
             return 0;
         }
@@ -156,8 +150,8 @@ static bool Pressed(PlayerAction action) {
 
 // Journal and carried items open and close by keys of their own.
 void MainController::HandlePanelKeys() {
-    const PlayerEntity* player = Flow().GetPlayer();
-    if (!Flow().IsPlaying() || player->health < 1) return;
+    const PlayerEntity* player = LocalPlayer();
+    if (!IsPlaying() || player->health < 1) return;
     const bool shift = engine::InputSystem::Keyboard().Find("leftShift")->IsPressed();
     const bool journal = Pressed(PlayerAction::ConversationPage2);
     const bool items = Pressed(PlayerAction::Conversation) && !shift;
@@ -184,14 +178,14 @@ void MainController::HandlePictureKeys() {
 }
 
 void MainController::UpdatePlayer(float seconds, int steps) {
-    PlayerEntity& player = *Flow().GetPlayer();
-    if (Flow().IsPlaying() && !player.Client().inSequence) {
+    PlayerEntity& player = *LocalPlayer();
+    if (IsPlaying() && !player.Client().inSequence) {
         UpdateInteractionPrompt();
         playerInput.BuildUserCommand(player, seconds, steps);
         return;
     }
     HudWidgets().SetCaptionText("");
-    if (Flow().IsPlaying()) SkipSequence(player);
+    if (IsPlaying()) SkipSequence(player);
 }
 
 // Indoors sounds different. The eyes decide: is there a roof above them that isn't the sky?
@@ -201,8 +195,8 @@ void MainController::LateUpdate() {
     constexpr int32_t detailContents = 0x8000000; // beams and pipes are no roof
     UiBlinkClock::Update();
     HudWidgets().Update();
-    if (!state.indoorUpdatePending || !Flow().IsPlaying()) return;
-    const PlayerEntity& player = *Flow().GetPlayer();
+    if (!state.indoorUpdatePending || !IsPlaying()) return;
+    const PlayerEntity& player = *LocalPlayer();
     if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
     const TraceResult roof =

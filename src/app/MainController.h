@@ -20,9 +20,6 @@ public:
     // What each step of the run has cost, in seconds.
     const std::vector<float>& StepCosts() const { return stepCosts; }
 
-    // The world's next picture is kept, blurred and shown behind the menu.
-    static void RequestPauseCapture();
-
 protected:
     void Awake() override;
     void Update() override;

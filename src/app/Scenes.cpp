@@ -2,16 +2,16 @@
 
 #include "app/BootLoader.h"
 #include "app/MainController.h"
-#include "app/SceneNames.h"
 #include "combat/items/ItemTable.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "engine/LaunchOptions.h"
 #include "engine/Scene.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "game/flow/GameFlowController.h"
+#include "game/SceneNames.h"
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"
 
@@ -66,8 +66,8 @@ RunFigures GetRunFigures() {
     const auto* controller = GameObject::FindComponent<MainController>();
     if (!controller) return figures;
     figures.stepCosts = controller->StepCosts();
-    if (!Flow().IsPlaying()) return figures;
-    const PlayerEntity& player = *Flow().GetPlayer();
+    if (!IsPlaying()) return figures;
+    const PlayerEntity& player = *LocalPlayer();
     figures.map = Level().mapName;
     figures.levelTime = Level().levelTime;
     for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot) {

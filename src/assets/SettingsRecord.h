@@ -76,6 +76,12 @@ struct GeneralSettings {
     float viewBob = 1.0f;
     float uiScale = 1.0f;
 
+    // How many pieces break off things.
+    float DebrisFactor() const {
+        constexpr std::array factors{0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 1.5f, 2.0f};
+        return factors.at(debrisLevel);
+    }
+
     friend bool operator==(const GeneralSettings&, const GeneralSettings&) = default;
 };
 

@@ -6,7 +6,6 @@
 #include "engine/Resources.h"
 #include "foundation/Numbers.h"
 #include "foundation/StringSwitchHash.h"
-#include "game/saves/SettingsManager.h"
 
 #include <algorithm>
 #include <array>

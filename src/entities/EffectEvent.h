@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+class Entity;
+
 namespace EffectKind {
 inline constexpr int32_t Impact = 0;
 inline constexpr int32_t Blood = 2;
@@ -25,10 +27,16 @@ inline constexpr int32_t Flash = 47;
 inline constexpr int32_t FireSpray = 49;
 inline constexpr int32_t DirectedSmoke = 51;
 inline constexpr int32_t ShotImpact = 52;
-inline constexpr int32_t BodyChunks = 55;
 inline constexpr int32_t GrenadeExplosion = 56;
 inline constexpr int32_t Embers = 58;
 inline constexpr int32_t Tracer = 60;
+inline constexpr int32_t WeaponFlash = 61;    // subKind: which weapon's
+inline constexpr int32_t ShotFlash = 62;      // of a bullet weapon
+inline constexpr int32_t MuzzleFire = 63;     // of a character
+inline constexpr int32_t HeldWeaponFire = 64; // at the weapon in the player's hand; subKind, and count: its frame
+inline constexpr int32_t LampGlow = 65;       // around a lamp of the map: entity
+inline constexpr int32_t ViewCut = 66;        // the view jumps: nothing lingers from before
+inline constexpr int32_t Zoom = 67;           // magnitude: the field of view
 } // namespace EffectKind
 
 // What happened where. Each kind reads only what matters to it; others show nothing.
@@ -43,4 +51,5 @@ struct EffectEvent {
     float count = 0;
     float intensity = 0;
     int32_t subKind = 0;
+    Entity* entity = nullptr;
 };

@@ -1,12 +1,27 @@
 #pragma once
 
+#include "engine/Event.h"
+#include "entities/EffectEvent.h"
 #include "entities/EntityRef.h"
+#include "entities/HudEvent.h"
+#include "entities/MapDescriptor.h"
+#include "entities/MenuRequest.h"
 #include "foundation/Service.h"
 
 #include <algorithm>
 #include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
 
 inline constexpr float StepSeconds = 0.016666668f; // of game time in each step
+
+enum class FlowState : int32_t {
+    FrontEnd = 0,
+    Playing = 1,
+    MapRequest = 2, // a way to another map is under way
+    SaveLoad = 4,
+};
 
 // What belongs to the game in progress but to no map.
 struct GameProgress {
@@ -25,10 +40,14 @@ struct GameState {
     int32_t skill = 2;
     Entity* player = nullptr;        // the game flow owns him
     Entity* currentEntity = nullptr; // whom the step runs at the moment; a mover that starts itself starts at once
-    int32_t saveSlot = 0;            // 1 to 3
-    bool sequenceOption = true;      // chosen with the new game; scripted sequences read it
-    bool flowTextPageOpen = false;   // the end of the game is being told
-    bool debugMenusEnabled = false;  // before the menus are built; nothing in the game sets it
+    FlowState flow = FlowState::FrontEnd;
+    int32_t unit = 0;               // whose maps are loaded; 0: none
+    int32_t mapIndex = 0;           // in the unit; -1: no map has been played since the last new game
+    std::string targetMapName;      // of the way that is under way
+    int32_t saveSlot = 0;           // 1 to 3
+    bool sequenceOption = true;     // chosen with the new game; scripted sequences read it
+    bool flowTextPageOpen = false;  // the end of the game is being told
+    bool debugMenusEnabled = false; // before the menus are built; nothing in the game sets it
 
     // --- Fixed steps
     float frameAccumulator = 0; // seconds that no step has used yet
@@ -54,6 +73,24 @@ struct GameState {
     bool startupPending = false;
     int32_t startupCountdown = 0; // frames
 
+    // --- What the simulation tells the rooms above it. They hear it at once.
+    engine::Event<const EffectEvent&> effects;
+    engine::Event<const HudEvent&> hudEvents;
+    engine::Event<std::string_view> mapRequests; // see GameFlowController::GoToMap
+    engine::Event<const MenuRequest&> menuRequests;
+    // Where a point of the world is seen on the screen; the picture answers.
+    std::function<Vector2(Vector3)> placeOnScreen = [](Vector3) { return Vector2{}; };
+
+    bool inventoryIsOpen = false;
+    bool playsOwnMusic = false;     // that of the music page, which goes on from map to map
+    bool choosingFromWheel = false; // set while the weapon wheel's choice is carried out
+
+    void RequestPauseCapture() {
+        pausedFrameCaptured = false;
+        pauseCaptureRequested = true;
+        pauseBlurStep = -1;
+        pauseBlurTimer = 0;
+    }
     void SetSkill(int32_t newSkill) { skill = std::clamp(newSkill, 0, HighestSkill); }
 };
 
@@ -64,4 +101,22 @@ inline GameState& Game() {
 // The local player's entity, none in the front end.
 inline Entity* Player() {
     return Game().player;
+}
+
+// A level runs, with the player in it.
+inline bool IsPlaying() {
+    return Game().flow == FlowState::Playing && Player() && HasLevel();
+}
+
+inline void ShowEffect(const EffectEvent& event) {
+    Game().effects(event);
+}
+inline void ShowInHud(const HudEvent& event) {
+    Game().hudEvents(event);
+}
+inline void RequestMap(std::string_view request) {
+    Game().mapRequests(request);
+}
+inline void AskMenus(const MenuRequest& request) {
+    Game().menuRequests(request);
 }

@@ -1,6 +1,6 @@
 #include "entities/MapDescriptor.h"
 
-#include "game/MapNames.h"
+#include "entities/MapNames.h"
 
 #include <utility>
 

@@ -7,18 +7,22 @@
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "foundation/GameMath.h"
+#include "entities/ProfileRecord.h"
+#include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapHolder.h"
+#include "game/saves/ProfileFile.h"
 #include "game/saves/SaveFiles.h"
-#include "game/saves/SettingsManager.h"
+#include "hud/HudStatus.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
+#include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -96,12 +100,12 @@ static void DripBlood(Entity& entity) {
         entity.worldFlags & WorldFlag::OwnSurface)
         return;
     Vector3 start = entity.position;
-    start.x += static_cast<float>(Random().RandomBits15(15) - 8);
-    start.y += static_cast<float>(Random().RandomBits15(15) - 8);
+    start.x += static_cast<float>(Dice().RandomBits15(15) - 8);
+    start.y += static_cast<float>(Dice().RandomBits15(15) - 8);
     const TraceResult floor =
         Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &entity, ContentMask::DeadPlayer);
     if (floor.fraction >= 1) return;
-    const int32_t size = ToInt32((0.2f + Random().RandomScaled(1.5f)) * 16);
+    const int32_t size = ToInt32((0.2f + Dice().RandomScaled(1.5f)) * 16);
     Damage().PlaceDecal(0, size, size, floor.entity, floor.endPosition, floor.plane.normal);
 }
 
@@ -229,11 +233,21 @@ static void StepEntity(Entity& entity) {
     Effects().SpawnEntityEffects(entity);
 }
 
+static void RefreshHud(PlayerEntity& player) {
+    try {
+        Hud().Update(player);
+    } catch (const std::exception& error) {
+        LogWarning("the HUD could not be refreshed: {}", error.what());
+    }
+}
+
 static void EndFrameUpdate() {
-    PlayerEntity& player = *Flow().GetPlayer();
+    PlayerEntity& player = *LocalPlayer();
     player.UpdateView();
+    RefreshHud(player);
     Sound().RunFrameUpdate();
     World().PlayEntityEvent(player);
+    if (std::exchange(Profile().mustBeSaved, false)) SaveProfile(Profile());
 }
 
 static void FinishLevelExit() {
@@ -246,7 +260,7 @@ static void FinishLevelExit() {
     record.sequenceValueB = 0;
     record.levelCounterA = 0;
     Game().progress.levelExitPending = false;
-    if (record.fallbackWeaponMap) Commands().ToggleWeaponHolster(*Flow().GetPlayer());
+    if (record.fallbackWeaponMap) Commands().ToggleWeaponHolster(*LocalPlayer());
 }
 
 void RunLevelStep() {

@@ -1,7 +1,7 @@
 #include "game/MapHolder.h"
 
-#include "characters/base/ActorRelationTable.h"
 #include "entities/EntityTable.h"
+#include "world/ActorRelationTable.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"

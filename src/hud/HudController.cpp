@@ -6,11 +6,8 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "game/flow/GameFlowController.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -18,11 +15,36 @@
 
 using engine::Time;
 
+HudController::HudController() {
+    Game().hudEvents.Add([this](const HudEvent& event) { Show(event); });
+}
+
+void HudController::Show(const HudEvent& event) {
+    switch (event.kind) {
+    case HudEventKind::Hint: return controlHint.Show(event.text);
+    case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
+    case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
+    case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number, {});
+    case HudEventKind::TalkSign: return messageIndicator.Show(true, event.number, {});
+    case HudEventKind::Hurt: return damageIndicators.Show(event.attacker);
+    case HudEventKind::ItemTaken: return noticeQueue.Push(event.number);
+    case HudEventKind::CollectibleFound: return ShowCollectiblePopup();
+    case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
+    case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
+    case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);
+    case HudEventKind::ObjectivesHidden: return objectivePopups.Hide();
+    case HudEventKind::StoryStep: return iconNotice.Advance();
+    case HudEventKind::Shown: return SetHidden(event.number == 0);
+    case HudEventKind::SkipPromptShown: return ShowActionPrompt(event.number != 0);
+    case HudEventKind::StylesExplained: return ShowPausedPrompt();
+    }
+}
+
 void HudController::SetHidden(bool hidden) {
     if (hidden) {
         weaponWheel.Deactivate();
         commandPanel.Deactivate();
-    } else if (const Entity* player = Flow().GetPlayer()) {
+    } else if (const Entity* player = LocalPlayer()) {
         const bool isWatched = HasLevel() && Level().characterControl;
         if (player->Client().inSequence || isWatched || Game().skill == GameState::HighestSkill) return;
     }
@@ -50,8 +72,8 @@ void HudController::ClearTransientUi() {
 }
 
 bool HudController::IsGameplayInactive() {
-    if (!Flow().IsPlaying()) return true;
-    const PlayerClient& client = Flow().GetPlayer()->Client();
+    if (!IsPlaying()) return true;
+    const PlayerClient& client = LocalPlayer()->Client();
     return client.inSequence || client.viewState.moveState.moveType == PlayerMoveType::Frozen;
 }
 
@@ -87,7 +109,7 @@ void HudController::ShowPausedPrompt() {
 
 void HudController::ShowActionPrompt(bool show) {
     constexpr int32_t silentUnit = 7, silentMap = 3; // where skipping would lose the thread
-    actionPromptShown = show && !(Flow().GetCurrentUnit() == silentUnit && Flow().GetCurrentMapIndex() == silentMap);
+    actionPromptShown = show && !(Game().unit == silentUnit && Game().mapIndex == silentMap);
     holdProgress = 0;
 }
 
@@ -132,7 +154,7 @@ void HudController::UpdateActionPrompt() {
         actionPromptAlpha = Mathf::Max(actionPromptAlpha - seconds, 0);
         return;
     }
-    const Entity* player = Flow().GetPlayer();
+    const Entity* player = LocalPlayer();
     if (player && !player->Client().inSequence) ShowActionPrompt(false);
     const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
     holdProgress = Mathf::Clamp01(holdProgress + (isHeld ? seconds : -2 * seconds));

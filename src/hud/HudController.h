@@ -3,6 +3,7 @@
 #include "assets/HudSpriteRegistry.h"
 #include "engine/Routine.h"
 #include "engine/ui/Fade.h"
+#include "entities/HudEvent.h"
 #include "foundation/Service.h"
 #include "hud/elements/ControlHint.h"
 #include "hud/elements/DamageIndicators.h"
@@ -22,6 +23,8 @@
 // are drawn anew in each frame.
 class HudController {
 public:
+    HudController();
+
     HudSpriteRegistry sprites;
     HudScreenRows screenRows;
     HudScreen screen;
@@ -88,6 +91,7 @@ public:
     static bool IsGameplayInactive();
 
 private:
+    void Show(const HudEvent& event);
     void UpdatePausedPrompt();
     void UpdateActionPrompt();
     void UpdateFrameRate();

@@ -3,13 +3,10 @@
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
 #include "foundation/Numbers.h"
-#include "game/flow/GameFlowController.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
 
 #include <array>
@@ -26,7 +23,7 @@ static constexpr auto WithAlpha = UiBlinkClock::WithAlpha;
 
 void HudController::Draw(Painter& painter) const {
     if (!isHidden && !inventoryScreen.IsOpen()) DrawStatus(painter);
-    if (!Ui().IsMenuOpen()) DrawLines(painter);
+    if (!Input().isMenuOpen()) DrawLines(painter);
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
     if (!Options().general.extraHudElement) return;
@@ -149,7 +146,7 @@ static void DrawCover(Painter& painter, const std::string& map) {
 void HudController::DrawMapChange(Painter& painter) const {
     if (const float cover = mapChangeCover.Alpha(); cover > 0) {
         const Painter::Layer fading(painter, cover);
-        return DrawCover(painter, Flow().Position().targetMapName);
+        return DrawCover(painter, Game().targetMapName);
     }
     constexpr float busyTime = 1.5f, fadeTime = 0.5f;
     const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};

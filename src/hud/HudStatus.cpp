@@ -94,23 +94,3 @@ void HudStatus::Update(Entity& player) {
         (client.showItemPanel ? 1 : 0) | (client.showStatusPanel && carried.health >= 1 ? 2 : 0);
     stats[HudStat::LevelCounter] = level.levelCounterA;
 }
-
-static void HoldView(PlayerClient& client) {
-    PlayerViewState& view = client.viewState;
-    view.moveState.moveType = PlayerMoveType::Frozen;
-    view.gunModel = nullptr;
-    view.blend.a = 0;
-}
-
-void HudStatus::CopyViewVectors(Entity& player) {
-    PlayerClient& client = player.Client();
-    player.position = Level().sequenceViewPosition;
-    client.viewState.moveState.origin = player.position;
-    client.viewState.viewAngles = Level().sequenceViewAngles;
-    HoldView(client);
-}
-
-void HudStatus::CopyLevelViewVector(Entity& player) {
-    player.Client().viewState.moveState.origin = Level().sequenceViewPosition;
-    HoldView(player.Client());
-}

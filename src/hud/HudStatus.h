@@ -8,11 +8,6 @@ class Entity;
 class HudStatus {
 public:
     void Update(Entity& player);
-
-    // Puts the player to the place from which a scripted sequence is seen.
-    void CopyViewVectors(Entity& player);
-    // The same for levels that are watched from a fixed place.
-    void CopyLevelViewVector(Entity& player);
 };
 
 inline HudStatus& Hud() {

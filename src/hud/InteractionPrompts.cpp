@@ -7,8 +7,6 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/flow/GameFlowController.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "hud/PromptTable.h"
 #include "hud/UiTexts.h"
@@ -61,8 +59,7 @@ static bool Fits(const AngleTest& test, Vector3 angles) {
 static const PromptRow* FindRow(const Entity& entity) {
     const auto rows = PromptRows();
     const auto found = std::ranges::find_if(rows, [&](const PromptRow& row) {
-        return row.kindId == entity.kindId && row.unit == Flow().GetCurrentUnit() &&
-               row.mapIndex == Flow().GetCurrentMapIndex() &&
+        return row.kindId == entity.kindId && row.unit == Game().unit && row.mapIndex == Game().mapIndex &&
                std::ranges::find(row.slots, entity.slotIndex) != row.slots.end() && Fits(row.test, entity.eulerAngles);
     });
     return found == rows.end() ? nullptr : &*found;
@@ -132,7 +129,7 @@ static std::string DescribeTarget(const PlayerEntity& player) {
 void UpdateInteractionPrompt() {
     Game().lookedAtCharacter = nullptr;
     HudController& hud = HudWidgets();
-    const PlayerEntity* player = Flow().GetPlayer();
+    const PlayerEntity* player = LocalPlayer();
     if (!player) return hud.SetPromptText("");
 
     const bool hasHelp = Game().skill != GameState::HighestSkill;

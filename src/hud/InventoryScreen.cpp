@@ -13,12 +13,11 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/Numbers.h"
-#include "game/flow/GameFlowController.h"
 #include "hud/HudController.h"
+#include "hud/UiSound.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "menus/UiRoot.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -39,7 +38,7 @@ static std::string NameOf(const ItemDef& item) {
 }
 
 static const PlayerPersistent& Carried() {
-    return Flow().GetPlayer()->Client().persistent;
+    return LocalPlayer()->Client().persistent;
 }
 
 void InventoryScreen::Initialise() {
@@ -62,17 +61,17 @@ void InventoryScreen::Initialise() {
 
 void InventoryScreen::SetOpen(bool open) {
     if (open && Game().skill == GameState::HighestSkill) return;
-    isOpen = open;
+    Game().inventoryIsOpen = isOpen = open;
     portraitPicture = isOpen ? engine::Resources::Load<engine::Texture2D>("ui/portrait") : nullptr;
     const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
     if (!usesGamepad) {
-        const bool isFree = isOpen || Ui().IsMenuOpen() || (HasLevel() && Level().characterControl);
+        const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().characterControl);
         engine::Screen::ShowCursor(isFree, !isFree);
     }
     if (!isOpen) return;
     selectedEntry = -1;
-    const auto entries = Story().GetVariantFlags();
+    const auto entries = Chapters().Journal();
     const auto marked = std::ranges::find_if(entries, &StoryLine::isCurrent);
     SelectEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
 }
@@ -84,11 +83,11 @@ static bool IsKnown(const StoryLine& entry) {
 void InventoryScreen::ClickTab(InventoryPage wanted) {
     constexpr int32_t itemsSound = 937;
     page = wanted;
-    Ui().PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
+    PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
 }
 
 void InventoryScreen::SelectEntry(int32_t index) {
-    const auto entries = Story().GetVariantFlags();
+    const auto entries = Chapters().Journal();
     const auto count = static_cast<int32_t>(entries.size());
     if (count == 0) return;
     const int32_t step = index < selectedEntry ? -1 : 1;
@@ -97,7 +96,7 @@ void InventoryScreen::SelectEntry(int32_t index) {
         const int32_t candidate = wrapped(index + i * step);
         if (!IsKnown(entries[candidate])) continue;
         selectedEntry = candidate;
-        return Ui().PlayUiSound(SoundEventCatalogue::Entry(PageSound));
+        return PlayUiSound(SoundEventCatalogue::Entry(PageSound));
     }
     selectedEntry = 0;
 }
@@ -131,7 +130,7 @@ std::vector<engine::Control*> InventoryScreen::Controls() {
 }
 
 void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
-    const PlayerEntity* player = Flow().GetPlayer();
+    const PlayerEntity* player = LocalPlayer();
     if (!player || player->health < 1 || player->Client().inSequence) return SetOpen(false);
     LayOut(canvas);
     if (page == InventoryPage::Journal && input.moveX != 0) SelectEntry(selectedEntry + std::exchange(input.moveX, 0));
@@ -143,7 +142,7 @@ void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
 
 void WeaponSlot::Submit() {
     UserCommand command;
-    Commands().Execute(*Flow().GetPlayer(), command, fmt::format("{} {}", CommandWord::Wield, item->pickupName));
+    Commands().Execute(*LocalPlayer(), command, fmt::format("{} {}", CommandWord::Wield, item->pickupName));
 }
 
 void WeaponSlot::Draw(Painter& painter, Color tint) const {
@@ -168,7 +167,7 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
 // All entries that the player knows, with the selected one marked.
 void InventoryScreen::DrawJournal(Painter& painter) const {
     constexpr float largestRow = 58, indent = 20;
-    const auto entries = Story().GetVariantFlags();
+    const auto entries = Chapters().Journal();
     const Rect list = pagePlace.Part(0, 0, 1, 0.88f);
     const float height = Mathf::Min(
         largestRow, list.height / Mathf::Max(static_cast<float>(std::ranges::count_if(entries, IsKnown)), 1));
@@ -217,7 +216,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
 // With the state of the armour where it is worn.
 void InventoryScreen::DrawPortrait(Painter& painter) const {
     constexpr float numberWidth = 90;
-    const PlayerEntity& player = *Flow().GetPlayer();
+    const PlayerEntity& player = *LocalPlayer();
     const PlayerClient& client = player.Client();
     const Rect body = portrait.Part(0, 0, 1, 0.84f);
     if (portraitPicture)
@@ -242,7 +241,7 @@ void InventoryScreen::DrawPortrait(Painter& painter) const {
 }
 
 void InventoryScreen::Draw(Painter& painter) {
-    if (!isOpen || !Flow().IsPlaying()) return;
+    if (!isOpen || !IsPlaying()) return;
     LayOut(painter.Canvas());
     painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f});
     UiStyle::DrawPanel(painter, plate);

@@ -7,8 +7,8 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
-#include "game/flow/GameFlowController.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -119,14 +119,14 @@ void UiPanel::Draw(engine::Painter& painter) const {
 
 static void RunCommand(std::string_view line) {
     UserCommand command;
-    Commands().Execute(*Flow().GetPlayer(), command, line);
+    Commands().Execute(*LocalPlayer(), command, line);
 }
 
 int32_t CommandPanel::GetRowMask(Entity& character) {
     constexpr int32_t strangers = 6, followers = 112, storyFollowers = 120;
     const ActorRelation* relation = Pairs().FindRelation(character, *Player());
     if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return strangers;
-    return Story().RunNpcReactionHookC(*Player(), character) ? storyFollowers : followers;
+    return Story().TakesDoorOrders(*Player(), character) ? storyFollowers : followers;
 }
 
 void CommandPanel::ShowRowsByMask(int32_t mask) {

@@ -1,6 +1,6 @@
+#include "assets/SaveFileManager.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/saves/SaveFileManager.h"
 #include "input/InputManager.h"
 
 namespace {

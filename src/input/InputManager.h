@@ -6,6 +6,7 @@
 #include "input/GameInputActions.h"
 
 #include <deque>
+#include <functional>
 #include <span>
 #include <string>
 
@@ -45,6 +46,10 @@ public:
     // taken for another one.
     void StartDeferredMapSwitch();
     void StartDeferredMapSwitchBack();
+
+    // Whether a menu takes what is pressed; the menus answer.
+    std::function<bool()> isMenuOpen = [] { return false; };
+    engine::Event<> deviceLost; // the one in use
 
     // The rows of the controls pages: four groups for the keyboard, one list for the gamepad.
     static std::span<const std::span<const PlayerAction>> ControlGroups();

@@ -3,12 +3,14 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/PairListMap.h"
+#include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
-#include "objects/movers/DoorMover.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
@@ -125,4 +127,11 @@ void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
         if (restored[slot]) restored[slot]->RestoreLinks(groups[slot]);
     for (Entity* entity : restored)
         if (auto* pickup = dynamic_cast<ItemPickupEntity*>(entity)) pickup->SettleAfterLoad();
+}
+
+void Entity::RestoreLinks(const SaveRecordGroup& group) {
+    SavedFields fields(group, SavedFields::Pass::Link);
+    ListSaved(fields);
+    Collision().LinkEntity(*this);
+    SetThink(thinkHandler);
 }

@@ -22,12 +22,13 @@
 #include "objects/triggers/GroupVolumes.h"
 #include "objects/triggers/InteractiveEntityBase.h"
 #include "objects/triggers/MapProgress.h"
+#include "objects/vendor/Vendor.h"
 #include "story/CallPoint.h"
 #include "story/sequences/ScriptedSequence.h"
 #include "story/StandingFigures.h"
 #include "story/StoryTimers.h"
-#include "story/vendor/Vendor.h"
 #include "world/DelayedUseEntity.h"
+#include "world/EntityWorld.h"
 #include "world/sound/SoundMarkers.h"
 
 // What each think id runs.
@@ -120,7 +121,7 @@ void Entity::RunThink() {
     case ThinkId::PushableProp133Think:
     case ThinkId::PushableProp134Think: return run(&DraggableProp::SettleThink);
     case ThinkId::FlameThink: return run(&Flame::Think);
-    case ThinkId::FreeSelf: return run(&Entity::FreeSelfThink);
+    case ThinkId::FreeSelf: return World().Free(*this);
     case ThinkId::LiftFindFirstPoint: return run(&Lift::FindFirstPoint);
     case ThinkId::RepeatingTimerThink: return run(&RepeatingTimer::Think);
     case ThinkId::GrenadeThink: return run(&Grenade::Think);

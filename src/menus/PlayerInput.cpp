@@ -9,7 +9,6 @@
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
 #include "menus/AimAssist.h"
@@ -91,7 +90,7 @@ void PlayerInput::RunCommands(PlayerEntity& player, int count) {
     command.duration = StepSeconds;
     command.lightLevel = playerLight;
     // Through an exit the rest of the frame's time belongs to neither map.
-    for (; count > 0 && Flow().IsPlaying(); --count)
+    for (; count > 0 && IsPlaying(); --count)
         player.RunCommand(command);
 }
 

@@ -8,11 +8,12 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 #include "foundation/Numbers.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
-#include "menus/pages/MusicPlayerPage.h"
 #include "menus/UiRoot.h"
 #include "world/sound/SoundSystem.h"
 
@@ -26,8 +27,7 @@ void TitleScreen::SetActive(bool active) {
     isActive = active;
     engine::Screen::ShowCursor(true, false);
     if (!isActive) return Ui().OpenPage(UiPage::FrontEnd, true);
-    if (!Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse())
-        Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
+    if (!Sound().Is2DPlaying() && !Game().playsOwnMusic) Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 
 void TitleScreen::Close() {

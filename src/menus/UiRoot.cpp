@@ -10,10 +10,11 @@
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MenuRequest.h"
 #include "entities/PlayerClient.h"
-#include "game/flow/GameFlowController.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
+#include "hud/UiSound.h"
 #include "input/InputManager.h"
 #include "menus/pages/ControlPages.h"
 #include "menus/pages/DebugPages.h"
@@ -29,7 +30,19 @@
 
 using engine::Screen;
 
-UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {}
+UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {
+    Input().isMenuOpen = [this] { return IsMenuOpen(); };
+    Input().deviceLost.Add([this] { PauseOnDeviceLost(); });
+    Game().menuRequests.Add([this](const MenuRequest& request) { Answer(request); });
+}
+
+void UiRoot::Answer(const MenuRequest& request) {
+    switch (request.kind) {
+    case MenuRequest::Close: return CloseAll();
+    case MenuRequest::Open: return OpenPage(request.page, request.keepHistory);
+    case MenuRequest::Tell: return dialog.Tell(request.text);
+    }
+}
 
 UiRoot::~UiRoot() {
     engine::Display::Overlay.Remove(overlayListener);
@@ -92,7 +105,7 @@ void UiRoot::GoBack() {
     PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
     if (Game().flowTextPageOpen) {
         Game().flowTextPageOpen = false;
-        Flow().SetState(FlowState::FrontEnd);
+        Game().flow = FlowState::FrontEnd;
         return OpenPage(UiPage::FrontEnd, false);
     }
     if (openPage < 0) return;
@@ -143,16 +156,8 @@ bool UiRoot::IsActive() const {
 }
 
 void UiRoot::PauseOnDeviceLost() {
-    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !Flow().IsPlaying() || Level().characterControl) return;
+    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().characterControl) return;
     OpenInGameMenu();
-}
-
-// What selects one thing and opens another at once makes one sound, not a louder one.
-void UiRoot::PlayUiSound(SoundEventId event) {
-    if (event == lastSound && lastSoundFrame == engine::Time::FrameCount()) return;
-    lastSound = event;
-    lastSoundFrame = engine::Time::FrameCount();
-    Sound().StartSoundAtEntity(event, nullptr, 0, 0);
 }
 
 void UiRoot::Update() {
@@ -173,7 +178,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
         return page->Update(input, canvas);
     }
     if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
-    const bool isAllowed = Flow().IsPlaying() && !Level().characterControl;
+    const bool isAllowed = IsPlaying() && !Level().characterControl;
     const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
     if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();
     HandleHudToggle();
@@ -181,8 +186,8 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
 
 void UiRoot::HandleHudToggle() {
     HudController& hud = HudWidgets();
-    if (!Flow().IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
-    if (Flow().GetPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
+    if (!IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
+    if (LocalPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
     hud.SetSubtitlesHidden(!hud.IsHidden());
     hud.SetHidden(!hud.IsHidden());
 }
@@ -205,7 +210,7 @@ void UiRoot::Draw() {
     HudWidgets().inventoryScreen.Draw(*painter);
     if (titleScreen.IsActive()) titleScreen.Draw(*painter);
     if (MenuPage* page = GetOpenPage()) {
-        if (!Flow().IsPlaying()) titleScreen.DrawViews(*painter);
+        if (!IsPlaying()) titleScreen.DrawViews(*painter);
         page->Draw(*painter);
     }
     dialog.Draw(*painter);

@@ -2,6 +2,7 @@
 
 #include "engine/SoundEventId.h"
 #include "engine/ui/UiInput.h"
+#include "entities/MenuRequest.h"
 #include "foundation/Service.h"
 #include "menus/TitleScreen.h"
 #include "menus/widgets/ConfirmDialog.h"
@@ -16,25 +17,6 @@ class MenuPage;
 namespace engine {
 class Painter;
 }
-
-enum class UiPage : int32_t {
-    FrontEnd = 0,
-    InGameMenu = 1,
-    NewGame = 2,
-    StartGame = 3,
-    SaveSlot = 4,
-    Options = 6,
-    SaveSlotList = 7,
-    AudioOptions = 8,
-    KeyboardControls = 9,
-    GamepadControls = 10,
-    GeneralOptions = 11,
-    VideoOptions = 12,
-    DisplayOptions = 13,
-    MusicPlayer = 14,
-    Text = 15,
-    DebugCommands = 16,
-};
 
 // The menus, and all drawing of the UI. One page is open at a time; the way to it is remembered.
 class UiRoot {
@@ -65,9 +47,9 @@ public:
     // One of the two radial panels is up and takes the player's input.
     bool IsActive() const;
     void PauseOnDeviceLost();
-    void PlayUiSound(SoundEventId event);
 
 private:
+    void Answer(const MenuRequest& request);
     static constexpr int32_t PageCount = 17;
 
     float Scale() const;
@@ -83,8 +65,6 @@ private:
     std::unique_ptr<engine::Painter> painter;
     engine::UiInputReader inputReader;
     int overlayListener = 0;
-    SoundEventId lastSound;
-    int lastSoundFrame = 0;
 };
 
 inline UiRoot& Ui() {

@@ -4,11 +4,10 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "story/objectives/Achievements.h"
-#include "story/StoryScripts.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
@@ -48,7 +47,7 @@ void PlayerCommands::ReactToUse(PlayerEntity& player, Entity& character, TalkMod
     float now = Level().levelTime;
     player.orderMode = static_cast<int32_t>(mode);
     player.orderTime = now;
-    if (!Story().RunNpcReactionHookA(player, character)) {
+    if (!Story().AnswerPlayer(player, character)) {
         if (character.speechEndTime == now) character.PickIdleMove();
         return;
     }
@@ -110,10 +109,10 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
 void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
     constexpr uint64_t firstHire = 1;
     character.carriedAmount = 0;
-    Awards().UnlockAchievement(firstHire);
+    Story().Unlock(firstHire);
     if (character.bodyKind == BodyKind::FirstVoice && character.kindId == 24) character.SetMove(6);
     character.actorState.flags |= ActorFlag::HoldPosition;
-    Story().RunNpcReactionHookB(player, character);
+    Story().NoteCompanion(player, character);
 }
 
 // One of `count` lines, unless the character said the same thing just now.
@@ -161,7 +160,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     switch (mode) {
     case TalkMode::None: return;
     case TalkMode::ThirdRow: {
-        bool isStoryOrder = Story().RunNpcReactionHookC(player, character);
+        bool isStoryOrder = Story().TakesDoorOrders(player, character);
         int32_t order = isStoryOrder ? ActorFlag::StoryOrder : ActorFlag::AttackOrder;
         flags |= order;
         player.actorState.flags |= order;

@@ -7,11 +7,9 @@
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "game/flow/GameFlowController.h"
+#include "objects/vendor/Vendor.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
-#include "story/StoryScripts.h"
-#include "story/vendor/Vendor.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
@@ -74,7 +72,7 @@ const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
     {CommandWord::FreeMove, [](Invocation& i) { i.commands.ToggleFreeMove(i.player); }},
     {CommandWord::InfoPanel, [](Invocation& i) { i.commands.ToggleInfoPanel(i.player); }},
     {CommandWord::Teleport, [](Invocation& i) { i.commands.Teleport(i.player, i.words); }},
-    {CommandWord::GoToMap, [](Invocation& i) { Flow().GoToMap(i.words.size() > 1 ? i.words[1] : FirstMap); }},
+    {CommandWord::GoToMap, [](Invocation& i) { RequestMap(i.words.size() > 1 ? i.words[1] : FirstMap); }},
     {CommandWord::UseItem, [](Invocation& i) { i.commands.UseSelectedItem(i.player); }},
     {CommandWord::NextWeapon, [](Invocation& i) { i.commands.NextWeapon(i.player); }},
     {CommandWord::PreviousWeapon, [](Invocation& i) { i.commands.PreviousWeapon(i.player); }},
@@ -118,7 +116,7 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
 void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line) {
     constexpr std::string_view allowed[] = {CommandWord::Grant,   CommandWord::Invulnerable, CommandWord::FreeMove,
                                             CommandWord::GoToMap, CommandWord::Ignite,       CommandWord::SpecialMove};
-    if (!player.isActive || Flow().GetState() != FlowState::Playing) return;
+    if (!player.isActive || Game().flow != FlowState::Playing) return;
     if (HasLevel() && Level().sequenceStart != 0) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (std::ranges::find(allowed, invocation.words.front()) != std::end(allowed)) RunMatch(NormalWords, invocation);

@@ -1,6 +1,7 @@
 #include "player/PlayerEntity.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -9,16 +10,16 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
-#include "hud/HudStatus.h"
+#include "objects/vendor/Vendor.h"
 #include "player/BodySounds.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
-#include "story/StoryScripts.h"
-#include "story/vendor/Vendor.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
@@ -88,6 +89,28 @@ void PlayerEntity::ResetForNewGame() {
     client.latchedButtons = client.buttons = 0;
 }
 
+static void HoldView(PlayerClient& client) {
+    PlayerViewState& view = client.viewState;
+    view.moveState.moveType = PlayerMoveType::Frozen;
+    view.gunModel = nullptr;
+    view.blend.a = 0;
+}
+
+// Puts the player to the place from which a scripted sequence is seen.
+static void TakeSequenceView(Entity& player) {
+    PlayerClient& client = player.Client();
+    player.position = Level().sequenceViewPosition;
+    client.viewState.moveState.origin = player.position;
+    client.viewState.viewAngles = Level().sequenceViewAngles;
+    HoldView(client);
+}
+
+// The same for levels that are watched from a fixed place.
+static void TakeLevelView(Entity& player) {
+    player.Client().viewState.moveState.origin = Level().sequenceViewPosition;
+    HoldView(player.Client());
+}
+
 // Every map has its own clock, so whatever is due at some time on the last one is forgotten here.
 void PlayerEntity::BeginLevel() {
     MapDescriptor& level = Level();
@@ -110,9 +133,9 @@ void PlayerEntity::BeginLevel() {
     level.sequenceFlag = false;
 
     if (level.sequenceStart != 0) {
-        Hud().CopyViewVectors(*this);
+        TakeSequenceView(*this);
     } else if (level.characterControl) {
-        Hud().CopyLevelViewVector(*this);
+        TakeLevelView(*this);
         client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
         Entity* character = World().FindNextByKind(2, Vendor::Kind);
         if (character) static_cast<Vendor*>(character)->BeginVisit();
@@ -157,7 +180,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     if ((client.latchedButtons | client.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
     lightRadius = command.lightLevel;
-    Pairs().UpdateForPlayer(16);
+    Quarrels().UpdateForPlayer(16);
 }
 
 // Sequences and maps with a character of their own hold the player still.

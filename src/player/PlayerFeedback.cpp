@@ -10,6 +10,7 @@
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>

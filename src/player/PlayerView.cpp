@@ -1,18 +1,16 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
-#include "entities/ItemDef.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "game/saves/SettingsManager.h"
-#include "hud/HudStatus.h"
 #include "player/BodySounds.h"
 #include "player/PlayerEntity.h"
+#include "world/sound/LoopSound.h"
 
 #include <algorithm>
 #include <cmath>
@@ -52,7 +50,7 @@ void PlayerEntity::UpdateView() {
     if (level.sequenceStart != 0 || level.characterControl) {
         shown.blend.a = 0;
         if (level.sequenceStart != 0) UpdateScreenBlend();
-        RefreshHud();
+        CarryHealth();
         return;
     }
 
@@ -66,7 +64,7 @@ void PlayerEntity::UpdateView() {
     UpdateViewOffset();
     SwayWeapon();
     UpdateScreenBlend();
-    RefreshHud();
+    CarryHealth();
     UpdateFootstepEvent();
     UpdateEffectFlags();
     UpdateLoopSound();
@@ -80,15 +78,10 @@ void PlayerEntity::UpdateView() {
     client.oldVelocity = velocity;
 }
 
-void PlayerEntity::RefreshHud() {
+void PlayerEntity::CarryHealth() {
     PlayerPersistent& carried = Client().persistent;
     carried.health = health;
     carried.maxHealth = maxHealth;
-    try {
-        Hud().Update(*this);
-    } catch (const std::exception& error) {
-        LogWarning("the HUD could not be refreshed: {}", error.what());
-    }
 }
 
 void PlayerEntity::UpdateBob() {
@@ -182,5 +175,5 @@ void PlayerEntity::UpdateLoopSound() {
     } else if (weapon && weapon->index == ItemIndex::Flamethrower) {
         loop = SoundEventCatalogue::Entry(BodySound::PilotFlame);
     }
-    SetLoopSound(loop);
+    SetLoopSound(*this, loop);
 }

@@ -1,19 +1,19 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
+#include "characters/markers/HelperEntities.h"
 #include "entities/GameState.h"
 #include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "hud/HudController.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "story/StoryScripts.h"
-#include "story/StoryTimers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -48,7 +48,7 @@ Entity* TraceTalkTarget(PlayerEntity& player) {
 
 ActorRelation& MeetIfNew(Entity& character, PlayerEntity& player) {
     if (!Pairs().FindRelation(character, player)) {
-        Pairs().EvaluatePair(character, player, Distance(character.position, player.position));
+        Quarrels().EvaluatePair(character, player, Distance(character.position, player.position));
     }
     return *Pairs().FindRelation(character, player);
 }
@@ -84,7 +84,7 @@ void Taunt(PlayerEntity& player, Entity& character) {
 
 void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
     constexpr float duration = 2;
-    HudWidgets().messageIndicator.Show(true, kind, {});
+    ShowInHud({.kind = HudEventKind::TalkSign, .number = kind});
     player.Client().viewState.stats[HudStat::TalkSign] = kind;
     player.Client().talkTime = Level().levelTime + duration;
 }
@@ -143,7 +143,7 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, 
         if (character.characterId == HeardThroughWalls) {
             constexpr int32_t reproached = 0x20; // by his story
             if (relation.tag < 3) relation.flags &= ~reproached;
-            Story().RunPlayerCommandHookB(player, relation);
+            Story().OffendGuide(player, relation);
         }
         Taunt(player, character);
     }

@@ -1,19 +1,18 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/decisions/Hostility.h"
 #include "combat/items/ItemTable.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "hud/HudController.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/Lift.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "story/objectives/CollectibleMask.h"
-#include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -113,8 +112,7 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
         sound->position = player.position;
         Collision().LinkEntity(*sound);
     }
-    Objectives().CheckKeyUnlock(player, locked, key);
-    Collectibles().CheckKeyUnlock(player, locked, key);
+    Story().OnDeed(Deed::Unlocked, locked, &player, key);
 }
 
 // False when it stays locked.
@@ -129,7 +127,7 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
         return true;
     }
     PlayAtPlayer(player, SoundEventCatalogue::LockedSound);
-    Objectives().CheckLockedUse(player, locked, key);
+    Story().OnDeed(Deed::LockTried, locked, &player, key);
     return false;
 }
 
@@ -178,12 +176,12 @@ void PointFollowers(const Gaze& gaze) {
                          (follower.actorState.flags & ActorFlag::AttackOrder);
             if (!hears) return;
             if (!listener) listener = &follower;
-            Pairs().MakeHostile(follower, target);
+            Quarrels().MakeHostile(follower, target);
             follower.enemy = &target;
         });
         if (listener) VoiceLines().SayLine(player, listener, 19, 0, 5);
     } else if (isStoryOrder) {
-        Story().RunInteractHook(player, &target, 0);
+        Story().PointAt(player, &target, 0);
     }
 }
 

@@ -20,7 +20,6 @@
 #include "render/post/ColourRampTextures.h"
 #include "render/world/BuiltInMeshes.h"
 #include "render/world/MaterialSet.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
@@ -34,6 +33,7 @@ WorldRenderer::WorldRenderer()
       lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
+    Game().placeOnScreen = [this](Vector3 point) { return mainView.PlaceOnScreen(point); };
 }
 WorldRenderer::~WorldRenderer() = default;
 

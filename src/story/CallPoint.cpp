@@ -4,8 +4,10 @@
 #include "characters/markers/RoutePoint.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
 #include "story/StoryScripts.h"
 #include "world/EntityWorld.h"
+#include "world/sound/LoopSound.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 
@@ -27,7 +29,7 @@ constexpr Stage Stages[] = {{1329, 1}, {1327, 6}, {1327, 6}, {1326, 2}};
 CallPoint::CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(65, keys, scratch) {
     constexpr int32_t backgroundSound = 1328;
     actorState.flags |= ActorFlag::KeptGoal | ActorFlag::TakenAsGoal;
-    SetLoopSound(SoundEventCatalogue::Entry(backgroundSound));
+    SetLoopSound(*this, SoundEventCatalogue::Entry(backgroundSound));
     Rearm();
 }
 

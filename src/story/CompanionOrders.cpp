@@ -1,9 +1,11 @@
 #include "characters/decisions/MonsterAi.h"
 #include "entities/Entity.h"
+#include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 // The player says "go" to a companion and points at a locked door. The door's target is where its opener goes.
 
@@ -17,7 +19,7 @@ void EndOrder(Entity& player, Entity& companion) {
 bool CanGoTo(const Entity& companion, const Entity& place) {
     constexpr float farthest = 384;
     bool isBusy = companion.walkTarget && companion.enemy;
-    return !isBusy && Decisions().HasClearLineBetweenEyes(companion, place) &&
+    return !isBusy && HasClearLineBetweenEyes(companion, place) &&
            Distance(companion.position, place.position) < farthest;
 }
 

@@ -1,12 +1,11 @@
-#include "characters/base/ActorRelationTable.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryTalk.h"
+#include "world/ActorRelationTable.h"
 #include "world/EntitySearch.h"
-#include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <fmt/format.h>

@@ -1,9 +1,15 @@
 #include "story/StoryScripts.h"
 
+#include "characters/decisions/Hostility.h"
+#include "combat/items/ItemTable.h"
+#include "entities/GameState.h"
+#include "objects/movers/DoorKinds.h"
+#include "story/objectives/Achievements.h"
+#include "story/objectives/CollectibleMask.h"
+
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "hud/HudController.h"
 #include "story/chapters/Chapters.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryTalk.h"
@@ -36,7 +42,7 @@ int32_t Chapter() {
 } // namespace
 
 StoryScripts::StoryScripts() {
-    for (size_t chapter = 0; chapter < Chapters; ++chapter) {
+    for (size_t chapter = 0; chapter < ChapterCount; ++chapter) {
         for (size_t row = 0; row < JournalFlags[chapter].size(); ++row)
             journals[chapter][row].flagMask = JournalFlags[chapter][row];
         journals[chapter].front().isCurrent = true;
@@ -51,8 +57,8 @@ void StoryScripts::ResetFlags() {
             line.isCurrent = false;
 }
 
-std::span<StoryLine> StoryScripts::GetVariantFlags() {
-    if (Chapter() < 1 || Chapter() > static_cast<int32_t>(Chapters)) return {};
+std::span<StoryLine> StoryScripts::Journal() {
+    if (Chapter() < 1 || Chapter() > static_cast<int32_t>(ChapterCount)) return {};
     auto chapter = static_cast<size_t>(Chapter() - 1);
     return std::span(journals[chapter]).first(JournalFlags[chapter].size());
 }
@@ -71,7 +77,7 @@ void StoryScripts::ForgetFlags(Entity& player, int32_t flags) {
 
 bool StoryScripts::MarkCurrentObjective(int32_t flag) {
     bool isNew = false;
-    for (StoryLine& line : GetVariantFlags()) {
+    for (StoryLine& line : Journal()) {
         line.isCurrent = line.flagMask == flag;
         isNew |= line.isCurrent;
     }
@@ -81,7 +87,7 @@ bool StoryScripts::MarkCurrentObjective(int32_t flag) {
 void StoryScripts::CompleteChapterStep() {
     if (Entity* running = World().FindNextByKind(0, JournalSign::Kind)) World().Free(*running);
     World().Create<JournalSign>();
-    HudWidgets().iconNotice.Advance();
+    ShowInHud({.kind = HudEventKind::StoryStep});
 }
 
 // --- Characters
@@ -109,7 +115,7 @@ Entity* StoryScripts::FindCharacter(int32_t number) const {
 }
 
 // Nobody harms the guide, and where weapons stay put away nobody shows his.
-void StoryScripts::RunMonsterSpawnHook(Entity& character) {
+void StoryScripts::PrepareCharacter(Entity& character) {
     constexpr int32_t unarmed = 80;
     bool isGuide = character.characterId == Guide && Chapter() != 5;
     bool isPeaceful = Chapter() == 2 && Level().fallbackWeaponMap && character.bodyKind != 0;
@@ -121,11 +127,11 @@ void StoryScripts::RunMonsterSpawnHook(Entity& character) {
 
 // --- Hooks
 
-bool StoryScripts::RunTargetHook(Entity& character, Entity& other, int32_t occasion) {
+bool StoryScripts::Address(Entity& character, Entity& other, int32_t occasion) {
     if (occasion == TalkOccasion::LineOfFire) {
         // Whoever gets in the way is looked at.
         if (character.enemy != &other)
-            Pairs().EvaluatePair(character, other, Distance(character.position, other.position));
+            Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
         return false;
     }
     StoryTalk talk(character, other);
@@ -142,7 +148,7 @@ bool StoryScripts::RunTargetHook(Entity& character, Entity& other, int32_t occas
     }
 }
 
-bool StoryScripts::RunActorPairHook(Entity& character, Entity& other, ActorRelation& relation) {
+bool StoryScripts::MeetPair(Entity& character, Entity& other, ActorRelation& relation) {
     if (character.characterId == Guide && other.isPlayer && Chapter() != 5) {
         if (relation.state == RelationState::Hostile) StoryTalk(character, other).CalmDown();
         return true;
@@ -157,24 +163,24 @@ bool StoryScripts::RunActorPairHook(Entity& character, Entity& other, ActorRelat
     }
 }
 
-bool StoryScripts::RunNpcDeathOrUseHook(Entity& character, Entity* other, Entity*) {
+bool StoryScripts::GoToTheDead(Entity& character, Entity* other, Entity*) {
     return Chapter() == 1 && Chapter1::GoToTheDead(character, other);
 }
 
-void StoryScripts::RunSequenceStepHook(Entity& character, std::string_view step) {
+void StoryScripts::PlayStep(Entity& character, std::string_view step) {
     if (Chapter() == 1) Chapter1::PlayStep(character, step);
 }
 
-void StoryScripts::RunFigureTouchHook(Entity&, Entity& toucher) {
+void StoryScripts::TouchFigure(Entity&, Entity& toucher) {
     if (Chapter() == 1) Chapter1::TouchFigure(toucher);
 }
 
-void StoryScripts::RunPlayerCommandHookB(Entity& player, ActorRelation& relation) {
-    OffendGuide(player, relation, Chapter());
+void StoryScripts::OffendGuide(Entity& player, ActorRelation& relation) {
+    ::OffendGuide(player, relation, Chapter());
 }
 
 // Some things tell the player something when he finds them.
-void StoryScripts::RunKeyItemHook(int32_t item, Entity& receiver) {
+void StoryScripts::NoteItem(int32_t item, Entity& receiver) {
     struct Find {
         int32_t chapter, item, flag;
     };
@@ -183,17 +189,17 @@ void StoryScripts::RunKeyItemHook(int32_t item, Entity& receiver) {
         if (find.chapter == Chapter() && find.item == item) SetStoryFlag(receiver, find.flag);
 }
 
-void StoryScripts::RunNpcFrameEventHook(Entity& character) {
+void StoryScripts::PlayStoryFrame(Entity& character) {
     if (Chapter() == 2) Chapter2::Arrive(character);
     if (Chapter() == 4) Chapter4::Arrive(character);
 }
 
-void StoryScripts::RunNpcAiRoutineHook(Entity& character) {
+void StoryScripts::EndStoryMove(Entity& character) {
     if (Chapter() == 2) Chapter2::ActAtTarget(character);
     if (Chapter() == 4) Chapter4::ActAtTarget(character);
 }
 
-void StoryScripts::RunKilledHook(Entity& victim) {
+void StoryScripts::RememberDead(Entity& victim) {
     switch (Chapter()) {
     case 2: return Chapter2::RememberDead(victim);
     case 3: return Chapter3::RememberDead(victim);
@@ -203,13 +209,13 @@ void StoryScripts::RunKilledHook(Entity& victim) {
     }
 }
 
-void StoryScripts::RunInteractHook(Entity& player, Entity* target, int32_t) {
+void StoryScripts::PointAt(Entity& player, Entity* target, int32_t) {
     if (!target) return;
     if (Chapter() == 2) Chapter2::PointAt(player, *target);
     if (Chapter() == 4) Chapter4::PointAt(player, *target);
 }
 
-bool StoryScripts::RunNpcReactionHookA(Entity& player, Entity& character) {
+bool StoryScripts::AnswerPlayer(Entity& player, Entity& character) {
     StoryTalk talk(character, player);
     switch (Chapter()) {
     case 2: return Chapter2::UseCharacter(talk);
@@ -220,15 +226,54 @@ bool StoryScripts::RunNpcReactionHookA(Entity& player, Entity& character) {
     }
 }
 
-void StoryScripts::RunNpcReactionHookB(Entity& player, Entity& character) {
+void StoryScripts::NoteCompanion(Entity& player, Entity& character) {
     constexpr int32_t hasCompanion = 0x10;
     bool opensDoors = character.characterId == 16 || character.characterId == 44;
     if (Chapter() == 2 && opensDoors) SetStoryFlag(player, hasCompanion);
 }
 
 // Who takes an order to go to a door.
-bool StoryScripts::RunNpcReactionHookC(Entity& player, Entity& character) {
+bool StoryScripts::TakesDoorOrders(Entity& player, Entity& character) {
     int32_t number = character.characterId;
     if (Chapter() == 2) return number == 44 || (number == 16 && player.isPlayer);
     return Chapter() == 4 && number == 80 && player.isPlayer;
+}
+
+// --- Deeds
+
+void StoryScripts::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) {
+    ObjectiveTracker& objectives = Objectives();
+    CollectibleMask& collectibles = Collectibles();
+    switch (deed) {
+    case Deed::DoorUsed:
+        if (thing.kindId == SlidingDoor::Kind) {
+            collectibles.CheckDoor34Use(thing, doer);
+            objectives.CheckDoor34Use(thing, doer);
+        } else if (thing.kindId == TurningDoor::Kind) {
+            collectibles.CheckDoor35Use(thing, doer);
+            objectives.CheckDoor35Use(thing, doer);
+        }
+        return;
+    case Deed::SwitchUsed: return collectibles.CheckMover33Use(thing, doer);
+    case Deed::WallBroken: return collectibles.CheckBrushDestroyed(thing, doer);
+    case Deed::LockTried: return objectives.CheckLockedUse(*doer, thing, item);
+    case Deed::Unlocked:
+        objectives.CheckKeyUnlock(*doer, thing, item);
+        return collectibles.CheckKeyUnlock(*doer, thing, item);
+    case Deed::ItemTaken: return objectives.CheckItemPickup(*doer, *ItemTable::GetByIndex(item));
+    case Deed::ItemGiven: return objectives.CheckKind177Use(thing, doer, *ItemTable::GetByIndex(item));
+    case Deed::CounterUsed: return objectives.CheckKind173Use(thing);
+    case Deed::VolumeTouched: return objectives.CheckKind180Touch(thing, doer);
+    case Deed::SecretFound: return collectibles.CheckTrigger184(thing, doer);
+    case Deed::LockOpened: return collectibles.CheckKind183Event(thing);
+    case Deed::PropPlayed: return collectibles.CheckProp131(thing);
+    }
+}
+
+void StoryScripts::OnStoryEvent(int32_t event) {
+    Objectives().OnStoryEvent(event);
+}
+
+void StoryScripts::Unlock(uint64_t achievement) {
+    Awards().UnlockAchievement(achievement);
 }

@@ -1,15 +1,13 @@
 #pragma once
 
-#include "foundation/Service.h"
+#include "entities/StoryHooks.h"
 
 #include <array>
 #include <cstdint>
 #include <span>
 #include <string_view>
 
-class Entity;
 class StoryTalk;
-struct ActorRelation;
 
 // An entry of the journal. Its text has the key objective_CHAPTER_ROW.
 struct StoryLine {
@@ -20,68 +18,56 @@ struct StoryLine {
 // What the story makes of the player's deeds, chapter by chapter. Its memory are the player's story flags, the
 // relations of characters, and what everybody carries. Each chapter handles what it is interested in; all else has its
 // usual course.
-class StoryScripts {
+class StoryScripts : public StoryHooks {
 public:
     StoryScripts();
 
     // --- Flags and journal
     void ResetFlags();
-    // Once; the journal, objectives and the chapter hear of it.
-    void SetStoryFlag(Entity& player, int32_t flag);
+    void SetStoryFlag(Entity& player, int32_t flag) override;
     static void ForgetFlags(Entity& player, int32_t flags);
     // The current chapter's journal.
-    std::span<StoryLine> GetVariantFlags();
-    // The HUD shows that the story has got on.
-    void CompleteChapterStep();
+    std::span<StoryLine> Journal();
+    void CompleteChapterStep() override;
 
     // --- Characters
     void AssignCharacter(Entity& entity, int32_t number);
-    // The living character of that number, none when he isn't here.
-    Entity* FindCharacter(int32_t number) const;
+    Entity* FindCharacter(int32_t number) const override;
     // As subtitles name him.
     static std::string_view DisplayName(int32_t number);
-    // A named character gets his number.
-    void ResolveCharacterName(Entity& character);
+    void ResolveCharacterName(Entity& character) override;
 
-    // --- What the current chapter makes of...
-    void RunMonsterSpawnHook(Entity& character);
-    // ...one character noticing another. True when that is all there is to it.
-    bool RunActorPairHook(Entity& character, Entity& other, ActorRelation& relation);
-    // ...a character that would speak to another, or has somebody in its line of fire. True when it does otherwise.
-    bool RunTargetHook(Entity& character, Entity& other, int32_t occasion);
-    // ...the frames of a move that belongs to the story.
-    void RunNpcFrameEventHook(Entity& character);
-    // ...the end of one.
-    void RunNpcAiRoutineHook(Entity& character);
-    void Chapter1NpcSpawnAction(Entity& character);
-    // ...somebody who arrives at a point with a step of the story.
-    void RunSequenceStepHook(Entity& character, std::string_view step);
-    // ...somebody in one of its volumes.
-    void RunFigureTouchHook(Entity& volume, Entity& toucher);
-    // ...somebody using a character, or its death. True when there is no more to it.
-    bool RunNpcDeathOrUseHook(Entity& character, Entity* other, Entity* activator);
-    void RunKilledHook(Entity& victim);
-    void RunKeyItemHook(int32_t item, Entity& receiver);
-    void RunInteractHook(Entity& player, Entity* target, int32_t mode);
-    // ...insults to the guide (character 18).
-    void RunPlayerCommandHookB(Entity& player, ActorRelation& relation);
-    // False when the story takes the player's words into its own hands.
-    bool RunNpcReactionHookA(Entity& player, Entity& character);
-    void RunNpcReactionHookB(Entity& player, Entity& character);
-    bool RunNpcReactionHookC(Entity& player, Entity& character);
-    // The player in the volume where he hands something in. True when the story has taken it.
-    bool Chapter1TriggerAction(Entity& player, Entity& volume);
+    void PrepareCharacter(Entity& character) override;
+    bool MeetPair(Entity& character, Entity& other, ActorRelation& relation) override;
+    bool Address(Entity& character, Entity& other, int32_t occasion) override;
+    void PlayStoryFrame(Entity& character) override;
+    void EndStoryMove(Entity& character) override;
+    void SendToGoal(Entity& character) override;
+    void PlayStep(Entity& character, std::string_view step) override;
+    void TouchFigure(Entity& volume, Entity& toucher) override;
+    bool GoToTheDead(Entity& character, Entity* other, Entity* activator) override;
+    void RememberDead(Entity& victim) override;
+    void NoteItem(int32_t item, Entity& receiver) override;
+    void PointAt(Entity& player, Entity* target, int32_t mode) override;
+    void OffendGuide(Entity& player, ActorRelation& relation) override;
+    bool AnswerPlayer(Entity& player, Entity& character) override;
+    void NoteCompanion(Entity& player, Entity& character) override;
+    bool TakesDoorOrders(Entity& player, Entity& character) override;
+    bool HandIn(Entity& player, Entity& volume) override;
 
-    // The player answers a question (TalkPieces.cpp): 1 for yes, 2 for no.
-    void PlayerTalk(int32_t piece, Entity& player, Entity& character, int32_t answer);
+    void PlayerTalk(int32_t piece, Entity& player, Entity& character, int32_t answer) override;
+
+    void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) override;
+    void OnStoryEvent(int32_t event) override;
+    void Unlock(uint64_t achievement) override;
 
 private:
     bool MarkCurrentObjective(int32_t flag);
 
-    static constexpr size_t Chapters = 6, LongestJournal = 13;
-    std::array<std::array<StoryLine, LongestJournal>, Chapters> journals;
+    static constexpr size_t ChapterCount = 6, LongestJournal = 13;
+    std::array<std::array<StoryLine, LongestJournal>, ChapterCount> journals;
 };
 
-inline StoryScripts& Story() {
+inline StoryScripts& Chapters() {
     return *service<StoryScripts>;
 }

@@ -1,14 +1,16 @@
 #include "story/StoryTimers.h"
 
 #include "assets/ModelCache.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
 #include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <fmt/format.h>
 
@@ -106,7 +108,7 @@ AmberScene::AmberScene() {
         ModelSlot& part = (*modelSlots)[modelSlotCount];
         std::string name = fmt::format("models/story/scene276_{}.trx", modelSlotCount + 1);
         part.modelIndex = Models().GetModelIndexAndEntry(name, part.model);
-        ModelCache::SetEntityBoundsFromModel(*this, part.model.get(), modelSlotCount == 0);
+        TakeModelBounds(*this, part.model.get(), modelSlotCount == 0);
     }
     renderFlags |= RenderFlag::KeepLit;
     Collision().LinkEntity(*this);
@@ -121,12 +123,3 @@ void AmberScene::Think() {
 }
 
 // --- 287
-
-CalmingTimer::CalmingTimer() {
-    ScheduleThink(ThinkId::CalmingTimerThink, 4);
-}
-
-void CalmingTimer::Think() {
-    if (ownerEntity) ownerEntity->warningLevel = 0;
-    World().Free(*this);
-}

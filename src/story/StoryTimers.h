@@ -50,12 +50,3 @@ public:
     AmberScene();
     void Think();
 };
-
-// Lets the player calm down.
-class CalmingTimer : public Entity {
-public:
-    static constexpr int32_t Kind = 287;
-
-    CalmingTimer();
-    void Think();
-};

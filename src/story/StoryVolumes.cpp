@@ -1,12 +1,14 @@
 #include "story/StoryVolumes.h"
 
 #include "assets/ModelCache.h"
+#include "characters/decisions/Hostility.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/StoryScripts.h"
-#include "world/EntityPairTable.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
@@ -15,7 +17,7 @@ StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, S
     collisionKind = CollisionKind::Trigger;
     touchHandler = touch;
     worldFlags |= WorldFlag::Hidden;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 void StoryVolume::ListSaved(SavedFields& saved) {
@@ -74,7 +76,7 @@ void AmbushVolume::Touch(Entity* other) {
     constexpr int32_t victim = 53;
     if (!other->isPlayer || !Story().FindCharacter(victim)) return;
     for (int32_t attacker : {54, 55})
-        if (Entity* character = Story().FindCharacter(attacker)) Pairs().MakeHostile(*character, *other);
+        if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
 }
 
 // --- 14
@@ -120,5 +122,5 @@ StoryTouchVolume::StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scr
     : StoryVolume(59, TouchId::StoryTouchVolumeTouch, keys, scratch) {}
 
 void StoryTouchVolume::Touch(Entity* other) {
-    Story().RunFigureTouchHook(*this, *other);
+    Story().TouchFigure(*this, *other);
 }

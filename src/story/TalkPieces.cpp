@@ -1,9 +1,9 @@
-#include "characters/base/ActorRelationTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "story/StandingFigures.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
+#include "world/ActorRelationTable.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 

@@ -1,15 +1,9 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "combat/damage/DamageSystem.h"
-#include "combat/damage/Debris.h"
-#include "entities/EffectEvent.h"
-#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
-#include "hud/HudController.h"
-#include "objects/brushes/SmallBrushes.h"
-#include "objects/creatures/SmallCreature.h"
-#include "objects/movers/DoorMover.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/DelayedUseEntity.h"
 #include "world/EntitySearch.h"
@@ -94,7 +88,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
 
     if (!user.message.empty() && activator && !activator->IsActor()) {
         if (user.fireSoundEvent.IsSet()) Sound().StartSoundAtEntity(user.fireSoundEvent, activator, 0, 55);
-        if (activator->isPlayer) HudWidgets().controlHint.Show(user.message);
+        if (activator->isPlayer) ShowInHud({.kind = HudEventKind::Hint, .text = user.message});
     }
     const std::string removed = user.removeLabel, used = user.targetLabel; // a use may change them
     FreeTargets(removed);
@@ -104,7 +98,7 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
     while (Entity* target = FindNextByLabel(next, used)) {
         next = target->slotIndex + 1;
         if ((user.interactFlags & InteractFlag::Used) || IsDoor(*target)) target->interactFlags |= InteractFlag::Used;
-        if (target->kindId == PortalSwitch::Kind && IsDoor(user)) continue; // doors switch their portals themselves
+        if (target->kindId == Kinds::PortalSwitch && IsDoor(user)) continue; // doors switch their portals themselves
         if (target != &user && target->useHandler != UseId::None) target->DispatchUse(&user, activator);
         if (!user.isActive || chainEnded) break;
     }
@@ -117,31 +111,6 @@ void EntityWorld::TouchTriggers(Entity& entity) {
     for (Entity* trigger : TouchList(entity, SectorListKind::Triggers))
         if (trigger->isActive && trigger->touchHandler != TouchId::None)
             trigger->DispatchTouch(&entity, nullptr, nullptr);
-}
-
-bool EntityWorld::KillBoxOccupants(Entity& entity) {
-    while (true) {
-        TraceResult trace = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax, entity.position,
-                                              nullptr, ContentMask::Player);
-        Entity& occupant = *trace.entity;
-        if (&occupant == GetWorldEntity()) return true;
-        Damage().ApplyDamage(occupant, {.inflictor = &entity,
-                                        .attacker = &entity,
-                                        .point = entity.position,
-                                        .damage = 100000,
-                                        .flags = DamageFlags::NoProtection,
-                                        .cause = DamageCause::KillBox});
-        if (occupant.isActive && occupant.collisionKind != CollisionKind::None) return false;
-    }
-}
-
-void EntityWorld::ExplodeAndFree(Entity& entity) {
-    if (entity.kindId == WalkingCreature::Kind) {
-        entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
-        return;
-    }
-    ShowExplosion(entity, EffectKind::BigExplosion, entity.position);
-    Free(entity);
 }
 
 void EntityWorld::SetMoveDirection(Vector3& angles, Vector3& moveDirection) {

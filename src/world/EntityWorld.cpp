@@ -5,6 +5,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/lights/Lighting.h"
+#include "world/sound/LoopSound.h"
 
 // Slots and searches.
 
@@ -27,18 +28,6 @@ EntityWorld::EntityWorld() : reservationPlaceholder(std::make_unique<Entity>("re
 
 EntityWorld::~EntityWorld() = default;
 
-Entity* EntityWorld::GetEntity(int32_t slot) const {
-    return slot >= 0 && slot < table->count ? table->slots[slot] : nullptr;
-}
-
-int32_t EntityWorld::SlotForSave(const Entity* entity) const {
-    if (!entity) return -1;
-    if (entity->isPlayer) return 1;
-    int32_t kind = entity->kindId;
-    bool comesBack = (kind >= 3 && kind <= 250) || (kind >= 268 && kind <= 272);
-    return entity->isActive && comesBack && GetEntity(entity->slotIndex) == entity ? entity->slotIndex : -1;
-}
-
 int32_t EntityWorld::ReserveSlot() {
     int32_t slot = 2;
     while (slot < table->count && IsInUse(table->slots[slot]))
@@ -59,7 +48,7 @@ void EntityWorld::Free(Entity& entity) {
         entity.health = std::min(entity.health, 0.0f);
     }
     Collision().UnlinkEntity(entity);
-    entity.SetLoopSound({});
+    SetLoopSound(entity, {});
     LeaveTeam(entity);
     entity.kindId = 1;
     entity.kindName = "freed";

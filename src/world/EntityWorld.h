@@ -13,8 +13,6 @@
 
 class Entity;
 class PairListMap;
-class PlayerEntity;
-struct CompanionRecord;
 struct SaveRecordGroup;
 struct SpawnKeyScratch;
 
@@ -28,15 +26,13 @@ public:
     EntityWorld();
     ~EntityWorld();
 
-    void AttachEntityTable(EntityTable* newTable) { table = newTable; }
+    void AttachEntityTable(EntityTable* newTable) { service<EntityTable> = table = newTable; }
     EntityTable* GetTable() const { return table; }
     int32_t GetEntityCount() const { return table->count; }
     Entity* GetWorldEntity() const { return table->slots[0]; }
     Entity* GetPlayerEntity() const { return table->slots[1]; }
     // None for an empty slot or one that was never used.
-    Entity* GetEntity(int32_t slot) const;
-    // The number under which a save names the entity; -1 for one that a load won't bring back.
-    int32_t SlotForSave(const Entity* entity) const;
+    Entity* GetEntity(int32_t slot) const { return table->Get(slot); }
 
     void Free(Entity& entity);
 
@@ -62,6 +58,8 @@ public:
     // Of a kind that is made in the middle of the game. Classes that serve several kinds have to be told which.
     Entity* Create(int32_t kindId);
     template <class T> T* Create(int32_t kindId = T::Kind) { return static_cast<T*>(Create(kindId)); }
+    // Takes in one that comes from another level.
+    Entity* Adopt(std::unique_ptr<Entity> entity);
 
     // --- One step of one entity: movement, think and event
     void RunEntity(Entity& entity);
@@ -71,9 +69,6 @@ public:
     // Frees and uses the entities that the user's labels name, after its delay.
     void UseTargets(Entity& user, Entity* activator);
     void TouchTriggers(Entity& entity);
-    // Kills whatever stands in the entity's box; false when something stays.
-    bool KillBoxOccupants(Entity& entity);
-    void ExplodeAndFree(Entity& entity);
     // A mover's map angles name its direction; they are used up by it.
     static void SetMoveDirection(Vector3& angles, Vector3& moveDirection);
 
@@ -84,15 +79,6 @@ public:
     void LinkTeams();
     // Empties the table; the player, who belongs to the game flow, lives on.
     static void ClearAll(EntityTable& table);
-
-    // --- From level to level
-    // Takes the player and at most two companions out of the level; no companions when either flag is set.
-    std::array<Entity*, 2> PrepareLevelExit(bool withoutCompanions, bool freeCursorMap, PlayerEntity& player);
-    // An empty label: the map's own start.
-    void PlacePlayer(std::string_view spawnLabel, PlayerEntity& player,
-                     std::array<std::unique_ptr<Entity>, 2> companions);
-    // A character kind that can travel, made anew; none for others.
-    std::unique_ptr<Entity> CreateFromCompanion(const CompanionRecord& record);
 
 private:
     // The slot holds a placeholder while the new entity's constructor runs, which may make others.
@@ -105,11 +91,6 @@ private:
     void LeaveTeam(Entity& entity);
     void FreeTargets(std::string_view label);
     template <class Predicate> void LinkTeamsOf(const Predicate& belongs);
-
-    void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player);
-    void PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number);
-    void SetUpCompanion(PlayerEntity& player, Entity& companion);
-    void ResumeLevelObjects();
 
     EntityTable* table = nullptr;
     std::unique_ptr<Entity> reservationPlaceholder;

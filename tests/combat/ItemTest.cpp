@@ -235,12 +235,12 @@ TEST_F(Items, PairsOfWeaponsChangePlacesWhenUsed) {
                           {44, 43, true, 44}}) {
         carried.weapon = &Item(c.inHand);
         carried.newWeapon = nullptr;
-        WeaponWheelPanel::choosingFromWheel = c.fromWheel;
+        Game().choosingFromWheel = c.fromWheel;
         Item(c.used).Use(player);
         EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, c.asked)
             << c.used << " with " << c.inHand << " in hand";
     }
-    WeaponWheelPanel::choosingFromWheel = false;
+    Game().choosingFromWheel = false;
 }
 
 TEST(ItemTable, FindsEachItemByItsOwnNames) {

@@ -1,9 +1,9 @@
 #include "app/BootLoader.h"
-#include "app/SceneNames.h"
 #include "engine/GameObject.h"
 #include "engine/Host.h"
 #include "engine/Scene.h"
 #include "foundation/Log.h"
+#include "game/SceneNames.h"
 
 #include <filesystem>
 #include <fstream>

@@ -1,13 +1,14 @@
 #include "input/InputManager.h"
 #include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 
+#include "assets/SaveFileManager.h"
 #include "engine/Host.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/input/WrittenInput.h"
 #include "engine/Screen.h"
 #include "foundation/Log.h"
-#include "game/saves/SaveFileManager.h"
 #include "menus/UiRoot.h"
 #include "support/TestGame.h"
 

@@ -1,4 +1,4 @@
-#include "story/vendor/Vendor.h"
+#include "objects/vendor/Vendor.h"
 #include "engine/input/InputSystem.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

@@ -4,9 +4,9 @@
 #include "assets/ModelCache.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/GameState.h"
 #include "game/GameStep.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
@@ -47,7 +47,7 @@ Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<En
     if (!entity) entity = std::make_unique<Entity>("brushes");
     entity->collisionKind = CollisionKind::Brush;
     entity->position = position;
-    Models().SetEntityInlineModel(*entity, "*" + std::to_string(number));
+    SetBrushModel(*entity, "*" + std::to_string(number));
     return Add(std::move(entity));
 }
 

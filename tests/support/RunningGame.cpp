@@ -3,6 +3,7 @@
 #include "app/MainController.h"
 #include "engine/GameObject.h"
 #include "engine/Resources.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
 
 #include <filesystem>
@@ -39,5 +40,5 @@ void RunningGame::Travel() {
 void RunningGame::Start(std::string_view map) {
     ASSERT_TRUE(Flow().StartNewGame(map));
     Travel();
-    ASSERT_TRUE(Flow().IsPlaying());
+    ASSERT_TRUE(IsPlaying());
 }

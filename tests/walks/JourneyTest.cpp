@@ -1,9 +1,9 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/flow/GameFlowController.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -28,7 +28,7 @@ public:
     bool GoTo(const std::string& map) {
         Entity* exit = FindExit(map);
         if (!exit) return false;
-        if (IsEarned()) exit->DispatchUse(nullptr, Flow().GetPlayer());
+        if (IsEarned()) exit->DispatchUse(nullptr, LocalPlayer());
         goal = exit->position;
         last = NodeAt(goal);
         if (!last) return false;
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    static bool IsPlaying() { return Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence; }
+    static bool IsPlaying() { return ::IsPlaying() && !LocalPlayer()->Client().inSequence; }
 
     // Some ways on open only after a deed, which he doesn't know how to do.
     static bool IsEarned() {
@@ -75,7 +75,7 @@ private:
     }
 
     void Steer(int frame) {
-        PlayerEntity& player = *Flow().GetPlayer();
+        PlayerEntity& player = *LocalPlayer();
         player.stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
         ChooseNext(player.position);
         const Vector3 place = next && next != last ? next->position : goal;

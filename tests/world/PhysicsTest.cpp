@@ -1,8 +1,7 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
 #include "combat/damage/BodyPieces.h"
+#include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/MapDescriptor.h"
 #include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -10,7 +9,6 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
-#include "world/physics/EntityPhysics.h"
 
 #include <gtest/gtest.h>
 
@@ -304,12 +302,12 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     Entity& body = AddWalker(level, {0, 0, 24 + Rest});
     body.burnTime = 3;
     Settings().applied.general.debrisLevel = 0;
-    EXPECT_FALSE(Physics().ShatterEntity(body, nullptr, 70));
+    EXPECT_FALSE(Damage().ShatterEntity(body, nullptr, 70));
     EXPECT_TRUE(body.isActive);
     EXPECT_EQ(body.burnTime, 3);
 
     Settings().applied.general.debrisLevel = 5;
-    EXPECT_TRUE(Physics().ShatterEntity(body, &level.Player(), 70));
+    EXPECT_TRUE(Damage().ShatterEntity(body, &level.Player(), 70));
     EXPECT_FALSE(body.isActive);
     int chunks = 0;
     const LastPiece* head = nullptr;
@@ -324,7 +322,7 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
 
     Entity& player = level.Player();
     player.damageMode = 1;
-    EXPECT_TRUE(Physics().ShatterEntity(player, nullptr, 70));
+    EXPECT_TRUE(Damage().ShatterEntity(player, nullptr, 70));
     EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
     EXPECT_EQ(player.damageMode, 0);
 }

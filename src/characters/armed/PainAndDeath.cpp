@@ -1,18 +1,18 @@
 #include "assets/map/MapFormat.h"
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageTypes.h"
+#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/Projectiles.h"
 #include "entities/GameState.h"
-#include "entities/ItemDef.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/sound/SoundMarkers.h"
 
 // How armed characters take a hit, and how they fall.
@@ -37,7 +37,7 @@ void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
 int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
     const PainMoves& moves = kind.painMoves;
     bool isSomebody = attacker.isPlayer || attacker.IsActor();
-    Side side = isSomebody ? Decisions().SideOfEntity(*this, attacker) : Side::Neither;
+    Side side = isSomebody ? SideOfEntity(*this, attacker) : Side::Neither;
     if (IsCrouched(*this)) return moves.crouched[static_cast<size_t>(side)];
     const ItemDef* weapon = attacker.Client().persistent.weapon;
     bool isBlow = weapon && weapon->ammoName.empty();
@@ -45,7 +45,7 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
     if (part != HitPart::Legs) return part == HitPart::Head ? moves.anywhere : 0;
     if (side == Side::Left) return OneOf(moves.left);
     if (side == Side::Right) return OneOf(moves.right);
-    return OneOf(Decisions().IsInFront(*this, attacker) ? moves.front : moves.behind);
+    return OneOf(IsInFront(*this, attacker) ? moves.front : moves.behind);
 }
 
 void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3, int32_t part) {

@@ -69,3 +69,15 @@ void AnimatedMonster::SetMove(int32_t move) {
     actorState.currentMove = GetMove(move);
     actorState.currentMoveId = move;
 }
+
+void AnimatedMonster::WalkTo(Vector3 place) {
+    Decisions().SendWalking(*this, place, 0);
+}
+
+void AnimatedMonster::SteerClearOf(const Entity& other) {
+    Decisions().SteerClearOf(*this, other);
+}
+
+void AnimatedMonster::SeekCover(Entity& from) {
+    Decisions().SetNavigationGoal(*this, &from, !from.isPlayer);
+}

@@ -1,19 +1,19 @@
 #include "assets/SettingsRecord.h"
 #include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
-#include "entities/ItemDef.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
-#include "world/physics/EntityPhysics.h"
 
 #include <utility>
 
@@ -35,7 +35,7 @@ void AnimatedMonster::ReactToAttacker(Entity& attacker) {
         if (&witness == this || witness.health < 1 || witness.enemy || witness.team < team) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
         const ActorRelation* relation = Pairs().FindRelation(witness, *this);
-        if (!relation || relation->state != RelationState::Hostile) Pairs().MakeHostile(witness, attacker);
+        if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);
     });
 }
 
@@ -65,7 +65,7 @@ bool AnimatedMonster::ShouldShatter(const Entity* inflictor, const Entity* attac
 
 bool AnimatedMonster::IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt) {
     return ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
-           Physics().ShatterEntity(*this, inflictor, damageDealt);
+           Damage().ShatterEntity(*this, inflictor, damageDealt);
 }
 
 void AnimatedMonster::DropCarriedItem() {
@@ -78,7 +78,7 @@ void AnimatedMonster::DropItemAndFireDeathTargets() {
     stateFlags &= ~(StateFlag::Flying | StateFlag::Swimming);
     if (std::string item = std::exchange(dropItemName, {}); !item.empty()) World().CreateItemEntity(*this, item);
     if (deathLabel.empty()) {
-        Story().RunNpcDeathOrUseHook(*this, this, enemy);
+        Story().GoToTheDead(*this, this, enemy);
         return;
     }
     targetLabel = deathLabel;

@@ -1,5 +1,6 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/markers/AttachedParts.h"
+#include "entities/EntityTable.h"
 #include "entities/SaveRecords.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
@@ -105,7 +106,7 @@ void AnimatedMonster::Save(SaveRecordGroup& group) {
         .vectors = {velocity, previousPosition, homeMarker ? homeMarker->position : Vector3{}, boundsMin, boundsMax}};
     VisitInts(*this, [&](size_t place, auto value) { record.ints[place] = static_cast<int32_t>(value); });
     VisitReferences(*this,
-                    [&](size_t place, const EntityRef& other) { record.ints[place] = World().SlotForSave(other); });
+                    [&](size_t place, const EntityRef& other) { record.ints[place] = Entities().SlotForSave(other); });
     VisitFloats(*this, [&](size_t place, float value) { record.floats[place] = value; });
     VisitStrings(*this, [&](size_t place, const std::string& value) { record.strings[place] = value; });
     group.AddRecord(std::move(record));

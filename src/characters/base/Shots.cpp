@@ -1,7 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "render/effects/EffectsManager.h"
 
 #include <algorithm>
 #include <array>
@@ -16,5 +16,5 @@ float AnimatedMonster::GetSpreadFactor() const {
 void AnimatedMonster::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread,
                                        ShotStyle style) {
     Weapons().FireBullet(*this, muzzle, direction, {.damage = shotDamage, .spread = spread, .style = style});
-    Effects().SpawnMonsterFlash(muzzle);
+    ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
 }

@@ -1,14 +1,16 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/AttachedParts.h"
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -36,7 +38,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Pairs().Register(*this)) return World().Free(*this);
     Story().ResolveCharacterName(*this);
-    Story().RunMonsterSpawnHook(*this);
+    Story().PrepareCharacter(*this);
 
     renderFlags |= RenderFlag::KeepLit;
     actorState.standHeight = boundsMax.z;
@@ -113,7 +115,7 @@ void AnimatedMonster::UseMakeHostile(Entity*, Entity* activator) {
     ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, StepSeconds);
     if (!Pairs().Register(*this)) return World().Free(*this);
     if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
-        Pairs().MakeHostile(*this, *activator);
+        Quarrels().MakeHostile(*this, *activator);
     useHandler = UseId::AnimatedMonsterUseActivate;
 }
 
@@ -125,7 +127,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
     frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = actorState.currentMove.firstFrame;
     renderSnapshot.blendStartB = now + 0.1f;
     renderSnapshot.blendStartC = now + StepSeconds;
-    World().KillBoxOccupants(*this);
+    Damage().KillBoxOccupants(*this);
     collisionKind = CollisionKind::Box;
     moveKind = MoveKind::Step;
     worldFlags &= ~WorldFlag::Hidden;
@@ -138,7 +140,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
 void AnimatedMonster::UseActivate(Entity* other, Entity* activator) {
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
-    if (health < 1 || enemy || !activator || Story().RunNpcDeathOrUseHook(*this, other, activator)) return;
+    if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other, activator)) return;
     const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
-    if (relation && relation->state != RelationState::Allied) Pairs().MakeHostile(*this, *activator);
+    if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *activator);
 }

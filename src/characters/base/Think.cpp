@@ -1,4 +1,5 @@
 #include "characters/base/AnimatedMonster.h"
+#include "characters/base/LiquidEffects.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
@@ -63,5 +64,5 @@ void AnimatedMonster::LookAfterBody() {
     }
     eyeHeight = ToInt32(boundsMax.z - 4);
     Movement().UpdateWaterLevel(*this);
-    Movement().ApplyLiquidEffects(*this);
+    ApplyLiquidEffects(*this);
 }

@@ -5,9 +5,9 @@
 #include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <optional>
 
@@ -67,7 +67,7 @@ void DragAway(Entity& body, Vector3 step) {
 bool IsWatched(const Entity& body) {
     constexpr float closeBy = 1024;
     const Entity* player = World().GetPlayerEntity();
-    return player && (Decisions().IsInFront(*player, body) || Distance(player->position, body.position) < closeBy);
+    return player && (IsInFront(*player, body) || Distance(player->position, body.position) < closeBy);
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "world/EntityPairTable.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 // Whether a fighter seeks cover, falls back or gathers with its side instead of pressing on.
 
@@ -16,9 +17,7 @@ constexpr float SearchPause = 1;
 
 // The bolder, the longer it stands its ground; longest when the enemy looks another way.
 bool IsFitToFight(const Entity& character, const Entity& enemy) {
-    int32_t factor = !Decisions().IsInFront(enemy, character)        ? 8
-                     : !Decisions().IsFacingTarget(enemy, character) ? 13
-                                                                     : 18;
+    int32_t factor = !IsInFront(enemy, character) ? 8 : !IsFacingTarget(enemy, character) ? 13 : 18;
     return character.health > static_cast<float>((7 - character.temperament) * factor);
 }
 
@@ -32,7 +31,7 @@ bool MayEvaluate(const Entity& character) {
 
 bool IsInLineOfFire(const Entity& character, Entity& enemy) {
     bool isArmed = !(enemy.actorState.flags & ActorFlag::CloseCombat) && (!enemy.isPlayer || IsPlayerWithGun(enemy));
-    return isArmed && Decisions().IsInFront(enemy, character) && Decisions().CanSee(enemy, character);
+    return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
 }
 
 bool HasBlade(const Entity& character) {
@@ -86,7 +85,7 @@ void BackOff(Entity& character, Entity& enemy, bool hasGoal) {
     if (character.lastActivityTime >= now - pause) return;
     if (!hasGoal && Random().RandomInt(10) > 2) return;
     if (character.temperament >= timid || !HasRole(character, MoveRole::BackOff) || !IsUpright(character)) return;
-    if (!Decisions().IsFacingTarget(enemy, character) || !Decisions().CanSee(character, enemy)) return;
+    if (!IsFacingTarget(enemy, character) || !CanSee(character, enemy)) return;
     if (character.health <= character.maxHealth / 2) return;
     character.lastActivityTime = now;
     StartRole(character, MoveRole::BackOff);

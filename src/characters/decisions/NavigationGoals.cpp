@@ -6,6 +6,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/ChaseStep.h"
 #include "characters/decisions/MonsterAi.h"
-#include "objects/triggers/FiringTriggers.h"
+#include "entities/Kinds.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
@@ -103,7 +103,7 @@ bool ChaseStep::IsLiftAt(const NavNode& stop) const {
 // A relay between button and lift is used by its own button. Those on other floors are out of reach.
 void ChaseStep::UseActivators(const Entity& lift) {
     ForEachActivator(lift.label, [&](Entity& activator) {
-        if (activator.kindId == UseRelay::Kind && !activator.label.empty()) {
+        if (activator.kindId == Kinds::UseRelay && !activator.label.empty()) {
             ForEachActivator(activator.label, [&](Entity& button) {
                 if (!IsOnFloorOf(button, character)) return true;
                 button.DispatchUse(&character, &character);

@@ -1,15 +1,15 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "objects/brushes/BreakableWall.h"
-#include "objects/movers/WallSwitch.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <cmath>
 
@@ -63,7 +63,7 @@ void AskToStepAside(Entity& character, Entity& other) {
 }
 
 bool RememberDoorOpener(Entity& character, const Entity& door) {
-    if (door.useHandler == UseId::None || door.kindId != WallSwitch::Kind || door.label.empty() || character.firedBy)
+    if (door.useHandler == UseId::None || door.kindId != Kinds::WallSwitch || door.label.empty() || character.firedBy)
         return false;
     Entity* opener = World().FindNextByTarget(2, door.label);
     if (!opener) return false;
@@ -167,7 +167,7 @@ void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direct
     Entity& obstacle = *hit.entity;
     if (hit.fraction < 1 && obstacle.IsActor()) return AskToStepAside(character, obstacle);
     if (RememberDoorOpener(character, obstacle)) return;
-    if (obstacle.kindId == BreakableWall::Kind && obstacle.damageMode == 1)
+    if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == 1)
         return Damage().ApplyDamage(obstacle, {.inflictor = &character,
                                                .attacker = &character,
                                                .direction = direction,

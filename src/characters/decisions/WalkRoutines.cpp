@@ -3,13 +3,14 @@
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/MapDescriptor.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -160,7 +161,7 @@ void MonsterAi::RunAndCheckLineOfFire(Entity& character, float distance) {
     Entity* hit =
         Collision().Trace(character.position, {-8, -8, -8}, {8, 8, 8}, end, &character, ContentMask::Shot).entity;
     if ((hit->isPlayer || hit->IsActor()) && !(hit->stateFlags & StateFlag::Untargetable))
-        Story().RunTargetHook(character, *hit, inLineOfFire);
+        Story().Address(character, *hit, inLineOfFire);
 }
 
 void MonsterAi::CheckLanding(Entity& character) {

@@ -4,11 +4,12 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/gunners/VariantGunner.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 // How gunners fire their six weapons.
@@ -96,7 +97,7 @@ void VariantGunner::Shoot(const Aim& aim) {
     case GunnerArm::Shotgun:
         Weapons().FirePellets(*this, muzzle, direction,
                               {.damage = 6, .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
-        Effects().SpawnMonsterFlash(muzzle);
+        ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
         mustPump = true;
         return PlayShotSound(1299);
     case GunnerArm::HeavyGun:
@@ -106,7 +107,7 @@ void VariantGunner::Shoot(const Aim& aim) {
         return;
     case GunnerArm::RocketLauncher:
         Weapons().LaunchShootableProjectile(*this, muzzle, direction, 100, 900, 120, 100);
-        Effects().SpawnMonsterFlash(muzzle);
+        ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
         return PlayShotSound(1296);
     case GunnerArm::Flamethrower: return FireFlame(aim);
     default:
@@ -157,8 +158,7 @@ void VariantGunner::RepeatFire() {
 
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 96, 0, 1) == 0)
-        return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireWeapon();
     actorState.flags &= ~ActorFlag::AimsAside;

@@ -4,6 +4,7 @@
 #include "assets/TextureManager.h"
 #include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -15,6 +16,7 @@
 #include "world/EntityPairTable.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 namespace {
@@ -245,7 +247,7 @@ void Beast::DodgeShot(Entity* other, bool toward) {
     actorState.threatEntity = toward ? other : nullptr;
     desiredYaw =
         toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
-    SetMove(Decisions().ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
+    SetMove(ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
 }
 
 void Beast::ForgetEnemy() {
@@ -271,13 +273,13 @@ void Beast::WatchAndWarn() {
     if (!relation || (relation->flags & RelationFlag::Silent) || !other->isPlayer || !HasSomethingToSay(*other)) return;
     Warn(*other);
     speechEndTime = Level().levelTime;
-    if (!Decisions().IsInFront(*this, *other)) DodgeShot(other, true);
+    if (!IsInFront(*this, *other)) DodgeShot(other, true);
 }
 
 bool Beast::HasLostInterest(const Entity& other) const {
     constexpr float watchRange = 600;
     return other.health < 1 || Distance(position, other.position) > watchRange ||
-           !Decisions().HasClearLineBetweenEyes(*this, other) || !Decisions().IsInFront(other, *this);
+           !HasClearLineBetweenEyes(*this, other) || !IsInFront(other, *this);
 }
 
 // Every nine seconds, or when it is answered. It lets the other one speak.
@@ -298,7 +300,7 @@ void Beast::Warn(Entity& other) {
     bool isProvokedLess = warningLevel == 0 && other.warningLevel != 0 && temperament < Random().RandomInt(7);
     bool meansIt = temperament >= fierce && !isProvokedLess;
     if (meansIt && warningLevel != 0) {
-        Pairs().MakeHostile(*this, other);
+        Quarrels().MakeHostile(*this, other);
         return Call();
     }
     SetMove(Move::Threaten);

@@ -3,8 +3,8 @@
 #include "assets/map/MapFormat.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/lights/Lighting.h"
-#include "world/PropModels.h"
 
 #include <fmt/format.h>
 #include <utility>

@@ -1,9 +1,10 @@
 #include "characters/markers/HelperEntities.h"
 
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/GameState.h"
-#include "story/StoryScripts.h"
+#include "entities/StoryHooks.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
@@ -62,7 +63,7 @@ void QuarrelJoiner::Think() {
     Entity* groupEnemy = linkedEntity;
     if (member && groupEnemy && member->deathState == 0 && groupEnemy->deathState == 0) {
         const ActorRelation* relation = Pairs().FindRelation(*member, *groupEnemy);
-        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Pairs().MakeHostile(*member, *groupEnemy);
+        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(*member, *groupEnemy);
     }
     World().Free(*this);
 }
@@ -75,7 +76,7 @@ void Surprise::Start(Entity& character, Entity& noticed) {
 
 void Surprise::Think() {
     if (ownerEntity && enemy) {
-        Pairs().MakeHostile(*ownerEntity, *enemy);
+        Quarrels().MakeHostile(*ownerEntity, *enemy);
         ownerEntity->actorState.flags &= ~ActorFlag::ReactionPending;
     }
     World().Free(*this);
@@ -101,4 +102,13 @@ Outlook::Outlook() {
     kindId = Kind;
     actorState.flags = ActorFlag::TakenAsGoal;
     ScheduleThink(ThinkId::FreeSelf, lifetime);
+}
+
+CalmingTimer::CalmingTimer() {
+    ScheduleThink(ThinkId::CalmingTimerThink, 4);
+}
+
+void CalmingTimer::Think() {
+    if (ownerEntity) ownerEntity->warningLevel = 0;
+    World().Free(*this);
 }

@@ -87,3 +87,12 @@ public:
     WaitMarker() { kindId = Kind; }
     void Start(Vector3 point) { position = point; }
 };
+
+// Lets the player calm down.
+class CalmingTimer : public Entity {
+public:
+    static constexpr int32_t Kind = 287;
+
+    CalmingTimer();
+    void Think();
+};

@@ -1,14 +1,15 @@
 #include "characters/markers/HuntMarker.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <optional>
 
@@ -24,7 +25,7 @@ float HealthNeeded(const Entity& character, int32_t factor) {
 bool LosesPatience(Entity& character, Entity& hunted) {
     constexpr int32_t shortWay = 256;
     if (character.actorState.flags & ActorFlag::RequestedGoal) return false;
-    bool isSeen = Decisions().IsInFront(hunted, character);
+    bool isSeen = IsInFront(hunted, character);
     if (character.actorState.flags & ActorFlag::CloseCombat) {
         if (isSeen && IsPlayerWithGun(hunted)) return false;
         NavNextHop hop;
@@ -34,7 +35,7 @@ bool LosesPatience(Entity& character, Entity& hunted) {
     }
     if (!isSeen) return character.health > HealthNeeded(character, 8);
     if (character.team == 0) return false;
-    bool isAimedAt = Decisions().IsFacingTarget(hunted, character);
+    bool isAimedAt = IsFacingTarget(hunted, character);
     return character.health > HealthNeeded(character, isAimedAt ? 18 : 13);
 }
 
@@ -90,13 +91,13 @@ bool HuntMarker::HasRoomFor(const Entity& character) const {
     constexpr float closeBy = 256;
     constexpr Vector3 crouchedTop{16, 16, 4};
     return Distance(character.position, position) > closeBy ||
-           Decisions().IsBoxSweepFree(position, character.boundsMin, crouchedTop, &character, ContentMask::Player);
+           IsBoxSweepFree(position, character.boundsMin, crouchedTop, &character, ContentMask::Player);
 }
 
 bool HuntMarker::LookAround(Entity& character, Entity& hunted) {
     TurnToward(character, hunted.position);
-    Pairs().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
-    if (Decisions().CanSee(hunted, character)) {
+    Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
+    if (CanSee(hunted, character)) {
         if (!(character.actorState.flags & ActorFlag::CloseCombat))
             character.holdUntil = MonsterAi::HoldsOutUntilAttack;
         character.actorState.flags &= ~ActorFlag::RequestedGoal;

@@ -10,6 +10,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -38,7 +39,7 @@ bool SidearmFighter::ChangePosture() {
         return true;
     }
     int32_t eyes = std::exchange(eyeHeight, crouchedEyes);
-    bool sees = Decisions().CanSee(*this, *enemy, false);
+    bool sees = CanSee(*this, *enemy, false);
     eyeHeight = eyes;
     if (!sees) return false;
     actorState.flags |= ActorFlag::StandUpRequest;
@@ -59,7 +60,7 @@ bool SidearmFighter::DecideShot() {
     if (BacksOffFromFire(sidearm.backingFromFire)) return true;
     if (holdUntil <= Level().levelTime - holdTime) {
         if (StepAside()) return true;
-        if (Distance(position, enemy->position) < closeBy && Decisions().ProbeDirection(*this, -32, 0, 1) != 0)
+        if (Distance(position, enemy->position) < closeBy && ProbeDirection(*this, -32, 0, 1) != 0)
             return StartAttack(sidearm.backing);
     }
     TurnToward(*this, enemy->position);
@@ -119,7 +120,7 @@ void SidearmFighter::CloseIn() {
 bool SidearmFighter::MustPause() {
     constexpr float calmAfter = 1;
     if (AimsSteadily()) {
-        if (enemy && Decisions().IsFacingTarget(*this, *enemy)) return false;
+        if (enemy && IsFacingTarget(*this, *enemy)) return false;
         SetMove(sidearm.lowerGun);
         return true;
     }
@@ -163,7 +164,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
 
 void SidearmFighter::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
+    if (TakeStepBlocked() || ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
         return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireAimedBullets(0, side < 0);

@@ -4,6 +4,7 @@
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 Thug::Thug(const PairListMap& keys, SpawnKeyScratch& scratch) : SidearmFighter(18, keys, scratch) {
     constexpr int32_t steppingBack = 13; // this one backs away where others turn round
@@ -30,7 +31,7 @@ bool Thug::DecideShot() {
     if (Level().levelTime - attackPause >= holdUntil) {
         bool runs = Random().RandomInt(10) < 9;
         if (StepAside()) return true;
-        if (Distance(position, enemy->position) > farAway && runs && Decisions().IsInFront(*this, *enemy))
+        if (Distance(position, enemy->position) > farAway && runs && IsInFront(*this, *enemy))
             return StartAttack(sidearm.running);
     }
     TurnToward(*this, enemy->position);
@@ -64,8 +65,7 @@ void Thug::PickUprightMove() {
 // It runs past its enemy and fires to the side.
 void Thug::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 96, 0, 1) == 0)
-        return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
     float yaw = eulerAngles.y;
     float yawToEnemy = GameMath::YawToward(position, enemy->position);
     eulerAngles.y = yawToEnemy;

@@ -1,6 +1,5 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "characters/base/AnimatedMonster.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
@@ -11,7 +10,6 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "hud/HudController.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -143,7 +141,7 @@ void Kill(Entity& target, Hit hit, float taken) {
 void FeelPain(Entity& target, const Hit& hit, float taken) {
     auto knockback = static_cast<float>(hit.knockback);
     if (target.IsActor() && target.health >= 1) {
-        Damage().NotifyHurtNpc(target, hit.attacker, taken);
+        target.TakeHurt(hit.attacker, taken);
         if (taken == 0 || !target.isActive) return;
         target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
         if (target.isActive && Game().skill >= GameState::HardSkill) target.painDebounceUntil = Level().levelTime + 5;
@@ -187,7 +185,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     float taken = hit.damage;
     int32_t stopped = 0;
     if (target.isPlayer && taken != 0) {
-        if (!Options().general.gameplayOption) HudWidgets().damageIndicators.Show(hit.attacker);
+        if (!Options().general.gameplayOption) ShowInHud({.kind = HudEventKind::Hurt, .attacker = hit.attacker});
         if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(target, hit, taken);
     }
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
@@ -323,9 +321,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     if (!target.isActive) return;
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::Weapon42Strike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
-    if (!target.skinNames.empty())
-        if (auto* character = dynamic_cast<AnimatedMonster*>(&target))
-            character->UpdateDamageSkin(hit.part, hit.subPart, taken);
+    if (!target.skinNames.empty()) target.UpdateDamageSkin(hit.part, hit.subPart, taken);
     if (target.health < 1) return Kill(target, hit, taken);
     Survive(target, hit, taken, 0);
 }

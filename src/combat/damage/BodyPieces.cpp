@@ -8,8 +8,8 @@
 #include "combat/damage/Debris.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/saves/SettingsManager.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 #include <array>
@@ -28,7 +28,7 @@ void Wear(Entity& entity, std::string_view modelName) {
     entity.drawKind = DrawKind::Slots;
     ModelSlot& slot = entity.modelSlots->front();
     slot.modelIndex = Models().GetModelIndexAndEntry(modelName, slot.model);
-    ModelCache::SetEntityBoundsFromModel(entity, slot.model.get(), true);
+    TakeModelBounds(entity, slot.model.get(), true);
 }
 
 std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
@@ -120,7 +120,7 @@ BodyPieceEntity::BodyPieceEntity() {
 
 void BodyPieceEntity::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     modelIndex = Models().GetModelIndexAndEntry(ChunkModels[0], model);
-    ModelCache::SetEntityBoundsFromModel(*this, true);
+    TakeModelBounds(*this, true);
     drawKind = DrawKind::Model;
     position = origin;
     GameMath& random = Random();
@@ -173,4 +173,19 @@ void LastPiece::Launch(const Entity& source, Vector3 offset) {
     position = source.position + Vector3{0, 0, 32};
     velocity = source.velocity + offset;
     Collision().LinkEntity(*this);
+}
+
+void ThrowBodyChunks(const EffectEvent& event) {
+    if (Options().general.debrisLevel == 0) return;
+    const auto spread = static_cast<float>(event.subKind);
+    for (int i = 0; static_cast<float>(i) < event.count; ++i) {
+        Vector3 position = event.position, way = event.direction;
+        for (int axis = 0; axis < 3; ++axis)
+            position[axis] += Random().RandomSpread(spread);
+        for (int axis = 0; axis < 3; ++axis)
+            way[axis] += Random().RandomSpread(0.25f);
+        auto* chunk = World().Create<BodyChunkEntity>();
+        if (!chunk) return;
+        chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 
 #include <string_view>
@@ -55,3 +56,6 @@ public:
 
     void Launch(const Entity& source, Vector3 offset);
 };
+
+// From a place, in a direction with a magnitude as speed; the sub-kind says how far they lie apart.
+void ThrowBodyChunks(const EffectEvent& event);

@@ -2,9 +2,12 @@
 
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/sound/SoundMarkers.h"
@@ -46,7 +49,7 @@ void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view 
     const float spread = isCratePiece ? 150 : 50;
     position = start;
     modelIndex = Models().GetModelIndexAndEntry(name, model);
-    ModelCache::SetEntityBoundsFromModel(*this, true);
+    TakeModelBounds(*this, true);
     drawKind = DrawKind::Model;
     GameMath& random = Random();
     const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();
@@ -137,13 +140,22 @@ bool ThrowCratePieces(Entity& crate) {
 }
 
 void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
-    Effects().HandleEvent({.kind = effect,
-                           .position = place,
-                           .direction = {0, 0, 1},
-                           .magnitude = static_cast<float>(source.damage / 2),
-                           .count = static_cast<float>(source.auxInt)});
+    ShowEffect({.kind = effect,
+                .position = place,
+                .direction = {0, 0, 1},
+                .magnitude = static_cast<float>(source.damage / 2),
+                .count = static_cast<float>(source.auxInt)});
     auto* sound = World().Create<ExplosionSound>();
     if (sound) sound->PlaceAt(source.position);
+}
+
+void ExplodeAndFree(Entity& entity) {
+    if (entity.kindId == Kinds::WalkingCreature) {
+        entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
+        return;
+    }
+    ShowExplosion(entity, EffectKind::BigExplosion, entity.position);
+    World().Free(entity);
 }
 
 void HoldItem(Entity& entity, std::string_view className) {

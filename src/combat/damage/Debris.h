@@ -45,6 +45,8 @@ bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float 
 
 // The flash and the sound of an explosion as strong as the source's damage; it hurts nobody.
 void ShowExplosion(const Entity& source, int32_t effect, Vector3 place);
+// Whatever stands where it mustn't.
+void ExplodeAndFree(Entity& entity);
 
 // What a prop holds until it breaks. HoldItem takes only what the game knows; DropHeldItem is false when there is
 // nothing.

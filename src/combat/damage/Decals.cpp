@@ -3,10 +3,10 @@
 #include "assets/ModelFile.h"
 #include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -43,7 +43,7 @@ void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, i
     event.position = point;
     event.direction = normal;
     if (kind == EffectKind::Blood) event.magnitude = static_cast<float>(std::min(count, 127));
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 bool DamageSystem::PlaceDecal(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point, Vector3 normal) {
@@ -64,7 +64,7 @@ bool DamageSystem::PlaceDecalOnEntity(int32_t kind, int32_t width, int32_t heigh
     event.extent = extent;
     event.normal = normal;
     event.direction = GameMath::VectorToAngles(normal);
-    Effects().HandleEvent(event);
+    ShowEffect(event);
     return true;
 }
 

@@ -3,13 +3,13 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/saves/SettingsManager.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
@@ -31,7 +31,7 @@ bool ShowsGore() {
 }
 
 int32_t ChunkCount(float count) {
-    return ToInt32(std::ceil(Settings().GetTableValue() * count));
+    return ToInt32(std::ceil(Options().general.DebrisFactor() * count));
 }
 
 bool IsDestroyed(const ModelSlot& slot) {
@@ -93,14 +93,14 @@ void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector
         event.direction = GameMath::AnglesToAxes(chunk->eulerAngles).up;
         event.subKind = 6;
         event.count = 25;
-        Effects().HandleEvent(event);
+        ShowEffect(event);
         chunkEffectTime = now;
     }
     SprayBlood(*chunk);
 }
 
 void DamageSystem::SprayBlood(const Entity& chunk) {
-    float scale = Settings().GetTableValue();
+    float scale = Options().general.DebrisFactor();
     float sprays = scale > 1 ? 1 + scale : 1;
     GameMath& random = Random();
     for (int32_t i = 0; static_cast<float>(i) < sprays; ++i) {

@@ -4,10 +4,10 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "combat/damage/HitPartBox.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -143,13 +143,12 @@ void HitPartPool::TickHitParts(Entity& entity) {
         auto jitter = [] { return static_cast<float>(Random().RandomInt(10) - 5); };
         for (int32_t i = 0; i < count; ++i) {
             Vector3 offset{jitter(), jitter(), jitter()};
-            Effects().HandleEvent(
-                {.kind = EffectKind::Burning, .position = center + offset, .intensity = goesOut ? 12.0f : 6.0f});
+            ShowEffect({.kind = EffectKind::Burning, .position = center + offset, .intensity = goesOut ? 12.0f : 6.0f});
         }
         if (goesOut && Random().RandomInt(2) != 0)
-            Effects().HandleEvent({.kind = EffectKind::RisingSmoke,
-                                   .position = center + Vector3{0, 0, 20},
-                                   .subKind = 16 + Random().RandomInt(24)});
+            ShowEffect({.kind = EffectKind::RisingSmoke,
+                        .position = center + Vector3{0, 0, 20},
+                        .subKind = 16 + Random().RandomInt(24)});
     });
     entity.burnEffectDelay = 1 / 60.0f;
 }

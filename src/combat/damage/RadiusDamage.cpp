@@ -138,3 +138,19 @@ bool DamageSystem::CanDamage(Entity& target, Entity& inflictor) {
     }
     return false;
 }
+
+bool DamageSystem::KillBoxOccupants(Entity& entity) {
+    while (true) {
+        TraceResult trace = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax, entity.position,
+                                              nullptr, ContentMask::Player);
+        Entity& occupant = *trace.entity;
+        if (&occupant == World().GetWorldEntity()) return true;
+        ApplyDamage(occupant, {.inflictor = &entity,
+                               .attacker = &entity,
+                               .point = entity.position,
+                               .damage = 100000,
+                               .flags = DamageFlags::NoProtection,
+                               .cause = DamageCause::KillBox});
+        if (occupant.isActive && occupant.collisionKind != CollisionKind::None) return false;
+    }
+}

@@ -4,11 +4,8 @@
 #include "combat/damage/DamageSystem.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/saves/SettingsManager.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
-#include "world/physics/EntityPhysics.h"
 
 #include <algorithm>
 
@@ -56,17 +53,16 @@ void ReplaceByHead(Entity& entity, int32_t damage) {
 
 } // namespace
 
-bool EntityPhysics::ShatterEntity(Entity& entity, Entity* attacker, int32_t damage) {
+bool DamageSystem::ShatterEntity(Entity& entity, Entity* attacker, int32_t damage) {
     if (Options().general.debrisLevel == 0) return false;
     entity.burnTime = 0;
-    Effects().HandleEvent({.kind = EffectKind::BodyChunks,
-                           .position = entity.position,
-                           .direction = BlowDirection(entity, attacker),
-                           .magnitude = static_cast<float>(std::min(2 * damage, 128)),
-                           .count = 16,
-                           .intensity = 100,
-                           .subKind = 16});
-    float stains = std::max(6 * Settings().GetTableValue(), 1.0f);
+    ThrowBodyChunks({.position = entity.position,
+                     .direction = BlowDirection(entity, attacker),
+                     .magnitude = static_cast<float>(std::min(2 * damage, 128)),
+                     .count = 16,
+                     .intensity = 100,
+                     .subKind = 16});
+    float stains = std::max(6 * Options().general.DebrisFactor(), 1.0f);
     for (int i = 0; static_cast<float>(i) < stains; ++i)
         StainWall(entity, damage);
     if (entity.isPlayer) entity.damageMode = 0;

@@ -1,4 +1,5 @@
 #include "combat/items/ItemPickupEntity.h"
+#include "entities/EntityTable.h"
 #include "entities/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -54,8 +55,12 @@ void CoilPickup::Save(SaveRecordGroup& group) {
     ItemPickupEntity::Save(group);
     EntitySaveRecord record;
     record.id = RecordId;
-    record.ints = {
-        renderFlags, spawnOptions, placed, stateFlags, World().SlotForSave(groupNext), World().SlotForSave(teamNext)};
+    record.ints = {renderFlags,
+                   spawnOptions,
+                   placed,
+                   stateFlags,
+                   Entities().SlotForSave(groupNext),
+                   Entities().SlotForSave(teamNext)};
     record.vectors = {lightSamplePosition, boundsMin, boundsMax, velocity};
     group.AddRecord(std::move(record));
 }

@@ -1,4 +1,5 @@
-#include "entities/ItemDef.h"
+#include "combat/items/ItemDef.h"
+#include "entities/StoryHooks.h"
 
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -8,8 +9,6 @@
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "hud/HudController.h"
-#include "story/StoryScripts.h"
 
 #include <algorithm>
 
@@ -52,7 +51,7 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
     case ItemBehaviour::Held: return Hold(client.persistent.inventory[index], amount);
     case ItemBehaviour::StoryItem:
         if (!Hold(client.persistent.inventory[index], amount)) return false;
-        Story().RunKeyItemHook(index, receiver);
+        Story().NoteItem(index, receiver);
         return true;
     case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(client.persistent);
     case ItemBehaviour::Upgrade: return TakeUpgrade(receiver);
@@ -67,7 +66,7 @@ void ItemDef::Announce(Entity& player) const {
     client.bonusAlpha = 0.25f;
     client.viewState.stats[HudStat::NoticeText] = HudStat::FirstItemNotice + index;
     client.messageTime = Level().levelTime + textDuration;
-    HudWidgets().noticeQueue.Push(iconId);
+    ShowInHud({.kind = HudEventKind::ItemTaken, .number = iconId});
 }
 
 bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {

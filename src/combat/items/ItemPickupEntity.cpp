@@ -9,9 +9,10 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "story/objectives/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/sound/SoundSystem.h"
@@ -66,7 +67,7 @@ void ItemPickupEntity::ScheduleDropToFloor(ThinkId think) {
 void ItemPickupEntity::TakeModel() {
     if (KindRow().modelName.empty()) return;
     modelIndex = Models().GetModelIndexAndEntry(KindRow().modelName, model);
-    Models().SetEntityBoundsFromModel(*this, true);
+    TakeModelBounds(*this, true);
 }
 
 void ItemPickupEntity::BecomeTouchable() {
@@ -152,7 +153,7 @@ void ItemPickupEntity::PickUp(Entity& player) {
     int32_t amount = source == PickupAmount::Count ? count : source == PickupAmount::CarriedAmount ? carriedAmount : 0;
     if (!item->Pickup(player, isDropped, amount)) return;
 
-    Objectives().CheckItemPickup(player, *item);
+    Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
     if (item->HasFlagA()) {
         player.Client().persistent.selectedItem = item->index;

@@ -4,6 +4,7 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "combat/items/ItemPickupKindTable.h"
 #include "foundation/Numbers.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ Entity* ItemTable::GiveForVariant(Entity& owner, std::string_view name) {
     if (variant) {
         std::string modelName = fmt::format("models/weapons/weapon{}/carried.trx", variant->index);
         pickup->modelIndex = Models().GetModelIndexAndEntry(modelName, pickup->model);
-        Models().SetEntityBoundsFromModel(*pickup, true);
+        TakeModelBounds(*pickup, true);
     }
     pickup->spawnOptions &= ~PickupOption::Dropped; // it comes with its ammunition
     return pickup;

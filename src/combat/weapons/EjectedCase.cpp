@@ -7,6 +7,7 @@
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 namespace {
@@ -30,7 +31,7 @@ EjectedCase::EjectedCase(int32_t kind) {
     angularVelocity.y = Random().RandomScaled(16) - 8;
     angularVelocity.z = Random().RandomScaled(8) - 4;
     modelIndex = Models().GetModelIndexAndEntry(ModelOf(kind), model);
-    Models().SetEntityBoundsFromModel(*this, true);
+    TakeModelBounds(*this, true);
     drawKind = DrawKind::Model;
     moveKind = MoveKind::Bounce;
     boundsMin = {-4, -4, -2};

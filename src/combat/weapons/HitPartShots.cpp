@@ -5,7 +5,6 @@
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <vector>
@@ -70,7 +69,7 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
     Entity* first = shot.trace.entity;
     Entity* target = first;
     if (!(target->worldFlags & WorldFlag::OwnSurface) && target->IsActor())
-        Damage().NotifyHurtNpc(*target, &shot.shooter, static_cast<float>(shot.damage));
+        target->TakeHurt(&shot.shooter, static_cast<float>(shot.damage));
 
     Vector3 boxNormal = shot.trace.plane.normal;
     Vector3 from = shot.trace.endPosition;

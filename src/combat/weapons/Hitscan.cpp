@@ -3,15 +3,17 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "objects/brushes/BreakableWall.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/Senses.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 
@@ -67,7 +69,7 @@ int32_t StruckSurface(const TraceResult& trace) {
 
 void RingSurface(const Shot& shot, bool isPellet) {
     if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate)) {
-        Effects().SpawnWeaponFlashAt(shot.start);
+        ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
     } else if (shot.surfaceFlags & SurfaceFlag::Wood) {
         constexpr int32_t impactSound = 1259;
         auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(impactSound), &shot.shooter, 2, 55);
@@ -79,7 +81,7 @@ void RingSurface(const Shot& shot, bool isPellet) {
 void PassThrough(Shot& shot) {
     const Entity& met = *shot.trace.entity;
     bool isSheerEntity = met.renderFlags & RenderFlag::LetsShotsThrough;
-    bool isSheer = (isSheerEntity && met.kindId != BreakableWall::Kind) || (shot.trace.contents & ContentFlag::Sheer);
+    bool isSheer = (isSheerEntity && met.kindId != Kinds::BreakableWall) || (shot.trace.contents & ContentFlag::Sheer);
     if (!isSheer || Random().RandomSigned() >= 0.93f) return;
     Vector3 from = shot.trace.endPosition + shot.aim * (isSheerEntity ? 12.0f : 4.0f);
     shot.trace = TracePoint(from, shot.end, &shot.shooter, ContentMask::Shot);
@@ -95,7 +97,7 @@ void TraceTrail(const Shot& shot) {
     event.position = shot.waterEntry;
     event.endPosition = end;
     event.direction = (shot.waterEntry + end) * 0.5f;
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
@@ -113,7 +115,7 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
     event.magnitude = row.magnitude;
     event.count = row.count * 4;
     event.subKind = row.look;
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 } // namespace
@@ -187,7 +189,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         shot.damage *= 2;
         shot.bloodMark = 64;
     }
-    if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == BreakableWall::Kind) {
+    if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == Kinds::BreakableWall) {
         ShowImpact(shot);
         if (shot.shooter.isPlayer) RecordShotNoise(shot.shooter, ShotNoise::Impact);
     }

@@ -1,17 +1,17 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "combat/damage/DamageSystem.h"
 #include "combat/weapons/EjectedCase.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 // Weapons 48 and 49, and everything that is thrown or launched, by characters too.
 
@@ -48,7 +48,7 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -1;
     LaunchGrenade(gun.player, start, aim.forward, 240, 750, 2, 360);
-    Effects().SpawnWeaponFlash(8, gun.player.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 8});
     FinishLaunch(gun, idle);
     EjectPiece(gun.player, 296);
 }
@@ -72,7 +72,7 @@ void WeaponSystem::FireWeapon49Projectile(HeldWeapon& gun) {
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -4;
     LaunchShootableProjectile(gun.player, MuzzleOf(gun, aim, 8), aim.forward, damage, 900, 180, 120);
-    Effects().SpawnWeaponFlash(7, gun.player.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 7});
     FinishLaunch(gun, idle);
 }
 
@@ -104,7 +104,7 @@ void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, 
     auto* projectile = World().Create<Grenade>(kind);
     if (!projectile) return;
     projectile->Launch(shooter, start, direction, damage, speed, fuse, radius);
-    Reactions().NotifyIncomingProjectile(shooter);
+    Damage().WarnOfShot(shooter);
 }
 
 void WeaponSystem::LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
@@ -120,7 +120,7 @@ void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 dir
     if (Game().skill == 0 && Random().RandomUnit() > 0.25f) return;
     TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
     Entity& target = *trace.entity;
-    if (!target.IsActor() || target.health < 1 || !Decisions().IsInFront(target, shooter)) return;
+    if (!target.IsActor() || target.health < 1 || !IsInFront(target, shooter)) return;
     float distance = Length(trace.endPosition - start) - target.boundsMax.x;
     target.AvoidShell(distance / static_cast<float>(speed));
 }

@@ -2,8 +2,10 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
+#include "world/Senses.h"
 
 // Weapon 45: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
 
@@ -96,8 +98,8 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
                  .style = ShotStyle::Weapon45},
                 isClassic ? 6 : 12);
     gun.client.kickOrigin = aim.forward * -2;
-    Effects().SpawnWeaponFlash(2, gun.player.position);
-    Effects().SpawnViewWeaponEffect(3, 7);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 2});
+    ShowEffect({.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(7), .subKind = 3});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     if (gun.IsStillHeld()) ++gun.frame;

@@ -4,17 +4,18 @@
 #include "assets/map/MapRecords.h"
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 namespace {
@@ -28,7 +29,7 @@ void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 min
     entity.renderFlags |= RenderFlag::NoLightSampling;
     entity.drawKind = DrawKind::Model;
     entity.modelIndex = Models().GetModelIndexAndEntry(model, entity.model);
-    Models().SetEntityBoundsFromModel(entity, true);
+    TakeModelBounds(entity, true);
 }
 
 void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {
@@ -37,7 +38,7 @@ void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direc
     event.position = position;
     event.direction = direction;
     event.magnitude = static_cast<float>(strength);
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 void LetOwnerBeHeard(const Entity& projectile) {
@@ -99,7 +100,7 @@ void Grenade::Touch(Entity* other, const MapPlane*, const MapTexInfo* surface) {
         angularVelocity[i] = 1000 * random.RandomSigned();
     constexpr int32_t bounceSound = 1267;
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(bounceSound), this, 2, 190);
-    Reactions().NotifyIncomingProjectile(*this);
+    Damage().WarnOfShot(*this);
 }
 
 void Grenade::Think() {
@@ -226,7 +227,7 @@ void Flame::MeetSurface(const TraceResult& trace) {
     event.position = trace.endPosition + normal * 16 - Vector3{0, 0, 12};
     event.subKind = 48;
     event.intensity = 0;
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 // Grates and curtains don't stop a flame, but what is behind them may.

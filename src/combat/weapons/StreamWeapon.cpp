@@ -9,6 +9,7 @@
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 // Weapon 50: a short stream of fire, which characters use as well.
 

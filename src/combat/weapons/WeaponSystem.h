@@ -28,7 +28,7 @@ enum class WeaponState : int32_t {
 };
 
 // What characters hear of somebody; Entity::shotNoiseFlag.
-enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
+enum class ShotNoise : int32_t;
 
 // How the flash of a shot looks and where it shows.
 enum class ShotStyle : int32_t {

@@ -5,15 +5,13 @@
 #include "engine/Scene.h"
 #include "engine/Screen.h"
 #include "entities/GameState.h"
+#include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
-#include "game/MapNames.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
-#include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -43,9 +41,9 @@ static void EnablePlayActions(bool enabled) {
 }
 
 bool GameFlowController::ActivateLoadedLevel() {
-    position.currentMapIndex = position.targetMapIndex;
-    position.currentMapName = position.targetMapName;
-    LevelInstance* level = position.levels.at(position.currentMapIndex).get();
+    Game().mapIndex = position.targetMapIndex;
+    position.currentMapName = Game().targetMapName;
+    LevelInstance* level = position.levels.at(Game().mapIndex).get();
     if (!level) return false;
 
     VoiceLines().ResetTimers(0);
@@ -72,7 +70,7 @@ void GameFlowController::PrecachePlayerModels() {
 }
 
 void GameFlowController::UpdateCursor() {
-    const bool free = Ui().IsMenuOpen() && Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad;
+    const bool free = Input().isMenuOpen() && Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad;
     engine::Screen::ShowCursor(free, !free);
 }
 
@@ -83,7 +81,7 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
         player->Client().sequenceEntity = nullptr;
     }
     engine::Scene::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
-    if (position.targetMapName.starts_with(ShopMapPrefix)) {
+    if (Game().targetMapName.starts_with(ShopMapPrefix)) {
         engine::Screen::ShowCursor(true, false);
         return;
     }

@@ -71,7 +71,7 @@ void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
             PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "0 0 24"}, {"angle", "0"}}), scratch);
     }
     if (fixUpNumber == mapWithStranger)
-        if (Entity* stranger = World().FindNextByKind(2, 25)) Story().AssignCharacter(*stranger, 51);
+        if (Entity* stranger = World().FindNextByKind(2, 25)) Chapters().AssignCharacter(*stranger, 51);
 }
 
 void GameFlowController::AddMapQuads(LevelInstance& level) {

@@ -7,7 +7,7 @@
 #include "game/saves/SaveFiles.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
-#include "menus/UiRoot.h"
+#include "input/InputManager.h"
 #include "player/PlayerEntity.h"
 
 #include <exception>
@@ -30,11 +30,11 @@ bool GameFlowController::SaveToSlot(std::string_view saveName) {
 SaveGameRoot GameFlowController::BuildSaveRoot() {
     struct AttachPlayedLevel {
         GameFlowController& flow;
-        ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[flow.position.currentMapIndex].get()); }
+        ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[Game().mapIndex].get()); }
     } atTheEnd{*this};
 
-    SaveGameRoot root(position.currentMapName, Game().progress.carriedValue,
-                      units.Unit(position.currentUnit).MapCount(), *player, Game().skill);
+    SaveGameRoot root(position.currentMapName, Game().progress.carriedValue, units.Unit(Game().unit).MapCount(),
+                      *player, Game().skill);
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());
@@ -56,7 +56,7 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
         return false;
     }
     if (IsPlaying() && player->deathState == 0) gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
-    if (Ui().IsMenuOpen()) Ui().CloseAll();
+    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     HudWidgets().ClearTransientUi();
     StartLoad(std::make_unique<SaveGameRoot>(std::move(saved->root)), saved->summary.kind);
     return true;
@@ -74,19 +74,19 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t s
     const int32_t unit = FindUnitOfMap(save->mapName);
     HudWidgets().SetHidden(true);
     Game().progress.carriedValue = save->progressFlags;
-    position.targetMapName = save->mapName;
+    Game().targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
-    position.step = unit == position.currentUnit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
-    position.currentUnit = unit;
+    position.step = unit == Game().unit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
+    Game().unit = unit;
     loadingSave = std::move(save);
     loadingSaveKind = saveKind;
-    state = FlowState::SaveLoad;
+    Game().flow = FlowState::SaveLoad;
     RestartVideo();
 }
 
 void GameFlowController::TellPlayer(std::string_view textKey) {
-    if (Ui().IsMenuOpen()) Ui().dialog.Tell(textKey);
+    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Tell, .text = textKey});
     else HudWidgets().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
 }
 

@@ -1,9 +1,9 @@
 #include "game/saves/PlayerStateSnapshot.h"
 
-#include "entities/ItemDef.h"
+#include "combat/items/ItemDef.h"
+#include "entities/EntityTable.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "world/EntityWorld.h"
 
 static int32_t IndexOf(const ItemDef* item) {
     return item ? item->index : 0;
@@ -60,12 +60,12 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     clientIntB = client.helpBlink;
     liquidLevel = player.liquidLevel;
     clientFlag = client.inSequence;
-    zoneSlot = World().SlotForSave(player.zoneTrigger);
+    zoneSlot = Entities().SlotForSave(player.zoneTrigger);
     zoneTeam = player.zoneNumber;
     zoneTime = player.zoneEnteredAt;
     objectives = Objectives().masks;
     hookValue = player.storyExchangeKind;
-    hookTargetSlot = World().SlotForSave(player.storyPartner);
+    hookTargetSlot = Entities().SlotForSave(player.storyPartner);
     hookTime = player.storyPartnerTime;
     clientIntA = client.viewState.strikeCount;
 }

@@ -1,6 +1,5 @@
 #include "game/saves/SaveCheck.h"
 
-#include "characters/base/ActorRelationTable.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
@@ -8,6 +7,7 @@
 #include "entities/SpawnKeys.h"
 #include "game/saves/SaveGameRoot.h"
 #include "objects/triggers/WorldEntity.h"
+#include "world/ActorRelationTable.h"
 
 #include <algorithm>
 #include <fmt/format.h>

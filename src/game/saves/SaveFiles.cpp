@@ -1,9 +1,9 @@
 #include "game/saves/SaveFiles.h"
 
+#include "assets/SaveFileManager.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "game/saves/SaveCheck.h"
-#include "game/saves/SaveFileManager.h"
 #include "game/saves/SaveFormat.h"
 #include "game/saves/TextCipher.h"
 

@@ -2,7 +2,7 @@
 
 #include "assets/SettingsRecord.h"
 #include "entities/PairListMap.h"
-#include "game/saves/ProfileRecord.h"
+#include "entities/ProfileRecord.h"
 #include "game/saves/SaveGameRoot.h"
 #include "game/saves/SaveSummary.h"
 

@@ -1,6 +1,6 @@
 #include "game/saves/SettingsManager.h"
 
-#include "app/MainController.h"
+#include "assets/SaveFileManager.h"
 #include "assets/TextureManager.h"
 #include "engine/Localization.h"
 #include "engine/Screen.h"
@@ -8,7 +8,6 @@
 #include "entities/SaveRecords.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/saves/SaveFileManager.h"
 #include "game/saves/SaveFormat.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
@@ -104,7 +103,7 @@ void SettingsManager::ShowDisplay() {
     const auto [width, height] = applied.display.resolution;
     engine::Screen::SetResolution(width, height, static_cast<engine::FullScreenMode>(applied.display.fullScreenMode));
     // The frozen picture behind the menu has the old size.
-    if (Game().pausedFrameCaptured) MainController::RequestPauseCapture();
+    if (Game().pausedFrameCaptured) Game().RequestPauseCapture();
 }
 
 void SettingsManager::ApplyAudio() {
@@ -146,8 +145,4 @@ void SettingsManager::SelectLocale(bool usePending) {
     const auto& locales = engine::Localization::AvailableLocales();
     if (language < 0 || language >= std::ssize(locales)) return;
     engine::Localization::SelectLocale(locales[language].code);
-}
-
-float SettingsManager::GetTableValue() const {
-    return DebrisFactors.at(applied.general.debrisLevel);
 }

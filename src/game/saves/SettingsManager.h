@@ -35,9 +35,6 @@ public:
     // The language of the pending record shows at once, while it is being chosen.
     void SelectLocale(bool usePending);
 
-    // How many pieces break off things, as a factor that follows the debris level.
-    float GetTableValue() const;
-
 private:
     void ShowDisplay();
 };

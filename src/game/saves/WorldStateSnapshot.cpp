@@ -1,10 +1,10 @@
 #include "game/saves/WorldStateSnapshot.h"
 
-#include "characters/base/ActorRelationTable.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
+#include "world/ActorRelationTable.h"
 #include "world/lights/Lighting.h"
 
 static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {

@@ -6,7 +6,6 @@
 #include "entities/GameState.h"
 #include "entities/HudStat.h"
 #include "entities/PlayerClient.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/elements/TextStack.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"

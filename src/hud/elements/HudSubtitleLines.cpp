@@ -2,7 +2,6 @@
 
 #include "assets/SettingsRecord.h"
 #include "engine/Time.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/elements/TextStack.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"

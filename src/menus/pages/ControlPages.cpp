@@ -6,6 +6,7 @@
 #include "engine/input/InputSystem.h"
 #include "engine/ui/Painter.h"
 #include "game/saves/SettingsManager.h"
+#include "hud/UiSound.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
@@ -46,7 +47,7 @@ void BindingsPage::StartRebinding(PlayerAction action) {
     const int binding = BindingOf(action);
     if (binding < 0) return;
     constexpr int32_t waitSound = 939;
-    Ui().PlayUiSound(SoundEventCatalogue::Entry(waitSound));
+    PlayUiSound(SoundEventCatalogue::Entry(waitSound));
     // the press that ends the waiting must not reach the menu as well
     Input().GetActions().GetMenuMap().Disable();
     rebinding = std::make_unique<engine::InputRebinding>(changed, static_cast<size_t>(binding));

@@ -1,6 +1,7 @@
 #include "menus/pages/DebugPages.h"
 
 #include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerCommands.h"
@@ -25,7 +26,7 @@ DebugCommandsPage::DebugCommandsPage() : MenuPage("DEBUG") {
     for (const char* line : lines)
         add([line] {
             UserCommand command;
-            if (PlayerEntity* player = Flow().GetPlayer()) Commands().ExecuteRestricted(*player, command, line);
+            if (PlayerEntity* player = LocalPlayer()) Commands().ExecuteRestricted(*player, command, line);
         });
     for (float speed : speeds) // holds when play resumes
         add([speed] { Game().gameSpeed = speed; });

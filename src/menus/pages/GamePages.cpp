@@ -5,12 +5,14 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 #include "entities/PlayerClient.h"
+#include "entities/ProfileRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
-#include "game/saves/ProfileRecord.h"
 #include "game/saves/SaveFiles.h"
 #include "hud/HudController.h"
+#include "hud/UiSound.h"
 #include "hud/UiTexts.h"
 #include "menus/pages/SavePages.h"
 #include "menus/UiRoot.h"
@@ -48,7 +50,7 @@ void MainMenuPage::OnOpen() {
 
 // Leaves a second for the sound.
 void MainMenuPage::BeginQuit() {
-    Ui().PlayUiSound(SoundEventCatalogue::Entry(UiRoot::OpenMenuSound));
+    PlayUiSound(SoundEventCatalogue::Entry(UiRoot::OpenMenuSound));
     for (const MenuRow& row : Rows())
         row.control->isInteractable = false;
     quitTime = engine::Time::UnscaledNow() + 1;
@@ -89,7 +91,7 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
 }
 
 void InGameMenuPage::OnOpen() {
-    const PlayerEntity* player = Flow().GetPlayer();
+    const PlayerEntity* player = LocalPlayer();
     saveItem->isInteractable = player && !player->Client().inSequence && player->deathState == 0;
     for (size_t i = 0; i < std::size(SaveOfItem); ++i)
         loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveOfItem[i]);

@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/Scene.h"
 #include "engine/ui/Painter.h"
+#include "entities/GameState.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "world/sound/SoundSystem.h"
@@ -22,11 +23,12 @@ MusicPlayerPage::MusicPlayerPage() : MenuPage("MUSIC") {
 
 MusicPlayerPage::~MusicPlayerPage() {
     engine::Scene::Routines().StopAll(this);
-    isPaused = playlistStarted = false;
+    isPaused = playlistStarted = Game().playsOwnMusic = false;
 }
 
 void MusicPlayerPage::SetIsPaused(bool paused) {
     isPaused = paused;
+    Game().playsOwnMusic = playlistStarted || isPaused;
     Sound().PauseInstance(paused);
 }
 
@@ -45,7 +47,7 @@ void MusicPlayerPage::StartPlaylist() {
 
 // From the first track on, and after the last one again. A track chosen by hand takes its place in the row.
 engine::Routine MusicPlayerPage::Playlist() {
-    playlistStarted = true;
+    playlistStarted = Game().playsOwnMusic = true;
     for (PlayTrack(0);; PlayTrack((current + 1) % static_cast<int32_t>(trackItems.size()))) {
         co_await engine::NextFrame{};
         while (isPaused || Sound().Is2DPlaying())

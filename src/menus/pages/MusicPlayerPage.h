@@ -14,7 +14,6 @@ public:
     void Draw(engine::Painter& painter) override;
 
     // Nobody else starts or stops music while the player hears his own.
-    static bool IsInUse() { return playlistStarted || isPaused; }
 
 private:
     void PlayTrack(int32_t index);

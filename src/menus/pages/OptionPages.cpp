@@ -2,6 +2,7 @@
 
 #include "engine/Localization.h"
 #include "engine/Screen.h"
+#include "entities/MenuRequest.h"
 #include "game/saves/SettingsManager.h"
 #include "menus/UiRoot.h"
 

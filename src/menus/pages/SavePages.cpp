@@ -1,9 +1,10 @@
 #include "menus/pages/SavePages.h"
 
 #include "entities/GameState.h"
+#include "entities/MenuRequest.h"
+#include "entities/ProfileRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
-#include "game/saves/ProfileRecord.h"
 #include "game/saves/SaveFiles.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -48,7 +49,7 @@ void SaveSlotListPage::OnSlotChosen(int32_t slot) {
 
 void SaveSlotListPage::PrepareNewGame(int32_t slot) {
     Profile().deathCounts[slot - 1] = 0;
-    Profile().Save();
+    Profile().mustBeSaved = true;
     Ui().OpenPage(UiPage::NewGame, true);
 }
 

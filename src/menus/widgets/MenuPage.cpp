@@ -5,7 +5,7 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
-#include "game/flow/GameFlowController.h"
+#include "hud/UiSound.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
@@ -28,7 +28,7 @@ constexpr float ButtonWidth = 760, ControlStart = 560, ControlWidth = 440, Inden
 } // namespace
 
 MenuPage::MenuPage(std::string_view titleKey) : titleKey(titleKey) {
-    const auto click = [] { Ui().PlayUiSound(SoundEventCatalogue::Entry(UiRoot::SelectSound)); };
+    const auto click = [] { PlayUiSound(SoundEventCatalogue::Entry(UiRoot::SelectSound)); };
     selection.onSelect = click;
     selection.onSubmit = click;
     backButton.onClick = [this] { GoBack(); };

@@ -5,11 +5,13 @@
 #include "combat/damage/Debris.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "story/objectives/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
@@ -47,7 +49,7 @@ BreakableWall::BreakableWall(const PairListMap& keys, SpawnKeyScratch& scratch) 
     style = SetOf(materialName);
     for (std::string_view name : {Sets[style].large, Sets[style].small})
         Models().GetModelIndex(name);
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 
     if (spawnOptions & WallOption::AppearsWhenUsed) {
         worldFlags |= WorldFlag::Hidden;
@@ -76,7 +78,7 @@ void BreakableWall::Use(Entity* other, Entity*) {
 
 void BreakableWall::Appear(Entity*, Entity*) {
     BecomeSolid();
-    World().KillBoxOccupants(*this);
+    Damage().KillBoxOccupants(*this);
     Collision().LinkEntity(*this);
 }
 
@@ -101,8 +103,8 @@ void BreakableWall::Break(Entity* inflictor, Entity* attacker) {
     velocity *= 250;
     ThrowRubble();
     World().UseTargets(*this, attacker);
-    Collectibles().CheckBrushDestroyed(*this, attacker);
-    if (damage != 0) World().ExplodeAndFree(*this);
+    Story().OnDeed(Deed::WallBroken, *this, attacker);
+    if (damage != 0) ExplodeAndFree(*this);
     else World().Free(*this);
 }
 

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // A part of the map that breaks: shot, used, or run into by somebody on fire. It may appear only when it is used.
 class BreakableWall : public Entity {
 public:
-    static constexpr int32_t Kind = 29;
+    static constexpr int32_t Kind = Kinds::BreakableWall;
 
     BreakableWall(const PairListMap& keys, SpawnKeyScratch& scratch);
 

@@ -1,15 +1,17 @@
 #include "objects/brushes/SmallBrushes.h"
 
 #include "assets/ModelCache.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -21,7 +23,7 @@ RainVolume::RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Enti
     collisionKind = CollisionKind::Brush;
     worldFlags |= WorldFlag::Hidden;
     ScheduleThink(ThinkId::RainVolumeThink, 0.16666667f);
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 void RainVolume::Think() {
@@ -32,8 +34,7 @@ void RainVolume::Think() {
         extent[axis] = static_cast<float>(length);
         start[axis] = boundsMin[axis] + static_cast<float>(length >> 1);
     }
-    Effects().HandleEvent(
-        {.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
+    ShowEffect({.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
 }
 
 void RainVolume::ListSaved(SavedFields& saved) {
@@ -47,7 +48,7 @@ VisitVolume::VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : En
     collisionKind = CollisionKind::Trigger;
     touchHandler = TouchId::VisitVolumeTouch;
     worldFlags |= WorldFlag::Hidden;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 void VisitVolume::Touch(Entity* other) {
@@ -96,7 +97,7 @@ SwitchableWall::SwitchableWall(const PairListMap& keys, SpawnKeyScratch& scratch
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     if (spawnOptions & (Switchable | AgainAndAgain | StartsSolid)) {
         useHandler = UseId::SwitchableWallUse;
         if (spawnOptions & StartsSolid) {
@@ -113,7 +114,7 @@ void SwitchableWall::Use(Entity*, Entity*) {
     worldFlags ^= WorldFlag::Hidden;
     if (collisionKind == CollisionKind::None) {
         collisionKind = CollisionKind::Brush;
-        World().KillBoxOccupants(*this);
+        Damage().KillBoxOccupants(*this);
     } else {
         collisionKind = CollisionKind::None;
     }
@@ -194,7 +195,7 @@ RotatingBrush::RotatingBrush(const PairListMap& keys, SpawnKeyScratch& scratch) 
     useHandler = UseId::RotatingBrushUse;
     blockedHandler = BlockedId::RotatingBrushBlocked;
     if (spawnOptions & RotationOption::RunsAtOnce) Use(nullptr, nullptr);
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 void RotatingBrush::Use(Entity*, Entity*) {

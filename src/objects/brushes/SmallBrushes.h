@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // A volume full of falling streaks.
 class RainVolume : public Entity {
@@ -25,7 +26,7 @@ public:
 // Each use opens or closes an area portal. Doors work the portals that they target themselves.
 class PortalSwitch : public Entity {
 public:
-    static constexpr int32_t Kind = 28;
+    static constexpr int32_t Kind = Kinds::PortalSwitch;
 
     PortalSwitch(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);

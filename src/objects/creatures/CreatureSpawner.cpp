@@ -2,7 +2,6 @@
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "objects/creatures/SmallCreature.h"
-#include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntitySearch.h"

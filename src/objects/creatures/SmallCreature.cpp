@@ -4,15 +4,17 @@
 #include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PairListMap.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
@@ -41,7 +43,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     ModelSlot& body = (*modelSlots)[0];
     body.modelIndex = Models().GetModelIndexAndEntry(model, body.model);
     modelSlotCount = 1;
-    ModelCache::SetEntityBoundsFromModel(*this, body.model.get(), true);
+    TakeModelBounds(*this, body.model.get(), true);
     renderFlags |= RenderFlag::KeepLit;
     usesMonsterClip = 1;
     auxLimit = 1;
@@ -180,7 +182,7 @@ void SwimmingCreature::Touch(Entity* other) {
 }
 
 void SwimmingCreature::ShowDeath(Vector3 place) {
-    Effects().HandleEvent({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = 6});
+    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = 6});
 }
 
 // --- 89
@@ -242,7 +244,6 @@ void WalkingCreature::Touch(Entity* other) {
 }
 
 void WalkingCreature::ShowDeath(Vector3 place) {
-    Effects().HandleEvent(
-        {.kind = EffectKind::BodyChunks, .position = place, .direction = place, .count = 1, .intensity = 10});
-    Effects().HandleEvent({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = 6});
+    ThrowBodyChunks({.position = place, .direction = place, .count = 1, .intensity = 10});
+    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = 6});
 }

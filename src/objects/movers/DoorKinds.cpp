@@ -6,6 +6,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
@@ -40,7 +41,7 @@ void SlidingDoor::Init(int32_t inset) {
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & SlidingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     blockedHandler = BlockedId::DoorMoverBlocked;
     useHandler = UseId::DoorMoverUse;
     SetDefaults();
@@ -97,7 +98,7 @@ void TurningDoor::Init(int32_t degrees) {
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & RotatingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     blockedHandler = BlockedId::DoorMoverBlocked;
     useHandler = UseId::DoorMoverUse;
     SetDefaults();
@@ -144,7 +145,7 @@ void SlidingBridge::Init(int32_t inset) {
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     if (soundSet == 1 || soundSet == 2) {
         moveState.soundEvents[0] = SoundEventCatalogue::Entry(1415);
         moveState.soundEvents[2] = SoundEventCatalogue::Entry(1557);

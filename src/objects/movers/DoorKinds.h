@@ -1,11 +1,12 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/movers/DoorMover.h"
 
 // A sliding door.
 class SlidingDoor : public DoorMover {
 public:
-    static constexpr int32_t Kind = 34;
+    static constexpr int32_t Kind = Kinds::SlidingDoor;
 
     SlidingDoor(const PairListMap& keys, SpawnKeyScratch& scratch);
 
@@ -18,7 +19,7 @@ private:
 // A door that turns on a hinge, away from whoever opens it.
 class TurningDoor : public DoorMover {
 public:
-    static constexpr int32_t Kind = 35;
+    static constexpr int32_t Kind = Kinds::TurningDoor;
 
     TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch);
 
@@ -31,7 +32,7 @@ private:
 // A bridge or a hatch: slides slowly, and each use sends it to its other end.
 class SlidingBridge : public DoorMover {
 public:
-    static constexpr int32_t Kind = 38;
+    static constexpr int32_t Kind = Kinds::SlidingBridge;
 
     SlidingBridge(const PairListMap& keys, SpawnKeyScratch& scratch);
 

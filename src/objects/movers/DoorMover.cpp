@@ -8,15 +8,16 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorTriggerField.h"
-#include "story/objectives/CollectibleMask.h"
-#include "story/objectives/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
+#include "world/sound/LoopSound.h"
 #include "world/sound/SoundSystem.h"
 
 #include <cmath>
@@ -117,7 +118,7 @@ void DoorMover::ForceClosed() {
 void DoorMover::PlayMoveSounds(int start, int moving) {
     if (IsTeamFollower()) return;
     if (moveState.soundEvents[start].IsSet()) Sound().StartSoundAtEntity(moveState.soundEvents[start], this, 10, 15);
-    SetLoopSound(moving < 0 ? SoundEventId{} : moveState.soundEvents[moving]);
+    SetLoopSound(*this, moving < 0 ? SoundEventId{} : moveState.soundEvents[moving]);
 }
 
 void DoorMover::SelectSounds() {
@@ -187,7 +188,7 @@ void DoorMover::ChooseSwingSide() {
     for (double part = 0.02; part < 0.1; part += 0.02) {
         eulerAngles = moveState.endAngles * static_cast<float>(part);
         Collision().LinkEntity(*this);
-        if (Decisions().IsBoxSweepFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
+        if (IsBoxSweepFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
         moveState.endAngles = -moveState.endAngles;
         break;
     }
@@ -205,13 +206,7 @@ bool DoorMover::AcceptsUser(const Entity& activator) const {
 // Secrets and objectives hear of the doors that the player opens by hand.
 void DoorMover::ReportButtonUse(Entity& player) {
     interactFlags &= ~InteractFlag::Used;
-    if (kindId == 34) {
-        Collectibles().CheckDoor34Use(*this, &player);
-        Objectives().CheckDoor34Use(*this, &player);
-    } else if (kindId == 35) {
-        Collectibles().CheckDoor35Use(*this, &player);
-        Objectives().CheckDoor35Use(*this, &player);
-    }
+    Story().OnDeed(Deed::DoorUsed, *this, &player);
 }
 
 void DoorMover::Use(Entity*, Entity* activator) {

@@ -6,11 +6,12 @@
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "game/flow/GameFlowController.h"
 #include "objects/movers/WallSwitch.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/sound/LoopSound.h"
 
 #include <cmath>
 #include <utility>
@@ -37,7 +38,7 @@ Lift::Lift(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Mo
     if (spawnOptions & LiftOption::Harmless) damage = 0;
     else if (damage == 0) damage = 100;
     collisionKind = CollisionKind::Brush;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     if (kind == Kind && !scratch.argumentText.empty())
         moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(scratch.argumentText);
     if (moveSpeed == 0) moveSpeed = 100;
@@ -109,7 +110,7 @@ void Lift::Resume() {
 }
 
 void Lift::PlayMovingSound(const SoundEventId& event) {
-    if (!IsTeamFollower()) SetLoopSound(event);
+    if (!IsTeamFollower()) SetLoopSound(*this, event);
 }
 
 void Lift::MoveFinished() {
@@ -165,7 +166,7 @@ void Lift::Blocked(Entity* other) {
 // A lift that waits for its use stands one point further on when the player comes back.
 void Lift::ResumeAtLevelStart() {
     if (kindId != Kind) return;
-    const bool staysHere = Flow().GetCurrentUnit() == 3 && Flow().GetCurrentMapIndex() == 2;
+    const bool staysHere = Game().unit == 3 && Game().mapIndex == 2;
     if (staysHere || !(spawnOptions & LiftOption::Toggle) || GetFinishAction() != FinishAction::PathPoint) return;
     GoToNextPoint();
     position = moveState.startPosition = moveState.endPosition = destination;

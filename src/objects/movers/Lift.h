@@ -1,12 +1,13 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
 // A lift or platform that travels from path point to path point. Each point names the next one, says how long to wait
 // there, and may have targets that are used on arrival.
 class Lift : public Mover {
 public:
-    static constexpr int32_t Kind = 36;
+    static constexpr int32_t Kind = Kinds::Lift;
 
     Lift(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(Kind, keys, scratch) {}
 

@@ -5,9 +5,10 @@
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
+#include "entities/StoryHooks.h"
 #include "objects/movers/Lift.h"
-#include "story/objectives/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -39,7 +40,7 @@ void WallSwitch::Init(int32_t inset) {
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Stop;
     collisionKind = CollisionKind::Brush;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     SelectSounds();
 
     if (moveSpeed == 0) moveSpeed = 40;
@@ -96,7 +97,7 @@ void WallSwitch::Touch(Entity* other) {
 void WallSwitch::Use(Entity* other, Entity* activator) {
     if (Refuses(other, activator)) return;
     firedBy = activator;
-    Collectibles().CheckMover33Use(*this, activator);
+    Story().OnDeed(Deed::SwitchUsed, *this, activator);
     Fire();
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
 // A switch: pressed, it slides into the wall, fires its targets, waits and comes out again. One that shares its second
 // label with a lift rides along with it.
 class WallSwitch : public Mover {
 public:
-    static constexpr int32_t Kind = 33;
+    static constexpr int32_t Kind = Kinds::WallSwitch;
 
     WallSwitch(const PairListMap& keys, SpawnKeyScratch& scratch);
 

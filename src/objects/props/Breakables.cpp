@@ -1,22 +1,23 @@
 #include "objects/props/Breakables.h"
 
 #include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/markers/AttachedParts.h"
+#include "combat/damage/BodyPieces.h"
 #include "combat/damage/Debris.h"
+#include "combat/items/ItemDef.h"
+#include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/ItemDef.h"
 #include "entities/ItemIndex.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
-#include "world/PropModels.h"
 #include "world/sound/SoundMarkers.h"
 #include "world/sound/SoundSystem.h"
 
@@ -114,11 +115,11 @@ void BurstingProp::Die(Entity* inflictor, Entity* attacker) {
     firedBy = attacker;
     ScheduleThink(ThinkId::BurstingPropThink, StepSeconds);
     World().UseTargets(*this, inflictor);
-    Effects().HandleEvent({.kind = EffectKind::Spray,
-                           .position = position + Vector3{0, 0, 8},
-                           .direction = moveDirection,
-                           .count = 25,
-                           .subKind = 1});
+    ShowEffect({.kind = EffectKind::Spray,
+                .position = position + Vector3{0, 0, 8},
+                .direction = moveDirection,
+                .count = 25,
+                .subKind = 1});
 }
 
 void BurstingProp::Think() {
@@ -166,17 +167,17 @@ void CrumblingProp::Die() {
     DropHeldItem(*this); // before the chunks take the last slots
     GameMath& random = Random();
     Vector3 point = position + Vector3{0, 0, 8};
-    const float clouds = 20 * Settings().GetTableValue();
+    const float clouds = 20 * Options().general.DebrisFactor();
     for (int i = 0; clouds > static_cast<float>(i); ++i) {
         point.x = position.x + (random.RandomScaled(spread) - spread / 2);
         point.y = position.y + (random.RandomScaled(spread) - spread / 2);
-        Effects().HandleEvent({.kind = EffectKind::BodyChunks, .position = point, .count = 2, .intensity = 10});
-        Effects().HandleEvent({.kind = EffectKind::Spray,
-                               .position = point,
-                               .direction = moveDirection,
-                               .count = 4,
-                               .intensity = 10,
-                               .subKind = 6});
+        ThrowBodyChunks({.position = point, .count = 2, .intensity = 10});
+        ShowEffect({.kind = EffectKind::Spray,
+                    .position = point,
+                    .direction = moveDirection,
+                    .count = 4,
+                    .intensity = 10,
+                    .subKind = 6});
     }
     World().Free(*this);
 }

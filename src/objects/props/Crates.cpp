@@ -7,7 +7,8 @@
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/PropModels.h"
+#include "world/EntityModels.h"
+#include "world/sound/LoopSound.h"
 #include "world/sound/SoundSystem.h"
 
 namespace {
@@ -87,7 +88,7 @@ void Crate::Touch(Entity* other, const MapPlane* plane) {
 void Crate::Die() {
     constexpr float soundDistance = 55;
     if (damageMode == 0) return;
-    SetLoopSound({});
+    SetLoopSound(*this, {});
     if (spawnOptions & CrateOption::StaysBroken) {
         damageMode = 0;
         SetThink(ThinkId::None);

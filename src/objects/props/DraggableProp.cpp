@@ -5,6 +5,7 @@
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "world/physics/EntityMovement.h"
+#include "world/sound/LoopSound.h"
 
 static bool StandsAt(const Entity& entity, Vector3 place) {
     return entity.position.x == place.x && entity.position.y == place.y;
@@ -15,7 +16,7 @@ void DraggableProp::SettleThink() {
 }
 
 void DraggableProp::ScrapeSoundThink() {
-    if (StandsAt(*this, storedVector) || !standingOn) SetLoopSound({});
+    if (StandsAt(*this, storedVector) || !standingOn) SetLoopSound(*this, {});
 }
 
 void DraggableProp::MakeDraggable(TouchId touch) {
@@ -43,7 +44,7 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
 }
 
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
-    if (!loopSoundEvent.IsSet()) SetLoopSound(SoundEventCatalogue::Entry(scrape.sound));
+    if (!loopSoundEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
     storedVector = position;
     ScheduleThink(ThinkId::CrateScrapeSoundThink, delay);
 }

@@ -10,9 +10,9 @@
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
-#include "world/PropModels.h"
 #include "world/sound/SoundMarkers.h"
 #include "world/sound/SoundSystem.h"
 

@@ -1,10 +1,11 @@
 #include "objects/props/LightObjects.h"
 
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/lights/Lighting.h"
-#include "world/PropModels.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ MapLight::MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scrat
     kindId = kind;
     if (lightRadius < 1) lightRadius = 300;
     if (kind == 51) {
-        Effects().RegisterAmbientEmitter(*this);
+        ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
         return;
     }
     SetUpSwitch();
@@ -54,7 +55,7 @@ void MapLight::ApplyPattern() const {
 void MapLight::Register() {
     constexpr int32_t faintLight = 100;
     if (kindId == 44) spawnOptions |= LightOption::RealLight;
-    else if (spawnOptions & LightOption::Shimmer) return Effects().RegisterAmbientEmitter(*this);
+    else if (spawnOptions & LightOption::Shimmer) return ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
     if (kindId == 44 || lightRadius > faintLight) Lights().RegisterLightEntity(*this);
 }
 
@@ -95,7 +96,7 @@ GlowPoint::GlowPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scr
 
 void GlowPoint::Think() {
     ScheduleThink(ThinkId::GlowPointThink, 0.1f);
-    Effects().HandleEvent({.kind = EffectKind::Wisp, .position = position, .intensity = auxValue, .subKind = auxCount});
+    ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = auxValue, .subKind = auxCount});
 }
 
 void GlowPoint::ListSaved(SavedFields& saved) {

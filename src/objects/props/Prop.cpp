@@ -6,12 +6,12 @@
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
 #include "objects/props/PropTable.h"
-#include "story/objectives/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
-#include "world/PropModels.h"
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
@@ -122,7 +122,7 @@ bool Prop::PassLastFrame() {
         for (Entity* body : {static_cast<Entity*>(this), Part()})
             if (body) body->renderSnapshot.frame = body->renderSnapshot.blendFromFrame = frame;
         return false;
-    case PropEnd::Collectible: Collectibles().CheckProp131(*this); return false;
+    case PropEnd::Collectible: Story().OnDeed(Deed::PropPlayed, *this, nullptr); return false;
     case PropEnd::FadeOut: return true;
     default: return false;
     }

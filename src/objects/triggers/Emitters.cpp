@@ -3,14 +3,16 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
+#include "world/sound/LoopSound.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"
@@ -31,8 +33,7 @@ SmokeEmitter::SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratc
 
 void SmokeEmitter::Think() {
     ScheduleThink(ThinkId::SmokeEmitterThink, 0.5f);
-    Effects().HandleEvent(
-        {.kind = EffectKind::RisingSmoke, .position = position, .intensity = auxValue, .subKind = auxCount});
+    ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = auxValue, .subKind = auxCount});
 }
 
 // --- 168
@@ -103,8 +104,7 @@ void FirePoint::Think() {
         Vector3 point = position;
         point.x += shift();
         point.y += shift();
-        Effects().HandleEvent(
-            {.kind = EffectKind::Embers, .position = point, .intensity = auxValue, .subKind = auxCount});
+        ShowEffect({.kind = EffectKind::Embers, .position = point, .intensity = auxValue, .subKind = auxCount});
     }
     if (damage != 0) DamageTick();
     if (duration != endless && elapsed >= duration) World().Free(*this);
@@ -169,7 +169,7 @@ bool SoundEmitter::IsLooping() const {
 }
 
 void SoundEmitter::StartLoop() {
-    SetLoopSound(fireSoundEvent);
+    SetLoopSound(*this, fireSoundEvent);
     if (!loopSoundInstance) return;
     loopSoundInstance->SetMaxDistance(attenuation);
     loopSoundInstance->SetVolume(volume);
@@ -177,7 +177,7 @@ void SoundEmitter::StartLoop() {
 
 void SoundEmitter::Use(Entity*, Entity*) {
     if (IsLooping()) {
-        if (loopSoundEvent.IsSet()) SetLoopSound({});
+        if (loopSoundEvent.IsSet()) SetLoopSound(*this, {});
         else StartLoop();
     } else {
         const int32_t channel = (spawnOptions & SoundOption::OtherChannel) ? 18 : 2;
@@ -189,7 +189,7 @@ void SoundEmitter::Use(Entity*, Entity*) {
 
 void SoundEmitter::ResumeAtLevelStart() {
     if (!loopSoundEvent.IsSet()) return;
-    SetLoopSound({});
+    SetLoopSound(*this, {});
     StartLoop();
 }
 
@@ -221,18 +221,18 @@ void EffectBurst::Use(Entity*, Entity* activator) {
     switch (style) {
     case BurstStyle::Scattered: SendScattered(); break;
     case BurstStyle::Upward:
-        Effects().HandleEvent({.kind = EffectKind::FireSpray,
-                               .position = position,
-                               .direction = {0, 0, 1},
-                               .count = 10,
-                               .subKind = count});
+        ShowEffect({.kind = EffectKind::FireSpray,
+                    .position = position,
+                    .direction = {0, 0, 1},
+                    .count = 10,
+                    .subKind = count});
         break;
     default:
-        Effects().HandleEvent({.kind = EffectKind::Spray,
-                               .position = position,
-                               .direction = moveDirection,
-                               .count = static_cast<float>(count),
-                               .subKind = style});
+        ShowEffect({.kind = EffectKind::Spray,
+                    .position = position,
+                    .direction = moveDirection,
+                    .count = static_cast<float>(count),
+                    .subKind = style});
     }
     if (damage != 0)
         Damage().RadiusDamage(*this, activator, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
@@ -251,13 +251,13 @@ void EffectBurst::SendScattered() {
         point.x += shift(spread);
         point.y += shift(spread);
         point.z += shift(7);
-        Effects().HandleEvent({.kind = EffectKind::DirectedSmoke,
-                               .position = point,
-                               .direction = auxVector,
-                               .magnitude = static_cast<float>(auxLimit),
-                               .count = static_cast<float>(auxInt),
-                               .intensity = auxValue,
-                               .subKind = auxCount});
+        ShowEffect({.kind = EffectKind::DirectedSmoke,
+                    .position = point,
+                    .direction = auxVector,
+                    .magnitude = static_cast<float>(auxLimit),
+                    .count = static_cast<float>(auxInt),
+                    .intensity = auxValue,
+                    .subKind = auxCount});
     }
 }
 

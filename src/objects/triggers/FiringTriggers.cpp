@@ -3,8 +3,9 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/PlayerClient.h"
-#include "story/objectives/ObjectiveTracker.h"
+#include "entities/StoryHooks.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 namespace {
@@ -38,7 +39,7 @@ UseCounter::UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch) : Inte
 
 void UseCounter::Use(Entity*, Entity* activator) {
     if (count == 0 || --count != 0) return;
-    Objectives().CheckKind173Use(*this);
+    Story().OnDeed(Deed::CounterUsed, *this, activator);
     firedBy = activator;
     Fire();
 }
@@ -49,7 +50,7 @@ void TriggerVolume::InitVolume() {
     worldFlags |= WorldFlag::Hidden;
     collisionKind = waitsForUse ? CollisionKind::None : CollisionKind::Trigger;
     useHandler = waitsForUse ? UseId::OneShotVolumeUse : UseId::InteractiveEntityBaseUse;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 void TriggerVolume::Use(Entity*, Entity*) {
@@ -89,7 +90,7 @@ OneShotVolume::OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch) 
 }
 
 void OneShotVolume::Touch(Entity* other) {
-    if (FireFor(*other)) Objectives().CheckKind180Touch(*this, other);
+    if (FireFor(*other)) Story().OnDeed(Deed::VolumeTouched, *this, other);
 }
 
 void OneShotVolume::Touch2(Entity* other) {

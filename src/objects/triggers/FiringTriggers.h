@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/triggers/InteractiveEntityBase.h"
 
 // Fires its targets as the level starts.
@@ -56,7 +57,7 @@ public:
 // Passes each use on to its targets.
 class UseRelay : public Entity {
 public:
-    static constexpr int32_t Kind = 182;
+    static constexpr int32_t Kind = Kinds::UseRelay;
 
     UseRelay(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);

@@ -1,6 +1,7 @@
 #include "objects/triggers/GroupVolumes.h"
 
 #include "assets/ModelCache.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/MapDescriptor.h"
@@ -9,6 +10,7 @@
 #include "objects/movers/DoorMover.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/EntityModels.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
@@ -21,7 +23,7 @@ GroupVolume::GroupVolume(int32_t kind, TouchId touch, const PairListMap& keys, S
 void GroupVolume::TakeBrush() {
     collisionKind = CollisionKind::Trigger;
     worldFlags |= WorldFlag::Hidden;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 // --- 3
@@ -76,10 +78,10 @@ void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
     const ActorRelation* relation = Pairs().FindRelation(member, intruder);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
     float sinceNoticed = relation ? Level().levelTime - relation->stateTime : longAgo;
-    Pairs().MakeHostile(member, intruder);
+    Quarrels().MakeHostile(member, intruder);
     bool isNear = sinceNoticed < 3 ||
                   (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
-    if (isNear) Pairs().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
+    if (isNear) Quarrels().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
 }
 
 // --- 7

@@ -3,10 +3,11 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Projectiles.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
@@ -83,11 +84,11 @@ void KnockbackVolume::Touch(Entity* other) {
     Vector3 point = other->position;
     for (int i = 0; i < 4; ++i) {
         point.z += static_cast<float>(other->eyeHeight) + (Random().RandomUnit() * 16 - 8);
-        Effects().HandleEvent({.kind = EffectKind::Spray,
-                               .position = point,
-                               .direction = moveDirection,
-                               .count = static_cast<float>(count),
-                               .subKind = other->isPlayer ? 7 : 1});
+        ShowEffect({.kind = EffectKind::Spray,
+                    .position = point,
+                    .direction = moveDirection,
+                    .count = static_cast<float>(count),
+                    .subKind = other->isPlayer ? 7 : 1});
     }
     if (!other->isPlayer) return;
     other->velocity = moveDirection * moveSpeed;

@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
 static constexpr int32_t InteractiveRecord = 309;
@@ -11,7 +12,7 @@ void InteractiveEntityBase::InitTriggerBox() {
     if (!(eulerAngles == ZeroVector)) EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     worldFlags = WorldFlag::Hidden;
 }
 

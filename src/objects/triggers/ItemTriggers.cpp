@@ -6,10 +6,9 @@
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "story/objectives/CollectibleMask.h"
-#include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
+#include "entities/StoryHooks.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundMarkers.h"
@@ -18,7 +17,7 @@ static void BecomeVolume(Entity& entity, TouchId touch) {
     entity.collisionKind = CollisionKind::Trigger;
     entity.worldFlags |= WorldFlag::Hidden;
     entity.touchHandler = touch;
-    Models().SetEntityInlineModel(entity, entity.modelName);
+    SetBrushModel(entity, entity.modelName);
 }
 
 // --- 177
@@ -39,7 +38,7 @@ void ItemGate::Use(Entity*, Entity* activator) {
         if (debounceUntil <= now) debounceUntil = now + tryPause;
         return;
     }
-    Objectives().CheckKind177Use(*this, activator, *item);
+    Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;
     useHandler = UseId::None;
     World().UseTargets(*this, activator);
@@ -57,7 +56,7 @@ HandInVolume::HandInVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : 
 }
 
 void HandInVolume::Touch(Entity* other) {
-    if (other->isPlayer && Story().Chapter1TriggerAction(*other, *this)) World().Free(*this);
+    if (other->isPlayer && Story().HandIn(*other, *this)) World().Free(*this);
 }
 
 // --- 183
@@ -85,7 +84,7 @@ void LockOpener::Collect(const Entity* toucher) {
     for (Entity* target : EntitiesWithLabel(targetLabel)) {
         targetEntity = target;
         if (target->lockCode != LockedWithoutKey) continue;
-        Collectibles().CheckKind183Event(*this);
+        Story().OnDeed(Deed::LockOpened, *this, nullptr);
         target->lockCode = 0;
         target->label.clear(); // now it opens by the use button
     }
@@ -120,7 +119,7 @@ void SecretVolume::Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32_t 
 
 void SecretVolume::Touch(Entity* other) {
     if (!other->isPlayer) return;
-    Collectibles().CheckTrigger184(*this, other);
+    Story().OnDeed(Deed::SecretFound, *this, other);
     World().Free(*this);
 }
 

@@ -1,7 +1,7 @@
 #include "objects/triggers/MapMarkers.h"
 
 #include "entities/MapDescriptor.h"
-#include "story/StoryScripts.h"
+#include "entities/StoryHooks.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>

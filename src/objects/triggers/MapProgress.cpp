@@ -2,10 +2,8 @@
 
 #include "combat/damage/DamageSystem.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
-#include "game/flow/GameFlowController.h"
 #include "world/EntityWorld.h"
 
 namespace {
@@ -40,14 +38,14 @@ void MapExit::Use(Entity* other, Entity* activator) {
                                           .cause = DamageCause::Hazard});
         return;
     }
-    if (targetMapName == ImmediateRequest) Flow().GoToMap(targetMapName);
+    if (targetMapName == ImmediateRequest) RequestMap(targetMapName);
 
     GameProgress& game = Game().progress;
     if (game.levelExitPending) return;
     if (targetMapName.find(LeavesUnit) != std::string::npos) game.carriedValue &= ~UnitFlags;
     activator->Client().persistent.storyFlags |= activator->storyFlags;
     game.levelExitPending = true;
-    Flow().GoToMap(targetMapName);
+    RequestMap(targetMapName);
 }
 
 UnitFlagSetter::UnitFlagSetter(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {

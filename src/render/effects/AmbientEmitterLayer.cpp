@@ -6,7 +6,6 @@
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
 #include "render/effects/SpriteLayer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"

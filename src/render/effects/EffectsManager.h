@@ -28,6 +28,8 @@ struct LevelEffectState {
 // the layers below know only their own elements.
 class EffectsManager {
 public:
+    EffectsManager();
+
     void BindLevelState(LevelEffectState* state);
     void ResetTransient();
 

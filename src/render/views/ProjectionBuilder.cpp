@@ -5,7 +5,6 @@
 #include "engine/drawing/Graphics.h"
 #include "foundation/GameMath.h"
 #include "foundation/SpaceConversions.h"
-#include "game/saves/SettingsManager.h"
 
 #include <cmath>
 #include <numbers>

@@ -13,7 +13,6 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
-#include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 #include "render/post/BlurEffect.h"
 #include "render/post/ColourRampTextures.h"

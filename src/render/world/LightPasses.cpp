@@ -4,7 +4,6 @@
 #include "engine/drawing/RenderTexture.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
-#include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
 #include "render/world/LightView.h"

@@ -3,7 +3,6 @@
 #include "assets/SettingsRecord.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
-#include "game/saves/SettingsManager.h"
 #include "render/ShaderProperties.h"
 #include "render/views/ViewCamera.h"
 #include "world/lights/Lighting.h"

@@ -1,10 +1,12 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
@@ -14,6 +16,7 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -47,7 +50,7 @@ bool StayByTheFire(Entity& character, Entity& player) {
     }
     bool isTheirPlace = player.zoneNumber == character.team;
     if (!isTheirPlace || Distance(character.position, player.position) > ArmsLength) return true;
-    Pairs().MakeHostile(character, player);
+    Quarrels().MakeHostile(character, player);
     Reactions().StartChase(character, player);
     character.walkTarget = nullptr;
     return false;
@@ -67,7 +70,7 @@ public:
         if (other.isPlayer) CountApproaches();
         if (character.speechEndTime < Now() - pause) {
             if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
-            bool isDone = distance >= ArmsLength || Decisions().IsFacingTarget(character, other);
+            bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
             if (isDone) character.PickIdleMove();
             else character.DodgeShot(&other, true);
             WanderOn();
@@ -91,7 +94,7 @@ private:
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().SayLine(character, &other, 29, 0, other.isPlayer ? 9 : 6);
         int32_t approach = relation.tag % isNear;
-        if (approach >= lastApproach) Pairs().MakeHostile(character, other);
+        if (approach >= lastApproach) Quarrels().MakeHostile(character, other);
         bool isNew = VoiceLines().GetLastPlayed(29, 10 + approach) < Now() - repeatPause;
         if (isNew) VoiceLines().SayReply(character, &other, 29, 10 + approach);
         else VoiceLines().SayLine(character, &other, 29, 6, 7);
@@ -215,8 +218,8 @@ void GoHome(Entity& character) {
     character.walkTarget = character.homeMarker;
     StartRole(character, MoveRole::Stand);
     if (!character.homeMarker) return;
-    bool isFree = Decisions().IsBoxSweepFree(character.homeMarker->position, character.boundsMin, character.boundsMax,
-                                             &character, ContentMask::Player);
+    bool isFree = IsBoxSweepFree(character.homeMarker->position, character.boundsMin, character.boundsMax, &character,
+                                 ContentMask::Player);
     if (!isFree) {
         character.homeMarker->actorState.flags |= ActorFlag::TakenAsGoal;
         return;

@@ -1,6 +1,8 @@
+#include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTimers.h"
@@ -18,7 +20,7 @@ float Now() {
 }
 
 void Notice(Entity& character, Entity& other) {
-    Pairs().EvaluatePair(character, other, Distance(character.position, other.position));
+    Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
 }
 
 void LookAt(Entity& character, Entity& other) {
@@ -155,7 +157,7 @@ bool Chapter1::GoToTheDead(Entity& character, Entity* other) {
 }
 
 // Item 15 is handed in here, and a scene of its own answers.
-bool StoryScripts::Chapter1TriggerAction(Entity& player, Entity& volume) {
+bool StoryScripts::HandIn(Entity& player, Entity& volume) {
     constexpr size_t message = 15;
     constexpr int32_t knowsPlace = 0x8000000, handedIn = 1 << 31, lacksMessage = 0x4;
     constexpr int32_t scenery = 85;
@@ -174,7 +176,7 @@ bool StoryScripts::Chapter1TriggerAction(Entity& player, Entity& volume) {
 }
 
 // Rises, and has somewhere to go then.
-void StoryScripts::Chapter1NpcSpawnAction(Entity& character) {
+void StoryScripts::SendToGoal(Entity& character) {
     (*character.modelSlots)[3].hiddenMeshMask = 0;
     StartRole(character, MoveRole::StandUp);
     SetStance(character, false);

@@ -1,7 +1,8 @@
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Hostility.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
@@ -9,6 +10,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 // Who says what to whom in the first chapter.
@@ -197,7 +199,7 @@ bool Quarrel(const StoryTalk& talk) {
     size_t turn = talk.relation->tag++;
     if (turn >= std::size(lines)) {
         talk.Reply(6, 14);
-        Pairs().MakeHostile(talk.speaker, talk.listener);
+        Quarrels().MakeHostile(talk.speaker, talk.listener);
     } else {
         talk.Reply(6, lines[turn]);
         talk.listener.speechEndTime = Level().levelTime + 2;
@@ -230,9 +232,9 @@ bool DisturbNetmakers(const StoryTalk& talk) {
     if (!words.relation) return false;
     int32_t& state = words.relation->flags;
     float pause = 3;
-    if ((state & lastWord) && Decisions().IsFacingTarget(talk.listener, talk.speaker)) {
+    if ((state & lastWord) && IsFacingTarget(talk.listener, talk.speaker)) {
         words.Say(22, 16, 2);
-        if (Entity* partner = talk.speaker.actorState.talkPartner) Pairs().MakeHostile(*second, *partner);
+        if (Entity* partner = talk.speaker.actorState.talkPartner) Quarrels().MakeHostile(*second, *partner);
     } else if (state & warned) {
         state |= lastWord;
         bool isNew = VoiceLines().GetLastPlayed(22, 15) == 0;
@@ -245,7 +247,7 @@ bool DisturbNetmakers(const StoryTalk& talk) {
         state |= state & annoyed ? warned : annoyed;
     }
     VoiceLines().exchangeTime = Level().levelTime + pause;
-    if (!Decisions().IsInFront(*second, talk.listener)) second->DodgeShot(&talk.listener, true);
+    if (!IsInFront(*second, talk.listener)) second->DodgeShot(&talk.listener, true);
     else if (PlaysRole(*second, MoveRole::Stand)) second->PickIdleMove();
     return true;
 }

@@ -1,6 +1,7 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/objectives/Achievements.h"

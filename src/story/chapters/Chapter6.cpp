@@ -1,5 +1,6 @@
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"

@@ -1,9 +1,9 @@
 #include "story/objectives/Achievements.h"
 
+#include "assets/SaveFileManager.h"
 #include "entities/GameState.h"
+#include "entities/ProfileRecord.h"
 #include "foundation/Log.h"
-#include "game/saves/ProfileRecord.h"
-#include "game/saves/SaveFileManager.h"
 
 #include <algorithm>
 #include <array>
@@ -59,5 +59,5 @@ void Achievements::UnlockSkillCompletion() {
     if (slot > 0 && Profile().deathCounts[slot - 1] == 0) UnlockAchievement(noDeath);
     if (skill < hardSkill) return;
     Profile().finishedHardSkill = 1;
-    Profile().Save();
+    Profile().mustBeSaved = true;
 }

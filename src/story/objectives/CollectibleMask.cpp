@@ -1,9 +1,8 @@
 #include "story/objectives/CollectibleMask.h"
 
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "game/flow/GameFlowController.h"
-#include "hud/HudController.h"
 #include "story/objectives/Achievements.h"
 
 static constexpr int32_t Any = -1;
@@ -33,7 +32,7 @@ static constexpr CollectiblePlace places[] = {
 static uint64_t FindAt(int32_t kindId, int32_t slot) {
     for (const CollectiblePlace& place : places) {
         const bool isHere = place.kindId == kindId && place.chapter == Level().chapter &&
-                            (place.mapIndex == Any || place.mapIndex == Flow().GetCurrentMapIndex()) &&
+                            (place.mapIndex == Any || place.mapIndex == Game().mapIndex) &&
                             (place.slot == Any || place.slot == slot);
         if (isHere) return place.id;
     }
@@ -44,7 +43,7 @@ void CollectibleMask::MarkFound(uint64_t id) {
     constexpr uint64_t all = 0x3FFFFF, allFoundAchievement = 0x100;
     if (id == 0 || foundMask & id) return;
     foundMask |= id;
-    HudWidgets().ShowCollectiblePopup();
+    ShowInHud({.kind = HudEventKind::CollectibleFound});
     if ((foundMask & all) == all) Awards().UnlockAchievement(allFoundAchievement);
 }
 

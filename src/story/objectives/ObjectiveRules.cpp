@@ -1,11 +1,11 @@
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/items/ItemDef.h"
 #include "entities/Entity.h"
-#include "entities/ItemDef.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/flow/GameFlowController.h"
-#include "hud/HudController.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryScripts.h"
@@ -106,7 +106,12 @@ static StoryFlagRule Adapt(StoryFlagRule rule, const Entity& player) {
 
 static void ShowSubtitle(int32_t line) {
     const std::string_view speaker = StoryScripts::DisplayName(lines[line - 1].speaker);
-    HudWidgets().subtitleLines.ShowLine(speaker, "StoryLineTexts", fmt::format("story_{}", line), Color::Yellow);
+    const std::string entry = fmt::format("story_{}", line);
+    ShowInHud({.kind = HudEventKind::Subtitle,
+               .text = entry,
+               .table = "StoryLineTexts",
+               .speaker = speaker,
+               .colour = SpeakerColour::Player});
 }
 
 static void SetStoryFlagOnce(Entity& player, uint32_t flag) {
@@ -140,7 +145,7 @@ void ObjectiveTracker::ShowStandingFigureLine(Entity&) {
 // --- Doors, locks, items and triggers
 
 static bool IsAt(int32_t chapter, int32_t mapIndex, const Entity& entity, int32_t slot) {
-    return Level().chapter == chapter && Flow().GetCurrentMapIndex() == mapIndex && entity.slotIndex == slot;
+    return Level().chapter == chapter && Game().mapIndex == mapIndex && entity.slotIndex == slot;
 }
 
 void ObjectiveTracker::CheckDoor34Use(Entity& door, const Entity* user) {
@@ -169,7 +174,7 @@ void ObjectiveTracker::CheckLockedUse(Entity& player, Entity& locked, int32_t ke
     constexpr uint32_t brassLockSeen = 0x80000000;
     if (keyItem == -1 && IsAt(1, 0, locked, 830)) StartObjective(0x4);
     if (keyItem == -1 && IsAt(2, 1, locked, 162)) StartObjective(0x80);
-    if (keyItem == KeyItem::Red && Flow().GetCurrentUnit() == RedKeyUnit) StartObjective(0x8);
+    if (keyItem == KeyItem::Red && Game().unit == RedKeyUnit) StartObjective(0x8);
     if (keyItem == KeyItem::Gate) StartObjective(0x4000);
     if (keyItem == KeyItem::Brass && !HasFlags(player, brassLockSeen)) {
         SetStoryFlagOnce(player, brassLockSeen);
@@ -179,7 +184,7 @@ void ObjectiveTracker::CheckLockedUse(Entity& player, Entity& locked, int32_t ke
 
 void ObjectiveTracker::CheckKeyUnlock(Entity&, Entity& opened, int32_t keyItem) {
     constexpr int32_t gateA = 318, gateB = 320; // the same key opens both
-    if (keyItem == KeyItem::Red && Flow().GetCurrentUnit() == RedKeyUnit) CompleteObjective(0x8);
+    if (keyItem == KeyItem::Red && Game().unit == RedKeyUnit) CompleteObjective(0x8);
     if (keyItem == KeyItem::Gate) {
         const int32_t other = opened.slotIndex == gateA ? gateB : opened.slotIndex == gateB ? gateA : -1;
         if (Entity* gate = World().GetEntity(other)) gate->lockCode = 0;

@@ -1,6 +1,6 @@
 #include "story/objectives/ObjectiveTracker.h"
 
-#include "hud/HudController.h"
+#include "entities/GameState.h"
 #include "story/objectives/Achievements.h"
 
 #include <bit>
@@ -12,7 +12,8 @@ static bool IsObjective(uint64_t id) {
     return std::has_single_bit(id) && id & AllObjectives;
 }
 static void ShowStarted(uint64_t id) {
-    HudWidgets().objectivePopups.ShowStarted(id, fmt::format("objective_{}", std::countr_zero(id)));
+    const std::string entry = fmt::format("objective_{}", std::countr_zero(id));
+    ShowInHud({.kind = HudEventKind::ObjectiveStarted, .text = entry, .objective = id});
 }
 
 void ObjectiveTracker::StartObjective(uint64_t id) {
@@ -26,7 +27,7 @@ void ObjectiveTracker::End(uint64_t id, uint64_t& ended, bool succeeded) {
     masks.activeMask &= ~id;
     if (!IsObjective(id)) return;
     ended |= id;
-    HudWidgets().objectivePopups.ShowCompleted(id, succeeded);
+    ShowInHud({.kind = succeeded ? HudEventKind::ObjectiveCompleted : HudEventKind::ObjectiveFailed, .objective = id});
 }
 
 void ObjectiveTracker::CompleteObjective(uint64_t id) {
@@ -48,7 +49,7 @@ void ObjectiveTracker::RestorePopups() {
 
 void ObjectiveTracker::ClearMasks() {
     masks.activeMask = masks.failedMask = 0;
-    HudWidgets().objectivePopups.Hide();
+    ShowInHud({.kind = HudEventKind::ObjectivesHidden});
 }
 
 void ObjectiveTracker::Reset() {

@@ -4,18 +4,17 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
+#include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"
-#include "game/flow/GameFlowController.h"
-#include "game/saves/SettingsManager.h"
-#include "hud/HudController.h"
-#include "render/effects/EffectsManager.h"
-#include "render/WorldRenderer.h"
+#include "entities/StoryHooks.h"
 #include "story/sequences/CameraPoint.h"
 #include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/sound/SoundInstance.h"
@@ -59,7 +58,7 @@ ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnK
     if (kind == withTouch && label.empty()) {
         collisionKind = CollisionKind::Trigger;
         touchHandler = TouchId::ScriptedSequenceTouchForward;
-        Models().SetEntityInlineModel(*this, modelName);
+        SetBrushModel(*this, modelName);
     } else {
         useHandler = UseId::ScriptedSequenceUseForward;
     }
@@ -102,7 +101,7 @@ void ScriptedSequence::Start() {
     if (duration != 0) FadeFromBlack(duration);
     CameraPoint* first = FindPoint(targetLabel);
     if (!first) return;
-    HudWidgets().ShowActionPrompt(true);
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
     TakePlayer();
     EnterPoint(*first, firstPointSeconds);
 }
@@ -115,7 +114,7 @@ void ScriptedSequence::TakePlayer() {
     level.sequencePlayerPosition = player.position;
     level.sequencePlayerAngles = player.eulerAngles;
     Sound().SetGlobalParameter(0);
-    HudWidgets().SetHidden(true);
+    ShowInHud({.kind = HudEventKind::Shown, .number = 0});
 }
 
 void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
@@ -125,7 +124,7 @@ void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
     ShowPlayerTheView(true);
     StartPointSound();
     ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
-    if (!point.storyStep.empty()) Story().RunSequenceStepHook(*Player(), point.storyStep);
+    if (!point.storyStep.empty()) Story().PlayStep(*Player(), point.storyStep);
 }
 
 void ScriptedSequence::StartPointSound() {
@@ -151,7 +150,7 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
     const MapDescriptor& level = Level();
     Level().sequenceActive = jumps;
     view.fov = static_cast<float>(Point()->auxLimit);
-    Renderer().SetFov(view.fov);
+    ShowEffect({.kind = EffectKind::Zoom, .magnitude = view.fov});
 
     player.renderSnapshot.origin = player.position;
     player.renderSnapshot.angles = view.viewAngles;
@@ -165,7 +164,7 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
     view.gunModel = nullptr;
     view.blend.a = 0;
     player.burnTime = 0;
-    if (jumps) Effects().ResetTransient();
+    if (jumps) ShowEffect({.kind = EffectKind::ViewCut});
 }
 
 void ScriptedSequence::Think() {
@@ -183,9 +182,9 @@ void ScriptedSequence::GoToNextPoint() {
     SetThink(ThinkId::None);
     thinkDueTime = 0;
     ReleasePlayer();
-    bool isSecondArrival = !Game().sequenceOption && Flow().GetCurrentUnit() == 2 && Flow().GetCurrentMapIndex() == 0;
-    if (isSecondArrival) HudWidgets().ShowPausedPrompt();
-    if (!storyStep.empty()) Story().RunSequenceStepHook(*Player(), storyStep);
+    bool isSecondArrival = !Game().sequenceOption && Game().unit == 2 && Game().mapIndex == 0;
+    if (isSecondArrival) ShowInHud({.kind = HudEventKind::StylesExplained});
+    if (!storyStep.empty()) Story().PlayStep(*Player(), storyStep);
 }
 
 void ScriptedSequence::ReleasePlayer() {
@@ -198,7 +197,7 @@ void ScriptedSequence::ReleasePlayer() {
     client.latchedButtons = 0;
     client.oldVelocity = {};
     client.viewState.fov = Options().display.fieldOfView;
-    Renderer().SetFov(client.viewState.fov);
+    ShowEffect({.kind = EffectKind::Zoom, .magnitude = client.viewState.fov});
 
     player.position = client.viewState.moveState.origin = level.sequencePlayerPosition;
     player.eulerAngles = level.sequencePlayerAngles;
@@ -210,10 +209,10 @@ void ScriptedSequence::ReleasePlayer() {
     level.sequenceStart = level.sequenceValueA = level.sequenceValueB = 0;
     touchHandler = TouchId::None;
 
-    if (Flow().GetCurrentUnit() != firstUnit) HudWidgets().SetHidden(false);
+    if (Game().unit != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
     if (client.persistent.weapon) client.persistent.newWeapon = client.persistent.weapon;
     Weapons().ChangeWeapon(player);
-    HudWidgets().ShowActionPrompt(false);
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 0});
 }
 
 // Points may form a ring: it ends when one comes again.
@@ -229,7 +228,7 @@ void ScriptedSequence::PlayToEnd() {
 
 void ScriptedSequence::Skip() {
     constexpr int32_t unit = 7, map = 3; // this one has to be seen
-    if (Flow().GetCurrentUnit() == unit && Flow().GetCurrentMapIndex() == map) return;
+    if (Game().unit == unit && Game().mapIndex == map) return;
     PlayToEnd();
     ApplyOutcome();
 }
@@ -250,10 +249,10 @@ void ScriptedSequence::Save(SaveRecordGroup& group) {
     const CameraPoint* point = Point();
     EntitySaveRecord record{.id = SequenceRecord,
                             .ints = {count, static_cast<int32_t>(thinkHandler), static_cast<int32_t>(touchHandler),
-                                     static_cast<int32_t>(useHandler), World().SlotForSave(targetEntity)},
+                                     static_cast<int32_t>(useHandler), Entities().SlotForSave(targetEntity)},
                             .floats = {waitTime, thinkDueTime}};
     if (point) {
-        record.ints.push_back(World().SlotForSave(point->lookTarget));
+        record.ints.push_back(Entities().SlotForSave(point->lookTarget));
         record.floats.insert(record.floats.end(),
                              {point->timeStamp, point->moveSpeed, point->auxValue, point->duration});
         record.vectors = {point->storedVector, point->pointStartPosition};
@@ -289,5 +288,5 @@ void ScriptedSequence::RestoreLinks(const SaveRecordGroup& group) {
     point->storedVector = record.Vector(0);
     point->pointStartPosition = record.Vector(1);
     mustRestartSound = true;
-    HudWidgets().ShowActionPrompt(true);
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
 }

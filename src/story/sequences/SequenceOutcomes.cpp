@@ -1,6 +1,6 @@
 #include "characters/base/AnimatedMonster.h"
-#include "game/flow/GameFlowController.h"
-#include "hud/HudController.h"
+#include "entities/GameState.h"
+#include "entities/StoryHooks.h"
 #include "objects/triggers/MapProgress.h"
 #include "player/PlayerEntity.h"
 #include "story/objectives/ObjectiveTracker.h"
@@ -42,7 +42,7 @@ void LeaveMap(std::string_view mapName = {}) {
     if (!exit) return;
     for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind))
         if (firing->targetLabel == exit->label) World().Free(*firing);
-    exit->DispatchUse(nullptr, Flow().GetPlayer());
+    exit->DispatchUse(nullptr, Player());
 }
 
 // Actors who leave before the end of the film go at once.
@@ -57,10 +57,10 @@ void FinishFilmOfBirch() {
 } // namespace
 
 void ScriptedSequence::ApplyOutcome() {
-    int32_t unit = Flow().GetCurrentUnit();
-    int32_t map = Flow().GetCurrentMapIndex();
+    int32_t unit = Game().unit;
+    int32_t map = Game().mapIndex;
     VoiceLines().cuePlayer.Reset();
-    HudWidgets().subtitleLines.Clear();
+    ShowInHud({.kind = HudEventKind::SubtitlesCut});
 
     if (unit == 2 && map == 0) {
         for (int32_t actor : {21, 22, 23})
@@ -90,7 +90,7 @@ void ScriptedSequence::CleanUpGranite() {
         auto* actor = dynamic_cast<AnimatedMonster*>(World().GetEntity(slot));
         if (!actor || !actor->isActive) continue;
         if (actor->label == "film_gone") World().Free(*actor);
-        else if (actor->label == "film_go") actor->DispatchUse(nullptr, Flow().GetPlayer());
+        else if (actor->label == "film_go") actor->DispatchUse(nullptr, Player());
     }
     Entity* voice = World().FindNextByLabel(1, "film_voice");
     if (!voice) return;

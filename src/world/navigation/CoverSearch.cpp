@@ -1,4 +1,3 @@
-#include "characters/decisions/MonsterAi.h"
 #include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -7,6 +6,7 @@
 #include "world/navigation/NavigationGraph.h"
 #include "world/navigation/Placement.h"
 #include "world/navigation/WalkTests.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
@@ -38,7 +38,7 @@ bool IsKeptFromHim(const Entity& character, const NavNode& node) {
 bool IsSeenFrom(Entity& character, NavNode& node, const Entity& threat) {
     if (node.sightTime != Level().levelTime) {
         node.sightTime = Level().levelTime;
-        node.sightVisible = Decisions().CanSee(character, threat, false);
+        node.sightVisible = CanSee(character, threat, false);
     }
     return node.sightVisible;
 }
@@ -51,7 +51,7 @@ bool IsSeenLeaningOut(Entity& character, const NavNode& node, const Entity& thre
         for (float height : {-20.0f, 10.0f}) {
             if (Random().RandomInt(2) != 0) continue;
             character.position = node.position + away * side + Vector3{0, 0, height};
-            if (Decisions().CanSee(character, threat, false)) return true;
+            if (CanSee(character, threat, false)) return true;
         }
     }
     return false;
@@ -65,8 +65,8 @@ bool CanHideAt(Entity& character, NavNode& node, const Entity& threat) {
     character.eyeHeight = 0;
     character.boundsMax.z = LowBoxTop;
     if (IsSeenFrom(character, node, threat)) return false;
-    if (isClose && !Decisions().IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character,
-                                               WalkTest::BodyMask))
+    if (isClose &&
+        !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
     return !IsSeenLeaningOut(character, node, threat);
 }
@@ -89,7 +89,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, Cover mod
 
     Placement placement(character);
     float threatDistance = Distance(threat->position, placement.position);
-    bool isSeen = Decisions().CanSee(character, *threat, false);
+    bool isSeen = CanSee(character, *threat, false);
     character.routeTarget = threat;
     bool found = false;
     float best = mode == Cover::Farthest ? 0 : 999999;
@@ -141,7 +141,7 @@ bool NavigationGraph::StaysCovered(Entity& character, const Entity& threat, Cove
         if (!isSeen) {
             NavNode& passed = nodes->nodes[node->index];
             passed.sightTime = Level().levelTime;
-            passed.sightVisible = Decisions().CanSee(character, threat, false);
+            passed.sightVisible = CanSee(character, threat, false);
             isCovered = !passed.sightVisible;
         }
         if (mode != Cover::Farthest && !isSeen) {

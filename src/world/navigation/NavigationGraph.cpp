@@ -2,10 +2,10 @@
 
 #include "engine/Resources.h"
 #include "entities/Entity.h"
+#include "entities/MapNames.h"
 #include "entities/SaveRecords.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/MapNames.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"

@@ -1,4 +1,3 @@
-#include "characters/decisions/MonsterAi.h"
 #include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -6,6 +5,7 @@
 #include "world/navigation/NavigationGraph.h"
 #include "world/navigation/Placement.h"
 #include "world/navigation/WalkTests.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
@@ -65,9 +65,8 @@ bool NavigationGraph::FindStepOffNode(Entity& character, Vector3 boxMin, Vector3
 // The character has been put there. With a blade it has to get on to the enemy.
 bool NavigationGraph::CanFightFrom(Entity& character, const NavNode& node, const Entity& enemy, bool hasBlade) {
     constexpr float charge = 256;
-    const MonsterAi& ai = Decisions();
-    if (!ai.CanSee(character, enemy, true) ||
-        !ai.IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
+    if (!CanSee(character, enemy, true) ||
+        !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
         return false;
     return !hasBlade ||
            (Distance(node.position, enemy.position) <= charge &&

@@ -37,8 +37,6 @@ public:
 
     // One step of the character's current move: its frame, decision, event and end.
     void AdvanceMonsterFrame(Entity& entity);
-    // Drowning, lava and slime.
-    void ApplyLiquidEffects(Entity& entity);
 
 private:
     bool FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
@@ -49,8 +47,6 @@ private:
 
     void Footstep(Entity& entity, Vector3 below);
     void TiltToSlope(Entity& entity);
-
-    void Breathe(Entity& entity);
 };
 
 inline EntityMovement& Movement() {

@@ -35,10 +35,6 @@ public:
     // The mover and what it hit touch each other.
     void TouchPair(Entity& mover, const TraceResult& trace);
 
-    // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
-    // then nothing has happened and the entity dies in the ordinary way.
-    bool ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);
-
 private:
     enum class SlideResult { Blocked, Free, ThrownOff };
     struct Rider {

@@ -1,10 +1,10 @@
 #include "world/physics/Pose.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/MonsterAi.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/Senses.h"
 
 void StartRole(Entity& character, MoveRole::Index role) {
     if (CanGoOn(character) && HasRole(character, role)) character.SetMove(MoveOfRole(character, role));
@@ -24,7 +24,7 @@ void SetStance(Entity& character, bool crouched) {
 
 bool HasRoomToStand(const Entity& character) {
     Vector3 top{character.boundsMax.x, character.boundsMax.y, character.actorState.standHeight};
-    return Decisions().IsBoxSweepFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
+    return IsBoxSweepFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
 }
 
 void FacePoint(Entity& character, Vector3 point) {

@@ -1,11 +1,8 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/MonsterAi.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
-#include "objects/movers/DoorMover.h"
-#include "objects/movers/Lift.h"
-#include "objects/movers/WallSwitch.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
@@ -73,8 +70,7 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
 // Characters who are moved about go and look for a better place.
 void SendWalking(Entity& actor) {
     if (actor.walkTarget) return;
-    if (const NavNode* node = Navigation().FindNearestNode(actor, NavHull::Body, true))
-        Decisions().SendWalking(actor, node->position, 0);
+    if (const NavNode* node = Navigation().FindNearestNode(actor, NavHull::Body, true)) actor.WalkTo(node->position);
 }
 
 void SetHeight(Entity& mover, float height) {
@@ -85,9 +81,9 @@ void SetHeight(Entity& mover, float height) {
 
 // A switch that rides on a lift keeps its height above it.
 void KeepLinkedHeights(Entity& mover) {
-    bool isRider = mover.kindId == WallSwitch::Kind;
-    if (mover.altLabel.empty() || (!isRider && mover.kindId != Lift::Kind)) return;
-    int32_t partnerKind = isRider ? Lift::Kind : WallSwitch::Kind;
+    bool isRider = mover.kindId == Kinds::WallSwitch;
+    if (mover.altLabel.empty() || (!isRider && mover.kindId != Kinds::Lift)) return;
+    int32_t partnerKind = isRider ? Kinds::Lift : Kinds::WallSwitch;
     for (Entity* partner : EntitiesOfKind(partnerKind)) {
         if (partner->altLabel != mover.altLabel) continue;
         Entity& rider = isRider ? mover : *partner;

@@ -1,5 +1,4 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/MonsterAi.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -9,6 +8,7 @@
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <array>
@@ -203,8 +203,7 @@ void EntityPhysics::SteerToNode(Entity& entity, const NavNode& node) {
     if (Dot(heading, direction) >= 0.8) return;
 
     Vector3 above{node.position.x, node.position.y, entity.position.z};
-    if (distance < 40 &&
-        Decisions().IsBoxSweepFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::AllClips)) {
+    if (distance < 40 && IsBoxSweepFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::AllClips)) {
         entity.position = above;
         entity.velocity = {0, 0, entity.velocity.z};
     } else if (entity.position.z - 64 > node.position.z) {

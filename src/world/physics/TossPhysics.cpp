@@ -7,6 +7,7 @@
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/physics/Footprint.h"
+#include "world/sound/LoopSound.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -189,7 +190,7 @@ void EntityPhysics::AlignToGround(Entity& entity) {
 
 // Throws a crate over the edge it hangs across; one that is being pulled only loses the ground.
 void EntityPhysics::FallOffEdge(Entity& entity, float groundHeight) {
-    entity.SetLoopSound({});
+    SetLoopSound(entity, {});
     entity.tiltPending = true;
     entity.standingOn = nullptr;
     if (entity.beingPushed) return;

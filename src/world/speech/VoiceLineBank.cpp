@@ -10,8 +10,6 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
-#include "hud/HudController.h"
-#include "hud/UiBlinkClock.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceCategories.h"
@@ -54,17 +52,18 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
 }
 
 void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
-    constexpr size_t yellow = 22, orange = 23, darkRed = 24;
     constexpr float overheard = 200;
     const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
     // A busy street would fill the picture with small talk.
     if (!isForPlayer && Player() && Distance(speaker.position, Player()->position) > overheard) return;
     std::optional<Color> colour;
-    if (speaker.isPlayer) colour = UiBlinkClock::palette[yellow];
-    else if (speaker.enemy && speaker.enemy->isPlayer) colour = UiBlinkClock::palette[darkRed];
-    else if (listener && listener->isPlayer) colour = UiBlinkClock::palette[orange];
+    if (speaker.isPlayer) colour = SpeakerColour::Player;
+    else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
+    else if (listener && listener->isPlayer) colour = SpeakerColour::Friend;
     std::string_view name = speaker.isPlayer ? CharacterNames::DisplayName(CharacterNames::Player) : speaker.scriptName;
-    HudWidgets().subtitleLines.ShowLine(name, "VoiceLineTexts", fmt::format("voice_{}_{}", category.id, line), colour);
+    const std::string entry = fmt::format("voice_{}_{}", category.id, line);
+    ShowInHud(
+        {.kind = HudEventKind::Subtitle, .text = entry, .table = "VoiceLineTexts", .speaker = name, .colour = colour});
 }
 
 } // namespace
@@ -169,7 +168,7 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
     if (!isToPlayer) return;
     listener->actorState.talkPartner = &speaker;
     int32_t icon = category.IconOf(line);
-    HudWidgets().messageIndicator.Show(false, icon, {});
+    ShowInHud({.kind = HudEventKind::SpeechSign, .number = icon});
     listener->Client().viewState.stats[HudStat::SpeechSign] = icon;
     listener->Client().speechTime = now + shown;
 }
@@ -195,7 +194,7 @@ void VoiceLineBank::StampSpeech(Entity& speaker, int32_t icon) {
     float now = Level().levelTime;
     exchangeTime = speaker.speechEndTime = now;
     if (!speaker.isPlayer) return;
-    HudWidgets().messageIndicator.Show(true, icon, {});
+    ShowInHud({.kind = HudEventKind::TalkSign, .number = icon});
     speaker.Client().viewState.stats[HudStat::TalkSign] = icon;
     speaker.Client().talkTime = now + shown;
 }

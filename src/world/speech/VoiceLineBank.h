@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/Service.h"
-#include "story/sequences/CueScriptPlayer.h"
+#include "world/speech/CueScriptPlayer.h"
 
 #include <cstdint>
 #include <vector>
