@@ -1,17 +1,16 @@
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/flow/GameFlowController.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
 #include <string_view>
@@ -29,7 +28,7 @@ public:
     bool GoTo(const std::string& map) {
         Entity* exit = FindExit(map);
         if (!exit) return false;
-        if (IsEarned()) exit->DispatchUse(nullptr, Flow().GetPlayer());
+        if (IsEarned()) exit->DispatchUse(nullptr, LocalPlayer());
         goal = exit->position;
         last = NodeAt(goal);
         if (!last) return false;
@@ -44,7 +43,7 @@ public:
     }
 
 private:
-    static bool IsPlaying() { return Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence; }
+    static bool IsPlaying() { return ::IsPlaying() && !LocalPlayer()->Client().inSequence; }
 
     // Some ways on open only after a deed, which he doesn't know how to do.
     static bool IsEarned() {
@@ -76,7 +75,7 @@ private:
     }
 
     void Steer(int frame) {
-        PlayerEntity& player = *Flow().GetPlayer();
+        PlayerEntity& player = *LocalPlayer();
         player.stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
         ChooseNext(player.position);
         const Vector3 place = next && next != last ? next->position : goal;
