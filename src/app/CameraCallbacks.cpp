@@ -3,7 +3,6 @@
 #include "engine/ScreenCapture.h"
 #include "entities/GameState.h"
 #include "foundation/Log.h"
-#include "game/flow/GameFlowController.h"
 #include "hud/HudController.h"
 #include "player/PlayerEntity.h"
 #include "render/post/BlurEffect.h"

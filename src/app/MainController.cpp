@@ -1,7 +1,6 @@
 #include "app/MainController.h"
 
 #include "assets/map/MapFormat.h"
-#include "assets/SaveFileManager.h"
 #include "assets/SettingsRecord.h"
 #include "engine/Application.h"
 #include "engine/Camera.h"

@@ -11,7 +11,6 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "game/flow/GameFlowController.h"
 #include "game/SceneNames.h"
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"

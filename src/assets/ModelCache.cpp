@@ -7,7 +7,6 @@
 #include "engine/Resources.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "foundation/Numbers.h"
 
 #include <algorithm>
 #include <fmt/format.h>

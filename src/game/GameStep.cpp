@@ -12,18 +12,17 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/ProfileRecord.h"
-#include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/MapHolder.h"
 #include "game/saves/ProfileFile.h"
 #include "game/saves/SaveFiles.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/HudStatus.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
+#include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -101,12 +100,12 @@ static void DripBlood(Entity& entity) {
         entity.worldFlags & WorldFlag::OwnSurface)
         return;
     Vector3 start = entity.position;
-    start.x += static_cast<float>(Random().RandomBits15(15) - 8);
-    start.y += static_cast<float>(Random().RandomBits15(15) - 8);
+    start.x += static_cast<float>(Dice().RandomBits15(15) - 8);
+    start.y += static_cast<float>(Dice().RandomBits15(15) - 8);
     const TraceResult floor =
         Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &entity, ContentMask::DeadPlayer);
     if (floor.fraction >= 1) return;
-    const int32_t size = ToInt32((0.2f + Random().RandomScaled(1.5f)) * 16);
+    const int32_t size = ToInt32((0.2f + Dice().RandomScaled(1.5f)) * 16);
     Damage().PlaceDecal(0, size, size, floor.entity, floor.endPosition, floor.plane.normal);
 }
 

@@ -9,7 +9,6 @@
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
 #include "menus/AimAssist.h"

@@ -12,7 +12,6 @@
 #include "entities/MapDescriptor.h"
 #include "entities/MenuRequest.h"
 #include "entities/PlayerClient.h"
-#include "game/flow/GameFlowController.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "hud/UiSound.h"

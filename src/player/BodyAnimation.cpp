@@ -1,7 +1,7 @@
 #include "player/BodyAnimation.h"
 
 #include "assets/map/MapFormat.h"
-#include "entities/ItemDef.h"
+#include "combat/items/ItemDef.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

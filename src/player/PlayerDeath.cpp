@@ -11,7 +11,6 @@
 #include "player/BodySounds.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/physics/EntityPhysics.h"
 #include "world/sound/LoopSound.h"
 #include "world/speech/VoiceLineBank.h"
 

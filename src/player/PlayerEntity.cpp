@@ -1,6 +1,7 @@
 #include "player/PlayerEntity.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -179,7 +180,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     if ((client.latchedButtons | client.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
     lightRadius = command.lightLevel;
-    Pairs().UpdateForPlayer(16);
+    Quarrels().UpdateForPlayer(16);
 }
 
 // Sequences and maps with a character of their own hold the player still.

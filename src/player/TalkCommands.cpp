@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/GameState.h"
@@ -47,7 +48,7 @@ Entity* TraceTalkTarget(PlayerEntity& player) {
 
 ActorRelation& MeetIfNew(Entity& character, PlayerEntity& player) {
     if (!Pairs().FindRelation(character, player)) {
-        Pairs().EvaluatePair(character, player, Distance(character.position, player.position));
+        Quarrels().EvaluatePair(character, player, Distance(character.position, player.position));
     }
     return *Pairs().FindRelation(character, player);
 }

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/decisions/Hostility.h"
 #include "combat/items/ItemTable.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -175,7 +176,7 @@ void PointFollowers(const Gaze& gaze) {
                          (follower.actorState.flags & ActorFlag::AttackOrder);
             if (!hears) return;
             if (!listener) listener = &follower;
-            Pairs().MakeHostile(follower, target);
+            Quarrels().MakeHostile(follower, target);
             follower.enemy = &target;
         });
         if (listener) VoiceLines().SayLine(player, listener, 19, 0, 5);

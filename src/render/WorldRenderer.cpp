@@ -20,7 +20,6 @@
 #include "render/post/ColourRampTextures.h"
 #include "render/world/BuiltInMeshes.h"
 #include "render/world/MaterialSet.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 

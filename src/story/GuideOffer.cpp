@@ -6,7 +6,6 @@
 #include "story/StoryTalk.h"
 #include "world/ActorRelationTable.h"
 #include "world/EntitySearch.h"
-#include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <fmt/format.h>

@@ -1,11 +1,11 @@
 #include "story/StandingFigures.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/decisions/Hostility.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryHooks.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryScripts.h"
-#include "world/EntityPairTable.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
 
@@ -74,5 +74,5 @@ void ForemanSpot::Think() {
     victim->SetMove(cowering);
     victim->actorState.flags &= ~ActorFlag::Talks;
     for (int32_t number : {54, 55})
-        if (Entity* attacker = Story().FindCharacter(number)) Pairs().MakeHostile(*attacker, *victim);
+        if (Entity* attacker = Story().FindCharacter(number)) Quarrels().MakeHostile(*attacker, *victim);
 }

@@ -1,5 +1,6 @@
 #include "story/StoryScripts.h"
 
+#include "characters/decisions/Hostility.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "objects/movers/DoorKinds.h"
@@ -130,7 +131,7 @@ bool StoryScripts::Address(Entity& character, Entity& other, int32_t occasion) {
     if (occasion == TalkOccasion::LineOfFire) {
         // Whoever gets in the way is looked at.
         if (character.enemy != &other)
-            Pairs().EvaluatePair(character, other, Distance(character.position, other.position));
+            Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
         return false;
     }
     StoryTalk talk(character, other);

@@ -1,9 +1,9 @@
 #include "story/StoryTalk.h"
 
+#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/HudStat.h"
-#include "entities/ItemDef.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"

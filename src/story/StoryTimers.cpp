@@ -1,7 +1,6 @@
 #include "story/StoryTimers.h"
 
 #include "assets/ModelCache.h"
-#include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"

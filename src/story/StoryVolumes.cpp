@@ -1,6 +1,7 @@
 #include "story/StoryVolumes.h"
 
 #include "assets/ModelCache.h"
+#include "characters/decisions/Hostility.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -8,7 +9,6 @@
 #include "foundation/GameMath.h"
 #include "story/StoryScripts.h"
 #include "world/EntityModels.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
@@ -76,7 +76,7 @@ void AmbushVolume::Touch(Entity* other) {
     constexpr int32_t victim = 53;
     if (!other->isPlayer || !Story().FindCharacter(victim)) return;
     for (int32_t attacker : {54, 55})
-        if (Entity* character = Story().FindCharacter(attacker)) Pairs().MakeHostile(*character, *other);
+        if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
 }
 
 // --- 14

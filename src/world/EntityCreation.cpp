@@ -40,6 +40,11 @@ Entity* EntityWorld::Create(int32_t kindId) {
     return slot < 0 ? nullptr : &table->Place(slot, row->makers.plain(kindId));
 }
 
+Entity* EntityWorld::Adopt(std::unique_ptr<Entity> entity) {
+    int32_t slot = ReserveSlot();
+    return slot < 0 ? nullptr : &table->Place(slot, std::move(entity));
+}
+
 Entity* EntityWorld::CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& group) {
     const KindRow* row = FindKind(group.kindId);
     if (!row || !(row->makers.fromBlock || row->makers.plain)) return nullptr;

@@ -6,10 +6,8 @@
 
 #include <cstdint>
 
-// What the characters of the current level think of each other and of the player.
-//
-// Nearly every call that leaves here can bring about another one: whoever turns hostile may take a group along, and the
-// story may answer with a death. So participants are walked by number, and counts are read anew.
+// What the characters of the current level think of each other and of the player. Whom it hands out may change it:
+// participants are walked by number, and counts are read anew.
 class EntityPairTable {
 public:
     void SetTable(ActorRelationTable* newTable) { table = newTable; }
@@ -40,31 +38,10 @@ public:
             if (ActorRelation* relation = table->Cell(from.participantIndex, i); relation && relation->state == state)
                 visit(*relation);
     }
-
-    // The player's command looks after all pairs by turns.
-    void UpdateForPlayer(int32_t budget);
-    // One notices the other: may warn it, turn against it, or go and see.
-    void EvaluatePair(Entity& from, Entity& to, float distance);
-    // The other takes over the quarrels of a friend.
-    void UpdateRelatedPairs(Entity& from, Entity& other);
-
-    void MakeHostile(Entity& entity, Entity& enemy);
-    // A standing character of another side hears the player's shots.
-    bool NoticePlayer(Entity& entity);
-    // The nearest one it has a quarrel with becomes its enemy.
-    bool ChooseEnemyFromRelations(Entity& entity);
-    // Followers who were told to keep close don't run off after everybody.
-    bool MayEngage(Entity& entity, const Entity& target);
+    bool HasPlaces(const Entity& a, const Entity& b) const;
 
 private:
-    bool HasPlaces(const Entity& a, const Entity& b) const;
-    void TryEvaluatePair(Entity& from, Entity& to);
-    void EvaluateNextPairs(int32_t budget);
-    void TakeGroupAlong(Entity& entity, Entity& enemy);
-    Entity* FindNearestEnemy(Entity& entity);
-
     ActorRelationTable* table = nullptr;
-    int32_t pairCursorA = 0, pairCursorB = 0; // the pair whose turn is next
 };
 
 inline EntityPairTable& Pairs() {

@@ -13,8 +13,6 @@
 
 class Entity;
 class PairListMap;
-class PlayerEntity;
-struct CompanionRecord;
 struct SaveRecordGroup;
 struct SpawnKeyScratch;
 
@@ -60,6 +58,8 @@ public:
     // Of a kind that is made in the middle of the game. Classes that serve several kinds have to be told which.
     Entity* Create(int32_t kindId);
     template <class T> T* Create(int32_t kindId = T::Kind) { return static_cast<T*>(Create(kindId)); }
+    // Takes in one that comes from another level.
+    Entity* Adopt(std::unique_ptr<Entity> entity);
 
     // --- One step of one entity: movement, think and event
     void RunEntity(Entity& entity);
@@ -80,15 +80,6 @@ public:
     // Empties the table; the player, who belongs to the game flow, lives on.
     static void ClearAll(EntityTable& table);
 
-    // --- From level to level
-    // Takes the player and at most two companions out of the level; no companions when either flag is set.
-    std::array<Entity*, 2> PrepareLevelExit(bool withoutCompanions, bool freeCursorMap, PlayerEntity& player);
-    // An empty label: the map's own start.
-    void PlacePlayer(std::string_view spawnLabel, PlayerEntity& player,
-                     std::array<std::unique_ptr<Entity>, 2> companions);
-    // A character kind that can travel, made anew; none for others.
-    std::unique_ptr<Entity> CreateFromCompanion(const CompanionRecord& record);
-
 private:
     // The slot holds a placeholder while the new entity's constructor runs, which may make others.
     int32_t ReserveSlot();
@@ -100,11 +91,6 @@ private:
     void LeaveTeam(Entity& entity);
     void FreeTargets(std::string_view label);
     template <class Predicate> void LinkTeamsOf(const Predicate& belongs);
-
-    void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player);
-    void PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number);
-    void SetUpCompanion(PlayerEntity& player, Entity& companion);
-    void ResumeLevelObjects();
 
     EntityTable* table = nullptr;
     std::unique_ptr<Entity> reservationPlaceholder;

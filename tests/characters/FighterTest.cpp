@@ -1,3 +1,4 @@
+#include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -45,7 +46,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
 
     Entity& fighter = *level.Find(row.kind);
     for (int i = 0; i < 400 && player.health == 10000; ++i) {
-        Pairs().UpdateForPlayer(16);
+        Quarrels().UpdateForPlayer(16);
         level.RunSeconds(0.1f);
     }
     EXPECT_LT(player.health, 10000);

@@ -1,4 +1,5 @@
 #include "characters/sidearm/Thug.h"
+#include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/KindTable.h"
@@ -39,7 +40,7 @@ protected:
     // With the player's commands, which look after the characters' relations.
     void Play(float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
-            Pairs().UpdateForPlayer(16);
+            Quarrels().UpdateForPlayer(16);
             level.RunSeconds(0.1f);
         }
     }

@@ -1,4 +1,3 @@
-#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"

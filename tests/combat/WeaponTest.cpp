@@ -8,7 +8,6 @@
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,3 @@
-#include "assets/SettingsRecord.h"
 #include "engine/Resources.h"
 #include "game/saves/SettingsManager.h"
 #include "support/DrawnLevel.h"

@@ -1,6 +1,5 @@
 #include "assets/map/SurfaceBatchMesh.h"
 #include "assets/ModelCache.h"
-#include "assets/SettingsRecord.h"
 #include "engine/drawing/RecordingDevice.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"

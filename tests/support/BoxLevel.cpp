@@ -4,7 +4,6 @@
 #include "assets/ModelCache.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/GameState.h"
 #include "game/GameStep.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"

@@ -3,7 +3,6 @@
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/KindTable.h"
-#include "entities/MapDescriptor.h"
 #include "entities/PairListMap.h"
 #include "entities/SaveRecords.h"
 #include "entities/SpawnKeys.h"

@@ -1,6 +1,5 @@
 #include "support/TestGame.h"
 
-#include "game/flow/GameFlowController.h"
 #include "player/PlayerEntity.h"
 
 PlayerEntity& TestGame::Player() const {

@@ -1,9 +1,7 @@
 #include "assets/map/MapFormat.h"
-#include "assets/SettingsRecord.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/MapDescriptor.h"
 #include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -11,7 +9,6 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
-#include "world/physics/EntityPhysics.h"
 
 #include <gtest/gtest.h>
 

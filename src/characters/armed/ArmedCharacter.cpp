@@ -2,7 +2,6 @@
 
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/CompanionRecord.h"
 #include "entities/MapDescriptor.h"
@@ -10,7 +9,6 @@
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"

@@ -1,4 +1,5 @@
 #include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
@@ -44,7 +45,7 @@ void MoveToHostile(const Entity& owner, const Entity& other) {
 
 void TurnAgainst(Entity& character, Entity& enemy) {
     MoveToHostile(character, enemy);
-    Pairs().MakeHostile(character, enemy);
+    Quarrels().MakeHostile(character, enemy);
     character.enemy = &enemy;
 }
 
@@ -83,7 +84,7 @@ void AngerFriends(Entity& victim) {
     float recently = Level().levelTime - 3;
     Pairs().ForEachRelation(victim, RelationState::Allied, [&](const ActorRelation& relation) {
         Entity* friendly = World().GetEntity(relation.otherSlot);
-        if (friendly && relation.stateTime > recently) Pairs().UpdateRelatedPairs(victim, *friendly);
+        if (friendly && relation.stateTime > recently) Quarrels().UpdateRelatedPairs(victim, *friendly);
     });
 }
 
@@ -104,23 +105,21 @@ void ReleaseCombatPoint(Entity& victim) {
 } // namespace
 
 void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
-    Entity& victim = *this;
-    if (!attacker || !IsAlive(victim) || !IsAlive(*attacker)) return;
-    ReleaseNearGoal(victim);
-    if (attacker == &victim) return;
-    if (attacker->isPlayer && victim.enemy != attacker && victim.team == attacker->team && victim.team == Team::Player)
-        BlamePlayer(victim, *attacker, damage);
+    if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
+    ReleaseNearGoal(*this);
+    if (attacker == this) return;
+    if (attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player)
+        BlamePlayer(*this, *attacker, damage);
 
-    ActorRelation* relation = Pairs().FindRelation(victim, *attacker);
+    ActorRelation* relation = Pairs().FindRelation(*this, *attacker);
     if (!relation) {
-        Pairs().EvaluatePair(victim, *attacker, Distance(victim.position, attacker->position));
-        relation = Pairs().FindRelation(victim, *attacker);
+        Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
+        relation = Pairs().FindRelation(*this, *attacker);
     }
     if (!relation || relation->state == RelationState::Allied) return;
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
-        Pairs().MakeHostile(victim, *attacker);
-    if (attacker->isPlayer && attacker->team != victim.team && victim.enemy != attacker)
-        Reactions().StartChase(victim, *attacker);
+        Quarrels().MakeHostile(*this, *attacker);
+    if (attacker->isPlayer && attacker->team != team && enemy != attacker) Reactions().StartChase(*this, *attacker);
 }
 
 void AnimatedMonster::LayDown(const Entity& attacker) {

@@ -1,9 +1,10 @@
 #include "assets/SettingsRecord.h"
 #include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
-#include "entities/ItemDef.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -13,7 +14,6 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
-#include "world/physics/EntityPhysics.h"
 
 #include <utility>
 
@@ -35,7 +35,7 @@ void AnimatedMonster::ReactToAttacker(Entity& attacker) {
         if (&witness == this || witness.health < 1 || witness.enemy || witness.team < team) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
         const ActorRelation* relation = Pairs().FindRelation(witness, *this);
-        if (!relation || relation->state != RelationState::Hostile) Pairs().MakeHostile(witness, attacker);
+        if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/DamageSystem.h"
@@ -114,7 +115,7 @@ void AnimatedMonster::UseMakeHostile(Entity*, Entity* activator) {
     ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, StepSeconds);
     if (!Pairs().Register(*this)) return World().Free(*this);
     if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
-        Pairs().MakeHostile(*this, *activator);
+        Quarrels().MakeHostile(*this, *activator);
     useHandler = UseId::AnimatedMonsterUseActivate;
 }
 
@@ -141,5 +142,5 @@ void AnimatedMonster::UseActivate(Entity* other, Entity* activator) {
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
     if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other, activator)) return;
     const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
-    if (relation && relation->state != RelationState::Allied) Pairs().MakeHostile(*this, *activator);
+    if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *activator);
 }

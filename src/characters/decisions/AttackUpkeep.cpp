@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/MapDescriptor.h"
@@ -48,7 +49,7 @@ bool MonsterReactions::MaintainAttack(Entity& character) {
     constexpr float sideStepDistance = 384;
     int32_t flags = character.actorState.flags;
     Entity* enemy = character.enemy;
-    if (enemy && enemy->followTarget) Pairs().MakeHostile(character, *enemy->followTarget);
+    if (enemy && enemy->followTarget) Quarrels().MakeHostile(character, *enemy->followTarget);
     if (!enemy || enemy->health < 1) {
         StartRole(character, MoveRole::Stand);
         return false;

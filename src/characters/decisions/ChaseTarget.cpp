@@ -1,4 +1,5 @@
 #include "characters/decisions/ChaseStep.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/HelperEntities.h"
@@ -38,7 +39,7 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
     Entity* candidate = character.enemy;
     TargetCode itsCode = TargetCode::Enemy;
     if (candidate) {
-        if (!Pairs().MayEngage(character, *candidate)) {
+        if (!Quarrels().MayEngage(character, *candidate)) {
             character.enemy = nullptr;
             return Next::Again;
         }
@@ -47,7 +48,7 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
         itsCode = TargetCode::RouteTarget;
     } else {
         bool isAtStart = character.frame == actor.currentMove.firstFrame;
-        return isAtStart && Pairs().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
+        return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     if (!IsWorthChasing(*candidate)) {

@@ -1,14 +1,13 @@
 #include "characters/decisions/MonsterReactions.h"
 
 #include "assets/SettingsRecord.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/RoutePoint.h"
-#include "combat/damage/DamageSystem.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Temporarily.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -146,7 +145,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
         character.enemy = nullptr;
         return false;
     }
-    if (!Pairs().MayEngage(character, *enemy)) return false;
+    if (!Quarrels().MayEngage(character, *enemy)) return false;
     if (!CanSee(character, *enemy, true)) {
         NavNextHop hop;
         if (Navigation().RouteToEntity(character, *enemy, hop) != RouteResult::None)

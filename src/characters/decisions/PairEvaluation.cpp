@@ -1,4 +1,5 @@
 #include "characters/base/MoveActions.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/MapDescriptor.h"
@@ -102,16 +103,16 @@ void PairEvaluation::Run() {
     GoToAlarm();
     bool isForStory = Story().MeetPair(self, other, relation);
     Remember();
-    if (relation.state == RelationState::Allied && SharesQuarrels()) return Pairs().UpdateRelatedPairs(self, other);
+    if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().UpdateRelatedPairs(self, other);
     if (isForStory) return;
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     constexpr int32_t undefended = 2;
     const Entity* territory = other.zoneTrigger;
     if (territory && territory->team == self.team && territory->temperament > undefended)
         return DefendTerritory(*territory);
-    if (DefendsAlly()) return Pairs().MakeHostile(self, other);
+    if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
-    if (IsShotAt()) return Pairs().MakeHostile(self, other);
+    if (IsShotAt()) return Quarrels().MakeHostile(self, other);
     if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
 }
 
@@ -160,7 +161,7 @@ void PairEvaluation::DefendTerritory(const Entity& territory) {
 
 void PairEvaluation::WarnOff() {
     if (GraceIsOver()) {
-        Pairs().MakeHostile(self, other);
+        Quarrels().MakeHostile(self, other);
     } else if (now > relation.holdUntil) {
         if (HasClearLineBetweenEyes(self, other) && IsInFront(self, other)) {
             Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
@@ -176,7 +177,7 @@ void PairEvaluation::WarnOff() {
 }
 
 void PairEvaluation::Provoke() {
-    Pairs().MakeHostile(self, other);
+    Quarrels().MakeHostile(self, other);
     bool hasSecondVoice = self.bodyKind == BodyKind::SecondVoice;
     if (IsArmedPlayer(other)) Say(self, &other, hasSecondVoice ? Line{88, 0, 3} : Line{21, 0, 10});
     else Say(self, &other, hasSecondVoice ? Line{92, 1} : Line{21, 9});
@@ -225,12 +226,12 @@ bool PairEvaluation::IsShotAt() {
 void PairEvaluation::FaceWeapon() {
     constexpr float warningDistance = 384;
     constexpr int32_t timid = 4;
-    if (distance < ThreatDistance) return Pairs().MakeHostile(self, other);
+    if (distance < ThreatDistance) return Quarrels().MakeHostile(self, other);
     if (distance >= warningDistance) {
         if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
         return;
     }
-    if (GraceIsOver()) Pairs().MakeHostile(self, other);
+    if (GraceIsOver()) Quarrels().MakeHostile(self, other);
     else if (now > relation.holdUntil) WarnOfWeapon();
     TurnIfStanding();
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.temperament >= timid) return;
@@ -249,14 +250,14 @@ void PairEvaluation::WarnOfWeapon() {
 
 } // namespace
 
-void EntityPairTable::EvaluatePair(Entity& from, Entity& to, float distance) {
-    if (!HasPlaces(from, to)) return; // somebody who hides until he is triggered
-    ActorRelation* relation = FindRelation(from, to);
-    PairEvaluation(from, to, relation ? *relation : CreateRecord(from, to), distance).Run();
+void Hostility::EvaluatePair(Entity& from, Entity& to, float distance) {
+    if (!Pairs().HasPlaces(from, to)) return; // somebody who hides until he is triggered
+    ActorRelation* relation = Pairs().FindRelation(from, to);
+    PairEvaluation(from, to, relation ? *relation : Pairs().CreateRecord(from, to), distance).Run();
 }
 
 // Cheap tests first; whom one has been aware of lately, one needn't look at again.
-void EntityPairTable::TryEvaluatePair(Entity& from, Entity& to) {
+void Hostility::TryEvaluatePair(Entity& from, Entity& to) {
     constexpr float closeBy = 65535; // square of the distance
     if (to.health < 1 || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
     float now = Level().levelTime;
@@ -268,7 +269,7 @@ void EntityPairTable::TryEvaluatePair(Entity& from, Entity& to) {
     if (to.isPlayer && to.lightRadius < darkness) return;
     float square = SqrLength(to.position - from.position);
     float range = from.actorState.awarenessRange;
-    const ActorRelation* relation = FindRelation(from, to);
+    const ActorRelation* relation = Pairs().FindRelation(from, to);
     if (square > range * range || (relation && now < relation->extra)) return;
 
     bool mayBeOverlooked = square > closeBy || (to.isPlayer && Length(to.velocity) < RunningSpeed);
@@ -279,26 +280,26 @@ void EntityPairTable::TryEvaluatePair(Entity& from, Entity& to) {
     if (isInView || CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
 }
 
-void EntityPairTable::UpdateForPlayer(int32_t budget) {
+void Hostility::UpdateForPlayer(int32_t budget) {
     if (Level().sequenceStart != 0) return;
-    Entity* player = table->participants[0];
+    Entity* player = Pairs().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
-        ForEachParticipant([&](Entity& entity) {
+        Pairs().ForEachParticipant([&](Entity& entity) {
             if (entity.health >= 1 && entity.team > Team::Player) TryEvaluatePair(entity, *player);
         });
     EvaluateNextPairs(budget);
 }
 
 // Everybody else by turns; those of other sides have just looked for the player.
-void EntityPairTable::EvaluateNextPairs(int32_t budget) {
-    if (pairCursorA >= table->participantCount) pairCursorA = 0;
-    if (pairCursorB >= table->participantCount) pairCursorB = 0;
+void Hostility::EvaluateNextPairs(int32_t budget) {
+    if (pairCursorA >= Pairs().GetTable()->participantCount) pairCursorA = 0;
+    if (pairCursorB >= Pairs().GetTable()->participantCount) pairCursorB = 0;
     int32_t evaluated = 0;
-    for (; pairCursorA < table->participantCount; ++pairCursorA, pairCursorB = 0) {
-        EntityRef self = table->participants[static_cast<size_t>(pairCursorA)];
+    for (; pairCursorA < Pairs().GetTable()->participantCount; ++pairCursorA, pairCursorB = 0) {
+        EntityRef self = Pairs().GetTable()->participants[static_cast<size_t>(pairCursorA)];
         if (!self || self->isPlayer) continue;
-        for (; pairCursorB < table->participantCount && self->health >= 1; ++pairCursorB) {
-            Entity* other = table->participants[static_cast<size_t>(pairCursorB)];
+        for (; pairCursorB < Pairs().GetTable()->participantCount && self->health >= 1; ++pairCursorB) {
+            Entity* other = Pairs().GetTable()->participants[static_cast<size_t>(pairCursorB)];
             if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);
@@ -307,20 +308,20 @@ void EntityPairTable::EvaluateNextPairs(int32_t budget) {
     pairCursorA = 0;
 }
 
-void EntityPairTable::UpdateRelatedPairs(Entity& from, Entity& other) {
+void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {
     auto isAlone = [](const Entity& entity) { return entity.team == Team::Player && !entity.followTarget; };
-    if (!HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
-    ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
+    if (!Pairs().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
+    Pairs().ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
         const Entity* enemy = World().GetEntity(quarrel.otherSlot);
-        if (!enemy || !HasPlaces(other, *enemy) || (quarrel.flags & RelationFlag::KeptFromAllies)) return;
-        ActorRelation* taken = FindRelation(other, *enemy);
+        if (!enemy || !Pairs().HasPlaces(other, *enemy) || (quarrel.flags & RelationFlag::KeptFromAllies)) return;
+        ActorRelation* taken = Pairs().FindRelation(other, *enemy);
         if (!taken) {
-            table->Set(other.participantIndex, enemy->participantIndex, quarrel);
-            taken = FindRelation(other, *enemy);
+            Pairs().GetTable()->Set(other.participantIndex, enemy->participantIndex, quarrel);
+            taken = Pairs().FindRelation(other, *enemy);
             taken->counter = 0;
             taken->stateTime = Level().levelTime;
         }
-        if (taken->state != RelationState::Hostile) SetRelationState(*taken, RelationState::Hostile);
+        if (taken->state != RelationState::Hostile) Pairs().SetRelationState(*taken, RelationState::Hostile);
         taken->flags |= quarrel.flags & RelationFlag::MadeHostile;
     });
 }

@@ -1,7 +1,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 
+#include "combat/items/ItemDef.h"
 #include "entities/Entity.h"
-#include "entities/ItemDef.h"
 #include "entities/PlayerClient.h"
 
 bool IsArmedPlayer(const Entity& entity) {

@@ -1,11 +1,10 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/MapDescriptor.h"
-#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -119,8 +118,8 @@ bool ReturnToPost(Entity& character) {
 }
 
 bool TurnToEnemy(Entity& character) {
-    if (Pairs().NoticePlayer(character)) return true;
-    if (!character.enemy) return Pairs().ChooseEnemyFromRelations(character);
+    if (Quarrels().NoticePlayer(character)) return true;
+    if (!character.enemy) return Quarrels().ChooseEnemyFromRelations(character);
     Reactions().StartChase(character, *character.enemy);
     return true;
 }

@@ -1,12 +1,11 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
-#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
@@ -141,7 +140,7 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
         RunInPlace(character);
         return StepTowardGroundNode(character, ground);
     }
-    if (character.enemy || Pairs().ChooseEnemyFromRelations(character)) {
+    if (character.enemy || Quarrels().ChooseEnemyFromRelations(character)) {
         if (!CanGoOn(character) || !character.enemy) return;
         TurnToward(character, character.enemy->position);
         // Without a free line it waits on; to give up the attack would end the pause.

@@ -1,3 +1,4 @@
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -152,7 +153,7 @@ void Conversation::AnswerStranger() {
     if (!firstVoiceSet && bank.GetLastPlayed(93, 0) < never) return bank.SayLine(speaker, &partner, 93, 0, 4);
     int32_t level = std::clamp(partner.warningLevel, 0, lastWarning);
     Say(Answers[level]);
-    if (level == lastWarning) Pairs().MakeHostile(speaker, partner);
+    if (level == lastWarning) Quarrels().MakeHostile(speaker, partner);
 }
 
 // With the words, when some have just begun.

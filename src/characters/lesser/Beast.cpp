@@ -4,6 +4,7 @@
 #include "assets/TextureManager.h"
 #include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -299,7 +300,7 @@ void Beast::Warn(Entity& other) {
     bool isProvokedLess = warningLevel == 0 && other.warningLevel != 0 && temperament < Random().RandomInt(7);
     bool meansIt = temperament >= fierce && !isProvokedLess;
     if (meansIt && warningLevel != 0) {
-        Pairs().MakeHostile(*this, other);
+        Quarrels().MakeHostile(*this, other);
         return Call();
     }
     SetMove(Move::Threaten);

@@ -4,7 +4,6 @@
 #include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"

@@ -1,5 +1,6 @@
 #include "characters/markers/HelperEntities.h"
 
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/GameState.h"
@@ -62,7 +63,7 @@ void QuarrelJoiner::Think() {
     Entity* groupEnemy = linkedEntity;
     if (member && groupEnemy && member->deathState == 0 && groupEnemy->deathState == 0) {
         const ActorRelation* relation = Pairs().FindRelation(*member, *groupEnemy);
-        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Pairs().MakeHostile(*member, *groupEnemy);
+        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(*member, *groupEnemy);
     }
     World().Free(*this);
 }
@@ -75,7 +76,7 @@ void Surprise::Start(Entity& character, Entity& noticed) {
 
 void Surprise::Think() {
     if (ownerEntity && enemy) {
-        Pairs().MakeHostile(*ownerEntity, *enemy);
+        Quarrels().MakeHostile(*ownerEntity, *enemy);
         ownerEntity->actorState.flags &= ~ActorFlag::ReactionPending;
     }
     World().Free(*this);

@@ -1,11 +1,11 @@
 #include "characters/markers/HuntMarker.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
-#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
@@ -96,7 +96,7 @@ bool HuntMarker::HasRoomFor(const Entity& character) const {
 
 bool HuntMarker::LookAround(Entity& character, Entity& hunted) {
     TurnToward(character, hunted.position);
-    Pairs().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
+    Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
         if (!(character.actorState.flags & ActorFlag::CloseCombat))
             character.holdUntil = MonsterAi::HoldsOutUntilAttack;

@@ -8,7 +8,6 @@
 #include "entities/Sides.h"
 #include "entities/SpawnKeys.h"
 #include "entities/StoryHooks.h"
-#include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"

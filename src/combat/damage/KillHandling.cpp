@@ -1,10 +1,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 

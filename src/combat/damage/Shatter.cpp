@@ -6,7 +6,6 @@
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
-#include "world/physics/EntityPhysics.h"
 
 #include <algorithm>
 

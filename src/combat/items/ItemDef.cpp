@@ -1,4 +1,4 @@
-#include "entities/ItemDef.h"
+#include "combat/items/ItemDef.h"
 #include "entities/StoryHooks.h"
 
 #include "combat/items/ItemTable.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/ItemDef.h"
+#include "combat/items/ItemDef.h"
 #include "foundation/Service.h"
 
 #include <array>

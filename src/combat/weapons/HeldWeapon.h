@@ -1,8 +1,8 @@
 #pragma once
 
+#include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
-#include "entities/ItemDef.h"
 #include "entities/PlayerClient.h"
 
 #include <algorithm>

@@ -13,6 +13,7 @@
 #include "entities/PlayerClient.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
+#include "game/flow/PlayerPlacement.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
 #include "game/SaveNames.h"
@@ -308,8 +309,7 @@ GameFlowController::StepResult GameFlowController::FinishLoad() {
 }
 
 void GameFlowController::CarryCompanions() {
-    const auto companions =
-        World().PrepareLevelExit(position.requestWithoutCompanions, position.freeCursorMap, *player);
+    const auto companions = LeaveLevel(*player, !position.requestWithoutCompanions && !position.freeCursorMap);
     companionRecords = {};
     for (size_t i = 0; i < companions.size(); ++i) {
         if (!companions[i]) continue;
@@ -321,7 +321,7 @@ void GameFlowController::CarryCompanions() {
 void GameFlowController::BringCompanions() {
     std::array<std::unique_ptr<Entity>, 2> companions;
     for (size_t i = 0; i < companions.size(); ++i) {
-        if (companionRecords[i].kindId != 0) companions[i] = World().CreateFromCompanion(companionRecords[i]);
+        if (companionRecords[i].kindId != 0) companions[i] = MakeCompanion(companionRecords[i]);
     }
-    World().PlacePlayer(position.spawnPointName, *player, std::move(companions));
+    EnterLevel(position.spawnPointName, *player, std::move(companions));
 }

@@ -2,7 +2,6 @@
 
 #include "engine/Screen.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
 #include "entities/MapNames.h"
 #include "entities/MenuRequest.h"
 #include "foundation/Log.h"
@@ -15,7 +14,6 @@
 #include "story/objectives/CollectibleMask.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryScripts.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
 
 GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {

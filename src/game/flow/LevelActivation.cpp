@@ -10,7 +10,6 @@
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
-#include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"

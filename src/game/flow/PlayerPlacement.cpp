@@ -1,8 +1,11 @@
+#include "game/flow/PlayerPlacement.h"
+
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Hostility.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/CompanionRecord.h"
 #include "entities/Entity.h"
+#include "entities/EntityTable.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -21,8 +24,6 @@
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/Senses.h"
-
-// How the player and those who follow him leave one level and enter the next.
 
 namespace {
 
@@ -54,72 +55,12 @@ void GiveWeaponBack(PlayerEntity& player) {
     if (Level().fallbackWeaponMap) Commands().ToggleWeaponHolster(player);
 }
 
-} // namespace
-
-std::array<Entity*, 2> EntityWorld::PrepareLevelExit(bool withoutCompanions, bool freeCursorMap, PlayerEntity& player) {
-    std::array<Entity*, 2> companions{};
-    if (auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get())) sequence->Abort();
-    player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
-    Collision().UnlinkEntity(player);
-    PutAwayWeapon(player.Client());
-    if (withoutCompanions || freeCursorMap) return companions;
-
-    size_t count = 0;
-    for (int32_t slot = 2; slot < table->count && count < companions.size(); ++slot) {
-        Entity* entity = table->slots[slot];
-        if (!entity || !entity->isActive || entity->health < 1 || entity->followTarget != &player) continue;
-        Collision().UnlinkEntity(*entity);
-        Pairs().RemoveParticipant(*entity);
-        entity->stateFlags |= StateFlag::CarriedOver;
-        Pairs().ForgetEntity(*entity);
-        Lights().DetachEntityLights(*entity);
-        table->slots[slot] = nullptr;
-        companions[count++] = entity;
-    }
-    Pairs().ForgetEntity(player);
-    table->SetPlayer(nullptr);
-    return companions;
-}
-
-void EntityWorld::PlacePlayer(std::string_view spawnLabel, PlayerEntity& player,
-                              std::array<std::unique_ptr<Entity>, 2> companions) {
-    PlayerClient& client = player.Client();
-    player.routeState.node = -1;
-    SampleLightAnew(player);
-    MovePlayerToSpawnPoint(spawnLabel, player);
-    ResumeLevelObjects();
-    client.persistent.followerCount = 0;
-    table->SetPlayer(&player);
-    player.SetSlotIndex(1);
-    Pairs().Register(player);
-    player.BeginLevel();
-    Collision().LinkEntity(player);
-
-    int32_t number = 0;
-    for (std::unique_ptr<Entity>& companion : companions) {
-        if (!companion) continue;
-        int32_t slot = ReserveSlot();
-        if (slot < 0) {
-            LogWarning("the level has no place left for a companion, who stays behind");
-            continue;
-        }
-        Entity& placed = table->Place(slot, std::move(companion));
-        PlaceCompanion(player, placed, number++);
-        SetUpCompanion(player, placed);
-    }
-    for (Entity* spot : EntitiesOfKind(CompanionSpot))
-        spot->spawnOptions &= ~SpotTaken;
-    GiveWeaponBack(player);
-    SampleLightAnew(player);
-    player.renderSnapshot.blendToFrame = -1;
-}
-
-void EntityWorld::MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
+void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
     std::string wanted = ToLower(label);
-    Entity* start = FindNextByKind(2, PlayerStart::Kind);
+    Entity* start = World().FindNextByKind(2, PlayerStart::Kind);
     Entity* first = start;
     while (start && ToLower(start->label) != wanted)
-        start = FindNextByKind(start->slotIndex + 1, PlayerStart::Kind);
+        start = World().FindNextByKind(start->slotIndex + 1, PlayerStart::Kind);
     if (!start && label.empty()) start = first;
     if (!start) {
         LogWarning("the level has no player start \"{}\"", label);
@@ -138,7 +79,7 @@ void EntityWorld::MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& p
     move.flags = PlayerMoveFlag::TeleportHold;
 }
 
-void EntityWorld::PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
+void PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
     constexpr float searchRadius = 384;
     constexpr float spacing = 48;
     for (Entity* spot : EntitiesOfKind(CompanionSpot)) {
@@ -155,7 +96,7 @@ void EntityWorld::PlaceCompanion(PlayerEntity& player, Entity& companion, int32_
 }
 
 // He follows the player from the first step on, and knows that he is hired.
-void EntityWorld::SetUpCompanion(PlayerEntity& player, Entity& companion) {
+void SetUpCompanion(PlayerEntity& player, Entity& companion) {
     constexpr float besidesHim = 64;
     companion.team = player.team;
     companion.followTarget = &player;
@@ -167,7 +108,7 @@ void EntityWorld::SetUpCompanion(PlayerEntity& player, Entity& companion) {
 
     Pairs().CreateRecord(companion, player).flags |=
         RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
-    Pairs().EvaluatePair(companion, player, besidesHim);
+    Quarrels().EvaluatePair(companion, player, besidesHim);
     ++player.Client().persistent.followerCount;
     companion.actorState.flags |= ActorFlag::HoldPosition;
     Story().NoteCompanion(player, companion);
@@ -177,12 +118,70 @@ void EntityWorld::SetUpCompanion(PlayerEntity& player, Entity& companion) {
     Lights().AssignEntityLights(companion);
 }
 
-void EntityWorld::ResumeLevelObjects() {
-    for (int32_t slot = 0; slot < table->count; ++slot)
-        if (Entity* entity = table->slots[slot]; entity && entity->isActive) entity->ResumeAtLevelStart();
+void ResumeLevelObjects() {
+    for (int32_t slot = 0; slot < Entities().count; ++slot)
+        if (Entity* entity = Entities().slots[slot]; entity && entity->isActive) entity->ResumeAtLevelStart();
 }
 
-std::unique_ptr<Entity> EntityWorld::CreateFromCompanion(const CompanionRecord& record) {
+} // namespace
+
+std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
+    std::array<Entity*, 2> companions{};
+    if (auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get())) sequence->Abort();
+    player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
+    Collision().UnlinkEntity(player);
+    PutAwayWeapon(player.Client());
+    if (!withCompanions) return companions;
+
+    size_t count = 0;
+    for (int32_t slot = 2; slot < Entities().count && count < companions.size(); ++slot) {
+        Entity* entity = Entities().slots[slot];
+        if (!entity || !entity->isActive || entity->health < 1 || entity->followTarget != &player) continue;
+        Collision().UnlinkEntity(*entity);
+        Pairs().RemoveParticipant(*entity);
+        entity->stateFlags |= StateFlag::CarriedOver;
+        Pairs().ForgetEntity(*entity);
+        Lights().DetachEntityLights(*entity);
+        Entities().slots[slot] = nullptr;
+        companions[count++] = entity;
+    }
+    Pairs().ForgetEntity(player);
+    Entities().SetPlayer(nullptr);
+    return companions;
+}
+
+void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<std::unique_ptr<Entity>, 2> companions) {
+    PlayerClient& client = player.Client();
+    player.routeState.node = -1;
+    SampleLightAnew(player);
+    MovePlayerToSpawnPoint(spawnLabel, player);
+    ResumeLevelObjects();
+    client.persistent.followerCount = 0;
+    Entities().SetPlayer(&player);
+    player.SetSlotIndex(1);
+    Pairs().Register(player);
+    player.BeginLevel();
+    Collision().LinkEntity(player);
+
+    int32_t number = 0;
+    for (std::unique_ptr<Entity>& companion : companions) {
+        if (!companion) continue;
+        Entity* placed = World().Adopt(std::move(companion));
+        if (!placed) {
+            LogWarning("the level has no place left for a companion, who stays behind");
+            continue;
+        }
+        PlaceCompanion(player, *placed, number++);
+        SetUpCompanion(player, *placed);
+    }
+    for (Entity* spot : EntitiesOfKind(CompanionSpot))
+        spot->spawnOptions &= ~SpotTaken;
+    GiveWeaponBack(player);
+    SampleLightAnew(player);
+    player.renderSnapshot.blendToFrame = -1;
+}
+
+std::unique_ptr<Entity> MakeCompanion(const CompanionRecord& record) {
     const KindRow* row = FindKind(record.kindId);
     std::unique_ptr<Entity> companion =
         row && row->makers.companion ? row->makers.companion(record.kindId, record) : nullptr;

@@ -1,10 +1,9 @@
 #include "game/saves/PlayerStateSnapshot.h"
 
+#include "combat/items/ItemDef.h"
 #include "entities/EntityTable.h"
-#include "entities/ItemDef.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "world/EntityWorld.h"
 
 static int32_t IndexOf(const ItemDef* item) {
     return item ? item->index : 0;

@@ -5,7 +5,6 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
-#include "game/flow/GameFlowController.h"
 #include "hud/UiSound.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"

@@ -6,7 +6,6 @@
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityWorld.h"
 
 #include <cmath>
 

@@ -1,6 +1,7 @@
 #include "objects/triggers/GroupVolumes.h"
 
 #include "assets/ModelCache.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/MapDescriptor.h"
@@ -77,10 +78,10 @@ void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
     const ActorRelation* relation = Pairs().FindRelation(member, intruder);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
     float sinceNoticed = relation ? Level().levelTime - relation->stateTime : longAgo;
-    Pairs().MakeHostile(member, intruder);
+    Quarrels().MakeHostile(member, intruder);
     bool isNear = sinceNoticed < 3 ||
                   (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
-    if (isNear) Pairs().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
+    if (isNear) Quarrels().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
 }
 
 // --- 7

@@ -2,7 +2,6 @@
 
 #include "combat/damage/DamageSystem.h"
 #include "entities/GameState.h"
-#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "world/EntityWorld.h"

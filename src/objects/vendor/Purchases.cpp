@@ -1,5 +1,5 @@
+#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
-#include "entities/ItemDef.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"

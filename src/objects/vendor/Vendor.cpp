@@ -1,9 +1,9 @@
 #include "objects/vendor/Vendor.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
-#include "entities/ItemDef.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"

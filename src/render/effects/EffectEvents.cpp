@@ -3,10 +3,10 @@
 #include "combat/damage/BodyPieces.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
 #include "world/EntityWorld.h"
+#include "render/PictureDice.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -37,9 +37,9 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
     for (int i = 0; static_cast<float>(i) < count; ++i) {
         Vector3 way = event.direction;
         for (int axis = 0; axis < 3; ++axis)
-            way[axis] += Random().RandomSpread(spread);
-        Vector3 velocity = Normalized(way) * Random().RandomScaled(2);
-        velocity.z += Random().RandomScaled(lift);
+            way[axis] += Dice().RandomSpread(spread);
+        Vector3 velocity = Normalized(way) * Dice().RandomScaled(2);
+        velocity.z += Dice().RandomScaled(lift);
         sprites.AddDrop({.position = event.position,
                          .velocity = velocity * stepsPerSecond,
                          .fall = fall,
@@ -62,7 +62,7 @@ struct EffectsManager::Explosion {
 void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& event) {
     constexpr float lightTime = 1, soundDistance = 450;
     DebrisBurst burst = explosion.debris;
-    burst.count += Random().RandomInt(explosion.moreDebris);
+    burst.count += Dice().RandomInt(explosion.moreDebris);
     debris.SpawnExplosionDebris(burst, event.position, event.direction);
     const float size = event.magnitude * explosion.scale;
     for (int32_t variant = 1; variant <= explosion.pictures; ++variant)
@@ -136,7 +136,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::Ricochet:
         debris.SpawnExplosionDebris({.trail = Crumbs,
                                      .spread = 0.5f,
-                                     .count = 4 + Random().RandomInt(4),
+                                     .count = 4 + Dice().RandomInt(4),
                                      .speed = 40,
                                      .speedSpread = 40,
                                      .life = 0.35f,
@@ -145,7 +145,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
         return lights.AddPointLight(event.position, FireColour, 20, 2);
     case EffectKind::Sparks:
         return debris.SpawnExplosionDebris({.trail = Crumbs,
-                                            .count = 4 + Random().RandomInt(4),
+                                            .count = 4 + Dice().RandomInt(4),
                                             .speed = 40,
                                             .speedSpread = 60,
                                             .life = 0.5f,

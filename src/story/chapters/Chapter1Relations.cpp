@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
@@ -49,7 +50,7 @@ bool StayByTheFire(Entity& character, Entity& player) {
     }
     bool isTheirPlace = player.zoneNumber == character.team;
     if (!isTheirPlace || Distance(character.position, player.position) > ArmsLength) return true;
-    Pairs().MakeHostile(character, player);
+    Quarrels().MakeHostile(character, player);
     Reactions().StartChase(character, player);
     character.walkTarget = nullptr;
     return false;
@@ -93,7 +94,7 @@ private:
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().SayLine(character, &other, 29, 0, other.isPlayer ? 9 : 6);
         int32_t approach = relation.tag % isNear;
-        if (approach >= lastApproach) Pairs().MakeHostile(character, other);
+        if (approach >= lastApproach) Quarrels().MakeHostile(character, other);
         bool isNew = VoiceLines().GetLastPlayed(29, 10 + approach) < Now() - repeatPause;
         if (isNew) VoiceLines().SayReply(character, &other, 29, 10 + approach);
         else VoiceLines().SayLine(character, &other, 29, 6, 7);

@@ -1,3 +1,4 @@
+#include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -19,7 +20,7 @@ float Now() {
 }
 
 void Notice(Entity& character, Entity& other) {
-    Pairs().EvaluatePair(character, other, Distance(character.position, other.position));
+    Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
 }
 
 void LookAt(Entity& character, Entity& other) {

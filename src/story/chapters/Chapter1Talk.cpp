@@ -1,4 +1,4 @@
-#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/Hostility.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -199,7 +199,7 @@ bool Quarrel(const StoryTalk& talk) {
     size_t turn = talk.relation->tag++;
     if (turn >= std::size(lines)) {
         talk.Reply(6, 14);
-        Pairs().MakeHostile(talk.speaker, talk.listener);
+        Quarrels().MakeHostile(talk.speaker, talk.listener);
     } else {
         talk.Reply(6, lines[turn]);
         talk.listener.speechEndTime = Level().levelTime + 2;
@@ -234,7 +234,7 @@ bool DisturbNetmakers(const StoryTalk& talk) {
     float pause = 3;
     if ((state & lastWord) && IsFacingTarget(talk.listener, talk.speaker)) {
         words.Say(22, 16, 2);
-        if (Entity* partner = talk.speaker.actorState.talkPartner) Pairs().MakeHostile(*second, *partner);
+        if (Entity* partner = talk.speaker.actorState.talkPartner) Quarrels().MakeHostile(*second, *partner);
     } else if (state & warned) {
         state |= lastWord;
         bool isNew = VoiceLines().GetLastPlayed(22, 15) == 0;

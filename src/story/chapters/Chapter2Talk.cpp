@@ -1,8 +1,8 @@
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
-#include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
@@ -69,7 +69,7 @@ bool GuardPlace(Entity& bellringer, Entity& player) {
     if (!bellringer.enemy) {
         bool isTheirPlace = player.zoneNumber == bellringer.team;
         if (!isTheirPlace || Distance(bellringer.position, player.position) > armsLength) return true;
-        Pairs().MakeHostile(bellringer, player);
+        Quarrels().MakeHostile(bellringer, player);
         Reactions().StartChase(bellringer, player);
     }
     bellringer.walkTarget = nullptr;

@@ -1,3 +1,4 @@
+#include "characters/decisions/Hostility.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -54,9 +55,9 @@ void Provoke(const StoryTalk& talk) {
     talk.Reply(38, 8);
     Entity* victim = talk.speaker.actorState.talkPartner;
     if (!victim) return;
-    Pairs().MakeHostile(talk.speaker, *victim);
+    Quarrels().MakeHostile(talk.speaker, *victim);
     for (int32_t number : {54, 55})
-        if (Entity* helper = Story().FindCharacter(number)) Pairs().MakeHostile(*helper, *victim);
+        if (Entity* helper = Story().FindCharacter(number)) Quarrels().MakeHostile(*helper, *victim);
 }
 
 bool GoOnWithForeman(const StoryTalk& talk) {

@@ -1,3 +1,4 @@
+#include "characters/decisions/Hostility.h"
 #include "entities/PlayerClient.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
@@ -55,11 +56,11 @@ void TalkOfMerchant(const StoryTalk& talk) {
 bool TalkOfRunaway(const StoryTalk& talk) {
     constexpr int32_t goesToDoor = 90;
     if (!talk.IsAtFault()) {
-        if (!talk.ReplyOnce(0x40, 57, 1)) Pairs().MakeHostile(talk.speaker, talk.listener);
+        if (!talk.ReplyOnce(0x40, 57, 1)) Quarrels().MakeHostile(talk.speaker, talk.listener);
         return true;
     }
     if (talk.Has(Hidden)) {
-        Pairs().MakeHostile(talk.speaker, talk.listener);
+        Quarrels().MakeHostile(talk.speaker, talk.listener);
         return false;
     }
     talk.Reply(57, 0);
@@ -69,7 +70,7 @@ bool TalkOfRunaway(const StoryTalk& talk) {
         talk.speaker.SetMove(goesToDoor);
         HideWeapons(talk.speaker, true);
     } else if (door) {
-        Pairs().MakeHostile(talk.speaker, talk.listener);
+        Quarrels().MakeHostile(talk.speaker, talk.listener);
     }
     return false;
 }

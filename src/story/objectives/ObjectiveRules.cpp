@@ -1,7 +1,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/items/ItemDef.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/ItemDef.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"

@@ -2,7 +2,6 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "entities/GameState.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
 

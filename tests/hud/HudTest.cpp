@@ -1,4 +1,3 @@
-#include "assets/SettingsRecord.h"
 #include "entities/GameState.h"
 #include "entities/HudStat.h"
 #include "hud/HudController.h"

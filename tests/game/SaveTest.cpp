@@ -197,7 +197,7 @@ TEST(SaveTest, StoredSavesLoad) {
     RunningGame game;
     OpenUnit(game, 2, 30);
     fs::create_directories(game.dataFolder);
-    fs::copy("tests/persistence/saves", game.dataFolder + "/slot0");
+    fs::copy("tests/game/saves", game.dataFolder + "/slot0");
     for (const char* name : {"revision6", "revision7"}) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Flow().LoadFromSlot(name));
@@ -209,12 +209,12 @@ TEST(SaveTest, StoredSavesLoad) {
         EXPECT_EQ(Player()->Client().viewState.strikeCount, name == std::string("revision7") ? 5 : 0);
         EXPECT_GE(World().GetEntityCount(), 30);
     }
-    const fs::path newest = "tests/persistence/saves/revision7.save";
+    const fs::path newest = "tests/game/saves/revision7.save";
     const SaveGameRoot root = SaveFiles::Read(0, "revision7").value().root;
     EXPECT_EQ(WriteRecord(root, JsonLayout::Compact), TextOf(newest)) << "the format has changed";
 }
 
-// `tests/persistence/kill_saves` does it more often.
+// `tests/game/kill_saves` does it more often.
 TEST_F(NumberedSaves, AKillAtAnyMomentLeavesAWholeSave) {
     const char* wanted = std::getenv("SAVE_KILLS");
     const int kills = wanted ? std::atoi(wanted) : 20;
