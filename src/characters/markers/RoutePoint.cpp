@@ -80,5 +80,5 @@ void RoutePoint::SendOn(Entity& character) const {
 }
 
 void RoutePoint::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, targetLabel);
+    saved.Record(1, targetLabel);
 }
