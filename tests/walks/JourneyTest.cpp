@@ -47,8 +47,8 @@ private:
 
     // Some ways on open only after a deed, which he doesn't know how to do.
     static bool IsEarned() {
-        constexpr std::string_view maps[] = {"birch_2", "birch_3", "copper_2", "ember_0",
-                                             "ember_1", "ember_2", "ember_4"};
+        constexpr std::string_view maps[] = {"birch_2", "birch_3", "copper_2", "ember_0", "ember_1",
+                                             "ember_2", "ember_3", "ember_4"};
         return std::ranges::find(maps, Level().mapName) != std::end(maps);
     }
 
