@@ -1,16 +1,10 @@
-#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
-#include "entities/PlayerClient.h"
-#include "foundation/GameMath.h"
-#include "player/CommandWords.h"
-#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
-#include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
 #include <string_view>
@@ -19,28 +13,19 @@
 
 namespace {
 
-// Somebody who knows the ways of characters and goes from exit to exit, by the keys that people use.
-class Traveller {
-public:
-    explicit Traveller(ShippedGame& game) : game(game) {}
+// Some ways on open only after a deed, which this traveller doesn't know how to do.
+bool IsEarned() {
+    constexpr std::string_view maps[] = {"copper_2", "ember_0", "ember_1", "ember_2", "ember_3", "ember_4"};
+    return std::ranges::find(maps, Level().mapName) != std::end(maps);
+}
 
-    // False when he doesn't get to the other map in two minutes.
-    bool GoTo(const std::string& map) {
-        Entity* exit = FindExit(map);
-        if (!exit) return false;
-        if (IsEarned()) exit->DispatchUse(nullptr, LocalPlayer());
-        goal = exit->position;
-        last = NodeAt(goal);
-        if (!last) return false;
-        next = nullptr;
-        for (int frame = 0; frame < 7200; ++frame) {
-            if (!IsPlaying()) game.Hold("w", false);
-            else if (Level().mapName == map) return true;
-            else Steer(frame);
-            game.Frames(1);
-        }
-        return false;
+void OpenExitTo(const std::string& map) {
+    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        Entity* entity = World().GetEntity(slot);
+        if (entity && entity->targetMapName.find(map) != std::string::npos)
+            return entity->DispatchUse(nullptr, LocalPlayer());
     }
+<<<<<<< HEAD
 
 private:
     static bool IsPlaying() { return ::IsPlaying() && !LocalPlayer()->Client().inSequence; }
@@ -122,6 +107,9 @@ private:
     int idleSeconds = 0;
     bool leaps = false, skipsNode = false;
 };
+=======
+}
+>>>>>>> main
 
 } // namespace
 
@@ -130,11 +118,15 @@ TEST(Journey, LeadsToTheEnd) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game("amber_0");
     ASSERT_TRUE(game.WaitFor("amber_0"));
-    Traveller traveller(game);
+    ScriptedPlayer traveller(game);
+    traveller.fights = false;
+    traveller.isInvulnerable = true;
     for (const char* map :
          {"amber_2",  "amber_3",  "amber_7",   "amber_8",   "birch_0",   "birch_1",   "birch_2", "birch_3", "copper_0",
           "copper_1", "copper_2", "copper_3",  "dune_0",    "dune_1",    "dune_2",    "dune_3",  "dune_4",  "dune_6",
           "ember_0",  "ember_1",  "ember_2",   "ember_3",   "ember_4",   "fjord_0",   "fjord_1", "fjord_2", "fjord_3",
-          "fjord_4",  "fjord_5",  "granite_0", "granite_1", "granite_2", "epilogue_0"})
-        ASSERT_TRUE(traveller.GoTo(map)) << "from " << Level().mapName << " to " << map;
+          "fjord_4",  "fjord_5",  "granite_0", "granite_1", "granite_2", "epilogue_0"}) {
+        if (IsEarned()) OpenExitTo(map);
+        ASSERT_TRUE(traveller.TravelTo(map, 120)) << "from " << Level().mapName << " to " << map;
+    }
 }
