@@ -15,7 +15,8 @@ namespace {
 
 // Some ways on open only after a deed, which this traveller doesn't know how to do.
 bool IsEarned() {
-    constexpr std::string_view maps[] = {"copper_2", "ember_0", "ember_1", "ember_2", "ember_3", "ember_4"};
+    constexpr std::string_view maps[] = {"birch_2", "birch_3", "copper_2", "ember_0",
+                                         "ember_1", "ember_2", "ember_3",  "ember_4"};
     return std::ranges::find(maps, Level().mapName) != std::end(maps);
 }
 
@@ -25,91 +26,7 @@ void OpenExitTo(const std::string& map) {
         if (entity && entity->targetMapName.find(map) != std::string::npos)
             return entity->DispatchUse(nullptr, LocalPlayer());
     }
-<<<<<<< HEAD
-
-private:
-    static bool IsPlaying() { return ::IsPlaying() && !LocalPlayer()->Client().inSequence; }
-
-    // Some ways on open only after a deed, which he doesn't know how to do.
-    static bool IsEarned() {
-        constexpr std::string_view maps[] = {"birch_2", "birch_3", "copper_2", "ember_0", "ember_1",
-                                             "ember_2", "ember_3", "ember_4"};
-        return std::ranges::find(maps, Level().mapName) != std::end(maps);
-    }
-
-    static Entity* FindExit(const std::string& map) {
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            if (entity && entity->targetMapName.find(map) != std::string::npos) return entity;
-        }
-        return nullptr;
-    }
-
-    // The nearest one in sight.
-    static const NavNode* NodeAt(Vector3 place) {
-        const NavNode* nearest = nullptr;
-        float best = 600;
-        for (const NavNode& node : Navigation().GetNodes()->nodes) {
-            const float distance = Distance(node.position, place);
-            if (distance >= best) continue;
-            const TraceResult sight = Collision().Trace(place, {}, {}, node.position, nullptr, ContentMask::Solid);
-            if (sight.fraction < 1) continue;
-            best = distance;
-            nearest = &node;
-        }
-        return nearest;
-    }
-
-    void Steer(int frame) {
-        PlayerEntity& player = *LocalPlayer();
-        player.stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
-        ChooseNext(player.position);
-        const Vector3 place = next && next != last ? next->position : goal;
-        player.Client().lookAngles = {0, GameMath::YawToward(player.position, place), 0};
-        if (frame % 60 == 0) HelpHimself(player);
-
-        const bool stepsAside = idleSeconds == 3;
-        game.Hold("w", idleSeconds != 1 && !stepsAside);
-        game.Hold("s", stepsAside && frame % 60 < 20);
-        game.Hold("a", stepsAside && frame % 600 < 300);
-        game.Hold("d", stepsAside && frame % 600 >= 300);
-        game.Hold("c", next && next->IsLow());
-        game.Hold("space", player.liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
-    }
-
-    void ChooseNext(Vector3 here) {
-        constexpr float reached = 16;
-        bool goesOn = false;
-        if (!next) {
-            next = NodeAt(here);
-            goesOn = skipsNode = !skipsNode; // somebody may stand there
-        }
-        if (!next || next == last) return;
-        if (!goesOn && Length(Vector2(next->position - here)) >= reached) return;
-        const NavNode* from = next;
-        next = Navigation().GetNodes()->At(from->nextHop[last->index].nextNode);
-        leaps = next && from->linkNode == next->index;
-    }
-
-    // Whoever doesn't get on uses what is there, then jumps, then steps aside and looks anew.
-    void HelpHimself(PlayerEntity& player) {
-        if (idleSeconds == 3) next = nullptr;
-        idleSeconds = idleSeconds < 3 && Distance(lastPlace, player.position) < 24 ? idleSeconds + 1 : 0;
-        lastPlace = player.position;
-        UserCommand command;
-        if (idleSeconds == 1) Commands().Execute(player, command, CommandWord::Interact);
-    }
-
-    ShippedGame& game;
-    Vector3 goal;
-    const NavNode *next = nullptr, *last = nullptr; // of the way to the goal
-    Vector3 lastPlace;
-    int idleSeconds = 0;
-    bool leaps = false, skipsNode = false;
-};
-=======
 }
->>>>>>> main
 
 } // namespace
 
