@@ -1,6 +1,7 @@
 #include "entities/Entity.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
+#include "objects/movers/DoorMover.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -26,6 +27,15 @@ protected:
         }
         return starts;
     }
+    // Whoever comes back by a way has opened it before.
+    static void OpenWhatSwitchesOpen(Entity& player) {
+        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+            constexpr int32_t slidingDoor = 34;
+            Entity* entity = World().GetEntity(slot);
+            if (!entity || !entity->isActive || entity->kindId != slidingDoor || entity->label.empty()) continue;
+            static_cast<DoorMover*>(entity)->Open(&player);
+        }
+    }
     static Entity& SpawnFollower(Entity& player) {
         const Vector3 at = player.position;
         const PairListMap keys(std::vector<PairListMap::Pair>{{"classname", "character_22_bkjrjw6"},
@@ -47,6 +57,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
     run(1);
     Entity& player = *World().GetPlayerEntity();
     const std::vector<Vector3> starts = ClearAndFindStarts();
+    OpenWhatSwitchesOpen(player);
     const Entity& follower = SpawnFollower(player);
     run(0.5f);
     for (Vector3 start : starts) {

@@ -15,8 +15,9 @@ namespace {
 
 // Some ways on open only after a deed, which this traveller doesn't know how to do.
 bool IsEarned() {
-    constexpr std::string_view maps[] = {"copper_2", "dune_3",  "dune_4",  "dune_6", "ember_0",
-                                         "ember_1",  "ember_2", "ember_3", "ember_4"};
+    constexpr std::string_view maps[] = {"birch_2", "birch_3", "copper_2", "dune_3", "dune_4",
+                                         "dune_6", "ember_0", "ember_1", "ember_2", "ember_3",
+                                         "ember_4"};
     return std::ranges::find(maps, Level().mapName) != std::end(maps);
 }
 
