@@ -1,9 +1,9 @@
+#include "assets/map/MapData.h"
+#include "assets/map/MapReader.h"
 #include "assets/ModelFile.h"
 #include "engine/Host.h"
 #include "engine/Resources.h"
 #include "support/TestGame.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

@@ -1,11 +1,10 @@
 #include "Allocations.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <benchmark/benchmark.h>
 
@@ -14,7 +13,7 @@ namespace {
 constexpr int32_t RunningMachine = 86; // thinks every tenth of a second
 
 void OneStep() {
-    Level().levelTime = static_cast<float>(++Level().stepCount) * GameRoot::StepSeconds;
+    Level().levelTime = static_cast<float>(++Level().stepCount) * StepSeconds;
     for (int32_t slot = 2; slot < EntityTable::SlotCount; ++slot)
         if (Entity* entity = World().GetEntity(slot); entity && entity->isActive) World().RunEntity(*entity);
 }
@@ -28,7 +27,7 @@ void StepFullTable(benchmark::State& state) {
                                                     static_cast<float>(number / 45) * 20 - 450, 100}})) {
         entity->moveKind = MoveKind::NoClip;
         entity->velocity = {0, 0, number % 2 == 0 ? 1.0f : -1.0f};
-        entity->thinkDueTime += static_cast<float>(number++ % 6) * GameRoot::StepSeconds;
+        entity->thinkDueTime += static_cast<float>(number++ % 6) * StepSeconds;
     }
     for (int i = 0; i < 60; ++i)
         OneStep();
@@ -36,9 +35,8 @@ void StepFullTable(benchmark::State& state) {
     for (auto _ : state)
         OneStep();
     state.counters["allocations"] = static_cast<double>(CountAllocations() - before);
-    state.counters["share of a step"] =
-        benchmark::Counter(static_cast<double>(state.iterations()) * GameRoot::StepSeconds,
-                           benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+    state.counters["share of a step"] = benchmark::Counter(static_cast<double>(state.iterations()) * StepSeconds,
+                                                           benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
     state.counters["bytes of a record"] = sizeof(Entity);
 }
 BENCHMARK(StepFullTable)->Unit(benchmark::kMicrosecond);

@@ -1,6 +1,5 @@
 #include "game/flow/GameFlowController.h"
-#include "game/Services.h"
-#include "persistence/SaveFiles.h"
+#include "game/saves/SaveFiles.h"
 #include "support/FullMap.h"
 #include "support/RunningGame.h"
 

@@ -1,5 +1,5 @@
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "support/BoxLevel.h"
@@ -20,10 +20,10 @@ static void ManyExplosions(benchmark::State& state) {
                                  .direction = {0, 0, 1},
                                  .magnitude = 8});
         for (int i = 0; i < 30; ++i)
-            effects.Update(level.Player(), GameRoot::StepSeconds);
+            effects.Update(level.Player(), StepSeconds);
         state.ResumeTiming();
         effects.BeginTick();
-        effects.Update(level.Player(), GameRoot::StepSeconds);
+        effects.Update(level.Player(), StepSeconds);
         effects.BuildMeshes(0);
     }
     state.counters["flames"] = static_cast<double>(effects.sprites.Sprites(SpriteSet::FireTrails).size());

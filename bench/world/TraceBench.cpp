@@ -1,10 +1,9 @@
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "game/Services.h"
 #include "support/BoxLevel.h"
 #include "support/PlainTrace.h"
 #include "support/ScatteredBoxes.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,11 +1,10 @@
 #include "builder/BuildMaps.h"
 
+#include "assets/map/MapData.h"
+#include "assets/map/MapReader.h"
 #include "builder/SaveFile.h"
-#include "characters/navigation/GraphFile.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "foundation/Md4Digest.h"
-#include "game/Services.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
@@ -13,8 +12,8 @@
 #include "mapcompiler/SourceError.h"
 #include "mapcompiler/StagedGame.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/GraphFile.h"
 
 #include <fstream>
 #include <map>

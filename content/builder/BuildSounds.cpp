@@ -1,6 +1,6 @@
 #include "builder/BuildSounds.h"
 
-#include "audio/SoundEventCatalogue.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "builder/SpokenLines.h"
 #include "soundwriter/SoundMaker.h"
 #include "soundwriter/SoundRecipe.h"

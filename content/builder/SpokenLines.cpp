@@ -1,7 +1,7 @@
 #include "builder/SpokenLines.h"
 
-#include "audio/SoundEventCatalogue.h"
-#include "audio/voices/VoiceCategories.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "world/speech/VoiceCategories.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -1,6 +1,6 @@
 #include "mapcompiler/ClusterVisibility.h"
 
-#include "world/map/MapFormat.h"
+#include "assets/map/MapFormat.h"
 
 #include <algorithm>
 #include <cstring>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "assets/map/MapFormat.h"
 #include "mapcompiler/MapTree.h"
-#include "world/map/MapFormat.h"
 
 // A part of a brush side that can be seen.
 struct BuiltFace {

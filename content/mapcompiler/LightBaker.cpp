@@ -1,12 +1,12 @@
 #include "mapcompiler/LightBaker.h"
 
+#include "assets/map/MapData.h"
+#include "assets/map/MapFile.h"
+#include "assets/map/MapReader.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LightSources.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapFile.h"
-#include "world/map/MapReader.h"
 
 #include <algorithm>
 #include <atomic>

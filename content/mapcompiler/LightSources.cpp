@@ -1,7 +1,7 @@
 #include "mapcompiler/LightSources.h"
 
+#include "assets/map/MapData.h"
 #include "foundation/Numbers.h"
-#include "world/map/MapData.h"
 
 #include <sstream>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/map/MapFormat.h"
+#include "assets/map/MapFormat.h"
 
 #include <cstddef>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "assets/map/MapFormat.h"
 #include "mapcompiler/Polygon.h"
-#include "world/map/MapFormat.h"
 
 #include <cstdint>
 #include <deque>

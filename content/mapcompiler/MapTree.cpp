@@ -1,6 +1,6 @@
 #include "mapcompiler/MapTree.h"
 
-#include "world/map/MapFormat.h"
+#include "assets/map/MapFormat.h"
 
 #include <algorithm>
 #include <limits>

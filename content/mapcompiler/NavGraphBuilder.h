@@ -1,6 +1,6 @@
 #pragma once
 
-#include "characters/navigation/NavNodeSet.h"
+#include "world/navigation/NavNodeSet.h"
 
 // Lays navigation nodes over everything in the current level that can be walked to from the given places, so that from
 // anywhere there a node lies in a straight line close by, and finds the ways between them: on foot, ducked through what

@@ -1,10 +1,9 @@
 #include "mapcompiler/NavSpots.h"
 
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/WalkTests.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/navigation/WalkTests.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/GlobalState.h"
+#include "app/GameServices.h"
 #include "game/LevelInstance.h"
 
 #include <string>
@@ -8,7 +8,7 @@
 class MapData;
 
 // The whole game without a window, on a level of its own that no unit knows, for tools and tests. Everything is reached
-// through game/Services.h, as the game itself does. One at a time.
+// by its short name, as in the game itself. One at a time.
 class StagedGame {
 public:
     explicit StagedGame(std::string mapName = "stage");
@@ -17,8 +17,9 @@ public:
     // Puts the level onto a map, still without its entities. The map has to last until the level is taken off it.
     void PutOnto(MapData& map);
     void TakeOff();
+    MapHolder& Holder() const { return *level.holder; }
 
-    GlobalState global;
+    GameServices services;
 
 private:
     LevelInstance level;

@@ -1,3 +1,5 @@
+#include "assets/map/MapData.h"
+#include "assets/map/MapReader.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LevelReader.h"
@@ -5,8 +7,6 @@
 #include "mapcompiler/LightSources.h"
 #include "mapcompiler/MapCompiler.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
 
 #include <cstdio>
 #include <exception>

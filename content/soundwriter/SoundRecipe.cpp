@@ -1,6 +1,6 @@
 #include "soundwriter/SoundRecipe.h"
 
-#include "audio/SoundEventCatalogue.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "foundation/Numbers.h"
 #include "soundwriter/SoundMaker.h"
 

@@ -1,8 +1,8 @@
+#include "app/Scenes.h"
 #include "engine/Application.h"
 #include "engine/Display.h"
 #include "engine/drawing/GlDisplay.h"
 #include "engine/Host.h"
-#include "game/Scenes.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,16 +1,12 @@
 #include "assets/ModelCache.h"
 
+#include "assets/map/MapData.h"
+#include "assets/map/SurfaceBatchMesh.h"
+#include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelFile.h"
 #include "engine/Resources.h"
-#include "entities/Entity.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "foundation/Numbers.h"
-#include "game/Services.h"
-#include "render/world/SurfaceBatchMesh.h"
-#include "render/world/SurfaceBuilder.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -53,43 +49,15 @@ int32_t ModelCache::GetModelIndex(std::string_view name) {
     return GetModelIndexAndEntry(name, entry);
 }
 
-void ModelCache::SetEntityBoundsFromModel(Entity& entity, const ModelCacheEntry* entry, bool replace) {
-    if (!entry || !entry->file) return;
-    Vector3 &mins = entity.modelBoundsMin, &maxs = entity.modelBoundsMax;
-    if (replace) {
-        mins = entry->file->boundsMin;
-        maxs = entry->file->boundsMax;
-    }
-    for (int axis = 0; axis < 3; ++axis) {
-        mins[axis] = std::min(mins[axis], entry->file->boundsMin[axis]);
-        maxs[axis] = std::max(maxs[axis], entry->file->boundsMax[axis]);
-    }
-}
-
-void ModelCache::SetEntityBoundsFromModel(Entity& entity, bool replace) {
-    SetEntityBoundsFromModel(entity, entity.model.get(), replace);
-}
-
-void ModelCache::SetEntityInlineModel(Entity& entity, std::string_view name) {
-    auto number = name.empty() ? std::nullopt : ParseInt32(name.substr(1));
-    if (number && *number > 0 && static_cast<size_t>(*number) < map->models.size()) {
-        const MapModel& model = map->models[*number];
-        auto entry = std::make_shared<ModelCacheEntry>();
-        entry->name = name;
-        entry->headNode = model.headNode;
-        SurfaceBuilder builder(*map);
-        builder.AddTree(model.headNode);
-        entry->subMeshes = builder.TakeBatches();
-        entry->altSubMeshes = builder.TakeAltBatches();
-        entry->translucentFaceCount = builder.TranslucentFaceCount();
-        entry->warpFaceCount = builder.WarpFaceCount();
-        entity.boundsMin = entity.modelBoundsMin = model.mins;
-        entity.boundsMax = entity.modelBoundsMax = model.maxs;
-        entity.modelIndex = *number;
-        entity.model = std::move(entry);
-        entity.drawKind = 6;
-    } else {
-        LogWarning("{} has no brush model {}", entity.kindName, name);
-    }
-    Collision().LinkEntity(entity);
+std::shared_ptr<ModelCacheEntry> ModelCache::MakeBrushModel(const MapModel& model, std::string_view name) const {
+    auto entry = std::make_shared<ModelCacheEntry>();
+    entry->name = name;
+    entry->headNode = model.headNode;
+    SurfaceBuilder builder(*map);
+    builder.AddTree(model.headNode);
+    entry->subMeshes = builder.TakeBatches();
+    entry->altSubMeshes = builder.TakeAltBatches();
+    entry->translucentFaceCount = builder.TranslucentFaceCount();
+    entry->warpFaceCount = builder.WarpFaceCount();
+    return entry;
 }

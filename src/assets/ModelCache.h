@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -7,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-class Entity;
 class MapData;
+struct MapModel;
 class ModelFile;
 struct SurfaceBatchMesh;
 
@@ -31,15 +33,15 @@ public:
     // -1 and none when there is no such model, which the log tells once.
     int32_t GetModelIndex(std::string_view name);
     int32_t GetModelIndexAndEntry(std::string_view name, std::shared_ptr<ModelCacheEntry>& entry);
-    // The drawing box of the entity becomes that of its model, or grows to hold it too.
-    static void SetEntityBoundsFromModel(Entity& entity, bool replace);
-    // The same for one of several models.
-    static void SetEntityBoundsFromModel(Entity& entity, const ModelCacheEntry* entry, bool replace);
-    // Gives a brush entity the model of its map that the name ("*3") designates, and links it.
-    void SetEntityInlineModel(Entity& entity, std::string_view name);
+    // Of a brush model of the map.
+    std::shared_ptr<ModelCacheEntry> MakeBrushModel(const MapModel& model, std::string_view name) const;
     void Clear() { entries.clear(); }
 
 private:
     std::vector<std::shared_ptr<ModelCacheEntry>> entries;
     MapData* map = nullptr;
 };
+
+inline ModelCache& Models() {
+    return *service<ModelCache>;
+}

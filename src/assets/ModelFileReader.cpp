@@ -5,7 +5,6 @@
 #include "assets/VertexNormalTable.h"
 #include "engine/drawing/GraphicsBuffer.h"
 #include "foundation/SpaceConversions.h"
-#include "game/Services.h"
 
 #include <algorithm>
 #include <tuple>

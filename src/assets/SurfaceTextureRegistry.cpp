@@ -1,11 +1,11 @@
 #include "assets/SurfaceTextureRegistry.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/SurfaceTextureTable.h"
 #include "assets/TextureKey.h"
 #include "assets/TextureManager.h"
 #include "foundation/Log.h"
 #include "foundation/StringSwitchHash.h"
-#include "world/map/MapFormat.h"
 
 namespace {
 

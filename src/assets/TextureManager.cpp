@@ -1,12 +1,11 @@
 #include "assets/TextureManager.h"
 
+#include "assets/SettingsRecord.h"
 #include "assets/TextureKey.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "foundation/Numbers.h"
 #include "foundation/StringSwitchHash.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
 
 #include <algorithm>
 #include <array>
@@ -60,7 +59,7 @@ TextureManager::TextureManager() : surfaceTextures(*this), skins(*this), entityT
 }
 
 int32_t TextureManager::GetRenderStyle() {
-    return Settings().applied.display.renderStyle;
+    return Options().display.renderStyle;
 }
 
 void TextureManager::LoadPair(TexturePair& pair) const {

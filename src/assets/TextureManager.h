@@ -6,6 +6,7 @@
 #include "assets/SurfaceTextureRegistry.h"
 #include "assets/TextureFilterSetting.h"
 #include "assets/TexturePair.h"
+#include "foundation/Service.h"
 
 #include <cstdint>
 #include <string_view>
@@ -46,3 +47,7 @@ private:
     std::vector<TexturePair> slots;
     TexturePair defaultPair;
 };
+
+inline TextureManager& Textures() {
+    return *service<TextureManager>;
+}

@@ -1,8 +1,8 @@
 #include "assets/TextureSet.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Texture2D.h"
-#include "world/map/MapFormat.h"
 
 int32_t TextureSet::ComputeMode(int32_t surfaceFlags, int32_t contents) {
     if (surfaceFlags & SurfaceFlag::Cutout) return SurfaceMode::Cutout;

@@ -1,14 +1,11 @@
 #include "entities/Entity.h"
 
-#include "audio/SoundInstance.h"
-#include "audio/SoundSystem.h"
-#include "entities/EntityWorld.h"
+#include "assets/map/MapData.h"
+#include "entities/EntityTable.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
-#include "world/collision/CollisionWorld.h"
 
 Entity::Entity() : link(new EntityLink{this, 0}) {}
 
@@ -21,7 +18,7 @@ Entity::Entity(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity() {
 }
 
 Entity::~Entity() {
-    if (sectorList) Collision().UnlinkEntity(*this); // a constructor may throw after linking
+    if (sectorList) sectorList->Remove(*this); // a constructor may throw after linking
     link->entity = nullptr;
     if (link->references == 0) delete link;
 }
@@ -34,20 +31,6 @@ PlayerClient& Entity::Client() {
 void Entity::ScheduleThink(ThinkId id, float delay) {
     SetThink(id);
     thinkDueTime = Level().levelTime + delay;
-}
-
-void Entity::SetLoopSound(const SoundEventId& event) {
-    if (event == loopSoundEvent && (loopSoundInstance || !event.IsSet())) return;
-    if (loopSoundInstance) loopSoundInstance->Stop();
-    loopSoundInstance = nullptr;
-    loopSoundEvent = event;
-    if (!event.IsSet()) return;
-
-    constexpr int32_t soundEmitter = 170;
-    constexpr float usualAttenuation = 15;
-    bool usesOwn = kindId == soundEmitter || attenuation != 0;
-    loopSoundInstance = Sound().StartSoundAtEntity(event, this, 8, usesOwn ? attenuation : usualAttenuation);
-    if (loopSoundInstance && kindId == soundEmitter && volume != 0) loopSoundInstance->SetVolume(volume);
 }
 
 namespace {
@@ -80,14 +63,10 @@ void Entity::ResetModelSlots() {
     modelSlotCount = 0;
 }
 
-void Entity::FreeSelfThink() {
-    World().Free(*this);
-}
-
 void Entity::Save(SaveRecordGroup& group) {
     EntitySaveRecord record{.vectors = {position, eulerAngles}};
     if (IsActor() || isPlayer) {
-        record.ints = {World().SlotForSave(zoneTrigger), zoneNumber};
+        record.ints = {Entities().SlotForSave(zoneTrigger), zoneNumber};
         record.floats = {zoneEnteredAt};
     }
     group.AddRecord(std::move(record));
@@ -101,11 +80,4 @@ void Entity::Load(const SaveRecordGroup& group) {
     eulerAngles = record.Vector(1);
     SavedFields fields(group, SavedFields::Pass::Read);
     ListSaved(fields);
-}
-
-void Entity::RestoreLinks(const SaveRecordGroup& group) {
-    SavedFields fields(group, SavedFields::Pass::Link);
-    ListSaved(fields);
-    Collision().LinkEntity(*this);
-    SetThink(thinkHandler);
 }

@@ -435,8 +435,6 @@ public:
     // The same, due that many seconds of level time from now.
     void ScheduleThink(ThinkId id, float delay);
 
-    void SetLoopSound(const SoundEventId& event);
-
     // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.
     float GetDrawLerpFraction() const;  // weapon in hand
     float GetDrawLerpFractionB() const; // model frame
@@ -444,7 +442,6 @@ public:
 
     void AllocModelSlots();
     void ResetModelSlots();
-    void FreeSelfThink();
 
     // --- What kinds override: saves
     virtual void Save(SaveRecordGroup& group);
@@ -472,6 +469,17 @@ public:
 
     // --- What decisions ask of a character; everything else does nothing.
     virtual bool DecideAttack() { return false; }
+    // It is in somebody's way, who moves it about or wants to get past.
+    virtual void WalkTo(Vector3) {}
+    virtual void SteerClearOf(const Entity&) {}
+    // A shot is on its way from there.
+    virtual void SeekCover(Entity&) {}
+    virtual void TakeHurt(Entity*, float) {}
+    // Shows how much a part of the body has taken.
+    virtual void UpdateDamageSkin(int32_t, int32_t, float) {}
+    // When it dies: at once, and before the story hears of it.
+    virtual void LayDown(const Entity&) {}
+    virtual void DropItemAndFireDeathTargets() {}
     virtual void PickUprightMove() {}
     virtual void PickIdleMove() {}
     virtual void DodgeShot(Entity*, bool) {}

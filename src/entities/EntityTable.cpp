@@ -14,6 +14,14 @@ Entity& EntityTable::Place(int32_t slot, std::unique_ptr<Entity> entity) {
     return *records.emplace_back(std::move(entity));
 }
 
+int32_t EntityTable::SlotForSave(const Entity* entity) const {
+    if (!entity) return -1;
+    if (entity->isPlayer) return 1;
+    int32_t kind = entity->kindId;
+    bool comesBack = (kind >= 3 && kind <= 250) || (kind >= 268 && kind <= 272);
+    return entity->isActive && comesBack && Get(entity->slotIndex) == entity ? entity->slotIndex : -1;
+}
+
 void EntityTable::RemoveReleased() {
     // A record loses its slot only to a new one, so nothing can be released while their number stands still.
     if (records.size() == recordsAtLastSweep) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <array>
 #include <cstdint>
 #include <memory>
@@ -23,6 +25,10 @@ public:
     // Puts a record into its slot and owns it from then on, also when it has lost the slot.
     Entity& Place(int32_t slot, std::unique_ptr<Entity> entity);
     void SetPlayer(Entity* player) { slots[1] = player; }
+    // None for an empty slot or one that was never used.
+    Entity* Get(int32_t slot) const { return slot >= 0 && slot < count ? slots[slot] : nullptr; }
+    // The number under which a save names the entity; -1 for one that a load won't bring back.
+    int32_t SlotForSave(const Entity* entity) const;
     // Destroys what has neither slot nor reference; between two steps.
     void RemoveReleased();
     // Destroys everything. The player in slot 1 isn't ours and only leaves it.
@@ -32,3 +38,8 @@ private:
     std::vector<std::unique_ptr<Entity>> records;
     size_t recordsAtLastSweep = 0;
 };
+
+// Those of the current level.
+inline EntityTable& Entities() {
+    return *service<EntityTable>;
+}

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "entities/EntityRef.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
-#include "persistence/SaveRecords.h"
+#include "entities/EntityTable.h"
+#include "entities/SaveRecords.h"
 
 #include <concepts>
 
@@ -38,7 +37,7 @@ private:
     static void Write(EntitySaveRecord& record, const std::string& value) { record.strings.push_back(value); }
     static void Write(EntitySaveRecord& record, Vector3 value) { record.vectors.push_back(value); }
     static void Write(EntitySaveRecord& record, const EntityRef& value) {
-        record.ints.push_back(World().SlotForSave(value));
+        record.ints.push_back(Entities().SlotForSave(value));
     }
     template <class Number> static void Write(EntitySaveRecord& record, Number value) {
         record.ints.push_back(static_cast<int32_t>(value));
@@ -47,7 +46,7 @@ private:
     template <class Field> void Read(Reader& reader, Field& field) const {
         if constexpr (std::same_as<Field, EntityRef>) {
             const int32_t slot = reader.record.Int(reader.ints++);
-            if (pass == Pass::Link) field = World().GetEntity(slot);
+            if (pass == Pass::Link) field = Entities().Get(slot);
         } else if (pass == Pass::Link) {
             if constexpr (std::integral<Field> || std::is_enum_v<Field>) ++reader.ints;
         } else if constexpr (std::same_as<Field, float>) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <optional>
@@ -60,3 +61,8 @@ private:
 
     uint64_t state;
 };
+
+// The dice of everything that happens.
+inline GameMath& Random() {
+    return *service<GameMath>;
+}

@@ -1,30 +1,36 @@
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
+#include "game/GameStep.h"
+
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/HitPartPool.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"
-#include "entities/EntityWorld.h"
-#include "foundation/GameMath.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/ProfileRecord.h"
+#include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/MapHolder.h"
-#include "game/Services.h"
-#include "persistence/SaveFiles.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
+#include "game/saves/ProfileFile.h"
+#include "game/saves/SaveFiles.h"
+#include "hud/HudStatus.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
-#include "render/lights/Lighting.h"
+#include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
 #include "world/physics/EntityMovement.h"
-#include "world/physics/HitPartPool.h"
+#include "world/physics/Pose.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <cmath>
@@ -32,47 +38,7 @@
 
 static constexpr float FireUnit = 0.16666667f; // what a step takes off a burn; six steps are one unit
 
-void GameRoot::Tick() {
-    entityWorld->GetTable()->RemoveReleased(); // nobody holds a plain pointer between two steps
-    MapDescriptor& record = level->descriptor;
-    ++record.stepCount;
-    record.levelTime = static_cast<float>(record.stepCount) * StepSeconds;
-    if (state.levelExitPending) return FinishLevelExit();
-
-    monsterReactions->TickAwareness();
-    const int32_t count = entityWorld->GetEntityCount(); // what is made in this step begins with the next
-    for (int32_t slot = 0; slot < count; ++slot) {
-        Entity* entity = entityWorld->GetEntity(slot);
-        if (!entity || !(entity->isActive || entity->isPlayer)) continue;
-        StepEntity(*entity);
-        if (entity->isPlayer && state.levelExitPending) return FinishLevelExit();
-    }
-    currentEntity = nullptr;
-    voiceLines->cuePlayer.Advance(StepSeconds);
-    EndFrameUpdate();
-}
-
-void GameRoot::StepEntity(Entity& entity) {
-    currentEntity = &entity;
-    BeginSnapshot(entity);
-    if (entity.IsActor() || entity.isPlayer) Burn(entity);
-    if (entity.IsActor()) {
-        DripBlood(entity);
-        RegainHealth(entity);
-    }
-    CheckStandingOn(entity);
-    if (entity.isPlayer) {
-        BeginPlayerFrame(static_cast<PlayerEntity&>(entity));
-        if (state.levelExitPending) return;
-    } else {
-        entityWorld->RunEntity(entity);
-    }
-    SampleLights(entity);
-    FinishSnapshot(entity);
-    Effects().SpawnEntityEffects(entity);
-}
-
-void GameRoot::BeginSnapshot(Entity& entity) {
+static void BeginSnapshot(Entity& entity) {
     EntityRenderSnapshot& snapshot = entity.renderSnapshot;
     entity.previousPosition = entity.position;
     snapshot.origin = entity.position;
@@ -87,7 +53,7 @@ void GameRoot::BeginSnapshot(Entity& entity) {
     snapshot.viewModelFrame = view.gunFrame;
 }
 
-void GameRoot::Burn(Entity& entity) {
+static void Burn(Entity& entity) {
     constexpr float bodyBurnsFor = 20;
 
     const bool wasBurning = entity.burnTime > 0;
@@ -102,17 +68,17 @@ void GameRoot::Burn(Entity& entity) {
 
     if (!entity.isPlayer) {
         if (entity.burnEffectDelay > 0) entity.burnEffectDelay -= engine::Time::DeltaTime();
-        else hitParts->TickHitParts(entity);
+        else HitParts().TickHitParts(entity);
     }
     if (entity.deathState == 0 && entity.burner) {
         Entity* burner = entity.burner;
-        const float amount = entity.isPlayer || GetGameplayOptionFlag() ? 2 : 16;
-        damage->ApplyDamage(entity, {.inflictor = burner,
-                                     .attacker = burner,
-                                     .point = entity.position,
-                                     .damage = amount * FireUnit,
-                                     .flags = DamageFlags::NoKnockback,
-                                     .cause = DamageCause::Affliction});
+        const float amount = entity.isPlayer || Options().general.gameplayOption ? 2 : 16;
+        Damage().ApplyDamage(entity, {.inflictor = burner,
+                                      .attacker = burner,
+                                      .point = entity.position,
+                                      .damage = amount * FireUnit,
+                                      .flags = DamageFlags::NoKnockback,
+                                      .cause = DamageCause::Affliction});
         if (entity.health >= 1) entity.ForgetEnemy();
     }
 
@@ -129,21 +95,21 @@ void GameRoot::Burn(Entity& entity) {
     }
 }
 
-void GameRoot::DripBlood(Entity& entity) {
-    if (Settings().applied.general.debrisLevel == 0 || entity.deathState != 0 || entity.health >= entity.maxHealth ||
+static void DripBlood(Entity& entity) {
+    if (Options().general.debrisLevel == 0 || entity.deathState != 0 || entity.health >= entity.maxHealth ||
         entity.worldFlags & WorldFlag::OwnSurface)
         return;
     Vector3 start = entity.position;
-    start.x += static_cast<float>(gameMath->RandomBits15(15) - 8);
-    start.y += static_cast<float>(gameMath->RandomBits15(15) - 8);
+    start.x += static_cast<float>(Dice().RandomBits15(15) - 8);
+    start.y += static_cast<float>(Dice().RandomBits15(15) - 8);
     const TraceResult floor =
         Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &entity, ContentMask::DeadPlayer);
     if (floor.fraction >= 1) return;
-    const int32_t size = ToInt32((0.2f + gameMath->RandomScaled(1.5f)) * 16);
-    damage->PlaceDecal(0, size, size, floor.entity, floor.endPosition, floor.plane.normal);
+    const int32_t size = ToInt32((0.2f + Dice().RandomScaled(1.5f)) * 16);
+    Damage().PlaceDecal(0, size, size, floor.entity, floor.endPosition, floor.plane.normal);
 }
 
-void GameRoot::RegainHealth(Entity& entity) {
+static void RegainHealth(Entity& entity) {
     constexpr int32_t stepsBetween = 32;
     if (entity.deathState != 0 || entity.health >= entity.maxHealth || entity.regenAmount < 0) return;
     if (++entity.regenCounter < stepsBetween) return;
@@ -152,20 +118,8 @@ void GameRoot::RegainHealth(Entity& entity) {
     entity.health = std::min(entity.health + static_cast<float>(amount), entity.maxHealth);
 }
 
-// Whoever's ground has moved, or is gone, has to find out what is below now.
-void GameRoot::CheckStandingOn(Entity& entity) {
-    const Entity* ground = entity.standingOn;
-    if (!ground) return;
-    const bool isThere = ground->isActive && ground->collisionKind != CollisionKind::None;
-    if (isThere && ground->linkCount == entity.standingOnLinkCount) return;
-    entity.standingOn = nullptr;
-    if (entity.isPlayer) KeepPlayerGrounded(entity);
-    else if (entity.IsActor() && !(entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)))
-        movement->CheckGround(entity);
-}
-
 // Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.
-void GameRoot::KeepPlayerGrounded(Entity& player) {
+static void KeepPlayerGrounded(Entity& player) {
     const TraceResult below = Collision().Trace(player.position, player.boundsMin, player.boundsMax,
                                                 player.position - Vector3{0, 0, 0.25f}, &player, player.contentMask);
     if (below.fraction >= 1 || (below.plane.normal.z < FloorSlope && !below.startSolid)) return;
@@ -173,7 +127,19 @@ void GameRoot::KeepPlayerGrounded(Entity& player) {
     player.standingOnLinkCount = below.entity->linkCount;
 }
 
-void GameRoot::SampleLights(Entity& entity) {
+// Whoever's ground has moved, or is gone, has to find out what is below now.
+static void CheckStandingOn(Entity& entity) {
+    const Entity* ground = entity.standingOn;
+    if (!ground) return;
+    const bool isThere = ground->isActive && ground->collisionKind != CollisionKind::None;
+    if (isThere && ground->linkCount == entity.standingOnLinkCount) return;
+    entity.standingOn = nullptr;
+    if (entity.isPlayer) KeepPlayerGrounded(entity);
+    else if (entity.IsActor() && !(entity.stateFlags & (StateFlag::Flying | StateFlag::Swimming)))
+        Movement().CheckGround(entity);
+}
+
+static void SampleLights(Entity& entity) {
     constexpr float sampleDistance = 64;
     const bool usesLight =
         entity.renderFlags & (RenderFlag::KeepLit | RenderFlag::KeepLitToo) || entity.drawFlags & DrawFlag::Pulses;
@@ -193,9 +159,9 @@ static bool HasFrames(const Entity& entity) {
     return entity.model || entity.modelSlotCount > 0;
 }
 
-void GameRoot::FinishSnapshot(Entity& entity) {
+static void FinishSnapshot(Entity& entity) {
     EntityRenderSnapshot& snapshot = entity.renderSnapshot;
-    const float now = level->descriptor.levelTime;
+    const float now = Level().levelTime;
     if (HasTeleported(entity)) {
         BeginSnapshot(entity);
         snapshot.blendFromOrigin = snapshot.origin;
@@ -221,9 +187,17 @@ void GameRoot::FinishSnapshot(Entity& entity) {
     }
 }
 
-void GameRoot::BeginPlayerFrame(PlayerEntity& player) {
+static void ReloadAfterDeath(PlayerEntity& player) {
+    const bool isAsked = std::exchange(Game().reloadRequested, false);
+    if (!isAsked || Level().levelTime <= player.Client().respawnTime) return;
+    const std::vector<std::string> saves = SaveFiles::ListNewestFirst(Game().saveSlot);
+    const bool isLoaded = std::ranges::any_of(saves, [](const std::string& save) { return Flow().LoadFromSlot(save); });
+    if (isLoaded) player.Client().latchedButtons = 0;
+}
+
+static void BeginPlayerFrame(PlayerEntity& player) {
     PlayerClient& client = player.Client();
-    const MapDescriptor& record = level->descriptor;
+    const MapDescriptor& record = Level();
     if (player.engagedCharacter && player.engagedCharacter->health < 1) player.engagedCharacter = nullptr;
     if (record.sequenceStart != 0 || record.characterControl) return;
 
@@ -231,7 +205,7 @@ void GameRoot::BeginPlayerFrame(PlayerEntity& player) {
     client.persistent.storyFlags = player.storyFlags;
 
     const bool weaponIsDue = client.weaponThinkDone || client.nextWeaponThink <= record.levelTime;
-    if (!client.weaponThinkDone) weapons->ThinkWeapon(player);
+    if (!client.weaponThinkDone) Weapons().ThinkWeapon(player);
     client.weaponThinkDone = false;
 
     if (player.deathState != 0) ReloadAfterDeath(player);
@@ -239,30 +213,72 @@ void GameRoot::BeginPlayerFrame(PlayerEntity& player) {
     else client.latchedButtons &= weaponIsDue ? 0 : UserButton::Attack;
 }
 
-void GameRoot::ReloadAfterDeath(PlayerEntity& player) {
-    const bool isAsked = std::exchange(Global().reloadRequested, false);
-    if (!isAsked || level->descriptor.levelTime <= player.Client().respawnTime) return;
-    const std::vector<std::string> saves = SaveFiles::ListNewestFirst(Global().saveSlot);
-    const bool isLoaded = std::ranges::any_of(saves, [](const std::string& save) { return Flow().LoadFromSlot(save); });
-    if (isLoaded) player.Client().latchedButtons = 0;
+static void StepEntity(Entity& entity) {
+    Game().currentEntity = &entity;
+    BeginSnapshot(entity);
+    if (entity.IsActor() || entity.isPlayer) Burn(entity);
+    if (entity.IsActor()) {
+        DripBlood(entity);
+        RegainHealth(entity);
+    }
+    CheckStandingOn(entity);
+    if (entity.isPlayer) {
+        BeginPlayerFrame(static_cast<PlayerEntity&>(entity));
+        if (Game().progress.levelExitPending) return;
+    } else {
+        World().RunEntity(entity);
+    }
+    SampleLights(entity);
+    FinishSnapshot(entity);
+    Effects().SpawnEntityEffects(entity);
 }
 
-void GameRoot::EndFrameUpdate() {
-    PlayerEntity& player = *Flow().GetPlayer();
+static void RefreshHud(PlayerEntity& player) {
+    try {
+        Hud().Update(player);
+    } catch (const std::exception& error) {
+        LogWarning("the HUD could not be refreshed: {}", error.what());
+    }
+}
+
+static void EndFrameUpdate() {
+    PlayerEntity& player = *LocalPlayer();
     player.UpdateView();
+    RefreshHud(player);
     Sound().RunFrameUpdate();
-    entityWorld->PlayEntityEvent(player);
+    World().PlayEntityEvent(player);
+    if (std::exchange(Profile().mustBeSaved, false)) SaveProfile(Profile());
 }
 
-void GameRoot::FinishLevelExit() {
+static void FinishLevelExit() {
     EndFrameUpdate();
-    MapDescriptor& record = level->descriptor;
+    MapDescriptor& record = Level();
     record.sequenceStart = 0;
     record.panelValue = 0;
     record.sequenceCountdown = 0;
     record.sequenceValueA = 0;
     record.sequenceValueB = 0;
     record.levelCounterA = 0;
-    state.levelExitPending = false;
-    if (record.fallbackWeaponMap) commands->ToggleWeaponHolster(*Flow().GetPlayer());
+    Game().progress.levelExitPending = false;
+    if (record.fallbackWeaponMap) Commands().ToggleWeaponHolster(*LocalPlayer());
+}
+
+void RunLevelStep() {
+    World().GetTable()->RemoveReleased(); // nobody holds a plain pointer between two steps
+    MapDescriptor& record = Level();
+    ++record.stepCount;
+    record.levelTime = static_cast<float>(record.stepCount) * StepSeconds;
+    if (Game().progress.levelExitPending) return FinishLevelExit();
+
+    Reactions().TickAwareness();
+    const int32_t count = World().GetEntityCount(); // what is made in this step begins with the next
+    for (int32_t slot = 0; slot < count; ++slot) {
+        Entity* entity = World().GetEntity(slot);
+        if (!entity || !(entity->isActive || entity->isPlayer)) continue;
+        StepEntity(*entity);
+        if (entity->isPlayer && Game().progress.levelExitPending) return FinishLevelExit();
+    }
+    Game().currentEntity = nullptr;
+    VoiceLines().cuePlayer.Advance(StepSeconds);
+    EndFrameUpdate();
 }

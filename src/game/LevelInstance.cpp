@@ -1,11 +1,11 @@
 #include "game/LevelInstance.h"
 
+#include "assets/map/MapData.h"
 #include "game/flow/MapUnitTable.h"
 #include "game/MapHolder.h"
-#include "persistence/WorldStateSnapshot.h"
+#include "game/saves/WorldStateSnapshot.h"
 #include "render/effects/EffectsManager.h"
-#include "render/lights/Lighting.h"
-#include "world/map/MapData.h"
+#include "world/lights/Lighting.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/MapDescriptor.h"
+#include "entities/MapDescriptor.h"
 
 #include <memory>
 #include <string>
@@ -19,3 +19,6 @@ struct MapHolder {
     std::unique_ptr<NavNodeSet> navNodes; // none until the map is populated
     std::unique_ptr<EntityTable> entities;
 };
+
+// The level that runs; none in the front end and while maps change.
+void SetLevel(MapHolder* level);

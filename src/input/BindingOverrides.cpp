@@ -1,9 +1,7 @@
+#include "assets/SaveFileManager.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
 #include "input/InputManager.h"
-#include "persistence/SaveFileManager.h"
 
 namespace {
 
@@ -31,7 +29,7 @@ int InputManager::FindGamepadBindingIndex(const engine::InputAction& action) {
 }
 
 void InputManager::LoadBindingOverrides() {
-    SaveFileManager& files = *Global().saveFileManager;
+    SaveFileManager& files = DataFolder();
     auto file = files.ReadFile(FileName);
     if (!file) return;
     try {
@@ -46,5 +44,5 @@ void InputManager::LoadBindingOverrides() {
 
 bool InputManager::SaveBindingOverrides() {
     std::string text = engine::SaveBindingOverridesAsJson(actions.Maps());
-    return Global().saveFileManager->WriteFile(FileName, std::as_bytes(std::span(text)));
+    return DataFolder().WriteFile(FileName, std::as_bytes(std::span(text)));
 }

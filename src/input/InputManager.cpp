@@ -4,8 +4,6 @@
 #include "engine/Routine.h"
 #include "engine/Scene.h"
 #include "engine/Screen.h"
-#include "game/Services.h"
-#include "ui/UiRoot.h"
 
 using engine::DeviceKind;
 using engine::InputSystem;
@@ -61,7 +59,7 @@ void InputManager::OnAnyButtonPress(engine::InputControl& control) {
 }
 
 void InputManager::OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change) {
-    if (change == engine::DeviceChange::Removed && &device == &GetCurrentDevice()) Ui().PauseOnDeviceLost();
+    if (change == engine::DeviceChange::Removed && &device == &GetCurrentDevice()) deviceLost();
 }
 
 void InputManager::StartDeferredMapSwitch() {
@@ -76,7 +74,7 @@ engine::Routine InputManager::DeferredMapSwitch(bool enableMenuMap) {
     co_await engine::EndOfFrame{};
     co_await engine::NextFrame{};
     if (enableMenuMap) actions.GetMenuMap().Enable();
-    else if (!Ui().IsMenuOpen()) actions.GetMenuMap().Disable(); // a menu may have opened meanwhile
+    else if (!isMenuOpen()) actions.GetMenuMap().Disable(); // a menu may have opened meanwhile
 }
 
 std::span<const std::span<const PlayerAction>> InputManager::ControlGroups() {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "input/ActionState.h"
 #include "input/GameInputActions.h"
 
 #include <deque>
+#include <functional>
 #include <span>
 #include <string>
 
@@ -45,6 +47,10 @@ public:
     void StartDeferredMapSwitch();
     void StartDeferredMapSwitchBack();
 
+    // Whether a menu takes what is pressed; the menus answer.
+    std::function<bool()> isMenuOpen = [] { return false; };
+    engine::Event<> deviceLost; // the one in use
+
     // The rows of the controls pages: four groups for the keyboard, one list for the gamepad.
     static std::span<const std::span<const PlayerAction>> ControlGroups();
     static std::span<const PlayerAction> GamepadPageActions();
@@ -71,3 +77,7 @@ private:
     engine::InputDevice* currentDevice = nullptr;
     int buttonListener = 0, deviceListener = 0;
 };
+
+inline InputManager& Input() {
+    return *service<InputManager>;
+}

@@ -1,13 +1,13 @@
 #include "player/BodyAnimation.h"
 
+#include "assets/map/MapFormat.h"
 #include "combat/items/ItemDef.h"
-#include "combat/items/ItemIndex.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 #include <cstdlib>
 

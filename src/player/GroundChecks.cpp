@@ -1,8 +1,8 @@
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
 #include "foundation/Numbers.h"
 #include "player/PlayerMove.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 #include <algorithm>
 

@@ -1,17 +1,16 @@
-#include "audio/VoiceLineBank.h"
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
-#include "player/HudStat.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "services/Achievements.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -48,7 +47,7 @@ void PlayerCommands::ReactToUse(PlayerEntity& player, Entity& character, TalkMod
     float now = Level().levelTime;
     player.orderMode = static_cast<int32_t>(mode);
     player.orderTime = now;
-    if (!Story().RunNpcReactionHookA(player, character)) {
+    if (!Story().AnswerPlayer(player, character)) {
         if (character.speechEndTime == now) character.PickIdleMove();
         return;
     }
@@ -110,10 +109,10 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
 void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
     constexpr uint64_t firstHire = 1;
     character.carriedAmount = 0;
-    Awards().UnlockAchievement(firstHire);
+    Story().Unlock(firstHire);
     if (character.bodyKind == BodyKind::FirstVoice && character.kindId == 24) character.SetMove(6);
     character.actorState.flags |= ActorFlag::HoldPosition;
-    Story().RunNpcReactionHookB(player, character);
+    Story().NoteCompanion(player, character);
 }
 
 // One of `count` lines, unless the character said the same thing just now.
@@ -143,7 +142,6 @@ void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
 // Follow, wait here, or go and attack.
 void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired) {
     constexpr float linePause = 0.5f;
-    constexpr int32_t waitMarkerKind = 249;
     if (mode == TalkMode::ThirdRow && Level().fallbackWeaponMap) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorState.flags;
@@ -162,7 +160,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     switch (mode) {
     case TalkMode::None: return;
     case TalkMode::ThirdRow: {
-        bool isStoryOrder = Story().RunNpcReactionHookC(player, character);
+        bool isStoryOrder = Story().TakesDoorOrders(player, character);
         int32_t order = isStoryOrder ? ActorFlag::StoryOrder : ActorFlag::AttackOrder;
         flags |= order;
         player.actorState.flags |= order;
@@ -173,7 +171,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     case TalkMode::SecondRow:
         say(13);
         flags |= ActorFlag::WaitOrder | ActorFlag::HoldPosition;
-        if (Entity* marker = World().CreateHelperEntity(waitMarkerKind)) {
+        if (Entity* marker = World().Create<WaitMarker>()) {
             marker->position = character.position;
             character.waitMarker = marker;
         }

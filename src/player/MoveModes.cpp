@@ -1,5 +1,5 @@
+#include "assets/map/MapFormat.h"
 #include "player/PlayerMove.h"
-#include "world/map/MapFormat.h"
 
 #include <algorithm>
 

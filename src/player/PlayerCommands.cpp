@@ -1,21 +1,18 @@
 #include "player/PlayerCommands.h"
 
-#include "audio/VoiceLineBank.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/ScriptedCharacterEntity.h"
-#include "objects/story/StoryScripts.h"
+#include "objects/vendor/Vendor.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <span>
@@ -75,7 +72,7 @@ const PlayerCommands::WordHandler PlayerCommands::NormalWords[] = {
     {CommandWord::FreeMove, [](Invocation& i) { i.commands.ToggleFreeMove(i.player); }},
     {CommandWord::InfoPanel, [](Invocation& i) { i.commands.ToggleInfoPanel(i.player); }},
     {CommandWord::Teleport, [](Invocation& i) { i.commands.Teleport(i.player, i.words); }},
-    {CommandWord::GoToMap, [](Invocation& i) { Flow().GoToMap(i.words.size() > 1 ? i.words[1] : FirstMap); }},
+    {CommandWord::GoToMap, [](Invocation& i) { RequestMap(i.words.size() > 1 ? i.words[1] : FirstMap); }},
     {CommandWord::UseItem, [](Invocation& i) { i.commands.UseSelectedItem(i.player); }},
     {CommandWord::NextWeapon, [](Invocation& i) { i.commands.NextWeapon(i.player); }},
     {CommandWord::PreviousWeapon, [](Invocation& i) { i.commands.PreviousWeapon(i.player); }},
@@ -109,8 +106,7 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
     if (RunMatch(StoryWords, invocation) || Level().sequenceStart != 0) return;
     if (Level().characterControl) {
         if (invocation.words.front() == CommandWord::InfoPanel) ToggleInfoPanel(player);
-        invocation.driven =
-            static_cast<ScriptedCharacterEntity*>(World().FindNextByKind(0, ScriptedCharacterEntity::Kind));
+        invocation.driven = static_cast<Vendor*>(World().FindNextByKind(0, Vendor::Kind));
         if (invocation.driven) RunMatch(ScriptedCharacterWords, invocation);
         return;
     }
@@ -120,7 +116,7 @@ void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::st
 void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line) {
     constexpr std::string_view allowed[] = {CommandWord::Grant,   CommandWord::Invulnerable, CommandWord::FreeMove,
                                             CommandWord::GoToMap, CommandWord::Ignite,       CommandWord::SpecialMove};
-    if (!player.isActive || Flow().GetState() != FlowState::Playing) return;
+    if (!player.isActive || Game().flow != FlowState::Playing) return;
     if (HasLevel() && Level().sequenceStart != 0) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (std::ranges::find(allowed, invocation.words.front()) != std::end(allowed)) RunMatch(NormalWords, invocation);
@@ -129,7 +125,7 @@ void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& comman
 // `story` closes the panel again, unless there is something new to read.
 void PlayerCommands::OpenStoryPanel(PlayerEntity& player, int32_t step) {
     PlayerClient& client = player.Client();
-    if (client.showItemPanel && client.persistent.panelKey == Game().state.scriptChoice && step == 0) {
+    if (client.showItemPanel && client.persistent.panelKey == Game().progress.scriptChoice && step == 0) {
         client.showItemPanel = false;
         return;
     }

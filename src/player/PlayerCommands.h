@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 #include <cstdint>
 #include <span>
 #include <string>
@@ -8,7 +10,7 @@
 
 class Entity;
 class PlayerEntity;
-class ScriptedCharacterEntity;
+class Vendor;
 struct ActorRelation;
 struct UserCommand;
 
@@ -35,8 +37,8 @@ private:
         PlayerCommands& commands;
         PlayerEntity& player;
         UserCommand& command;
-        Words words;                               // in lower case
-        ScriptedCharacterEntity* driven = nullptr; // whom input drives instead of the player
+        Words words;              // in lower case
+        Vendor* driven = nullptr; // whom input drives instead of the player
     };
     struct WordHandler {
         std::string_view word;
@@ -89,3 +91,7 @@ private:
     float lastPlayerLineTime = 0;
     int32_t lastReactionCode = 0;
 };
+
+inline PlayerCommands& Commands() {
+    return *service<PlayerCommands>;
+}

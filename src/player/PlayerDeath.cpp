@@ -1,17 +1,18 @@
-#include "audio/VoiceLineBank.h"
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/ProfileRecord.h"
 #include "entities/Sides.h"
-#include "game/GlobalState.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "persistence/ProfileRecord.h"
+#include "entities/StoryHooks.h"
+#include "foundation/GameMath.h"
 #include "player/BodyAnimation.h"
 #include "player/BodySounds.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "services/Achievements.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/physics/EntityPhysics.h"
+#include "world/sound/LoopSound.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
 
@@ -36,7 +37,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
 
     constexpr uint64_t killedByRivals = 0x800;
     bool isByRivals = attacker && (attacker->characterId == 14 || attacker->characterId == 13);
-    if (isByRivals && Level().chapter == 1) Awards().UnlockAchievement(killedByRivals);
+    if (isByRivals && Level().chapter == 1) Story().Unlock(killedByRivals);
 
     angularVelocity = {};
     damageMode = 1;
@@ -46,7 +47,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
         client.viewState.gunModel = nullptr;
     }
     eulerAngles.x = eulerAngles.z = 0;
-    if (isFirstDeath) SetLoopSound({}); // what hurts a dead body burns on
+    if (isFirstDeath) SetLoopSound(*this, {}); // what hurts a dead body burns on
     boundsMax.z = -8;
     worldFlags |= WorldFlag::Body;
 
@@ -61,7 +62,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     engagedCharacter = nullptr;
     renderFlags = 0;
     if (damageDealt >= shatteringDamage && health < shatteredHealth && inflictor && !inflictor->isPlayer) {
-        Physics().ShatterEntity(*this, inflictor, damageDealt);
+        Damage().ShatterEntity(*this, inflictor, damageDealt);
         effectFlags |= EffectFlag::Rocket;
     }
     if (isFirstDeath) StartDeathAnimation();
@@ -71,10 +72,10 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
 
 // The profile counts the deaths of each save slot.
 void PlayerEntity::CountDeath() const {
-    int32_t slot = Global().saveSlot;
+    int32_t slot = Game().saveSlot;
     if (slot < 1 || slot > 3) return;
     ++Profile().deathCounts[slot - 1];
-    Profile().Save();
+    Profile().mustBeSaved = true;
 }
 
 void PlayerEntity::LoseEverything() {

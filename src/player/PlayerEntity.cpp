@@ -1,25 +1,25 @@
 #include "player/PlayerEntity.h"
 
-#include "characters/decisions/EntityPairTable.h"
+#include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
-#include "game/GlobalState.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/ScriptedCharacterEntity.h"
-#include "objects/story/StoryScripts.h"
+#include "objects/vendor/Vendor.h"
 #include "player/BodySounds.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerMove.h"
-#include "ui/HudStatus.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
@@ -89,11 +89,33 @@ void PlayerEntity::ResetForNewGame() {
     client.latchedButtons = client.buttons = 0;
 }
 
+static void HoldView(PlayerClient& client) {
+    PlayerViewState& view = client.viewState;
+    view.moveState.moveType = PlayerMoveType::Frozen;
+    view.gunModel = nullptr;
+    view.blend.a = 0;
+}
+
+// Puts the player to the place from which a scripted sequence is seen.
+static void TakeSequenceView(Entity& player) {
+    PlayerClient& client = player.Client();
+    player.position = Level().sequenceViewPosition;
+    client.viewState.moveState.origin = player.position;
+    client.viewState.viewAngles = Level().sequenceViewAngles;
+    HoldView(client);
+}
+
+// The same for levels that are watched from a fixed place.
+static void TakeLevelView(Entity& player) {
+    player.Client().viewState.moveState.origin = Level().sequenceViewPosition;
+    HoldView(player.Client());
+}
+
 // Every map has its own clock, so whatever is due at some time on the last one is forgotten here.
 void PlayerEntity::BeginLevel() {
     MapDescriptor& level = Level();
     PlayerClient& client = Client();
-    Global().aimAssistTarget = nullptr;
+    Game().aimAssistTarget = nullptr;
     storyFlags = client.persistent.storyFlags;
 
     float now = level.levelTime;
@@ -111,12 +133,12 @@ void PlayerEntity::BeginLevel() {
     level.sequenceFlag = false;
 
     if (level.sequenceStart != 0) {
-        Hud().CopyViewVectors(*this);
+        TakeSequenceView(*this);
     } else if (level.characterControl) {
-        Hud().CopyLevelViewVector(*this);
+        TakeLevelView(*this);
         client.viewState.viewOffset = {0, 0, static_cast<float>(eyeHeight)}; // whatever the last step bobbed
-        Entity* character = World().FindNextByKind(2, ScriptedCharacterEntity::Kind);
-        if (character) static_cast<ScriptedCharacterEntity*>(character)->BeginVisit();
+        Entity* character = World().FindNextByKind(2, Vendor::Kind);
+        if (character) static_cast<Vendor*>(character)->BeginVisit();
     } else if (level.fallbackWeaponMap) {
         Commands().ToggleWeaponHolster(*this);
         constexpr int32_t peacefulInChapter1 = 0x1000, peacefulInChapter2 = 0x2000; // he has been where weapons rest
@@ -147,7 +169,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     moving.state.origin = position;
     moving.state.velocity = velocity;
     moving.command = command;
-    moving.runActive = Global().runActive;
+    moving.runActive = Game().runActive;
     PlayerMovement().Run(moving, *this);
     TakeOver(moving);
 
@@ -158,7 +180,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     if ((client.latchedButtons | client.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
     lightRadius = command.lightLevel;
-    Pairs().UpdateForPlayer(16);
+    Quarrels().UpdateForPlayer(16);
 }
 
 // Sequences and maps with a character of their own hold the player still.

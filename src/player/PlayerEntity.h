@@ -1,8 +1,9 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/PlayerMoveState.h"
 #include "foundation/GameMath.h"
-#include "player/PlayerMoveState.h"
 
 struct BodyPose;
 struct PlayerCommandState;
@@ -59,7 +60,7 @@ private:
     void UpdateViewOffset();
     void SwayWeapon();
     void UpdateScreenBlend();
-    void RefreshHud();
+    void CarryHealth();
     void UpdateFootstepEvent();
     void UpdateEffectFlags();
     void UpdateLoopSound();
@@ -85,3 +86,8 @@ private:
     float worldEffectTimer = 0;                           // level time of the next harm by lava
     float liquidEffectTimerA = 0, liquidEffectTimerB = 0; // level times of the last splashes, going under and coming up
 };
+
+// The one who plays here, none in the front end.
+inline PlayerEntity* LocalPlayer() {
+    return static_cast<PlayerEntity*>(Player());
+}

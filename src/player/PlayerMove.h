@@ -1,7 +1,8 @@
 #pragma once
 
+#include "entities/PlayerMoveState.h"
 #include "foundation/GameMath.h"
-#include "player/PlayerMoveState.h"
+#include "foundation/Service.h"
 #include "world/collision/TraceResult.h"
 
 #include <array>
@@ -90,3 +91,7 @@ private:
     PlayerCommandState* record = nullptr;
     PlayerMoveLocals locals;
 };
+
+inline PlayerMove& PlayerMovement() {
+    return *service<PlayerMove>;
+}

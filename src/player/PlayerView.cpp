@@ -1,18 +1,16 @@
-#include "audio/SoundEventCatalogue.h"
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "foundation/Log.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
 #include "player/BodySounds.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "ui/HudStatus.h"
-#include "world/map/MapFormat.h"
+#include "world/sound/LoopSound.h"
 
 #include <algorithm>
 #include <cmath>
@@ -35,7 +33,7 @@ bool IsCrouched(const PlayerClient& client) {
 
 // How much the view sways, by the player's own wish.
 float SwayStrength() {
-    return 0.125f * Settings().applied.general.viewBob;
+    return 0.125f * Options().general.viewBob;
 }
 
 } // namespace
@@ -52,7 +50,7 @@ void PlayerEntity::UpdateView() {
     if (level.sequenceStart != 0 || level.characterControl) {
         shown.blend.a = 0;
         if (level.sequenceStart != 0) UpdateScreenBlend();
-        RefreshHud();
+        CarryHealth();
         return;
     }
 
@@ -66,7 +64,7 @@ void PlayerEntity::UpdateView() {
     UpdateViewOffset();
     SwayWeapon();
     UpdateScreenBlend();
-    RefreshHud();
+    CarryHealth();
     UpdateFootstepEvent();
     UpdateEffectFlags();
     UpdateLoopSound();
@@ -80,15 +78,10 @@ void PlayerEntity::UpdateView() {
     client.oldVelocity = velocity;
 }
 
-void PlayerEntity::RefreshHud() {
+void PlayerEntity::CarryHealth() {
     PlayerPersistent& carried = Client().persistent;
     carried.health = health;
     carried.maxHealth = maxHealth;
-    try {
-        Hud().Update(*this);
-    } catch (const std::exception& error) {
-        LogWarning("the HUD could not be refreshed: {}", error.what());
-    }
 }
 
 void PlayerEntity::UpdateBob() {
@@ -172,7 +165,7 @@ void PlayerEntity::UpdateEffectFlags() {
 
 void PlayerEntity::UpdateLoopSound() {
     PlayerClient& client = Client();
-    client.persistent.panelKey = Game().state.scriptChoice;
+    client.persistent.panelKey = Game().progress.scriptChoice;
     const ItemDef* weapon = client.persistent.weapon;
     SoundEventId loop;
     if (liquidLevel != 0 && (liquidKind & (ContentFlag::Lava | ContentFlag::Slime))) {
@@ -182,5 +175,5 @@ void PlayerEntity::UpdateLoopSound() {
     } else if (weapon && weapon->index == ItemIndex::Flamethrower) {
         loop = SoundEventCatalogue::Entry(BodySound::PilotFlame);
     }
-    SetLoopSound(loop);
+    SetLoopSound(*this, loop);
 }

@@ -1,9 +1,8 @@
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerMove.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
 
 #include <array>

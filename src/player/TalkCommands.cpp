@@ -1,24 +1,24 @@
-#include "audio/VoiceLineBank.h"
+#include "assets/map/MapFormat.h"
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
+#include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GlobalState.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
 #include "player/CommandWords.h"
-#include "player/HudStat.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "ui/HudController.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ Entity* TraceTalkTarget(PlayerEntity& player) {
 
 ActorRelation& MeetIfNew(Entity& character, PlayerEntity& player) {
     if (!Pairs().FindRelation(character, player)) {
-        Pairs().EvaluatePair(character, player, Distance(character.position, player.position));
+        Quarrels().EvaluatePair(character, player, Distance(character.position, player.position));
     }
     return *Pairs().FindRelation(character, player);
 }
@@ -61,7 +61,7 @@ void DrawAttention(Entity& character, PlayerEntity& player) {
 
 // Each insult goes further than the last, until he has calmed down.
 void Taunt(PlayerEntity& player, Entity& character) {
-    constexpr int32_t worstWarning = 3, calmingTimerKind = 287;
+    constexpr int32_t worstWarning = 3;
     int32_t& warnings = player.warningLevel;
     if (character.team == Team::None || warnings == 0) {
         VoiceLines().SayLine(player, &character, 8, 0, 11);
@@ -73,7 +73,7 @@ void Taunt(PlayerEntity& player, Entity& character) {
     if (character.team == Team::None) return;
     warnings = std::min(warnings + 1, worstWarning);
     if (warnings < worstWarning) return;
-    if (Entity* timer = World().CreateRuntimeEntity(calmingTimerKind)) {
+    if (Entity* timer = World().Create<CalmingTimer>()) {
         timer->ownerEntity = &player;
     } else {
         warnings = 0;
@@ -84,7 +84,7 @@ void Taunt(PlayerEntity& player, Entity& character) {
 
 void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
     constexpr float duration = 2;
-    HudWidgets().messageIndicator.Show(true, kind, {});
+    ShowInHud({.kind = HudEventKind::TalkSign, .number = kind});
     player.Client().viewState.stats[HudStat::TalkSign] = kind;
     player.Client().talkTime = Level().levelTime + duration;
 }
@@ -94,7 +94,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
     float now = Level().levelTime;
     if (Level().panelValue > now) return;
     TalkMode mode = ModeOf(line);
-    Entity* character = Global().lookedAtCharacter;
+    Entity* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
     if (character) {
         ShowIndicator(player, 9);
@@ -143,7 +143,7 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, 
         if (character.characterId == HeardThroughWalls) {
             constexpr int32_t reproached = 0x20; // by his story
             if (relation.tag < 3) relation.flags &= ~reproached;
-            Story().RunPlayerCommandHookB(player, relation);
+            Story().OffendGuide(player, relation);
         }
         Taunt(player, character);
     }

@@ -1,23 +1,25 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/decisions/Pose.h"
-#include "combat/items/ItemIndex.h"
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/decisions/Hostility.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
-#include "player/PlayerClient.h"
+#include "objects/movers/DoorKinds.h"
+#include "objects/movers/Lift.h"
+#include "objects/movers/WallSwitch.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "services/CollectibleMask.h"
-#include "services/ObjectiveTracker.h"
-#include "ui/HudController.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/sound/SoundMarkers.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 // What the use button does when no character is being looked at.
 
@@ -25,11 +27,9 @@ namespace {
 
 constexpr float ArmsReach = 96;
 constexpr float OrderReach = 2048;
-constexpr int32_t ButtonKind = 33, DoorKindA = 34, DoorKindB = 35, PlatformKind = 36, BrushMoverKind = 38;
-constexpr int32_t UnlockSoundKind = 282;
 
-bool IsDoor(const Entity& entity) {
-    return entity.kindId == DoorKindA || entity.kindId == DoorKindB;
+bool IsOrdinaryDoor(const Entity& entity) {
+    return entity.kindId == SlidingDoor::Kind || entity.kindId == TurningDoor::Kind;
 }
 
 // Where the player looks from, and what lies there.
@@ -58,7 +58,7 @@ bool TakesUseButton(const Entity& entity) {
 
 // Doors of a team move as their leader does.
 Entity& LeaderOf(Entity& entity) {
-    bool isTeamMover = IsDoor(entity) || entity.kindId == BrushMoverKind;
+    bool isTeamMover = IsDoor(entity);
     return isTeamMover && !entity.teamLabel.empty() && entity.teamLeader ? *entity.teamLeader.Get() : entity;
 }
 
@@ -72,16 +72,16 @@ bool IsInViewCone(Vector3 angles, Vector3 eye, Vector3 point) {
 bool IsInSight(const Gaze& gaze, const Entity& entity) {
     Vector3 centre = CentreOf(entity);
     if (!IsInViewCone(gaze.player.Client().lookAngles, gaze.eye, centre)) return false;
-    return entity.kindId != ButtonKind || gaze.LookAt(centre, ContentMask::Solid).entity == &entity;
+    return entity.kindId != WallSwitch::Kind || gaze.LookAt(centre, ContentMask::Solid).entity == &entity;
 }
 
 // What the player means: what he looks straight at, else the usable thing nearest to where he looks.
 Entity* ChooseUsable(const Gaze& gaze) {
     TraceResult aim = gaze.Look(ArmsReach, ContentMask::Solid);
     Entity* direct = nullptr;
-    if (aim.entity->kindId == PlatformKind) { // it may carry a button
+    if (aim.entity->kindId == Lift::Kind) { // it may carry a button
         World().ForEachWithinRadius(aim.endPosition, 16, [&](Entity& entity) {
-            if (!direct && entity.kindId == ButtonKind && TakesUseButton(entity)) direct = &entity;
+            if (!direct && entity.kindId == WallSwitch::Kind && TakesUseButton(entity)) direct = &entity;
         });
     }
     Entity* nearest = nullptr;
@@ -108,12 +108,11 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
         member->lockCode = 0;
     locked.lockCode = 0;
     player.Client().persistent.inventory[key] = 0;
-    if (Entity* sound = World().CreateRuntimeEntity(UnlockSoundKind)) {
+    if (Entity* sound = World().Create<UnlockSound>()) {
         sound->position = player.position;
         Collision().LinkEntity(*sound);
     }
-    Objectives().CheckKeyUnlock(player, locked, key);
-    Collectibles().CheckKeyUnlock(player, locked, key);
+    Story().OnDeed(Deed::Unlocked, locked, &player, key);
 }
 
 // False when it stays locked.
@@ -128,7 +127,7 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
         return true;
     }
     PlayAtPlayer(player, SoundEventCatalogue::LockedSound);
-    Objectives().CheckLockedUse(player, locked, key);
+    Story().OnDeed(Deed::LockTried, locked, &player, key);
     return false;
 }
 
@@ -153,7 +152,7 @@ void UseChosen(const Gaze& gaze) {
     if (!chosen) return;
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().commandCheckValue;
-    if (readyTime > Level().levelTime && IsDoor(used)) return;
+    if (readyTime > Level().levelTime && IsOrdinaryDoor(used)) return;
     readyTime = Level().levelTime + doorPause;
     if (!OpenLock(gaze.player, used)) return;
     used.interactFlags |= InteractFlag::Used;
@@ -177,12 +176,12 @@ void PointFollowers(const Gaze& gaze) {
                          (follower.actorState.flags & ActorFlag::AttackOrder);
             if (!hears) return;
             if (!listener) listener = &follower;
-            Pairs().MakeHostile(follower, target);
+            Quarrels().MakeHostile(follower, target);
             follower.enemy = &target;
         });
         if (listener) VoiceLines().SayLine(player, listener, 19, 0, 5);
     } else if (isStoryOrder) {
-        Story().RunInteractHook(player, &target, 0);
+        Story().PointAt(player, &target, 0);
     }
 }
 

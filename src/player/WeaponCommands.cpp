@@ -1,14 +1,13 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "combat/items/ItemIndex.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 #include <initializer_list>

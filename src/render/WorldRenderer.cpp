@@ -1,5 +1,9 @@
 #include "render/WorldRenderer.h"
 
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/SurfaceBatchMesh.h"
+#include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
 #include "engine/Camera.h"
@@ -9,21 +13,15 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/GlobalState.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "render/post/ColourRampTextures.h"
 #include "render/world/BuiltInMeshes.h"
 #include "render/world/MaterialSet.h"
-#include "render/world/SurfaceBatchMesh.h"
-#include "render/world/SurfaceBuilder.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityWorld.h"
 
 #include <cmath>
 
@@ -35,6 +33,7 @@ WorldRenderer::WorldRenderer()
       lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
+    Game().placeOnScreen = [this](Vector3 point) { return mainView.PlaceOnScreen(point); };
 }
 WorldRenderer::~WorldRenderer() = default;
 
@@ -94,7 +93,7 @@ void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, floa
     viewAngles = view.viewAngles + GameMath::LerpAngles(before.clientVectorA, view.kickAngles, fraction);
     viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
                  GameMath::LerpVector(before.clientVectorB, view.viewOffset, fraction);
-    if (Level().characterControl) viewOrigin += Global().crouchActive ? crouchingCharacterEye : characterEye;
+    if (Level().characterControl) viewOrigin += Game().crouchActive ? crouchingCharacterEye : characterEye;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());
     mainView.SetViewOrigin(viewOrigin, viewAngles);

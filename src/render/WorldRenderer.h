@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/Matrix4x4.h"
+#include "foundation/Service.h"
 #include "render/targets/RenderTargets.h"
 #include "render/views/ViewCamera.h"
 #include "render/world/ViewShaderParams.h"
@@ -166,3 +167,7 @@ private:
     std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                  // light images of the level
     int32_t levelTextureSet = 0;
 };
+
+inline WorldRenderer& Renderer() {
+    return *service<WorldRenderer>;
+}

@@ -7,7 +7,6 @@
 #include "engine/Resources.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
-#include "game/Services.h"
 #include "modelwriter/ModelWriter.h"
 #include "support/TestGame.h"
 

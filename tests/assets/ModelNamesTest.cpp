@@ -1,14 +1,13 @@
+#include "assets/map/EntityTextTokenizer.h"
+#include "assets/map/MapData.h"
+#include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Resources.h"
 #include "entities/Entity.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
-#include "game/Services.h"
 #include "support/KindLevel.h"
-#include "world/map/EntityTextTokenizer.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

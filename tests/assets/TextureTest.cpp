@@ -1,10 +1,9 @@
+#include "assets/map/MapFormat.h"
 #include "assets/TextureManager.h"
 #include "assets/TextureSet.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Host.h"
-#include "game/Services.h"
 #include "support/TestGame.h"
-#include "world/map/MapFormat.h"
 
 #include <gtest/gtest.h>
 

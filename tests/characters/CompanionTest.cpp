@@ -1,15 +1,15 @@
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/navigation/NavigationGraph.h"
-#include "entities/EntityWorld.h"
-#include "game/flow/CompanionRecord.h"
-#include "game/Services.h"
+#include "entities/CompanionRecord.h"
+#include "entities/PlayerClient.h"
+#include "game/flow/PlayerPlacement.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
 #include <gtest/gtest.h>
 
@@ -28,13 +28,13 @@ TEST(Companion, ComesAlongAndFollowsThePlayer) {
     hired.followTarget = &player;
     hired.health = 55;
 
-    auto companions = World().PrepareLevelExit(false, false, player);
+    auto companions = LeaveLevel(player, true);
     ASSERT_EQ(companions[0], &hired);
     CompanionRecord record(hired);
     World().Free(hired);
     EXPECT_FALSE(level.Find(22));
 
-    World().PlacePlayer("", player, {World().CreateFromCompanion(record)});
+    EnterLevel("", player, {MakeCompanion(record)});
     Entity* companion = level.Find(22);
     ASSERT_TRUE(companion);
     EXPECT_EQ(companion->health, 55);

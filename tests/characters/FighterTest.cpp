@@ -1,14 +1,14 @@
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
 #include "entities/KindTable.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
 
 #include <gtest/gtest.h>
 
@@ -46,7 +46,7 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
 
     Entity& fighter = *level.Find(row.kind);
     for (int i = 0; i < 400 && player.health == 10000; ++i) {
-        Pairs().UpdateForPlayer(16);
+        Quarrels().UpdateForPlayer(16);
         level.RunSeconds(0.1f);
     }
     EXPECT_LT(player.health, 10000);

@@ -1,8 +1,7 @@
-#include "characters/decisions/EntityPairTable.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

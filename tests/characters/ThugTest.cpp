@@ -1,14 +1,14 @@
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/sidearm/MonsterKind18.h"
+#include "characters/sidearm/Thug.h"
+#include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -40,7 +40,7 @@ protected:
     // With the player's commands, which look after the characters' relations.
     void Play(float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
-            Pairs().UpdateForPlayer(16);
+            Quarrels().UpdateForPlayer(16);
             level.RunSeconds(0.1f);
         }
     }

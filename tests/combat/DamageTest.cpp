@@ -1,13 +1,12 @@
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

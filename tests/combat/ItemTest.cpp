@@ -1,13 +1,12 @@
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/KindTable.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
+#include "hud/UiPanel.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
-#include "ui/UiPanel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -236,12 +235,12 @@ TEST_F(Items, PairsOfWeaponsChangePlacesWhenUsed) {
                           {44, 43, true, 44}}) {
         carried.weapon = &Item(c.inHand);
         carried.newWeapon = nullptr;
-        WeaponWheelPanel::choosingFromWheel = c.fromWheel;
+        Game().choosingFromWheel = c.fromWheel;
         Item(c.used).Use(player);
         EXPECT_EQ(carried.newWeapon ? carried.newWeapon->index : 0, c.asked)
             << c.used << " with " << c.inHand << " in hand";
     }
-    WeaponWheelPanel::choosingFromWheel = false;
+    Game().choosingFromWheel = false;
 }
 
 TEST(ItemTable, FindsEachItemByItsOwnNames) {

@@ -1,12 +1,11 @@
 #include "combat/items/ItemPickupEntity.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
-#include "persistence/SaveRecords.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
+#include "entities/SaveRecords.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,9 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
@@ -41,7 +39,7 @@ protected:
         ::Weapons().ChangeWeapon(player);
     }
     void Think() {
-        Level().levelTime = static_cast<float>(Level().stepCount += 6) * GameRoot::StepSeconds;
+        Level().levelTime = static_cast<float>(Level().stepCount += 6) * StepSeconds;
         client.nextWeaponThink = 0;
         player.health = 100;
         ::Weapons().ThinkWeapon(player);

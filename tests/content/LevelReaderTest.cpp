@@ -1,10 +1,10 @@
 #include "mapcompiler/LevelReader.h"
 
+#include "assets/map/MapData.h"
+#include "assets/map/MapReader.h"
 #include "mapcompiler/ConvexSolid.h"
 #include "mapcompiler/MapCompiler.h"
 #include "mapcompiler/SourceError.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
 
 #include <gtest/gtest.h>
 

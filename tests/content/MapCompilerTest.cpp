@@ -1,14 +1,14 @@
 #include "mapcompiler/MapCompiler.h"
 
+#include "assets/map/EntityTextTokenizer.h"
+#include "assets/map/MapData.h"
+#include "assets/map/MapReader.h"
 #include "foundation/GameMath.h"
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/SourceError.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/EntityTextTokenizer.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,9 @@
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "mapcompiler/LevelReader.h"
 #include "support/BoxLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

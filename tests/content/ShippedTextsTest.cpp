@@ -1,4 +1,4 @@
-#include "audio/voices/VoiceCategories.h"
+#include "world/speech/VoiceCategories.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>

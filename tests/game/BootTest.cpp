@@ -1,8 +1,8 @@
+#include "app/BootLoader.h"
 #include "engine/GameObject.h"
 #include "engine/Host.h"
 #include "engine/Scene.h"
 #include "foundation/Log.h"
-#include "game/boot/BootLoader.h"
 #include "game/SceneNames.h"
 
 #include <filesystem>

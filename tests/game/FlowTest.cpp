@@ -1,27 +1,26 @@
+#include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"
 
+#include "app/MainController.h"
 #include "engine/GameObject.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/Log.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
-#include "game/MainController.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "game/saves/SaveFiles.h"
+#include "hud/HudController.h"
 #include "mapcompiler/MapCompiler.h"
-#include "persistence/SaveFiles.h"
-#include "player/PlayerClient.h"
+#include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
 #include "support/RunningGame.h"
-#include "ui/HudController.h"
-#include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -69,10 +68,10 @@ struct FlowTest : testing::Test, RunningGame {
     }
 
     void ExpectWholeGame(std::string_view map) {
-        EXPECT_TRUE(Flow().IsPlaying());
+        EXPECT_TRUE(IsPlaying());
         EXPECT_EQ(Flow().GetCurrentMapName(), map);
         EXPECT_EQ(Level().mapName, map);
-        EXPECT_EQ(Collision().Map(), Flow().Position().levels[Flow().GetCurrentMapIndex()]->mapData.get());
+        EXPECT_EQ(Collision().Map(), Flow().Position().levels[Game().mapIndex]->mapData.get());
         EXPECT_TRUE(engine::Screen::CursorLocked());
         EXPECT_EQ(engine::Time::TimeScale(), 1);
     }
@@ -80,7 +79,7 @@ struct FlowTest : testing::Test, RunningGame {
         EXPECT_FALSE(HasLevel());
         EXPECT_EQ(Player(), nullptr);
         EXPECT_EQ(Collision().Map(), nullptr);
-        EXPECT_EQ(Flow().GetCurrentUnit(), 0);
+        EXPECT_EQ(Game().unit, 0);
         for (const auto& level : Flow().Position().levels)
             EXPECT_EQ(level, nullptr);
         EXPECT_TRUE(Ui().IsMenuOpen());
@@ -129,7 +128,7 @@ TEST_F(FlowTest, TheLastSceneEndsInTheFrontEndWithoutAnError) {
     Flow().GoToMap("after_last");
     Travel();
     ExpectNoGame();
-    EXPECT_EQ(Flow().GetState(), FlowState::FrontEnd);
+    EXPECT_EQ(Game().flow, FlowState::FrontEnd);
     EXPECT_EQ(log.Count(LogLevel::Error), errors);
 }
 
@@ -244,7 +243,7 @@ TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
     ASSERT_TRUE(Flow().LoadFromSlot("test"));
     Travel();
     ExpectNoGame();
-    EXPECT_EQ(Flow().GetState(), FlowState::FrontEnd);
+    EXPECT_EQ(Game().flow, FlowState::FrontEnd);
     EXPECT_TRUE(Ui().dialog.IsOpen()) << "nobody says why";
     Start("north_1");
     ExpectWholeGame("north_1");
@@ -255,11 +254,11 @@ TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {
     Frames(10); // until the arrival is saved
     ASSERT_TRUE(Flow().SaveToSlot("latest"));
     std::filesystem::resize_file(dataFolder + "/slot0/latest.save", 100);
-    PlayerEntity& player = *Flow().GetPlayer();
+    PlayerEntity& player = *LocalPlayer();
     player.health = 0;
     player.deathState = 1;
     Frames(10);
-    Global().reloadRequested = true;
+    Game().reloadRequested = true;
     Frames(1);
     Travel();
     ExpectWholeGame("north_0");

@@ -1,15 +1,16 @@
 #include "input/InputManager.h"
+#include "entities/GameState.h"
+#include "entities/MenuRequest.h"
 
+#include "assets/SaveFileManager.h"
 #include "engine/Host.h"
 #include "engine/input/InputRebinding.h"
 #include "engine/input/InputSystem.h"
 #include "engine/input/WrittenInput.h"
 #include "engine/Screen.h"
 #include "foundation/Log.h"
-#include "game/Services.h"
-#include "persistence/SaveFileManager.h"
+#include "menus/UiRoot.h"
 #include "support/TestGame.h"
-#include "ui/UiRoot.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -22,11 +23,11 @@ struct InputManagerTest : testing::Test {
     std::string folder = testing::TempDir() + "input-test";
     engine::Host host;
     TestGame game;
-    InputManager& input = *game.global.input;
+    InputManager& input = Input();
 
     InputManagerTest() {
         std::filesystem::remove_all(folder);
-        game.global.saveFileManager->folderOverride = folder;
+        DataFolder().folderOverride = folder;
     }
 
     // Plays events into the next frame, whatever number it has.
@@ -180,11 +181,11 @@ TEST_F(InputManagerTest, AMistakeInTheBindingsFileIsToldAndTheFileKept) {
              {"{", "parse error"},
          }) {
         LogCapture log;
-        game.global.saveFileManager->WriteFile("bindings.json", std::as_bytes(std::span(std::string_view(text))));
+        DataFolder().WriteFile("bindings.json", std::as_bytes(std::span(std::string_view(text))));
         input.LoadBindingOverrides();
         EXPECT_TRUE(log.Contains(reason)) << reason;
         EXPECT_EQ(Jump().action.Bindings()[0].EffectivePath(), "keyboard/space");
-        auto kept = game.global.saveFileManager->ReadFile("bindings.json.bad");
+        auto kept = DataFolder().ReadFile("bindings.json.bad");
         ASSERT_TRUE(kept);
         EXPECT_EQ(kept->size(), std::string_view(text).size());
     }

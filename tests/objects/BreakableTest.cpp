@@ -1,9 +1,8 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,4 @@
 #include "combat/damage/DamageSystem.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 

@@ -1,9 +1,8 @@
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "objects/movers/DoorKinds.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,9 @@
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -104,7 +103,7 @@ TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
 TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
     KindLevel level({{.kind = 165, .keys = {{"map", "!birch_0"}}}});
     Entity* exit = level.Find(165);
-    GameRootState& game = Game().state;
+    GameProgress& game = Game().progress;
     game.carriedValue = 0x1FF;
     exit->DispatchUse(nullptr, nullptr);
     exit->DispatchUse(nullptr, &level.AddBox({0, 0, 30}));

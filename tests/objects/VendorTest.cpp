@@ -1,8 +1,7 @@
+#include "objects/vendor/Vendor.h"
 #include "engine/input/InputSystem.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/ScriptedCharacterEntity.h"
-#include "player/PlayerClient.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "render/WorldRenderer.h"
 #include "support/KindLevel.h"
@@ -27,7 +26,7 @@ protected:
     KindLevel level;
     PlayerEntity& player = level.Player();
     PlayerPersistent& carried = player.Client().persistent;
-    ScriptedCharacterEntity& trader = static_cast<ScriptedCharacterEntity&>(*level.Find(68));
+    Vendor& trader = static_cast<Vendor&>(*level.Find(68));
 };
 
 TEST_F(VendorTest, SellsWhatIsChosenAndConfirmed) {

@@ -1,15 +1,14 @@
 #include "player/PlayerCommands.h"
-#include "characters/decisions/EntityPairTable.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

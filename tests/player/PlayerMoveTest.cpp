@@ -1,7 +1,6 @@
 #include "player/PlayerMove.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
-#include "game/Services.h"
 #include "support/BoxLevel.h"
 
 #include <gtest/gtest.h>

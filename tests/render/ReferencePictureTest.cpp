@@ -1,6 +1,5 @@
 #include "engine/Resources.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
+#include "game/saves/SettingsManager.h"
 #include "support/DrawnLevel.h"
 
 #include <cmath>

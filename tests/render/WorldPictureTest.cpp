@@ -1,19 +1,20 @@
+#include "assets/map/SurfaceBatchMesh.h"
 #include "assets/ModelCache.h"
 #include "engine/drawing/RecordingDevice.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
+#include "entities/EffectEvent.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
+#include "game/saves/SettingsManager.h"
 #include "mapcompiler/MapCompiler.h"
-#include "persistence/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
-#include "render/world/SurfaceBatchMesh.h"
 #include "support/DrawnLevel.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -234,7 +235,7 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
     table.count = 3;
     Entity& thing = table.Place(2, std::make_unique<Entity>("block"));
     thing.collisionKind = CollisionKind::Brush;
-    Models().SetEntityInlineModel(thing, "*1");
+    SetBrushModel(thing, "*1");
     Collision().LinkEntity(thing);
 
     const auto countIndices = [&](bool isOpen) {

@@ -1,13 +1,13 @@
 #include "support/BoxLevel.h"
 
+#include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "game/GameStep.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapReader.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 
 BoxLevel::BoxLevel(const MapSource& source, MapShape shape) {
     MapReader::Read(CompileMap(source, shape), map);
@@ -47,11 +47,11 @@ Entity& BoxLevel::AddBrushModel(int number, Vector3 position, std::unique_ptr<En
     if (!entity) entity = std::make_unique<Entity>("brushes");
     entity->collisionKind = CollisionKind::Brush;
     entity->position = position;
-    Models().SetEntityInlineModel(*entity, "*" + std::to_string(number));
+    SetBrushModel(*entity, "*" + std::to_string(number));
     return Add(std::move(entity));
 }
 
 void BoxLevel::RunSteps(int count) {
     for (int i = 0; i < count; ++i)
-        Game().Tick();
+        RunLevelStep();
 }

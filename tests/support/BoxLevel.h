@@ -1,8 +1,8 @@
 #pragma once
 
+#include "assets/map/MapData.h"
 #include "mapcompiler/MapCompiler.h"
 #include "support/TestGame.h"
-#include "world/map/MapData.h"
 
 #include <memory>
 

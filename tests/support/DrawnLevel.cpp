@@ -1,22 +1,21 @@
 #include "support/DrawnLevel.h"
 
+#include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
-#include "entities/EntityWorld.h"
+#include "entities/PlayerClient.h"
 #include "game/LevelInstance.h"
-#include "game/Services.h"
 #include "mapcompiler/MapCompiler.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
-#include "render/lights/Lighting.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapReader.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
 
 #include <stdexcept>
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "assets/map/MapData.h"
 #include "engine/drawing/gl/GlDevice.h"
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/Host.h"
 #include "support/TestGame.h"
-#include "world/map/MapData.h"
 
 #include <memory>
 #include <string>

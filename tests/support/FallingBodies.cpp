@@ -1,10 +1,9 @@
 #include "support/FallingBodies.h"
 
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "game/Services.h"
 #include "mapcompiler/LevelReader.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 MapSource FirstLevel() {
     return ReadLevel("content/sources/maps/amber_0.level");

@@ -2,13 +2,11 @@
 
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
 #include "entities/KindTable.h"
 #include "entities/PairListMap.h"
+#include "entities/SaveRecords.h"
 #include "entities/SpawnKeys.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "persistence/SaveRecords.h"
+#include "world/EntityWorld.h"
 
 #include <cmath>
 #include <fmt/format.h>

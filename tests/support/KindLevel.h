@@ -1,6 +1,6 @@
 #pragma once
 
-#include "persistence/SaveRecords.h"
+#include "entities/SaveRecords.h"
 #include "support/BoxLevel.h"
 
 #include <string>

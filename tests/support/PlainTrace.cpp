@@ -1,6 +1,6 @@
 #include "support/PlainTrace.h"
 
-#include "world/map/MapData.h"
+#include "assets/map/MapData.h"
 
 #include <algorithm>
 #include <limits>

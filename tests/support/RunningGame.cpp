@@ -1,10 +1,10 @@
 #include "support/RunningGame.h"
 
+#include "app/MainController.h"
 #include "engine/GameObject.h"
 #include "engine/Resources.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/MainController.h"
-#include "game/Services.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -40,5 +40,5 @@ void RunningGame::Travel() {
 void RunningGame::Start(std::string_view map) {
     ASSERT_TRUE(Flow().StartNewGame(map));
     Travel();
-    ASSERT_TRUE(Flow().IsPlaying());
+    ASSERT_TRUE(IsPlaying());
 }

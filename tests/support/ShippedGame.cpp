@@ -1,9 +1,8 @@
 #include "support/ShippedGame.h"
 
+#include "app/Scenes.h"
 #include "engine/input/InputSystem.h"
 #include "foundation/GameMath.h"
-#include "game/Scenes.h"
-#include "game/Services.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

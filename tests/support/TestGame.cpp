@@ -1,8 +1,7 @@
 #include "support/TestGame.h"
 
-#include "game/flow/GameFlowController.h"
-#include "game/Services.h"
+#include "player/PlayerEntity.h"
 
 PlayerEntity& TestGame::Player() const {
-    return *Flow().GetPlayer();
+    return *LocalPlayer();
 }

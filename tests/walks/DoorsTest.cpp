@@ -1,9 +1,9 @@
-#include "entities/EntitySearch.h"
+#include "entities/GameState.h"
 #include "game/flow/GameFlowController.h"
-#include "game/Services.h"
 #include "objects/movers/DoorMover.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
+#include "world/EntitySearch.h"
 
 #include <gtest/gtest.h>
 #include <set>

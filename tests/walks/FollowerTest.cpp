@@ -1,10 +1,9 @@
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
-#include "game/Services.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -1,17 +1,19 @@
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/flow/GameFlowController.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "player/CommandWords.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+
+#include <algorithm>
+#include <string_view>
 
 #include <gtest/gtest.h>
 
@@ -24,8 +26,9 @@ public:
 
     // False when he doesn't get to the other map in two minutes.
     bool GoTo(const std::string& map) {
-        const Entity* exit = FindExit(map);
+        Entity* exit = FindExit(map);
         if (!exit) return false;
+        if (IsEarned()) exit->DispatchUse(nullptr, LocalPlayer());
         goal = exit->position;
         last = NodeAt(goal);
         if (!last) return false;
@@ -40,11 +43,17 @@ public:
     }
 
 private:
-    static bool IsPlaying() { return Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence; }
+    static bool IsPlaying() { return ::IsPlaying() && !LocalPlayer()->Client().inSequence; }
 
-    static const Entity* FindExit(const std::string& map) {
+    // Some ways on open only after a deed, which he doesn't know how to do.
+    static bool IsEarned() {
+        constexpr std::string_view maps[] = {"ember_0", "ember_1", "ember_2", "ember_4"};
+        return std::ranges::find(maps, Level().mapName) != std::end(maps);
+    }
+
+    static Entity* FindExit(const std::string& map) {
         for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            const Entity* entity = World().GetEntity(slot);
+            Entity* entity = World().GetEntity(slot);
             if (entity && entity->targetMapName.find(map) != std::string::npos) return entity;
         }
         return nullptr;
@@ -66,7 +75,7 @@ private:
     }
 
     void Steer(int frame) {
-        PlayerEntity& player = *Flow().GetPlayer();
+        PlayerEntity& player = *LocalPlayer();
         player.stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
         ChooseNext(player.position);
         const Vector3 place = next && next != last ? next->position : goal;

@@ -1,5 +1,5 @@
-#include "characters/navigation/GraphFile.h"
 #include "mapcompiler/LevelReader.h"
+#include "world/navigation/GraphFile.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
+#include "app/Scenes.h"
 #include "engine/Host.h"
 #include "foundation/Log.h"
-#include "game/Scenes.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,12 +1,12 @@
-#include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
+#include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -28,10 +28,10 @@ TEST_P(Wanderer, NeverGetsStuck) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game(GetParam());
     auto wait = [&] {
-        for (int i = 0; i < 60 || (i < 1200 && !(Flow().IsPlaying() && !Flow().GetPlayer()->Client().inSequence)); ++i)
+        for (int i = 0; i < 60 || (i < 1200 && !(IsPlaying() && !LocalPlayer()->Client().inSequence)); ++i)
             game.Frames(1);
     };
-    auto isHere = [] { return Flow().IsPlaying() && Level().mapName == GetParam(); };
+    auto isHere = [] { return IsPlaying() && Level().mapName == GetParam(); };
     wait();
     std::mt19937 random(11);
     for (int walk = 0; walk < 25; ++walk) {
@@ -40,7 +40,7 @@ TEST_P(Wanderer, NeverGetsStuck) {
             wait();
         }
         ASSERT_TRUE(isHere());
-        PlayerEntity& player = *Flow().GetPlayer();
+        PlayerEntity& player = *LocalPlayer();
         player.stateFlags |= StateFlag::Invulnerable;
         const NavNodeSet& nodes = *Navigation().GetNodes();
         const Vector3 start = nodes.At(static_cast<int32_t>(random() % nodes.Count()))->position;

@@ -1,12 +1,11 @@
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "mapcompiler/MapSource.h"
 #include "support/BoxLevel.h"
 #include "support/PlainTrace.h"
 #include "support/ScatteredBoxes.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "assets/map/MapData.h"
 #include "foundation/Log.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
 
 #include <gtest/gtest.h>
 

@@ -1,16 +1,14 @@
+#include "assets/map/MapFormat.h"
+#include "combat/damage/BodyPieces.h"
+#include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/BodyPieces.h"
-#include "persistence/SettingsManager.h"
+#include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
 #include "support/FallingBodies.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
-#include "world/physics/EntityPhysics.h"
 
 #include <gtest/gtest.h>
 
@@ -190,7 +188,7 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     // A trigger that the crate would touch, if it were moved on.
     auto& trigger = static_cast<TouchCounter&>(level.Add(std::make_unique<TouchCounter>()));
     trigger.collisionKind = CollisionKind::Trigger;
-    trigger.touchHandler = TouchId::TriggerEntity3Touch;
+    trigger.touchHandler = TouchId::PursuitLimitTouch;
     trigger.position = {cratePlace.x + 24, -32, 16};
     trigger.boundsMin = {-5, -5, -5};
     trigger.boundsMax = {5, 5, 5};
@@ -304,19 +302,19 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     Entity& body = AddWalker(level, {0, 0, 24 + Rest});
     body.burnTime = 3;
     Settings().applied.general.debrisLevel = 0;
-    EXPECT_FALSE(Physics().ShatterEntity(body, nullptr, 70));
+    EXPECT_FALSE(Damage().ShatterEntity(body, nullptr, 70));
     EXPECT_TRUE(body.isActive);
     EXPECT_EQ(body.burnTime, 3);
 
     Settings().applied.general.debrisLevel = 5;
-    EXPECT_TRUE(Physics().ShatterEntity(body, &level.Player(), 70));
+    EXPECT_TRUE(Damage().ShatterEntity(body, &level.Player(), 70));
     EXPECT_FALSE(body.isActive);
     int chunks = 0;
-    const RuntimeEntity294* head = nullptr;
+    const LastPiece* head = nullptr;
     for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
         const Entity* entity = World().GetEntity(slot);
         chunks += dynamic_cast<const BodyChunkEntity*>(entity) != nullptr;
-        if (auto* found = dynamic_cast<const RuntimeEntity294*>(entity)) head = found;
+        if (auto* found = dynamic_cast<const LastPiece*>(entity)) head = found;
     }
     EXPECT_EQ(chunks, 16);
     ASSERT_NE(head, nullptr);
@@ -324,7 +322,7 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
 
     Entity& player = level.Player();
     player.damageMode = 1;
-    EXPECT_TRUE(Physics().ShatterEntity(player, nullptr, 70));
+    EXPECT_TRUE(Damage().ShatterEntity(player, nullptr, 70));
     EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
     EXPECT_EQ(player.damageMode, 0);
 }

@@ -2,18 +2,16 @@
 
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageTypes.h"
-#include "entities/EntityWorld.h"
+#include "entities/CompanionRecord.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/flow/CompanionRecord.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -97,7 +95,7 @@ void ArmedCharacter::RunFrameEvent(bool firstRecord) {
     case FrameAction::None: return;
     case FrameAction::SayLine: return Decisions().FrameVoiceLine(*this, kind.bodyKind == BodyKind::FirstVoice);
     case FrameAction::Land: return Decisions().CheckLanding(*this);
-    case FrameAction::StoryFrame: return Story().RunNpcFrameEventHook(*this);
+    case FrameAction::StoryFrame: return Story().PlayStoryFrame(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
     case FrameAction::ShowWeapon: return ShowWeapon(true);
     default: return ActOnFrame(action);
@@ -117,8 +115,8 @@ void ArmedCharacter::RunMoveEndAction() {
     case EndAction::Follow: return Decisions().ChooseFollowMove(*this);
     case EndAction::CrouchRun: return StartRole(*this, MoveRole::CrouchRun);
     case EndAction::Run: return StartRole(*this, MoveRole::Run);
-    case EndAction::StoryFrame: return Story().RunNpcFrameEventHook(*this);
-    case EndAction::StoryRoutine: return Story().RunNpcAiRoutineHook(*this);
+    case EndAction::StoryFrame: return Story().PlayStoryFrame(*this);
+    case EndAction::StoryRoutine: return Story().EndStoryMove(*this);
     default: return EndMove(action);
     }
 }
@@ -153,8 +151,8 @@ void ArmedCharacter::DodgeShot(Entity* other, bool toward) {
         return SetMove(isClose ? kind.dodge.walkBack : kind.dodge.walk);
     }
     // Who holds its position just steps aside, unless it would step out of its way first.
-    int32_t side = Decisions().ProbeDirection(*this, 48, 90, 0);
-    int32_t sideThen = Decisions().ProbeDirection(*this, 48, 90 + desiredYaw - eulerAngles.y, side);
+    int32_t side = ProbeDirection(*this, 48, 90, 0);
+    int32_t sideThen = ProbeDirection(*this, 48, 90 + desiredYaw - eulerAngles.y, side);
     if (side == sideThen) SetMove(side < 0 ? kind.dodge.sideA : kind.dodge.sideB);
     else Movement().TurnTowardIdealYaw(*this);
 }

@@ -1,15 +1,14 @@
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
 #include "combat/items/ItemDef.h"
-#include "combat/items/ItemIndex.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 // What armed characters weigh before and while they fire.
 
@@ -18,7 +17,7 @@ bool ArmedCharacter::BacksOffFromFire(int32_t move) {
     if (!enemy->isPlayer || Distance(position, enemy->position) >= flameRange) return false;
     const ItemDef* weapon = enemy->Client().persistent.weapon;
     if (!weapon || weapon->index != ItemIndex::Flamethrower) return false;
-    if (Decisions().ProbeDirection(*this, -64, 0, 1) == 0) return false;
+    if (ProbeDirection(*this, -64, 0, 1) == 0) return false;
     SetMove(move);
     return true;
 }
@@ -27,11 +26,11 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     constexpr float pause = 1;
     constexpr float tooClose = 128;
     float now = Level().levelTime;
-    auto skill = static_cast<float>(Game().GetSkill());
+    auto skill = static_cast<float>(Game().skill);
     if (Random().RandomUnit() * 2 >= skill || actorState.sideStepTime >= now - pause) return 0;
     if (Distance(position, enemy->position) <= tooClose) return 0;
-    int32_t side = Decisions().ProbeDirection(*this, 64, 90, -actorState.sideStepSide);
-    if (side == 0 || Decisions().ProbeDirection(*this, room, 90, side) != side) return 0;
+    int32_t side = ProbeDirection(*this, 64, 90, -actorState.sideStepSide);
+    if (side == 0 || ProbeDirection(*this, room, 90, side) != side) return 0;
     actorState.sideStepSide = side;
     actorState.sideStepTime = now;
     return side;
@@ -63,8 +62,7 @@ void ArmedCharacter::ReconsiderWhileFiring(float distance, int32_t moveWhenAside
     bool isRested = actorState.sideStepTime < Level().levelTime - pause;
     bool aimsAside = actorState.flags & ActorFlag::AimsAside;
     bool moves = Random().RandomUnit() < 0.1f && isRested;
-    if (!moves && (!aimsAside || isRested))
-        moves = IsPlayerWithGun(*enemy) && Decisions().IsFacingTarget(*enemy, *this);
+    if (!moves && (!aimsAside || isRested)) moves = IsPlayerWithGun(*enemy) && IsFacingTarget(*enemy, *this);
     if (!moves) return;
     if (aimsAside) SetMove(moveWhenAside);
     else DecideAttack();

@@ -1,19 +1,19 @@
+#include "assets/map/MapFormat.h"
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "combat/weapons/Projectiles.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "objects/attached/SoundMarkers.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/sound/SoundMarkers.h"
 
 // How armed characters take a hit, and how they fall.
 
@@ -29,7 +29,7 @@ void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
     renderFlags &= ~RenderFlag::Firing;
     Reactions().RetaliateAgainst(*this, *attacker);
     if (attacker->isPlayer) ReactToAttacker(*attacker);
-    if (!BeginPain() || Game().GetSkill() >= GameRoot::HardSkill) return;
+    if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     SayPainLine(*attacker);
     if (!IgnoresPain(*attacker) && CanFlinch()) SetMove(ChoosePainMove(*attacker, part));
 }
@@ -37,7 +37,7 @@ void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
 int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
     const PainMoves& moves = kind.painMoves;
     bool isSomebody = attacker.isPlayer || attacker.IsActor();
-    Side side = isSomebody ? Decisions().SideOfEntity(*this, attacker) : Side::Neither;
+    Side side = isSomebody ? SideOfEntity(*this, attacker) : Side::Neither;
     if (IsCrouched(*this)) return moves.crouched[static_cast<size_t>(side)];
     const ItemDef* weapon = attacker.Client().persistent.weapon;
     bool isBlow = weapon && weapon->ammoName.empty();
@@ -45,7 +45,7 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
     if (part != HitPart::Legs) return part == HitPart::Head ? moves.anywhere : 0;
     if (side == Side::Left) return OneOf(moves.left);
     if (side == Side::Right) return OneOf(moves.right);
-    return OneOf(Decisions().IsInFront(*this, attacker) ? moves.front : moves.behind);
+    return OneOf(IsInFront(*this, attacker) ? moves.front : moves.behind);
 }
 
 void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3, int32_t part) {
@@ -59,8 +59,7 @@ void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDeal
     participantIndex = -1;
     DropCarriedItem();
     if (!(actorState.flags & ActorFlag::CloseCombat)) ItemTable::GiveForVariant(*this, DroppedWeapon());
-    constexpr int32_t missile = 271;
-    bool isThrown = kind.thrownFall.move != 0 && inflictor && inflictor->kindId == missile;
+    bool isThrown = kind.thrownFall.move != 0 && inflictor && inflictor->kindId == Shell::Kind;
     if (isThrown) FlyWith(*inflictor);
     FallDown(isThrown ? kind.thrownFall : ChooseFall(part));
     if (burnTime == 0) SayDeathLine(*attacker);
@@ -92,7 +91,7 @@ void ArmedCharacter::FallDown(const DeathFall& fall) {
     int32_t impact = 0;
     for (float delaySteps : {fall.firstImpact, fall.secondImpact}) {
         if (delaySteps == 0) continue;
-        if (auto* sound = static_cast<RuntimeEntity286*>(World().CreateRuntimeEntity(286)))
+        if (auto* sound = World().Create<BodyFallSound>())
             sound->Start(position, floor.surface->flags, ++impact, delaySteps);
     }
 }

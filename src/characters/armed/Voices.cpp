@@ -1,8 +1,7 @@
-#include "audio/VoiceLineBank.h"
 #include "characters/armed/ArmedCharacter.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 

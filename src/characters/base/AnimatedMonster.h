@@ -29,6 +29,9 @@ public:
     void RunFrameAi(bool firstRecord, float scale) override;
     AnimationMove GetMove(int32_t move) override;
     void SetMove(int32_t move) override;
+    void WalkTo(Vector3 place) override;
+    void SteerClearOf(const Entity& other) override;
+    void SeekCover(Entity& from) override;
 
     // --- The start of a character, and its think (StartUp.cpp, Think.cpp)
     void StartThinkGround();
@@ -40,9 +43,10 @@ public:
     void UseMakeHostile(Entity* other, Entity* activator);
 
     // --- Damage and death (PainAndDeath.cpp)
-    // Shows how much a part of the body has taken.
-    void UpdateDamageSkin(int32_t part, int32_t subPart, float damage);
-    void DropItemAndFireDeathTargets();
+    void UpdateDamageSkin(int32_t part, int32_t subPart, float damage) override;
+    void DropItemAndFireDeathTargets() override;
+    void TakeHurt(Entity* attacker, float damage) override; // HurtReactions.cpp
+    void LayDown(const Entity& attacker) override;
 
     // --- Saves (SaveLoad.cpp)
     void Save(SaveRecordGroup& group) override;

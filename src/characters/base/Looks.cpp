@@ -2,7 +2,7 @@
 #include "assets/TextureManager.h"
 #include "characters/base/AnimatedMonster.h"
 #include "combat/damage/DamageTypes.h"
-#include "game/Services.h"
+#include "world/EntityModels.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -13,7 +13,7 @@ void AnimatedMonster::LoadModelOf(int32_t modelKind, size_t slot, std::string_vi
     ModelSlot& part = (*modelSlots)[slot];
     std::string path = fmt::format("models/characters/kind{}/{}.trx", modelKind, name);
     part.modelIndex = Models().GetModelIndexAndEntry(path, part.model);
-    ModelCache::SetEntityBoundsFromModel(*this, part.model.get(), modelSlotCount == 0);
+    TakeModelBounds(*this, part.model.get(), modelSlotCount == 0);
     modelSlotCount = std::max(modelSlotCount, static_cast<int32_t>(slot) + 1);
 }
 

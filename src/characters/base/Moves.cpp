@@ -1,6 +1,5 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/MonsterAi.h"
-#include "game/Services.h"
 
 #include <algorithm>
 
@@ -69,4 +68,16 @@ void AnimatedMonster::SetMove(int32_t move) {
     if (move < 1 || static_cast<size_t>(move) > moves.size()) return;
     actorState.currentMove = GetMove(move);
     actorState.currentMoveId = move;
+}
+
+void AnimatedMonster::WalkTo(Vector3 place) {
+    Decisions().SendWalking(*this, place, 0);
+}
+
+void AnimatedMonster::SteerClearOf(const Entity& other) {
+    Decisions().SteerClearOf(*this, other);
+}
+
+void AnimatedMonster::SeekCover(Entity& from) {
+    Decisions().SetNavigationGoal(*this, &from, !from.isPlayer);
 }

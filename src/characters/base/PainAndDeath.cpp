@@ -1,24 +1,24 @@
+#include "assets/SettingsRecord.h"
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemDef.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
-#include "world/physics/EntityPhysics.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 
 #include <utility>
 
 void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart, float) {
-    if (Settings().applied.general.debrisLevel == 0 || !modelSlots) return;
+    if (Options().general.debrisLevel == 0 || !modelSlots) return;
     int32_t wounds = health < maxHealth * 0.5f ? 2 : health < maxHealth * 0.75f ? 1 : 0;
     auto& layers = modelSlots->at(static_cast<size_t>(part)).layers;
     if (wounds == 0 || static_cast<size_t>(subPart) >= layers.size()) return;
@@ -30,12 +30,12 @@ void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart, float) {
 }
 
 void AnimatedMonster::ReactToAttacker(Entity& attacker) {
-    if (Game().GetGameplayOptionFlag()) return;
+    if (Options().general.gameplayOption) return;
     Pairs().ForEachParticipant([&](Entity& witness) {
         if (&witness == this || witness.health < 1 || witness.enemy || witness.team < team) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
         const ActorRelation* relation = Pairs().FindRelation(witness, *this);
-        if (!relation || relation->state != RelationState::Hostile) Pairs().MakeHostile(witness, attacker);
+        if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);
     });
 }
 
@@ -43,14 +43,14 @@ bool AnimatedMonster::BeginPain() {
     constexpr float classicPause = 3;
     float now = Level().levelTime;
     if (now < painDebounceUntil) return false;
-    painDebounceUntil = now + (Game().GetGameplayOptionFlag() ? classicPause : 0) + Random().RandomUnit();
+    painDebounceUntil = now + (Options().general.gameplayOption ? classicPause : 0) + Random().RandomUnit();
     return true;
 }
 
 bool AnimatedMonster::IgnoresPain(const Entity& attacker) {
     constexpr float painChances[] = {0.5f, 0.4f, 0.25f, 0.15f, 0.2f}; // of the first weapons
     constexpr float usualChance = 0.1f;
-    if (Game().GetGameplayOptionFlag()) return Game().GetSkill() > 0 && Random().RandomInt(2) != 0;
+    if (Options().general.gameplayOption) return Game().skill > 0 && Random().RandomInt(2) != 0;
     const ItemDef* weapon = attacker.Client().persistent.weapon;
     float luck = Random().RandomUnit();
     if (!weapon) return false;
@@ -65,7 +65,7 @@ bool AnimatedMonster::ShouldShatter(const Entity* inflictor, const Entity* attac
 
 bool AnimatedMonster::IsTornApart(Entity* inflictor, const Entity* attacker, int32_t damageDealt) {
     return ShouldShatter(inflictor, attacker, static_cast<float>(damageDealt)) &&
-           Physics().ShatterEntity(*this, inflictor, damageDealt);
+           Damage().ShatterEntity(*this, inflictor, damageDealt);
 }
 
 void AnimatedMonster::DropCarriedItem() {
@@ -78,7 +78,7 @@ void AnimatedMonster::DropItemAndFireDeathTargets() {
     stateFlags &= ~(StateFlag::Flying | StateFlag::Swimming);
     if (std::string item = std::exchange(dropItemName, {}); !item.empty()) World().CreateItemEntity(*this, item);
     if (deathLabel.empty()) {
-        Story().RunNpcDeathOrUseHook(*this, this, enemy);
+        Story().GoToTheDead(*this, this, enemy);
         return;
     }
     targetLabel = deathLabel;

@@ -1,9 +1,9 @@
 #include "characters/base/AnimatedMonster.h"
-#include "characters/navigation/NavigationGraph.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
-#include "objects/attached/AttachedParts.h"
-#include "persistence/SaveRecords.h"
+#include "characters/markers/AttachedParts.h"
+#include "entities/EntityTable.h"
+#include "entities/SaveRecords.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
 // What a save holds of a character. Each list below serves both ways and gives every field its place in the record.
 
@@ -106,7 +106,7 @@ void AnimatedMonster::Save(SaveRecordGroup& group) {
         .vectors = {velocity, previousPosition, homeMarker ? homeMarker->position : Vector3{}, boundsMin, boundsMax}};
     VisitInts(*this, [&](size_t place, auto value) { record.ints[place] = static_cast<int32_t>(value); });
     VisitReferences(*this,
-                    [&](size_t place, const EntityRef& other) { record.ints[place] = World().SlotForSave(other); });
+                    [&](size_t place, const EntityRef& other) { record.ints[place] = Entities().SlotForSave(other); });
     VisitFloats(*this, [&](size_t place, float value) { record.floats[place] = value; });
     VisitStrings(*this, [&](size_t place, const std::string& value) { record.strings[place] = value; });
     group.AddRecord(std::move(record));
@@ -135,9 +135,9 @@ void AnimatedMonster::RestoreLinks(const SaveRecordGroup& group) {
     const EntitySaveRecord& record = group.FindRecord(SaveRecordId);
     VisitReferences(*this, [&](size_t place, EntityRef& other) { other = World().GetEntity(record.Int(place)); });
     Vector3 home = record.Vector(HomePlace);
-    auto* marker = home == ZeroVector ? nullptr : World().CreateAttachedEntity(252);
+    auto* marker = home == ZeroVector ? nullptr : World().Create<HomeMarker>();
     if (marker) {
-        static_cast<AttachedMarker252*>(marker)->AttachTo(*this);
+        static_cast<HomeMarker*>(marker)->AttachTo(*this);
         marker->position = home;
         homeMarker = marker;
     }

@@ -1,8 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "render/effects/EffectsManager.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 
 #include <algorithm>
 #include <array>
@@ -10,12 +9,12 @@
 float AnimatedMonster::GetSpreadFactor() const {
     constexpr float best = 0.05f;
     constexpr std::array<float, 4> heatLimits{20, 15, 10, 5}; // by skill
-    auto skill = static_cast<size_t>(Game().GetSkill());
+    auto skill = static_cast<size_t>(Game().skill);
     return skill < heatLimits.size() ? std::max(1 - fireHeat / heatLimits[skill], best) : best;
 }
 
 void AnimatedMonster::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread,
                                        ShotStyle style) {
     Weapons().FireBullet(*this, muzzle, direction, {.damage = shotDamage, .spread = spread, .style = style});
-    Effects().SpawnMonsterFlash(muzzle);
+    ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
 }

@@ -1,18 +1,19 @@
+#include "assets/map/MapFormat.h"
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "characters/markers/AttachedParts.h"
+#include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/AttachedParts.h"
-#include "objects/story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
 
 #include <cstdlib>
@@ -37,12 +38,12 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Pairs().Register(*this)) return World().Free(*this);
     Story().ResolveCharacterName(*this);
-    Story().RunMonsterSpawnHook(*this);
+    Story().PrepareCharacter(*this);
 
     renderFlags |= RenderFlag::KeepLit;
     actorState.standHeight = boundsMax.z;
     if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
-    thinkDueTime = Level().levelTime + GameRoot::StepSeconds;
+    thinkDueTime = Level().levelTime + StepSeconds;
     worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
     damageMode = 2;
     airUntil = Level().levelTime + AirSupply;
@@ -83,7 +84,7 @@ void AnimatedMonster::StartCommon() {
     if (Entity* post = World().FindNextByLabel(0, combatPointLabel)) combatPoint = post;
     if (!targetLabel.empty()) FaceWalkTarget();
     if (!leaderName.empty()) followTarget = World().FindNextByName(2, leaderName);
-    if (auto* marker = static_cast<AttachedMarker252*>(World().CreateAttachedEntity(252))) {
+    if (auto* marker = World().Create<HomeMarker>()) {
         marker->AttachTo(*this);
         homeMarker = marker;
     }
@@ -111,10 +112,10 @@ void AnimatedMonster::HideUntilTriggered() {
 }
 
 void AnimatedMonster::UseMakeHostile(Entity*, Entity* activator) {
-    ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, StepSeconds);
     if (!Pairs().Register(*this)) return World().Free(*this);
     if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
-        Pairs().MakeHostile(*this, *activator);
+        Quarrels().MakeHostile(*this, *activator);
     useHandler = UseId::AnimatedMonsterUseActivate;
 }
 
@@ -125,8 +126,8 @@ void AnimatedMonster::TriggeredSpawnThink() {
     SetMove(actorState.roleMoves[MoveRole::Stand]);
     frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = actorState.currentMove.firstFrame;
     renderSnapshot.blendStartB = now + 0.1f;
-    renderSnapshot.blendStartC = now + GameRoot::StepSeconds;
-    World().KillBoxOccupants(*this);
+    renderSnapshot.blendStartC = now + StepSeconds;
+    Damage().KillBoxOccupants(*this);
     collisionKind = CollisionKind::Box;
     moveKind = MoveKind::Step;
     worldFlags &= ~WorldFlag::Hidden;
@@ -139,7 +140,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
 void AnimatedMonster::UseActivate(Entity* other, Entity* activator) {
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
-    if (health < 1 || enemy || !activator || Story().RunNpcDeathOrUseHook(*this, other, activator)) return;
+    if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other, activator)) return;
     const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
-    if (relation && relation->state != RelationState::Allied) Pairs().MakeHostile(*this, *activator);
+    if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *activator);
 }

@@ -1,10 +1,10 @@
 #include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/Pose.h"
+#include "characters/base/LiquidEffects.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 
@@ -64,5 +64,5 @@ void AnimatedMonster::LookAfterBody() {
     }
     eyeHeight = ToInt32(boundsMax.z - 4);
     Movement().UpdateWaterLevel(*this);
-    Movement().ApplyLiquidEffects(*this);
+    ApplyLiquidEffects(*this);
 }

@@ -1,14 +1,15 @@
-#include "characters/decisions/EntityPairTable.h"
+#include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 // What a character looks after in each frame in which it fires.
 
@@ -21,7 +22,7 @@ bool GiveUp(Entity& character) {
 
 // A far enemy to the side: a step aside brings it before the gun sooner than a turn.
 void StepRound(Entity& character) {
-    int32_t side = Decisions().ProbeDirection(character, 48, 90, 0);
+    int32_t side = ProbeDirection(character, 48, 90, 0);
     if (side != 0 && HasRole(character, MoveRole::SideStepA))
         StartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
     else StartRole(character, MoveRole::GoalWalk);
@@ -30,7 +31,7 @@ void StepRound(Entity& character) {
 // Whoever stands between must be an enemy too, and nobody shoots at walls.
 bool IsLineOfFireFree(Entity& character, const Entity& enemy) {
     constexpr float gunBelowEyes = 8;
-    if (Decisions().CanSee(character, enemy, true)) return true;
+    if (CanSee(character, enemy, true)) return true;
     Vector3 gun = EyesOf(character, gunBelowEyes);
     Vector3 target = EyesOf(enemy, gunBelowEyes);
     TraceResult trace = Collision().Trace(gun, {-8, -8, -4}, {8, 8, 4}, target, &character, ContentMask::Player);
@@ -48,7 +49,7 @@ bool MonsterReactions::MaintainAttack(Entity& character) {
     constexpr float sideStepDistance = 384;
     int32_t flags = character.actorState.flags;
     Entity* enemy = character.enemy;
-    if (enemy && enemy->followTarget) Pairs().MakeHostile(character, *enemy->followTarget);
+    if (enemy && enemy->followTarget) Quarrels().MakeHostile(character, *enemy->followTarget);
     if (!enemy || enemy->health < 1) {
         StartRole(character, MoveRole::Stand);
         return false;
@@ -56,7 +57,7 @@ bool MonsterReactions::MaintainAttack(Entity& character) {
     if ((flags & ActorFlag::LeavesHeights) && character.position.z - enemy->position.z < -unreachableHeight)
         return GiveUp(character);
 
-    if (!(flags & ActorFlag::AimsAside) && !Decisions().IsFacingTarget(character, *enemy)) {
+    if (!(flags & ActorFlag::AimsAside) && !IsFacingTarget(character, *enemy)) {
         FacePoint(character, enemy->position);
         if (Distance(character.position, enemy->position) > sideStepDistance && IsUpright(character)) {
             StepRound(character);

@@ -1,7 +1,7 @@
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/Pose.h"
+#include "characters/decisions/MonsterAi.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
+#include "world/physics/Pose.h"
 
 // How a character comes up to its target, and keeps its distance there.
 

@@ -1,13 +1,14 @@
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "characters/decisions/MonsterAi.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,11 +1,11 @@
 #include "characters/decisions/ChaseStep.h"
 
-#include "characters/decisions/Pose.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/triggers/RoutePoint.h"
-#include "world/map/MapFormat.h"
+#include "assets/map/MapFormat.h"
+#include "characters/markers/RoutePoint.h"
+#include "entities/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -104,7 +104,7 @@ void ChaseStep::Pause(float seconds) {
 }
 
 bool ChaseStep::BoxFitsAt(Vector3 place) const {
-    return Decisions().IsBoxSweepFree(place, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
+    return IsBoxSweepFree(place, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
 }
 
 // Nobody follows into deep water, and who waits at its marker stays there unless it was just hurt.

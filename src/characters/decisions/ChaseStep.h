@@ -1,8 +1,8 @@
 #pragma once
 
 #include "characters/decisions/MonsterAi.h"
-#include "characters/navigation/NavigationGraph.h"
 #include "entities/Entity.h"
+#include "world/navigation/NavigationGraph.h"
 
 // One step of a character that walks to somebody or somewhere: chooses whom it goes to, how close it wants to get, and
 // goes there, through doors and by lifts if need be. Nothing of it lasts but what the character itself remembers.

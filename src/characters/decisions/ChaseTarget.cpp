@@ -1,14 +1,17 @@
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
-#include "game/Services.h"
-#include "objects/attached/HelperEntities.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <cmath>
 
@@ -17,7 +20,6 @@
 namespace {
 
 constexpr float UsualStopDistance = 140;
-constexpr int32_t Outlook = 248; // the kind of the marker at a place from which an enemy can be seen
 
 } // namespace
 
@@ -37,7 +39,7 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
     Entity* candidate = character.enemy;
     TargetCode itsCode = TargetCode::Enemy;
     if (candidate) {
-        if (!Pairs().MayEngage(character, *candidate)) {
+        if (!Quarrels().MayEngage(character, *candidate)) {
             character.enemy = nullptr;
             return Next::Again;
         }
@@ -46,7 +48,7 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
         itsCode = TargetCode::RouteTarget;
     } else {
         bool isAtStart = character.frame == actor.currentMove.firstFrame;
-        return isAtStart && Pairs().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
+        return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     if (!IsWorthChasing(*candidate)) {
@@ -69,23 +71,21 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
     constexpr float ambushDistance = 128;
     constexpr float searchPause = 3;
     constexpr float coverPause = 10;
-    const MonsterAi& ai = Decisions();
     EntityRef goal = character.navGoal;
     SetTarget(goal, TargetCode::NavGoal, goalDistance);
     Entity* enemy = character.enemy;
     bool isAmbushed = enemy && !(actor.flags & ActorFlag::HasGoal) &&
-                      Distance(character.position, enemy->position) < ambushDistance &&
-                      ai.IsInFront(character, *enemy) && now - searchPause > character.navQueryTime &&
-                      ai.CanSee(*enemy, character);
+                      Distance(character.position, enemy->position) < ambushDistance && IsInFront(character, *enemy) &&
+                      now - searchPause > character.navQueryTime && CanSee(*enemy, character);
     if (isAmbushed) {
         character.navGoal = nullptr;
         actor.flags &= ~ActorFlag::GoingToGoal;
         return Next::Again;
     }
     constexpr int32_t hasOtherPlans = ActorFlag::CloseCombat | ActorFlag::HasGoal | ActorFlag::GoingToGoal;
-    if (!(actor.flags & hasOtherPlans) && ai.CanSee(character, candidate, true)) {
+    if (!(actor.flags & hasOtherPlans) && CanSee(character, candidate, true)) {
         // Who only went to see its enemy turns to him now, wherever he came into sight.
-        bool isOutlook = goal->kindId == Outlook;
+        bool isOutlook = goal->kindId == Outlook::Kind;
         if (isOutlook) character.navGoal = nullptr;
         if (Reactions().DecideAttackOrChase(character)) {
             character.navGoal = nullptr;
@@ -93,7 +93,7 @@ ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {
         }
         if (isOutlook) return Next::Again;
     }
-    if ((actor.flags & ActorFlag::GoingToGoal) && ai.CanSee(candidate, *goal)) {
+    if ((actor.flags & ActorFlag::GoingToGoal) && CanSee(candidate, *goal)) {
         actor.flags &= ~ActorFlag::GoingToGoal;
         character.navGoal = nullptr;
         character.holdUntil = now + coverPause;
@@ -110,7 +110,7 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
         character.waitTime = -1;
         return Next::Done;
     }
-    if (Decisions().CanSee(character, candidate, true)) {
+    if (CanSee(character, candidate, true)) {
         if (!Reactions().DecideAttackOrChase(character)) return TurnsToShoot(candidate) ? Next::Done : Next::GoOn;
         character.holdUntil = now + attackTime;
         return Next::Done;
@@ -120,7 +120,7 @@ ChaseStep::Next ChaseStep::Hunt(Entity& candidate) {
     if (now - searchPause <= character.navQueryTime) return Next::GoOn;
     Vector3 place;
     if (!Navigation().ChaseViaGraph(character, &candidate, hasBlade, place)) return Next::GoOn;
-    auto* marker = static_cast<EntityKind248*>(World().CreateHelperEntity(Outlook));
+    auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;
     marker->Start(place);
     actor.flags &= ~(ActorFlag::HasGoal | ActorFlag::GoingToGoal);
@@ -148,8 +148,8 @@ bool ChaseStep::StepIntoView(const Entity& enemy) {
     constexpr float pause = 2; // the step may have been in vain
     if (actor.sideStepTime >= now - pause) return false;
     if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepA) || character.enemy != &enemy) return false;
-    if (!Decisions().CanSee(character, enemy) || !Decisions().IsFacingTarget(character, enemy)) return false;
-    int32_t side = Decisions().ProbeDirection(character, stepWidth, 90, 0);
+    if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
+    int32_t side = ProbeDirection(character, stepWidth, 90, 0);
     if (side == 0) return false;
     actor.sideStepTime = now;
     RestartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
@@ -163,11 +163,11 @@ void ChaseStep::KeepPost() {
     if (!post) return;
     bool isInside = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
     if (!target) {
-        if (isInside && Decisions().CanSee(character, *post)) return;
+        if (isInside && CanSee(character, *post)) return;
     } else {
         if (isInside || Collision().Visibility().IsInVisibleSet(character.position, post->position)) return;
         if (Entity* enemy = character.enemy) {
-            if (Decisions().CanSee(character, *enemy)) return;
+            if (CanSee(character, *enemy)) return;
             if (ActorRelation* relation = Pairs().FindRelation(character, *enemy)) relation->extra = now + ignoreTime;
             character.enemy = nullptr;
         }

@@ -1,13 +1,13 @@
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 #include <optional>
 
@@ -20,7 +20,7 @@ constexpr Vector3 LyingMins{-64, -64, -24};
 constexpr Vector3 LyingMaxs{64, 64, -4};
 
 bool ShowsBlood() {
-    return Settings().applied.general.debrisLevel != 0;
+    return Options().general.debrisLevel != 0;
 }
 
 void LayFlat(Entity& body) {
@@ -67,7 +67,7 @@ void DragAway(Entity& body, Vector3 step) {
 bool IsWatched(const Entity& body) {
     constexpr float closeBy = 1024;
     const Entity* player = World().GetPlayerEntity();
-    return player && (Decisions().IsInFront(*player, body) || Distance(player->position, body.position) < closeBy);
+    return player && (IsInFront(*player, body) || Distance(player->position, body.position) < closeBy);
 }
 
 } // namespace

@@ -1,17 +1,17 @@
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "entities/MapDescriptor.h"
+#include "world/EntityPairTable.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 // What follows a move that has played out.
 
 namespace {
 
 bool HasRoomBehind(Entity& character) {
-    return Decisions().ProbeDirection(character, -64, 0, 1) != 0;
+    return ProbeDirection(character, -64, 0, 1) != 0;
 }
 
 // Eye to eye with the player and his weapon.
@@ -22,7 +22,7 @@ void FaceArmedPlayer(Entity& character, Entity& player) {
     constexpr int32_t timid = 3;
     FacePoint(character, player.position);
     float distance = Distance(character.position, player.position);
-    bool isAimedAt = Decisions().IsFacingTarget(player, character);
+    bool isAimedAt = IsFacingTarget(player, character);
     if (distance < closeBy) {
         if (character.temperament >= timid || isAimedAt) Reactions().StartChase(character, player);
         else if (HasRoomBehind(character) && distance < tooClose) StartRole(character, MoveRole::BackOff);
@@ -41,7 +41,7 @@ bool MindsSubject(Entity& character, Entity& subject) {
     float now = Level().levelTime;
     bool isEnemy = &subject == character.enemy;
     if (character.navGoal) {
-        bool isShooting = Decisions().HasHeardShotOf(subject, 2);
+        bool isShooting = HasHeardShotOf(subject, 2);
         if (!(subject.isPlayer ? IsArmedPlayer(subject) : isShooting)) return false;
         StartRole(character, MoveRole::Run);
         return true;

@@ -1,13 +1,13 @@
-#include "characters/decisions/EntityPairTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "characters/markers/HuntMarker.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/PursuingHelper.h"
+#include "world/EntityPairTable.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 // Whether a fighter seeks cover, falls back or gathers with its side instead of pressing on.
 
@@ -17,9 +17,7 @@ constexpr float SearchPause = 1;
 
 // The bolder, the longer it stands its ground; longest when the enemy looks another way.
 bool IsFitToFight(const Entity& character, const Entity& enemy) {
-    int32_t factor = !Decisions().IsInFront(enemy, character)        ? 8
-                     : !Decisions().IsFacingTarget(enemy, character) ? 13
-                                                                     : 18;
+    int32_t factor = !IsInFront(enemy, character) ? 8 : !IsFacingTarget(enemy, character) ? 13 : 18;
     return character.health > static_cast<float>((7 - character.temperament) * factor);
 }
 
@@ -33,7 +31,7 @@ bool MayEvaluate(const Entity& character) {
 
 bool IsInLineOfFire(const Entity& character, Entity& enemy) {
     bool isArmed = !(enemy.actorState.flags & ActorFlag::CloseCombat) && (!enemy.isPlayer || IsPlayerWithGun(enemy));
-    return isArmed && Decisions().IsInFront(enemy, character) && Decisions().CanSee(enemy, character);
+    return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
 }
 
 bool HasBlade(const Entity& character) {
@@ -87,7 +85,7 @@ void BackOff(Entity& character, Entity& enemy, bool hasGoal) {
     if (character.lastActivityTime >= now - pause) return;
     if (!hasGoal && Random().RandomInt(10) > 2) return;
     if (character.temperament >= timid || !HasRole(character, MoveRole::BackOff) || !IsUpright(character)) return;
-    if (!Decisions().IsFacingTarget(enemy, character) || !Decisions().CanSee(character, enemy)) return;
+    if (!IsFacingTarget(enemy, character) || !CanSee(character, enemy)) return;
     if (character.health <= character.maxHealth / 2) return;
     character.lastActivityTime = now;
     StartRole(character, MoveRole::BackOff);
@@ -108,7 +106,7 @@ bool MonsterAi::EvaluateEnemy(Entity& character) {
         if (presses && IsFitToFight(character, enemy)) return false;
         flees = FindRefuge(character, enemy, presses, place);
     }
-    Entity* goal = takesCover || flees ? PursuingHelperBase::Create(246, character, place) : nullptr;
+    Entity* goal = takesCover || flees ? HuntMarker::Create(246, character, place) : nullptr;
     if (goal) {
         character.navGoal = goal;
         character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;

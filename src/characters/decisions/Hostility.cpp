@@ -1,49 +1,49 @@
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
+
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/HelperEntities.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <utility>
 
-// How characters come to have enemies, and which of them they go for.
-
-void EntityPairTable::MakeHostile(Entity& entity, Entity& enemy) {
-    if (!HasPlaces(entity, enemy)) return;
+void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
+    if (!Pairs().HasPlaces(entity, enemy)) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
-    if (!FindRelation(entity, enemy)) EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
-    ActorRelation* relation = FindRelation(entity, enemy);
+    if (!Pairs().FindRelation(entity, enemy)) EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
+    ActorRelation* relation = Pairs().FindRelation(entity, enemy);
     if (!relation) return;
-    if (relation->state != RelationState::Hostile) SetRelationState(*relation, RelationState::Hostile);
+    if (relation->state != RelationState::Hostile) Pairs().SetRelationState(*relation, RelationState::Hostile);
     relation->flags |= RelationFlag::MadeHostile;
 }
 
 // A group acts once: its name is used up. Those who still hide keep it.
-void EntityPairTable::TakeGroupAlong(Entity& entity, Entity& enemy) {
+void Hostility::TakeGroupAlong(Entity& entity, Entity& enemy) {
     const std::string group = std::exchange(entity.groupName, {});
-    const ActorRelation* relation = FindRelation(entity, enemy);
+    const ActorRelation* relation = Pairs().FindRelation(entity, enemy);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
     EntityWorld& world = World();
     for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
         Entity* member = world.GetEntity(slot);
         if (!member || !member->isActive || member->deathState != 0 || member->groupName != group) continue;
-        if (!HasPlaces(*member, enemy)) continue;
+        if (!Pairs().HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
         if (member->interval == 0) MakeHostile(*member, enemy);
-        else if (auto* helper = static_cast<EntityKind243*>(world.CreateHelperEntity(243)))
-            helper->Start(*member, enemy, member->interval);
+        else if (auto* helper = world.Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
     }
 }
 
-bool EntityPairTable::NoticePlayer(Entity& entity) {
+bool Hostility::NoticePlayer(Entity& entity) {
     constexpr float hearing = 1538;
     constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
     int32_t& flags = entity.actorState.flags;
@@ -57,14 +57,14 @@ bool EntityPairTable::NoticePlayer(Entity& entity) {
 
     if (entity.reactionDelay == 0) {
         MakeHostile(entity, *player);
-    } else if (auto* helper = static_cast<EntityKind244*>(World().CreateHelperEntity(244))) {
+    } else if (auto* helper = World().Create<Surprise>()) {
         flags |= ActorFlag::ReactionPending;
         helper->Start(entity, *player);
     }
     return true;
 }
 
-bool EntityPairTable::MayEngage(Entity& entity, const Entity& target) {
+bool Hostility::MayEngage(Entity& entity, const Entity& target) {
     constexpr int32_t keepClose = 3;
     constexpr float leash = 512;
     constexpr float guardedArea = 256;
@@ -73,22 +73,22 @@ bool EntityPairTable::MayEngage(Entity& entity, const Entity& target) {
     if (Distance(entity.position, leader->position) > leash) return false;
     if (entity.actorState.flags & ActorFlag::CloseCombat)
         return Distance(target.position, leader->position) <= guardedArea;
-    return Decisions().CanSee(entity, target);
+    return CanSee(entity, target);
 }
 
-Entity* EntityPairTable::FindNearestEnemy(Entity& entity) {
+Entity* Hostility::FindNearestEnemy(Entity& entity) {
     constexpr float remembered = 3;
     float now = Level().levelTime;
     Entity* nearest = nullptr;
     float leastDistance = 0;
-    ForEachRelation(entity, RelationState::Hostile, [&](const ActorRelation& relation) {
+    Pairs().ForEachRelation(entity, RelationState::Hostile, [&](const ActorRelation& relation) {
         Entity* other = World().GetEntity(relation.otherSlot);
         if (!other || !other->isActive || other->health < 1 || (other->stateFlags & StateFlag::Untargetable)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.extra || !MayEngage(entity, *other)) return;
         if (entity.actorState.flags & ActorFlag::GoingToGoal) {
             constexpr float tooCloseToHide = 128;
-            if (!Decisions().CanSee(entity, *other)) return;
+            if (!CanSee(entity, *other)) return;
             entity.actorState.flags &= ~ActorFlag::GoingToGoal;
             entity.navGoal = nullptr;
             if (relation.distance < tooCloseToHide) entity.holdUntil = MonsterAi::HoldsOutUntilAttack;
@@ -120,7 +120,7 @@ void Cower(Entity& entity, Entity& player) {
 
 } // namespace
 
-bool EntityPairTable::ChooseEnemyFromRelations(Entity& entity) {
+bool Hostility::ChooseEnemyFromRelations(Entity& entity) {
     if (entity.actorState.flags & ActorFlag::Immune) return false;
     Entity* chosen = FindNearestEnemy(entity);
     if (!chosen) return false;

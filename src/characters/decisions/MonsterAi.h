@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/EntityRef.h"
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -23,8 +24,6 @@ enum class TargetCode : int32_t {
     LastSeen, // a place, not a reference
 };
 
-enum class Side : int32_t { Neither = 0, Left = 1, Right = 2 };
-
 // What characters decide, whatever their kind.
 //
 // Any walk may lead a character into a trap that kills it, so what decides for it stops when CanGoOn says no.
@@ -37,25 +36,6 @@ public:
 
     MonsterAi();
     ~MonsterAi();
-
-    // --- Senses (Senses.cpp)
-    // From eye to eye. The thick line has to leave room for a shot.
-    bool CanSee(Entity& looker, const Entity& target, bool thick = false) const;
-    bool HasClearLineBetweenEyes(const Entity& first, const Entity& second) const;
-    // The other lies in the cone that the entity faces.
-    bool IsInFront(const Entity& entity, const Entity& other) const;
-    // In the narrow one that it aims at.
-    bool IsFacingTarget(const Entity& entity, const Entity& other) const;
-    // A shot is heard for two seconds; `memory` counts from then.
-    bool HasHeardShotOf(const Entity& shooter, float memory) const;
-    bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) const;
-    Side SideOfEntity(const Entity& entity, const Entity& other) const;
-    // The box at the position doesn't lie wholly in something solid.
-    bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) const;
-    // Whether the character could go that far at this angle to its yaw, and would have ground there and see its enemy:
-    // -1 for a way at a negative angle, 1 at a positive one, 0 for none. Side 1 tries the angle as it is, 0 its
-    // negative first, any other one of the two at random.
-    int32_t ProbeDirection(Entity& character, float distance, float angle, int32_t side) const;
 
     // --- What the frames of a move do with the distance they come with; the numbers are those of the move tables
     void StandRoutine(Entity& character, float distance);            // 1
@@ -130,3 +110,7 @@ private:
     SteerQuestion lastSteer; // crowds ask the same again and again
     std::vector<std::unique_ptr<Entity>> points;
 };
+
+inline MonsterAi& Decisions() {
+    return *service<MonsterAi>;
+}

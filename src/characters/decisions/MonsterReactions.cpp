@@ -1,20 +1,20 @@
 #include "characters/decisions/MonsterReactions.h"
 
-#include "characters/decisions/EntityPairTable.h"
+#include "assets/SettingsRecord.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/NavigationGraph.h"
-#include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/HelperEntities.h"
-#include "objects/triggers/RoutePoint.h"
-#include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "characters/markers/HelperEntities.h"
+#include "characters/markers/RoutePoint.h"
+#include "entities/MapDescriptor.h"
+#include "foundation/Temporarily.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -27,19 +27,6 @@ bool HasBlade(const Entity& character) {
     return (character.actorState.flags & ActorFlag::CloseCombat) != 0;
 }
 
-// For who needs to know where somebody was, or will have been, a moment ago.
-template <class T> class Temporarily {
-public:
-    Temporarily(T& place, T value) : place(place), old(std::exchange(place, value)) {}
-    ~Temporarily() { place = old; }
-    Temporarily(const Temporarily&) = delete;
-    Temporarily& operator=(const Temporarily&) = delete;
-
-private:
-    T& place;
-    const T old;
-};
-
 } // namespace
 
 void MonsterReactions::TickAwareness() {
@@ -48,7 +35,7 @@ void MonsterReactions::TickAwareness() {
     Pairs().ForEachParticipant([&](Entity& character) {
         Entity* enemy = character.enemy;
         if (!enemy || character.health < 1 || enemy->health < 1) return;
-        if (Decisions().CanSee(character, *enemy)) {
+        if (CanSee(character, *enemy)) {
             character.alertTime = now;
             character.alertPoint = enemy->position;
         } else if (!(character.actorState.flags & ActorFlag::GoingToGoal) && now - justNow < character.alertTime) {
@@ -75,28 +62,6 @@ void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
     if (character.temperament > timid) character.actorState.flags &= ~ActorFlag::RequestedGoal;
 }
 
-// Everybody is warned a little later than the one before.
-void MonsterReactions::NotifyIncomingProjectile(Entity& source) {
-    constexpr float reactionTime = 0.1f;
-    constexpr float closeBy = 64;
-    float& clock = Level().levelTime;
-    Temporarily<float> realTime(clock, clock);
-    Temporarily<float> raised(source.position.z, source.position.z + 4);
-    Pairs().ForEachParticipant([&](Entity& character) {
-        if (character.health < 1 || &character == &source) return;
-        float distance = Distance(character.position, source.position);
-        if (!source.isPlayer && distance > 2 * source.effectRadius) return;
-        bool isSafeSoon = (character.actorState.flags & ActorFlag::GoingToGoal) && character.navGoal &&
-                          !Damage().CanDamage(*character.navGoal, source);
-        if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
-        if (distance > closeBy && !Damage().CanDamage(character, source)) return;
-        character.coverSearchTime = 0;
-        clock -= reactionTime;
-        Decisions().SetNavigationGoal(character, &source, !source.isPlayer);
-        source.shotNoiseTime = clock;
-    });
-}
-
 void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
     if (character.painDebounceUntil == 0) character.painDebounceUntil = 0.1f;
     character.enemy = &enemy;
@@ -104,7 +69,7 @@ void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
     if (!character.chaseLabel.empty()) {
         if (character.delay == 0) {
             if (FireLinkedPoints(character)) return;
-        } else if (auto* helper = static_cast<EntityKind242*>(World().CreateHelperEntity(242))) {
+        } else if (auto* helper = World().Create<PointErrand>()) {
             helper->Start(character);
         }
     }
@@ -180,14 +145,14 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
         character.enemy = nullptr;
         return false;
     }
-    if (!Pairs().MayEngage(character, *enemy)) return false;
-    if (!Decisions().CanSee(character, *enemy, true)) {
+    if (!Quarrels().MayEngage(character, *enemy)) return false;
+    if (!CanSee(character, *enemy, true)) {
         NavNextHop hop;
         if (Navigation().RouteToEntity(character, *enemy, hop) != RouteResult::None)
             Decisions().StartRunOrLowMove(character);
         return false;
     }
-    if (!Game().GetGameplayOptionFlag() && !Decisions().IsFacingTarget(character, *enemy)) {
+    if (!Options().general.gameplayOption && !IsFacingTarget(character, *enemy)) {
         Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
         Movement().TurnTowardIdealYaw(character);
         return false;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/Service.h"
+
 class Entity;
 
 // How characters take notice of the player, of shots and of attacks, and keep up a fight.
@@ -7,8 +9,6 @@ class MonsterReactions {
 public:
     // Once a step, before any entity runs: who sees its enemy, and who has just lost it.
     void TickAwareness();
-    // Whoever sees the shooter, or the shell itself, may take cover.
-    void NotifyIncomingProjectile(Entity& source);
 
     void StartChase(Entity& character, Entity& enemy);
     // Sends a character to one of its points, or uses those that a dead one won't come to any more. True when a living
@@ -25,3 +25,7 @@ public:
 private:
     void PursueLostEnemy(Entity& character, Entity& enemy);
 };
+
+inline MonsterReactions& Reactions() {
+    return *service<MonsterReactions>;
+}

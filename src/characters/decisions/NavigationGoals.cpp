@@ -1,18 +1,16 @@
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/NavigationGraph.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
+#include "characters/markers/HuntMarker.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/HelperEntities.h"
-#include "objects/attached/PursuingHelper.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
 // Where characters are sent, and the references that lead them.
-
-static constexpr int32_t PlaceAside = 245; // kind of the marker where somebody waits for a moment
 
 MonsterAi::MonsterAi() = default;
 MonsterAi::~MonsterAi() = default;
@@ -23,7 +21,7 @@ bool MonsterAi::SetNavigationGoal(Entity& character, Entity* target, bool byRequ
     Vector3 place;
     if (!Navigation().FindCoverNode(character, target, target->IsActor() ? Cover::Farthest : Cover::Anywhere, place))
         return false;
-    character.navGoal = PursuingHelperBase::Create(247, character, place);
+    character.navGoal = HuntMarker::Create(247, character, place);
     flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
     if (byRequest) flags |= ActorFlag::RequestedGoal;
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
@@ -31,7 +29,7 @@ bool MonsterAi::SetNavigationGoal(Entity& character, Entity* target, bool byRequ
 }
 
 void MonsterAi::SendWalking(Entity& character, Vector3 place, float nearEnough) {
-    auto* target = static_cast<EntityKind245*>(World().CreateHelperEntity(PlaceAside));
+    auto* target = World().Create<PlaceAside>();
     if (!target) return;
     target->Start(&character, place);
     target->effectRadius = nearEnough;
@@ -45,7 +43,7 @@ void MonsterAi::MakeWay(Entity& character, const Entity& passer) {
     constexpr float outOfTouch = 12;
     constexpr float nearEnough = 2;
     constexpr Vector3 elbowRoom{40, 40, 9999};
-    bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside;
+    bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside::Kind;
     if (character.enemy || hasErrand || character.health < 1 || !IsStanding(character)) return;
     Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
     float offset = Dot(character.position - passer.position, heading.right);

@@ -1,17 +1,18 @@
-#include "audio/VoiceLineBank.h"
 #include "characters/base/MoveActions.h"
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
+#include "entities/StoryHooks.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
 
@@ -100,18 +101,18 @@ private:
 
 void PairEvaluation::Run() {
     GoToAlarm();
-    bool isForStory = Story().RunActorPairHook(self, other, relation);
+    bool isForStory = Story().MeetPair(self, other, relation);
     Remember();
-    if (relation.state == RelationState::Allied && SharesQuarrels()) return Pairs().UpdateRelatedPairs(self, other);
+    if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().UpdateRelatedPairs(self, other);
     if (isForStory) return;
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     constexpr int32_t undefended = 2;
     const Entity* territory = other.zoneTrigger;
     if (territory && territory->team == self.team && territory->temperament > undefended)
         return DefendTerritory(*territory);
-    if (DefendsAlly()) return Pairs().MakeHostile(self, other);
+    if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
-    if (IsShotAt()) return Pairs().MakeHostile(self, other);
+    if (IsShotAt()) return Quarrels().MakeHostile(self, other);
     if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
 }
 
@@ -151,7 +152,7 @@ void PairEvaluation::KeepUpQuarrel() {
 }
 
 void PairEvaluation::DefendTerritory(const Entity& territory) {
-    bool hasFired = Decisions().HasHeardShotOf(other, 1);
+    bool hasFired = HasHeardShotOf(other, 1);
     bool isDeepInside = Distance(other.position, territory.positionA) > territory.effectRadius;
     bool isTooClose = distance < ThreatDistance && (!other.isPlayer || IsArmedPlayer(other));
     if (hasFired || isDeepInside || isTooClose) Provoke();
@@ -160,9 +161,9 @@ void PairEvaluation::DefendTerritory(const Entity& territory) {
 
 void PairEvaluation::WarnOff() {
     if (GraceIsOver()) {
-        Pairs().MakeHostile(self, other);
+        Quarrels().MakeHostile(self, other);
     } else if (now > relation.holdUntil) {
-        if (Decisions().HasClearLineBetweenEyes(self, other) && Decisions().IsInFront(self, other)) {
+        if (HasClearLineBetweenEyes(self, other) && IsInFront(self, other)) {
             Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
             Say(self, line.count == 0 ? self.actorState.talkPartner.Get() : &other, line);
         }
@@ -176,7 +177,7 @@ void PairEvaluation::WarnOff() {
 }
 
 void PairEvaluation::Provoke() {
-    Pairs().MakeHostile(self, other);
+    Quarrels().MakeHostile(self, other);
     bool hasSecondVoice = self.bodyKind == BodyKind::SecondVoice;
     if (IsArmedPlayer(other)) Say(self, &other, hasSecondVoice ? Line{88, 0, 3} : Line{21, 0, 10});
     else Say(self, &other, hasSecondVoice ? Line{92, 1} : Line{21, 9});
@@ -201,8 +202,8 @@ bool PairEvaluation::HearsShot() const {
                   (!self.followTarget || (flags & ActorFlag::WaitOrder)) &&
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
     bool isItsMatter = (self.team == Team::None || other.zoneNumber != self.team) && self.temperament < fearless;
-    bool hasFired = Decisions().HasHeardShotOf(other, 3);
-    return isFree && isItsMatter && hasFired && !Decisions().IsInAimCone(other.shotAngles, other, self);
+    bool hasFired = HasHeardShotOf(other, 3);
+    return isFree && isItsMatter && hasFired && !IsInAimCone(other.shotAngles, other, self);
 }
 
 void PairEvaluation::LookForShooter() {
@@ -217,20 +218,20 @@ void PairEvaluation::LookForShooter() {
 
 bool PairEvaluation::IsShotAt() {
     if (!IsPlayerWithGun(other) || relation.state == RelationState::Allied) return false;
-    return Decisions().HasHeardShotOf(other, 1) && IsStanding(self) &&
-           Decisions().IsInAimCone(other.shotAngles, other, self) && Decisions().CanSee(other, self);
+    return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.shotAngles, other, self) &&
+           CanSee(other, self);
 }
 
 // The player comes along with a weapon in his hand.
 void PairEvaluation::FaceWeapon() {
     constexpr float warningDistance = 384;
     constexpr int32_t timid = 4;
-    if (distance < ThreatDistance) return Pairs().MakeHostile(self, other);
+    if (distance < ThreatDistance) return Quarrels().MakeHostile(self, other);
     if (distance >= warningDistance) {
         if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
         return;
     }
-    if (GraceIsOver()) Pairs().MakeHostile(self, other);
+    if (GraceIsOver()) Quarrels().MakeHostile(self, other);
     else if (now > relation.holdUntil) WarnOfWeapon();
     TurnIfStanding();
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.temperament >= timid) return;
@@ -239,8 +240,7 @@ void PairEvaluation::FaceWeapon() {
 }
 
 void PairEvaluation::WarnOfWeapon() {
-    if (!(relation.flags & RelationFlag::Warned) && Decisions().IsInFront(self, other) &&
-        Decisions().HasClearLineBetweenEyes(self, other)) {
+    if (!(relation.flags & RelationFlag::Warned) && IsInFront(self, other) && HasClearLineBetweenEyes(self, other)) {
         relation.flags |= RelationFlag::Warned;
         Say(self, self.actorState.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
     }
@@ -250,14 +250,14 @@ void PairEvaluation::WarnOfWeapon() {
 
 } // namespace
 
-void EntityPairTable::EvaluatePair(Entity& from, Entity& to, float distance) {
-    if (!HasPlaces(from, to)) return; // somebody who hides until he is triggered
-    ActorRelation* relation = FindRelation(from, to);
-    PairEvaluation(from, to, relation ? *relation : CreateRecord(from, to), distance).Run();
+void Hostility::EvaluatePair(Entity& from, Entity& to, float distance) {
+    if (!Pairs().HasPlaces(from, to)) return; // somebody who hides until he is triggered
+    ActorRelation* relation = Pairs().FindRelation(from, to);
+    PairEvaluation(from, to, relation ? *relation : Pairs().CreateRecord(from, to), distance).Run();
 }
 
 // Cheap tests first; whom one has been aware of lately, one needn't look at again.
-void EntityPairTable::TryEvaluatePair(Entity& from, Entity& to) {
+void Hostility::TryEvaluatePair(Entity& from, Entity& to) {
     constexpr float closeBy = 65535; // square of the distance
     if (to.health < 1 || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
     float now = Level().levelTime;
@@ -269,37 +269,37 @@ void EntityPairTable::TryEvaluatePair(Entity& from, Entity& to) {
     if (to.isPlayer && to.lightRadius < darkness) return;
     float square = SqrLength(to.position - from.position);
     float range = from.actorState.awarenessRange;
-    const ActorRelation* relation = FindRelation(from, to);
+    const ActorRelation* relation = Pairs().FindRelation(from, to);
     if (square > range * range || (relation && now < relation->extra)) return;
 
     bool mayBeOverlooked = square > closeBy || (to.isPlayer && Length(to.velocity) < RunningSpeed);
     bool isKnown = relation && relation->stateTime >= now - 10;
-    if (mayBeOverlooked && !isKnown && !Decisions().IsInFront(from, to)) return;
+    if (mayBeOverlooked && !isKnown && !IsInFront(from, to)) return;
     if (!visibility.IsInVisibleSet(EyesOf(from), EyesOf(to))) return;
     bool isInView = relation && relation->stateTime >= now - 5;
-    if (isInView || Decisions().CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
+    if (isInView || CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
 }
 
-void EntityPairTable::UpdateForPlayer(int32_t budget) {
+void Hostility::UpdateForPlayer(int32_t budget) {
     if (Level().sequenceStart != 0) return;
-    Entity* player = table->participants[0];
+    Entity* player = Pairs().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
-        ForEachParticipant([&](Entity& entity) {
+        Pairs().ForEachParticipant([&](Entity& entity) {
             if (entity.health >= 1 && entity.team > Team::Player) TryEvaluatePair(entity, *player);
         });
     EvaluateNextPairs(budget);
 }
 
 // Everybody else by turns; those of other sides have just looked for the player.
-void EntityPairTable::EvaluateNextPairs(int32_t budget) {
-    if (pairCursorA >= table->participantCount) pairCursorA = 0;
-    if (pairCursorB >= table->participantCount) pairCursorB = 0;
+void Hostility::EvaluateNextPairs(int32_t budget) {
+    if (pairCursorA >= Pairs().GetTable()->participantCount) pairCursorA = 0;
+    if (pairCursorB >= Pairs().GetTable()->participantCount) pairCursorB = 0;
     int32_t evaluated = 0;
-    for (; pairCursorA < table->participantCount; ++pairCursorA, pairCursorB = 0) {
-        EntityRef self = table->participants[static_cast<size_t>(pairCursorA)];
+    for (; pairCursorA < Pairs().GetTable()->participantCount; ++pairCursorA, pairCursorB = 0) {
+        EntityRef self = Pairs().GetTable()->participants[static_cast<size_t>(pairCursorA)];
         if (!self || self->isPlayer) continue;
-        for (; pairCursorB < table->participantCount && self->health >= 1; ++pairCursorB) {
-            Entity* other = table->participants[static_cast<size_t>(pairCursorB)];
+        for (; pairCursorB < Pairs().GetTable()->participantCount && self->health >= 1; ++pairCursorB) {
+            Entity* other = Pairs().GetTable()->participants[static_cast<size_t>(pairCursorB)];
             if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);
@@ -308,20 +308,20 @@ void EntityPairTable::EvaluateNextPairs(int32_t budget) {
     pairCursorA = 0;
 }
 
-void EntityPairTable::UpdateRelatedPairs(Entity& from, Entity& other) {
+void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {
     auto isAlone = [](const Entity& entity) { return entity.team == Team::Player && !entity.followTarget; };
-    if (!HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
-    ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
+    if (!Pairs().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
+    Pairs().ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
         const Entity* enemy = World().GetEntity(quarrel.otherSlot);
-        if (!enemy || !HasPlaces(other, *enemy) || (quarrel.flags & RelationFlag::KeptFromAllies)) return;
-        ActorRelation* taken = FindRelation(other, *enemy);
+        if (!enemy || !Pairs().HasPlaces(other, *enemy) || (quarrel.flags & RelationFlag::KeptFromAllies)) return;
+        ActorRelation* taken = Pairs().FindRelation(other, *enemy);
         if (!taken) {
-            table->Set(other.participantIndex, enemy->participantIndex, quarrel);
-            taken = FindRelation(other, *enemy);
+            Pairs().GetTable()->Set(other.participantIndex, enemy->participantIndex, quarrel);
+            taken = Pairs().FindRelation(other, *enemy);
             taken->counter = 0;
             taken->stateTime = Level().levelTime;
         }
-        if (taken->state != RelationState::Hostile) SetRelationState(*taken, RelationState::Hostile);
+        if (taken->state != RelationState::Hostile) Pairs().SetRelationState(*taken, RelationState::Hostile);
         taken->flags |= quarrel.flags & RelationFlag::MadeHostile;
     });
 }

@@ -2,7 +2,7 @@
 
 #include "combat/items/ItemDef.h"
 #include "entities/Entity.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
 
 bool IsArmedPlayer(const Entity& entity) {
     const PlayerPersistent& carried = entity.Client().persistent;

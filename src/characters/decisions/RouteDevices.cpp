@@ -1,10 +1,12 @@
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/ChaseStep.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntitySearch.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
+#include "characters/decisions/MonsterAi.h"
+#include "entities/Kinds.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
 
 #include <cmath>
 
@@ -100,9 +102,8 @@ bool ChaseStep::IsLiftAt(const NavNode& stop) const {
 
 // A relay between button and lift is used by its own button. Those on other floors are out of reach.
 void ChaseStep::UseActivators(const Entity& lift) {
-    constexpr int32_t relay = 182;
     ForEachActivator(lift.label, [&](Entity& activator) {
-        if (activator.kindId == relay && !activator.label.empty()) {
+        if (activator.kindId == Kinds::UseRelay && !activator.label.empty()) {
             ForEachActivator(activator.label, [&](Entity& button) {
                 if (!IsOnFloorOf(button, character)) return true;
                 button.DispatchUse(&character, &character);

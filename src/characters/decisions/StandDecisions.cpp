@@ -1,14 +1,13 @@
-#include "characters/decisions/EntityPairTable.h"
+#include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
-#include "foundation/GameMath.h"
+#include "characters/markers/RoutePoint.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/triggers/RoutePoint.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 // What a standing character does next. Each step looks after one thing; it answers true when that is enough for now.
 
@@ -52,23 +51,23 @@ bool Hide(Entity& character) {
     Entity* hunted = character.routeTarget;
     if (!hunted || !IsGoingToGoal(character)) return false;
     if (const Entity* goal = character.navGoal) {
-        bool isThere = Distance(character.position, goal->position) <= arrived &&
-                       Decisions().IsBoxSweepFree(goal->position, character.boundsMin, character.boundsMax, &character,
-                                                  ContentMask::Player);
+        bool isThere =
+            Distance(character.position, goal->position) <= arrived &&
+            IsBoxSweepFree(goal->position, character.boundsMin, character.boundsMax, &character, ContentMask::Player);
         if (!isThere) {
             StartRole(character, MoveRole::Run);
             return true;
         }
     }
     character.eyeHeight = crouchedEyes;
-    if (Decisions().CanSee(*hunted, character)) {
+    if (CanSee(*hunted, character)) {
         character.actorState.flags &= ~ActorFlag::GoingToGoal;
         character.navGoal = nullptr;
         StartRole(character, MoveRole::Run);
         return true;
     }
     character.eyeHeight = ToInt32(character.boundsMax.z - 4);
-    if (character.boundsMax.z > CrouchedHeight && Decisions().CanSee(*hunted, character)) {
+    if (character.boundsMax.z > CrouchedHeight && CanSee(*hunted, character)) {
         SetStance(character, true);
         StartRole(character, MoveRole::CrouchDown);
     }
@@ -79,7 +78,7 @@ bool Hide(Entity& character) {
 bool ArriveAtWalkTarget(Entity& character) {
     EntityRef target = character.walkTarget;
     Entity* ahead = target->targetLabel.empty() ? target.Get() : World().FindNextByLabel(2, target->targetLabel);
-    if (ahead && !Decisions().IsFacingTarget(character, *ahead)) {
+    if (ahead && !IsFacingTarget(character, *ahead)) {
         character.DodgeShot(ahead, true);
         return true;
     }
@@ -113,14 +112,14 @@ bool ReturnToPost(Entity& character) {
     const Entity* post = character.combatPoint;
     if (!post || IsGoingToGoal(character)) return false;
     bool isThere = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
-    if (isThere && Decisions().CanSee(character, *post)) return false;
+    if (isThere && CanSee(character, *post)) return false;
     Decisions().StartRunOrLowMove(character);
     return true;
 }
 
 bool TurnToEnemy(Entity& character) {
-    if (Pairs().NoticePlayer(character)) return true;
-    if (!character.enemy) return Pairs().ChooseEnemyFromRelations(character);
+    if (Quarrels().NoticePlayer(character)) return true;
+    if (!character.enemy) return Quarrels().ChooseEnemyFromRelations(character);
     Reactions().StartChase(character, *character.enemy);
     return true;
 }

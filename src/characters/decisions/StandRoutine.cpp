@@ -1,16 +1,16 @@
-#include "characters/decisions/EntityPairTable.h"
+#include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
-#include "characters/navigation/NavigationGraph.h"
-#include "entities/EntityWorld.h"
-#include "foundation/GameMath.h"
+#include "entities/Kinds.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 // What a character does that stands about: its posture, its footing, and the waits for lifts and doors.
 
@@ -61,13 +61,12 @@ bool HangsOverEdge(const Entity& character) {
 enum class Wait { Over, GoesOn };
 
 Wait WaitForMover(const Entity& character, const Entity& mover) {
-    constexpr int32_t slidingDoor = 34; // a floor that moves is one too
     constexpr float thinkMargin = 0.1f;
     constexpr float nextNodeIsNear = 128;
     bool isMoving = mover.velocity != ZeroVector || mover.angularVelocity != ZeroVector;
     if (isMoving) return Wait::GoesOn;
     bool rides = character.standingOn == &mover;
-    if (mover.kindId == slidingDoor && rides) {
+    if (mover.kindId == Kinds::SlidingDoor && rides) { // a floor that moves is one too
         constexpr int32_t atFarEnd = 0;
         return static_cast<int32_t>(mover.moveState.state) == atFarEnd ? Wait::Over : Wait::GoesOn;
     }
@@ -141,7 +140,7 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
         RunInPlace(character);
         return StepTowardGroundNode(character, ground);
     }
-    if (character.enemy || Pairs().ChooseEnemyFromRelations(character)) {
+    if (character.enemy || Quarrels().ChooseEnemyFromRelations(character)) {
         if (!CanGoOn(character) || !character.enemy) return;
         TurnToward(character, character.enemy->position);
         // Without a free line it waits on; to give up the attack would end the pause.

@@ -1,14 +1,15 @@
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
+#include "entities/Kinds.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <cmath>
 
@@ -62,8 +63,7 @@ void AskToStepAside(Entity& character, Entity& other) {
 }
 
 bool RememberDoorOpener(Entity& character, const Entity& door) {
-    constexpr int32_t slidingMover = 33;
-    if (door.useHandler == UseId::None || door.kindId != slidingMover || door.label.empty() || character.firedBy)
+    if (door.useHandler == UseId::None || door.kindId != Kinds::WallSwitch || door.label.empty() || character.firedBy)
         return false;
     Entity* opener = World().FindNextByTarget(2, door.label);
     if (!opener) return false;
@@ -160,7 +160,6 @@ bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
 }
 
 void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direction) {
-    constexpr int32_t breakableBrush = 29;
     constexpr float blow = 50;
     TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
     if (!hit.entity->IsActor())
@@ -168,7 +167,7 @@ void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direct
     Entity& obstacle = *hit.entity;
     if (hit.fraction < 1 && obstacle.IsActor()) return AskToStepAside(character, obstacle);
     if (RememberDoorOpener(character, obstacle)) return;
-    if (obstacle.kindId == breakableBrush && obstacle.damageMode == 1)
+    if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == 1)
         return Damage().ApplyDamage(obstacle, {.inflictor = &character,
                                                .attacker = &character,
                                                .direction = direction,

@@ -1,12 +1,14 @@
-#include "audio/VoiceLineBank.h"
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
+#include "entities/StoryHooks.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 
@@ -32,7 +34,7 @@ void KeepPartner(Entity& character, Candidate& candidate) {
         return;
     }
     float distance = Distance(partner->position, character.position);
-    bool isAttentive = relation->stateTime > Level().levelTime - 1 && Decisions().IsInFront(*partner, character);
+    bool isAttentive = relation->stateTime > Level().levelTime - 1 && IsInFront(*partner, character);
     if (isAttentive && distance < candidate.distance) candidate = {partner, distance};
 }
 
@@ -44,7 +46,7 @@ void ConsiderPlayer(Entity& character, Candidate& candidate) {
     const ActorRelation* relation = player && player->health >= 1 ? Pairs().FindRelation(character, *player) : nullptr;
     if (!relation || relation->distance >= nearPlayer || relation->stateTime <= now - 3) return;
     bool isOwnPartner = player == character.followTarget && now - 4 > player->speechEndTime;
-    if (isOwnPartner || Decisions().IsFacingTarget(*player, character)) candidate.entity = player;
+    if (isOwnPartner || IsFacingTarget(*player, character)) candidate.entity = player;
 }
 
 void ListenAround(Entity& character, RelationState state, Candidate& candidate) {
@@ -54,7 +56,7 @@ void ListenAround(Entity& character, RelationState state, Candidate& candidate) 
         int32_t flags = other->actorState.flags;
         if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::Startled)) return;
         float distance = Distance(other->position, character.position);
-        if (distance < candidate.distance && Decisions().IsInFront(*other, character)) candidate = {other, distance};
+        if (distance < candidate.distance && IsInFront(*other, character)) candidate = {other, distance};
     });
 }
 
@@ -99,7 +101,7 @@ private:
         VoiceLines().SayLine(speaker, &partner, own.category, 0, own.count);
     }
     // False when the story has something better to say.
-    bool IsFree(int32_t code) { return !Story().RunTargetHook(speaker, partner, code); }
+    bool IsFree(int32_t code) { return !Story().Address(speaker, partner, code); }
     void AnswerStranger();
 
     Entity& speaker;
@@ -111,8 +113,7 @@ private:
 bool Conversation::IsLost() const {
     constexpr float outOfEarshot = 600;
     return Distance(speaker.position, partner.position) > outOfEarshot || partner.health < 1 ||
-           (!partner.isPlayer && !Decisions().IsFacingTarget(partner, speaker)) ||
-           !Decisions().HasClearLineBetweenEyes(speaker, partner);
+           (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
 // Who spoke lately waits for an answer to its own words, and nobody talks into a line.
@@ -152,13 +153,13 @@ void Conversation::AnswerStranger() {
     if (!firstVoiceSet && bank.GetLastPlayed(93, 0) < never) return bank.SayLine(speaker, &partner, 93, 0, 4);
     int32_t level = std::clamp(partner.warningLevel, 0, lastWarning);
     Say(Answers[level]);
-    if (level == lastWarning) Pairs().MakeHostile(speaker, partner);
+    if (level == lastWarning) Quarrels().MakeHostile(speaker, partner);
 }
 
 // With the words, when some have just begun.
 void Conversation::Gesture() {
     if (speaker.speechEndTime != now) return;
-    if (!Decisions().IsFacingTarget(speaker, partner)) speaker.DodgeShot(&partner, true);
+    if (!IsFacingTarget(speaker, partner)) speaker.DodgeShot(&partner, true);
     else if (PlaysRole(speaker, MoveRole::Stand)) speaker.PickIdleMove();
 }
 

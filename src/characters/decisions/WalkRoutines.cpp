@@ -1,16 +1,16 @@
+#include "assets/map/MapFormat.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -161,7 +161,7 @@ void MonsterAi::RunAndCheckLineOfFire(Entity& character, float distance) {
     Entity* hit =
         Collision().Trace(character.position, {-8, -8, -8}, {8, 8, 8}, end, &character, ContentMask::Shot).entity;
     if ((hit->isPlayer || hit->IsActor()) && !(hit->stateFlags & StateFlag::Untargetable))
-        Story().RunTargetHook(character, *hit, inLineOfFire);
+        Story().Address(character, *hit, inLineOfFire);
 }
 
 void MonsterAi::CheckLanding(Entity& character) {

@@ -1,16 +1,16 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "characters/gunners/VariantGunner.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
 
 // How gunners fire their six weapons.
 
@@ -66,7 +66,7 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() const {
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{0, 8, static_cast<float>(eyeHeight - 8)};
     Vector3 muzzle = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    float error = -0.5f * Random().RandomSigned() * (1 - static_cast<float>(Game().GetSkill()) / 4);
+    float error = -0.5f * Random().RandomSigned() * (1 - static_cast<float>(Game().skill) / 4);
     Vector3 target = enemy->position + enemy->velocity * error;
     if (Carries(GunnerArm::RocketLauncher)) target.z -= 24;
     bool isLow = actorState.standHeight > enemy->boundsMax.z;
@@ -97,7 +97,7 @@ void VariantGunner::Shoot(const Aim& aim) {
     case GunnerArm::Shotgun:
         Weapons().FirePellets(*this, muzzle, direction,
                               {.damage = 6, .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
-        Effects().SpawnMonsterFlash(muzzle);
+        ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
         mustPump = true;
         return PlayShotSound(1299);
     case GunnerArm::HeavyGun:
@@ -107,12 +107,12 @@ void VariantGunner::Shoot(const Aim& aim) {
         return;
     case GunnerArm::RocketLauncher:
         Weapons().LaunchShootableProjectile(*this, muzzle, direction, 100, 900, 120, 100);
-        Effects().SpawnMonsterFlash(muzzle);
+        ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
         return PlayShotSound(1296);
     case GunnerArm::Flamethrower: return FireFlame(aim);
     default:
         Vector3 lob{0, 0, Distance(position, enemy->position) > lobRange ? 0.4f : 0};
-        Weapons().LaunchBouncingProjectile270(*this, muzzle, direction + lob, 150, 450, 2, 256);
+        Weapons().LaunchGrenade(*this, muzzle, direction + lob, 150, 450, 2, 256);
         return PlayShotSound(1266);
     }
 }
@@ -158,8 +158,7 @@ void VariantGunner::RepeatFire() {
 
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 96, 0, 1) == 0)
-        return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireWeapon();
     actorState.flags &= ~ActorFlag::AimsAside;

@@ -2,12 +2,12 @@
 
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
-#include "combat/items/ItemIndex.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <fmt/format.h>
 
@@ -100,8 +100,8 @@ bool VariantGunner::AttackWalking() {
     if (TakeStepBlocked()) return false; // by a wall, or the edge of its tower
     TurnToward(*this, enemy->position);
     float distance = Distance(position, enemy->position);
-    if (distance <= closeBy || !Decisions().IsFacingTarget(*this, *enemy)) return false;
-    if (Decisions().ProbeDirection(*this, 32, 0, 1) == 0) return false;
+    if (distance <= closeBy || !IsFacingTarget(*this, *enemy)) return false;
+    if (ProbeDirection(*this, 32, 0, 1) == 0) return false;
     bool hurries = Carries(GunnerArm::Shotgun) && distance <= farAway;
     SetMove(hurries ? Attacks().advancing : Attacks().walking);
     return true;

@@ -1,17 +1,18 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 // How they fight with the pistol and with the club.
 
@@ -38,7 +39,7 @@ bool SidearmFighter::ChangePosture() {
         return true;
     }
     int32_t eyes = std::exchange(eyeHeight, crouchedEyes);
-    bool sees = Decisions().CanSee(*this, *enemy, false);
+    bool sees = CanSee(*this, *enemy, false);
     eyeHeight = eyes;
     if (!sees) return false;
     actorState.flags |= ActorFlag::StandUpRequest;
@@ -59,7 +60,7 @@ bool SidearmFighter::DecideShot() {
     if (BacksOffFromFire(sidearm.backingFromFire)) return true;
     if (holdUntil <= Level().levelTime - holdTime) {
         if (StepAside()) return true;
-        if (Distance(position, enemy->position) < closeBy && Decisions().ProbeDirection(*this, -32, 0, 1) != 0)
+        if (Distance(position, enemy->position) < closeBy && ProbeDirection(*this, -32, 0, 1) != 0)
             return StartAttack(sidearm.backing);
     }
     TurnToward(*this, enemy->position);
@@ -119,7 +120,7 @@ void SidearmFighter::CloseIn() {
 bool SidearmFighter::MustPause() {
     constexpr float calmAfter = 1;
     if (AimsSteadily()) {
-        if (enemy && Decisions().IsFacingTarget(*this, *enemy)) return false;
+        if (enemy && IsFacingTarget(*this, *enemy)) return false;
         SetMove(sidearm.lowerGun);
         return true;
     }
@@ -143,7 +144,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{forwardOffset, 8, static_cast<float>(eyeHeight - 8)};
     Vector3 muzzle = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    float lag = 0.5f * (0.2f + 0.8f * Random().RandomUnit()) * (1 - static_cast<float>(Game().GetSkill()) / 4);
+    float lag = 0.5f * (0.2f + 0.8f * Random().RandomUnit()) * (1 - static_cast<float>(Game().skill) / 4);
     Vector3 aim = enemy->position - enemy->velocity * lag + Vector3{0, 0, static_cast<float>(enemy->eyeHeight)};
     Vector3 direction = aim - muzzle;
     float distance = GameMath::NormalizeInPlace(direction);
@@ -151,7 +152,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     ReconsiderWhileFiring(distance, sidearm.fire);
 
     Spread spread{300, 500};
-    if (!Game().GetGameplayOptionFlag()) {
+    if (!Options().general.gameplayOption) {
         spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
         fireHeat += heat;
     }
@@ -163,7 +164,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
 
 void SidearmFighter::FireAside(int32_t side) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || Decisions().ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
+    if (TakeStepBlocked() || ProbeDirection(*this, 128, 90 * static_cast<float>(side), 1) == 0)
         return Decisions().EndActionResume(*this);
     actorState.flags |= ActorFlag::AimsAside;
     FireAimedBullets(0, side < 0);

@@ -1,18 +1,17 @@
 #include "characters/sidearm/SidearmFighter.h"
 
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/Pose.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "entities/SpawnKeys.h"
-#include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
+#include "entities/StoryHooks.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 namespace {
 
@@ -94,7 +93,7 @@ void SidearmFighter::EndMove(int32_t action) {
         bool isCalm = sidearm.readyWhenCalm != 0 && (!enemy || temperament <= Calm);
         return SetMove(isCalm ? sidearm.readyWhenCalm : sidearm.ready);
     }
-    case EndAction::StorySpawn: return Story().Chapter1NpcSpawnAction(*this);
+    case EndAction::StorySpawn: return Story().SendToGoal(*this);
     default: return;
     }
 }
@@ -109,7 +108,7 @@ bool SidearmFighter::CanFlinch() const {
 
 void SidearmFighter::TurnWhenNotFacing() {
     for (const EntityRef& other : {enemy, actorState.threatEntity})
-        if (other && !Decisions().IsFacingTarget(*this, *other)) return SetMove(sidearm.turn);
+        if (other && !IsFacingTarget(*this, *other)) return SetMove(sidearm.turn);
 }
 
 void SidearmFighter::FaceTarget() {

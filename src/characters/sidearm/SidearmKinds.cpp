@@ -24,8 +24,8 @@ constexpr DeathFall CrouchedFalls24[] = {{44, 6, 9}};
 const SidearmKind SidearmKind18{
     .character = {.kind = 18,
                   .bodyKind = BodyKind::SecondVoice,
-                  .pain = PainId::MonsterKind18Pain,
-                  .death = DeathId::MonsterKind18Die,
+                  .pain = PainId::ThugPain,
+                  .death = DeathId::ThugDie,
                   .moves = Kind18Moves,
                   .roleMoves = {1, 70, 16, 13, 73, 58, 68, 69, 46, 49, 47, 50, 0, 59, 60, 62, 63, 20, 23},
                   .dodge = {.crouched = 48, .sideA = 59, .sideB = 60, .walk = 46, .walkBack = 47},

@@ -1,19 +1,17 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "characters/base/AnimatedMonster.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/items/ItemIndex.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
-#include "render/effects/EffectEvent.h"
-#include "ui/HudController.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 #include <cmath>
@@ -109,7 +107,7 @@ float WearArmour(Entity& player, const Hit& hit, float damage) {
 float ScaleForPlayer(const Hit& hit) {
     constexpr float bySkill[] = {0.2f, 0.35f, 0.6f, 0.8f};
     float damage = hit.damage;
-    int32_t skill = Game().GetSkill();
+    int32_t skill = Game().skill;
     if (skill < std::ssize(bySkill)) damage *= bySkill[skill];
     if (skill >= 2 && Random().RandomInt(2 + 2 * skill) > 4) damage *= 2;
     return damage < 1 && hit.cause != DamageCause::Affliction ? 1 : damage;
@@ -143,11 +141,10 @@ void Kill(Entity& target, Hit hit, float taken) {
 void FeelPain(Entity& target, const Hit& hit, float taken) {
     auto knockback = static_cast<float>(hit.knockback);
     if (target.IsActor() && target.health >= 1) {
-        Damage().NotifyHurtNpc(target, hit.attacker, taken);
+        target.TakeHurt(hit.attacker, taken);
         if (taken == 0 || !target.isActive) return;
         target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
-        if (target.isActive && Game().GetSkill() >= GameRoot::HardSkill)
-            target.painDebounceUntil = Level().levelTime + 5;
+        if (target.isActive && Game().skill >= GameState::HardSkill) target.painDebounceUntil = Level().levelTime + 5;
     } else if (target.isPlayer && taken != 0 && !(target.stateFlags & StateFlag::Invulnerable)) {
         target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
     }
@@ -188,7 +185,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     float taken = hit.damage;
     int32_t stopped = 0;
     if (target.isPlayer && taken != 0) {
-        if (!Game().GetGameplayOptionFlag()) HudWidgets().damageIndicators.Show(hit.attacker);
+        if (!Options().general.gameplayOption) ShowInHud({.kind = HudEventKind::Hurt, .attacker = hit.attacker});
         if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(target, hit, taken);
     }
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
@@ -216,7 +213,7 @@ struct PartDamage {
 
 // What a struck part makes of the damage: a factor on the easier skills, and the armour worn there.
 PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
-    bool isEasy = Game().GetSkill() < GameRoot::HardSkill;
+    bool isEasy = Game().skill < GameState::HardSkill;
     float factor = 1;
     const ArmourPair* armour = nullptr;
     switch (part) {
@@ -251,7 +248,7 @@ PartDamage DamageToPart(Entity& target, int32_t part, float damage) {
 }
 
 float ScaleForPlayerPart(float damage) {
-    int32_t skill = Game().GetSkill();
+    int32_t skill = Game().skill;
     if (skill == 0) damage *= 0.1f;
     if (skill == 1) damage *= 0.6f;
     return damage == 0 ? 1 : damage;
@@ -324,9 +321,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     if (!target.isActive) return;
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::Weapon42Strike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
-    if (!target.skinNames.empty())
-        if (auto* character = dynamic_cast<AnimatedMonster*>(&target))
-            character->UpdateDamageSkin(hit.part, hit.subPart, taken);
+    if (!target.skinNames.empty()) target.UpdateDamageSkin(hit.part, hit.subPart, taken);
     if (target.health < 1) return Kill(target, hit, taken);
     Survive(target, hit, taken, 0);
 }

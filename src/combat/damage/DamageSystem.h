@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/damage/DamageTypes.h"
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -24,7 +25,13 @@ public:
 
     // Settles a death, and runs the death operation of the victim.
     void HandleKill(Entity& victim, const Hit& hit);
-    void NotifyHurtNpc(Entity& victim, Entity* attacker, float damage);
+    // Kills whatever stands in the entity's box; false when something stays.
+    bool KillBoxOccupants(Entity& entity);
+    // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
+    // then nothing has happened and the entity dies in the ordinary way.
+    bool ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);
+    // Whoever sees the shooter, or the shell itself, may take cover.
+    void WarnOfShot(Entity& source);
     // Uses the entity with the label, or sends the hurt character to it.
     void FireHealthTrigger(Entity& damaged, std::string_view label);
 
@@ -48,3 +55,7 @@ private:
     std::vector<const Entity*> dying; // whose deaths are being settled, innermost last
     float chunkEffectTime = 0;        // level time of the last burst of chunks
 };
+
+inline DamageSystem& Damage() {
+    return *service<DamageSystem>;
+}

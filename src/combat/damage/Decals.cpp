@@ -1,14 +1,14 @@
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 
@@ -37,13 +37,13 @@ bool LiesFlat(Vector3 centre, float width, float height, const Entity* hit, Vect
 } // namespace
 
 void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count) {
-    if (Settings().applied.general.debrisLevel == 0) return;
+    if (Options().general.debrisLevel == 0) return;
     EffectEvent event;
     event.kind = kind;
     event.position = point;
     event.direction = normal;
     if (kind == EffectKind::Blood) event.magnitude = static_cast<float>(std::min(count, 127));
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 bool DamageSystem::PlaceDecal(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point, Vector3 normal) {
@@ -64,7 +64,7 @@ bool DamageSystem::PlaceDecalOnEntity(int32_t kind, int32_t width, int32_t heigh
     event.extent = extent;
     event.normal = normal;
     event.direction = GameMath::VectorToAngles(normal);
-    Effects().HandleEvent(event);
+    ShowEffect(event);
     return true;
 }
 

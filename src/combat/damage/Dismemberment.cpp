@@ -1,18 +1,18 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/BodyPieces.h"
-#include "persistence/SettingsManager.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
 
 #include <cmath>
 #include <string_view>
@@ -27,11 +27,11 @@ constexpr uint8_t SecondStage = 0x70;
 constexpr uint8_t WholeHead = 0x03;
 
 bool ShowsGore() {
-    return Settings().applied.general.debrisLevel != 0;
+    return Options().general.debrisLevel != 0;
 }
 
 int32_t ChunkCount(float count) {
-    return ToInt32(std::ceil(Settings().GetTableValue() * count));
+    return ToInt32(std::ceil(Options().general.DebrisFactor() * count));
 }
 
 bool IsDestroyed(const ModelSlot& slot) {
@@ -81,7 +81,7 @@ void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector
     if (!ShowsGore()) return;
     constexpr int tearSound = 696;
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(tearSound), &victim, 2, 55, 0);
-    auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(283));
+    auto* chunk = World().Create<BodyChunkEntity>();
     if (!chunk) return;
     chunk->Launch(victim, part, mesh, direction);
 
@@ -93,14 +93,14 @@ void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector
         event.direction = GameMath::AnglesToAxes(chunk->eulerAngles).up;
         event.subKind = 6;
         event.count = 25;
-        Effects().HandleEvent(event);
+        ShowEffect(event);
         chunkEffectTime = now;
     }
     SprayBlood(*chunk);
 }
 
 void DamageSystem::SprayBlood(const Entity& chunk) {
-    float scale = Settings().GetTableValue();
+    float scale = Options().general.DebrisFactor();
     float sprays = scale > 1 ? 1 + scale : 1;
     GameMath& random = Random();
     for (int32_t i = 0; static_cast<float>(i) < sprays; ++i) {
@@ -132,13 +132,11 @@ void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 directio
     for (const Worn& worn : things) {
         if (worn.slot != slot || !(victim.count & worn.bit)) continue;
         victim.count &= ~worn.bit;
-        if (auto* piece = dynamic_cast<DetachedPartEntity*>(World().CreateRuntimeEntity(285)))
-            piece->Launch(worn.model, victim.position, direction);
+        if (auto* piece = World().Create<DetachedPartEntity>()) piece->Launch(worn.model, victim.position, direction);
         return;
     }
 }
 
 void DamageSystem::LaunchPieceAt(Entity& victim, float velocityScale, Vector3 origin) {
-    if (auto* piece = dynamic_cast<BodyPieceEntity*>(World().CreateRuntimeEntity(284)))
-        piece->Launch(velocityScale, origin, victim.velocity);
+    if (auto* piece = World().Create<BodyPieceEntity>()) piece->Launch(velocityScale, origin, victim.velocity);
 }

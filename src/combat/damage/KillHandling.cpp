@@ -1,61 +1,14 @@
-#include "characters/base/ActorRelationTable.h"
-#include "characters/base/AnimatedMonster.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/decisions/MonsterReactions.h"
-#include "characters/decisions/Pose.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
-#include "player/PlayerClient.h"
-#include "world/collision/CollisionWorld.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace {
-
-// A companion who dies no longer counts among the player's followers.
-void LeavePlayer(Entity& victim) {
-    Entity* player = Player();
-    const ActorRelation* relation = player ? Pairs().FindRelation(victim, *player) : nullptr;
-    if (relation && (relation->flags & RelationFlag::FollowsPlayer)) --player->Client().persistent.followerCount;
-    victim.followTarget = nullptr;
-}
-
-// Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
-void AngerFriends(Entity& victim) {
-    float recently = Level().levelTime - 3;
-    Pairs().ForEachRelation(victim, RelationState::Allied, [&](const ActorRelation& relation) {
-        Entity* friendly = World().GetEntity(relation.otherSlot);
-        if (friendly && relation.stateTime > recently) Pairs().UpdateRelatedPairs(victim, *friendly);
-    });
-}
-
-// The point that a character was on its way to learns that nobody will come.
-void ReleaseCombatPoint(Entity& victim) {
-    if (!victim.chaseLabel.empty()) {
-        Reactions().FireLinkedPoints(victim);
-        return;
-    }
-    EntityRef point = victim.navGoal;
-    if (!point) return;
-    point->delay = std::max(point->delay, 2.0f);
-    std::string label = std::exchange(point->targetLabel, point->pathLabel);
-    World().UseTargets(*point, &victim);
-    point->targetLabel = std::move(label);
-}
-
-void LayDown(Entity& victim, const Entity& attacker) {
-    victim.actorState.diedCrouched = IsCrouched(victim);
-    victim.boundsMax.z = 0;
-    Collision().LinkEntity(victim);
-    LeavePlayer(victim);
-    if (attacker.isPlayer && attacker.Client().lastShotNoisy) AngerFriends(victim);
-    ReleaseCombatPoint(victim);
-}
 
 // A character whose enemy just died walks back home.
 void SendHome(Entity& attacker, const Entity& victim) {
@@ -78,16 +31,33 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     if (victim.isPlayer || victim.IsActor()) victim.renderFlags &= ~RenderFlag::Firing;
 
     bool isFreshCorpse = victim.IsActor() && victim.deathState != 2;
-    if (isFreshCorpse) LayDown(victim, *hit.attacker);
+    if (isFreshCorpse) victim.LayDown(*hit.attacker);
     Pairs().ForgetEntity(victim);
     SendHome(*hit.attacker, victim);
     if (isFreshCorpse && victim.isActive) {
         victim.touchHandler = TouchId::None;
-        if (auto* character = dynamic_cast<AnimatedMonster*>(&victim)) character->DropItemAndFireDeathTargets();
-        if (victim.isActive) Story().RunKilledHook(victim);
+        victim.DropItemAndFireDeathTargets();
+        if (victim.isActive) Story().RememberDead(victim);
     }
     if (victim.isActive)
         victim.DispatchDeath(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage), hit.point, hit.part,
                              hit.subPart);
     dying.pop_back();
+}
+
+void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
+    Entity* named = World().FindNextByLabel(2, label);
+    if (!named) return;
+    constexpr int32_t scriptedSequence = 64;
+    constexpr int32_t firstTrigger = 172, lastTrigger = 183;
+    if (named->kindId == scriptedSequence || (named->kindId >= firstTrigger && named->kindId <= lastTrigger)) {
+        named->DispatchUse(&damaged, &damaged);
+        return;
+    }
+    if (damaged.health < 1) return;
+    damaged.walkTarget = named;
+    damaged.actorState.flags |= ActorFlag::HasGoal;
+    damaged.actorState.flags &= ~ActorFlag::GoingToGoal;
+    damaged.SetMove(damaged.actorState.roleMoves[MoveRole::Run]);
+    named->actorState.flags |= ActorFlag::TakenAsGoal;
 }

@@ -1,15 +1,15 @@
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
+#include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/weapons/Projectiles.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/Numbers.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
 
@@ -75,8 +75,7 @@ void BuildUpFire(Entity& entity, Entity* attacker, float share) {
 void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius,
                                 DamageCause cause) {
     if (!attacker || !attacker->isActive) attacker = World().GetWorldEntity();
-    constexpr int32_t bouncingProjectile = 270;
-    bool isCharactersShot = inflictor.kindId == bouncingProjectile && attacker->IsActor();
+    bool isCharactersShot = inflictor.kindId == Grenade::Thrown && attacker->IsActor();
     bool isFire = cause == DamageCause::Affliction;
 
     ForEachInBlast(inflictor, ignore, radius, [&](Entity& entity, float share) {
@@ -138,4 +137,20 @@ bool DamageSystem::CanDamage(Entity& target, Entity& inflictor) {
         if (trace.fraction == 1 || ReachesThrough(trace, target, inflictor)) return true;
     }
     return false;
+}
+
+bool DamageSystem::KillBoxOccupants(Entity& entity) {
+    while (true) {
+        TraceResult trace = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax, entity.position,
+                                              nullptr, ContentMask::Player);
+        Entity& occupant = *trace.entity;
+        if (&occupant == World().GetWorldEntity()) return true;
+        ApplyDamage(occupant, {.inflictor = &entity,
+                               .attacker = &entity,
+                               .point = entity.position,
+                               .damage = 100000,
+                               .flags = DamageFlags::NoProtection,
+                               .cause = DamageCause::KillBox});
+        if (occupant.isActive && occupant.collisionKind != CollisionKind::None) return false;
+    }
 }

@@ -1,16 +1,14 @@
 #include "combat/items/ItemDef.h"
+#include "entities/StoryHooks.h"
 
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
-#include "player/HudStat.h"
-#include "player/PlayerClient.h"
-#include "ui/HudController.h"
+#include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 
 #include <algorithm>
 
@@ -53,7 +51,7 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
     case ItemBehaviour::Held: return Hold(client.persistent.inventory[index], amount);
     case ItemBehaviour::StoryItem:
         if (!Hold(client.persistent.inventory[index], amount)) return false;
-        Story().RunKeyItemHook(index, receiver);
+        Story().NoteItem(index, receiver);
         return true;
     case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(client.persistent);
     case ItemBehaviour::Upgrade: return TakeUpgrade(receiver);
@@ -68,7 +66,7 @@ void ItemDef::Announce(Entity& player) const {
     client.bonusAlpha = 0.25f;
     client.viewState.stats[HudStat::NoticeText] = HudStat::FirstItemNotice + index;
     client.messageTime = Level().levelTime + textDuration;
-    HudWidgets().noticeQueue.Push(iconId);
+    ShowInHud({.kind = HudEventKind::ItemTaken, .number = iconId});
 }
 
 bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {
@@ -77,7 +75,7 @@ bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {
     int32_t limit = client.persistent.AmmoLimit(ammoKind);
     if (held == limit) return false;
     int32_t given = count < 1 ? rounds.quantity : count;
-    if (Game().GetSkill() == GameRoot::HighestSkill) given = std::max(given / amount, 1);
+    if (Game().skill == GameState::HighestSkill) given = std::max(given / amount, 1);
     held = static_cast<int32_t>(std::min<int64_t>(int64_t{held} + given, limit));
     return true;
 }

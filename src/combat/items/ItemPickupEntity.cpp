@@ -1,21 +1,21 @@
 #include "combat/items/ItemPickupEntity.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemPickupKindTable.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "persistence/SaveRecords.h"
-#include "player/HudStat.h"
-#include "player/PlayerClient.h"
-#include "services/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/sound/SoundSystem.h"
 
 namespace {
 
@@ -28,9 +28,9 @@ constexpr int32_t LitDrawing = 0x200;     // drawFlags
 ItemPickupEntity::ItemPickupEntity(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     Init(kind);
-    bool keepsOptions = kind == ItemPickup30::Kind;
+    bool keepsOptions = kind == CoilPickup::Kind;
     if (!keepsOptions) spawnOptions = 0;
-    ScheduleDropToFloor(keepsOptions ? ThinkId::ItemPickup30DropToFloor : ThinkId::ItemPickupEntityDropToFloor);
+    ScheduleDropToFloor(keepsOptions ? ThinkId::CoilPickupDropToFloor : ThinkId::ItemPickupEntityDropToFloor);
 }
 
 ItemPickupEntity::ItemPickupEntity(int32_t kind, Entity& dropper, std::string_view className) : Entity(className) {
@@ -67,7 +67,7 @@ void ItemPickupEntity::ScheduleDropToFloor(ThinkId think) {
 void ItemPickupEntity::TakeModel() {
     if (KindRow().modelName.empty()) return;
     modelIndex = Models().GetModelIndexAndEntry(KindRow().modelName, model);
-    Models().SetEntityBoundsFromModel(*this, true);
+    TakeModelBounds(*this, true);
 }
 
 void ItemPickupEntity::BecomeTouchable() {
@@ -153,7 +153,7 @@ void ItemPickupEntity::PickUp(Entity& player) {
     int32_t amount = source == PickupAmount::Count ? count : source == PickupAmount::CarriedAmount ? carriedAmount : 0;
     if (!item->Pickup(player, isDropped, amount)) return;
 
-    Objectives().CheckItemPickup(player, *item);
+    Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
     if (item->HasFlagA()) {
         player.Client().persistent.selectedItem = item->index;

@@ -52,12 +52,12 @@ private:
 };
 
 // The pickup of item 30 (kind 215). A map may place it hidden or as a solid object, and it stays where it is put.
-class ItemPickup30 : public ItemPickupEntity {
+class CoilPickup : public ItemPickupEntity {
 public:
     static constexpr int32_t Kind = 215;
 
-    ItemPickup30(const PairListMap& keys, SpawnKeyScratch& scratch);
-    ItemPickup30(Entity& dropper, std::string_view className);
+    CoilPickup(const PairListMap& keys, SpawnKeyScratch& scratch);
+    CoilPickup(Entity& dropper, std::string_view className);
 
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;

@@ -3,9 +3,9 @@
 #include "assets/ModelCache.h"
 #include "combat/items/ItemPickupEntity.h"
 #include "combat/items/ItemPickupKindTable.h"
-#include "entities/EntityWorld.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 #include <fmt/core.h>
@@ -44,7 +44,7 @@ Entity* ItemTable::GiveForVariant(Entity& owner, std::string_view name) {
     if (variant) {
         std::string modelName = fmt::format("models/weapons/weapon{}/carried.trx", variant->index);
         pickup->modelIndex = Models().GetModelIndexAndEntry(modelName, pickup->model);
-        Models().SetEntityBoundsFromModel(*pickup, true);
+        TakeModelBounds(*pickup, true);
     }
     pickup->spawnOptions &= ~PickupOption::Dropped; // it comes with its ammunition
     return pickup;

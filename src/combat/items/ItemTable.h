@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/items/ItemDef.h"
+#include "foundation/Service.h"
 
 #include <array>
 #include <cstdint>
@@ -23,3 +24,7 @@ public:
     // so on.
     static Entity* GiveForVariant(Entity& owner, std::string_view name);
 };
+
+inline ItemTable& Items() {
+    return *service<ItemTable>;
+}

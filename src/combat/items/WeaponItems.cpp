@@ -1,11 +1,10 @@
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
-#include "ui/UiPanel.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/PlayerClient.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 
@@ -39,7 +38,7 @@ bool ItemDef::TakeWeapon(Entity& receiver, bool dropped, int32_t count) const {
 // Pipe and knife share a key, and so do the two pistols. It changes from the one in hand to the other.
 const ItemDef* ItemDef::ChooseOfPair(const PlayerClient& client) const {
     const PlayerPersistent& carried = client.persistent;
-    bool fromWheel = WeaponWheelPanel::choosingFromWheel;
+    bool fromWheel = Game().choosingFromWheel;
     int32_t inHand = carried.weapon ? carried.weapon->index : 0;
     auto other = [this](int32_t item) { return ItemTable::GetByIndex(item); };
     switch (index) {

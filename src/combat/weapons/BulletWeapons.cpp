@@ -1,12 +1,13 @@
-#include "combat/items/ItemIndex.h"
+#include "assets/SettingsRecord.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "render/effects/EffectsManager.h"
+#include "world/Senses.h"
 
 // Weapons 43, 44, 46 and 47, whose shots are single bullets.
 
@@ -61,8 +62,9 @@ void WeaponSystem::FireStep5(HeldWeapon& gun) {
         bool skips = gun.Carries(ItemIndex::HairTrigger);
         bool isStrong = gun.Carries(ItemIndex::Silencer);
         gun.frame += skips ? 2 : 1;
-        Effects().SpawnViewWeaponEffect(isStrong ? 2 : 1, gun.frame);
-        FireWeapon43Round(gun, (Game().GetGameplayOptionFlag() ? 10 : 17) * (isStrong ? 2 : 1));
+        ShowEffect(
+            {.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(gun.frame), .subKind = isStrong ? 2 : 1});
+        FireWeapon43Round(gun, (Options().general.gameplayOption ? 10 : 17) * (isStrong ? 2 : 1));
         EjectPiece(gun.player, 295);
         return;
     }
@@ -80,7 +82,7 @@ void WeaponSystem::FireStep5(HeldWeapon& gun) {
 void WeaponSystem::FireWeapon43Round(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
-    bool isWide = Game().GetGameplayOptionFlag();
+    bool isWide = Options().general.gameplayOption;
     bool isStrong = gun.Carries(ItemIndex::Silencer);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
@@ -88,7 +90,7 @@ void WeaponSystem::FireWeapon43Round(HeldWeapon& gun, int32_t damage) {
                 .spread = isWide ? Spread{300, 500} : Spread{99, 165},
                 .cause = DamageCause::Weapon43Shot,
                 .style = ShotStyle::Weapon43});
-    Effects().SpawnWeaponFlash(isStrong ? 23 : 19, gun.player.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = isStrong ? 23 : 19});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     gun.client.lastShotNoisy = true;
@@ -167,7 +169,7 @@ void WeaponSystem::FireWeapon44Round(HeldWeapon& gun, int32_t damage) {
                 .spread = {300, 500},
                 .cause = DamageCause::Weapon44Shot,
                 .style = ShotStyle::Weapon44});
-    Effects().SpawnWeaponFlash(22, gun.player.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 22});
     gun.Take();
     if (!gun.IsStillHeld()) return;
     if (gun.IsEmpty()) {
@@ -204,14 +206,14 @@ void WeaponSystem::FireStep9(HeldWeapon& gun) {
     origin.x = random.RandomSigned() * 0.22f;
 
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles + angles, 1);
-    bool isWide = Game().GetGameplayOptionFlag();
+    bool isWide = Options().general.gameplayOption;
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = isWide ? 8 : 10,
                 .knockback = 2,
                 .spread = isWide ? Spread{300, 500} : Spread{198, 330},
                 .cause = DamageCause::Weapon46Shot,
                 .style = ShotStyle::Weapon46});
-    Effects().SpawnWeaponFlash(1, gun.player.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 1});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, 297);
@@ -254,7 +256,7 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
     KickView(gun, muzzle.aim.forward, 3, 3);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = 25, .knockback = 50, .cause = DamageCause::AimedShot, .style = ShotStyle::Weapon47});
-    Effects().SpawnWeaponFlash(gun.frame == 5 ? 26 : 27, gun.player.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = gun.frame == 5 ? 26 : 27});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, 297);

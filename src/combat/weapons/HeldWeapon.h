@@ -3,7 +3,7 @@
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/Entity.h"
-#include "player/PlayerClient.h"
+#include "entities/PlayerClient.h"
 
 #include <algorithm>
 #include <cstdint>

@@ -1,12 +1,11 @@
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/HitPartPool.h"
 #include "combat/weapons/Shot.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/physics/HitPartPool.h"
 
 #include <vector>
 
@@ -38,7 +37,7 @@ private:
 
 // Blood on the wall close behind a head.
 void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
-    if (Settings().applied.general.debrisLevel == 0) return;
+    if (Options().general.debrisLevel == 0) return;
     Vector3 forward = Normalized(shot.end - shot.start);
     Vector3 probe = from;
     TraceResult wall;
@@ -70,7 +69,7 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
     Entity* first = shot.trace.entity;
     Entity* target = first;
     if (!(target->worldFlags & WorldFlag::OwnSurface) && target->IsActor())
-        Damage().NotifyHurtNpc(*target, &shot.shooter, static_cast<float>(shot.damage));
+        target->TakeHurt(&shot.shooter, static_cast<float>(shot.damage));
 
     Vector3 boxNormal = shot.trace.plane.normal;
     Vector3 from = shot.trace.endPosition;

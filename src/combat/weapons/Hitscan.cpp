@@ -1,19 +1,21 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundInstance.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapRecords.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/weapons/Shot.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapRecords.h"
+#include "world/Senses.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
 
 #include <cmath>
 
@@ -22,7 +24,6 @@
 namespace {
 
 constexpr float Range = 8192;
-constexpr int32_t BrushKind = 29; // breakable brushes stop every shot
 
 // Where the flash of a shot shows, and how it looks.
 struct MuzzleRow {
@@ -68,7 +69,7 @@ int32_t StruckSurface(const TraceResult& trace) {
 
 void RingSurface(const Shot& shot, bool isPellet) {
     if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate)) {
-        Effects().SpawnWeaponFlashAt(shot.start);
+        ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
     } else if (shot.surfaceFlags & SurfaceFlag::Wood) {
         constexpr int32_t impactSound = 1259;
         auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(impactSound), &shot.shooter, 2, 55);
@@ -80,7 +81,7 @@ void RingSurface(const Shot& shot, bool isPellet) {
 void PassThrough(Shot& shot) {
     const Entity& met = *shot.trace.entity;
     bool isSheerEntity = met.renderFlags & RenderFlag::LetsShotsThrough;
-    bool isSheer = (isSheerEntity && met.kindId != BrushKind) || (shot.trace.contents & ContentFlag::Sheer);
+    bool isSheer = (isSheerEntity && met.kindId != Kinds::BreakableWall) || (shot.trace.contents & ContentFlag::Sheer);
     if (!isSheer || Random().RandomSigned() >= 0.93f) return;
     Vector3 from = shot.trace.endPosition + shot.aim * (isSheerEntity ? 12.0f : 4.0f);
     shot.trace = TracePoint(from, shot.end, &shot.shooter, ContentMask::Shot);
@@ -96,7 +97,7 @@ void TraceTrail(const Shot& shot) {
     event.position = shot.waterEntry;
     event.endPosition = end;
     event.direction = (shot.waterEntry + end) * 0.5f;
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
@@ -114,7 +115,7 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
     event.magnitude = row.magnitude;
     event.count = row.count * 4;
     event.subKind = row.look;
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 } // namespace
@@ -188,7 +189,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
         shot.damage *= 2;
         shot.bloodMark = 64;
     }
-    if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == BrushKind) {
+    if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == Kinds::BreakableWall) {
         ShowImpact(shot);
         if (shot.shooter.isPlayer) RecordShotNoise(shot.shooter, ShotNoise::Impact);
     }

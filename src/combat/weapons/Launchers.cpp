@@ -1,18 +1,17 @@
-#include "characters/decisions/MonsterAi.h"
-#include "characters/decisions/MonsterReactions.h"
+#include "assets/map/MapFormat.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/EjectedCase.h"
 #include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "objects/attached/Projectiles.h"
-#include "objects/attached/WeaponEntityBase.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 // Weapons 48 and 49, and everything that is thrown or launched, by characters too.
 
@@ -48,8 +47,8 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
     Vector3 start = MuzzleOf(gun, aim, 16);
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -1;
-    LaunchBouncingProjectile270(gun.player, start, aim.forward, 240, 750, 2, 360);
-    Effects().SpawnWeaponFlash(8, gun.player.position);
+    LaunchGrenade(gun.player, start, aim.forward, 240, 750, 2, 360);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 8});
     FinishLaunch(gun, idle);
     EjectPiece(gun.player, 296);
 }
@@ -73,7 +72,7 @@ void WeaponSystem::FireWeapon49Projectile(HeldWeapon& gun) {
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -4;
     LaunchShootableProjectile(gun.player, MuzzleOf(gun, aim, 8), aim.forward, damage, 900, 180, 120);
-    Effects().SpawnWeaponFlash(7, gun.player.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 7});
     FinishLaunch(gun, idle);
 }
 
@@ -90,27 +89,27 @@ void WeaponSystem::FinishLaunch(HeldWeapon& gun, int32_t idleFrame) {
 
 // --- What flies
 
-void WeaponSystem::LaunchBouncingProjectile270(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
-                                               int32_t speed, float fuse, float radius) {
-    LaunchBouncing(270, shooter, start, direction, damage, speed, fuse, radius);
+void WeaponSystem::LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
+                                 float fuse, float radius) {
+    LaunchBouncing(Grenade::Thrown, shooter, start, direction, damage, speed, fuse, radius);
 }
 
-void WeaponSystem::LaunchBouncingProjectile272(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
-                                               int32_t speed, float fuse, float radius) {
-    LaunchBouncing(272, shooter, start, direction, damage, speed, fuse, radius);
+void WeaponSystem::LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
+                                float fuse, float radius) {
+    LaunchBouncing(Grenade::Charge, shooter, start, direction, damage, speed, fuse, radius);
 }
 
 void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
                                   int32_t speed, float fuse, float radius) {
-    auto* projectile = dynamic_cast<BouncingProjectileBase*>(World().CreateWeaponEntity(kind));
+    auto* projectile = World().Create<Grenade>(kind);
     if (!projectile) return;
     projectile->Launch(shooter, start, direction, damage, speed, fuse, radius);
-    Reactions().NotifyIncomingProjectile(shooter);
+    Damage().WarnOfShot(shooter);
 }
 
 void WeaponSystem::LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
                                              int32_t speed, float radius, int32_t radiusDamage) {
-    auto* projectile = dynamic_cast<ShootableProjectile271*>(World().CreateWeaponEntity(271));
+    auto* projectile = World().Create<Shell>();
     if (!projectile) return;
     projectile->Launch(shooter, start, direction, damage, speed, radius, radiusDamage);
     RecordShotNoise(shooter, ShotNoise::Shot);
@@ -118,15 +117,15 @@ void WeaponSystem::LaunchShootableProjectile(Entity& shooter, Vector3 start, Vec
 }
 
 void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {
-    if (Game().GetSkill() == 0 && Random().RandomUnit() > 0.25f) return;
+    if (Game().skill == 0 && Random().RandomUnit() > 0.25f) return;
     TraceResult trace = Collision().Trace(start, {}, {}, start + direction * 8192, &shooter, ContentMask::Shot);
     Entity& target = *trace.entity;
-    if (!target.IsActor() || target.health < 1 || !Decisions().IsInFront(target, shooter)) return;
+    if (!target.IsActor() || target.health < 1 || !IsInFront(target, shooter)) return;
     float distance = Length(trace.endPosition - start) - target.boundsMax.x;
     target.AvoidShell(distance / static_cast<float>(speed));
 }
 
 void WeaponSystem::EjectPiece(Entity& shooter, int32_t kind) {
     if (!shooter.isPlayer) return;
-    if (auto* piece = dynamic_cast<WeaponEntityBase*>(World().CreateWeaponEntity(kind))) piece->Launch(shooter);
+    if (auto* piece = World().Create<EjectedCase>(kind)) piece->Launch(shooter);
 }

@@ -1,10 +1,11 @@
+#include "assets/SettingsRecord.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "render/effects/EffectsManager.h"
+#include "world/Senses.h"
 
 // Weapon 45: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
 
@@ -88,7 +89,7 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
-    bool isClassic = Game().GetGameplayOptionFlag();
+    bool isClassic = Options().general.gameplayOption;
     FirePellets(gun.player, start, aim.forward,
                 {.damage = isClassic ? 8 : 5,
                  .knockback = 50,
@@ -97,8 +98,8 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
                  .style = ShotStyle::Weapon45},
                 isClassic ? 6 : 12);
     gun.client.kickOrigin = aim.forward * -2;
-    Effects().SpawnWeaponFlash(2, gun.player.position);
-    Effects().SpawnViewWeaponEffect(3, 7);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 2});
+    ShowEffect({.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(7), .subKind = 3});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     if (gun.IsStillHeld()) ++gun.frame;

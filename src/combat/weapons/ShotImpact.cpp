@@ -1,14 +1,15 @@
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapRecords.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
-#include "render/effects/EffectsManager.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapRecords.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/Senses.h"
 
 // Where shots end.
 
@@ -35,7 +36,7 @@ void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 d
     event.position = position;
     event.direction = direction;
     event.normal = GameMath::AnglesToAxes(shooter.eulerAngles).forward;
-    Effects().HandleEvent(event);
+    ShowEffect(event);
 }
 
 int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
@@ -52,7 +53,7 @@ int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
     event.direction = surface.plane.normal;
     event.subKind = colour;
     event.count = 8;
-    Effects().HandleEvent(event);
+    ShowEffect(event);
     return colour;
 }
 

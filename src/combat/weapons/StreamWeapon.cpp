@@ -1,14 +1,15 @@
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/HeldWeapon.h"
+#include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/Senses.h"
 
 // Weapon 50: a short stream of fire, which characters use as well.
 
@@ -49,7 +50,7 @@ void WeaponSystem::FireStep1(HeldWeapon& gun) {
         return StopStream(gun, LoopStart);
     }
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
-    FireAfflictionStream(gun.player, aim.forward, Game().GetGameplayOptionFlag() ? 2 : 8, 0, DamageCause::Affliction);
+    FireAfflictionStream(gun.player, aim.forward, Options().general.gameplayOption ? 2 : 8, 0, DamageCause::Affliction);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
 
@@ -93,7 +94,7 @@ void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int3
 }
 
 void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage) {
-    Entity* flame = World().CreateWeaponEntity(273);
+    Entity* flame = World().Create<Flame>();
     if (!flame) return;
     flame->velocity = direction * StreamSpeed;
     flame->launchDirection = direction;

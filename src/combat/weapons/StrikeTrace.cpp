@@ -1,14 +1,15 @@
-#include "characters/decisions/MonsterAi.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapRecords.h"
+#include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
-#include "render/effects/EffectsManager.h"
+#include "entities/GameState.h"
+#include "entities/Kinds.h"
+#include "entities/PlayerClient.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapRecords.h"
+#include "world/Senses.h"
 
 // Blows within arm's reach, of the player and of characters.
 
@@ -35,7 +36,7 @@ int32_t ImpactSound(int32_t surface) {
 // A struck player's view is knocked back, or forward by a blow from behind.
 void KickView(Entity& player, Entity& shooter, int32_t damage) {
     float pitch = static_cast<float>(damage);
-    player.Client().kickAngles.x = Decisions().IsInFront(player, shooter) ? -pitch : pitch;
+    player.Client().kickAngles.x = IsInFront(player, shooter) ? -pitch : pitch;
 }
 
 // Ends the blow on the surface of a liquid; true when it splashed into one.
@@ -53,7 +54,7 @@ bool MeetLiquid(const Shot& shot) {
 
 bool WeaponSystem::FireTraceA(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                               DamageCause cause) {
-    float reach = Game().GetGameplayOptionFlag() ? 48 : 80;
+    float reach = Options().general.gameplayOption ? 48 : 80;
     return FireHitscanWithLiquids(shooter, start, direction, reach, damage, knockback, cause);
 }
 
@@ -101,8 +102,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
         SurfaceImpact(shooter, shot.trace);
         return false;
     }
-    constexpr int32_t breakableBrush = 29;
-    if (hasOwnSurface || target.kindId == breakableBrush) SurfaceImpact(shooter, shot.trace);
+    if (hasOwnSurface || target.kindId == Kinds::BreakableWall) SurfaceImpact(shooter, shot.trace);
     if (target.modelSlotCount != 0 && !target.isPlayer && !shooter.IsActor()) return StrikeParts(shot);
 
     if (shooter.IsActor() && target.IsActor() && shooter.team != target.team) shot.damage *= 2;
@@ -120,7 +120,7 @@ bool WeaponSystem::StrikeParts(Shot& shot) {
     case PartResult::Part: break;
     }
     constexpr int32_t bloodyFlash = 21;
-    Effects().SpawnWeaponFlash(bloodyFlash, shot.shooter.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = shot.shooter.position, .subKind = bloodyFlash});
     StartSound(shot.shooter, shot.struckPart == HitPart::Head ? HeadSound : FleshSound, 0);
     return true;
 }

@@ -1,9 +1,9 @@
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "render/effects/EffectsManager.h"
 
 // Weapons 41 and 42, which strike within arm's reach and need no ammunition.
 
@@ -30,6 +30,6 @@ void WeaponSystem::Strike(HeldWeapon& gun, StrikeTrace trace, int32_t damage, Da
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight)};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
     if ((this->*trace)(gun.player, start, aim.forward, damage, 2, cause)) ++gun.client.viewState.strikeCount;
-    Effects().SpawnWeaponFlash(flash, gun.player.position);
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = flash});
     if (gun.IsStillHeld()) ++gun.frame;
 }

@@ -1,10 +1,9 @@
 #include "assets/ModelCache.h"
-#include "combat/items/ItemIndex.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
-#include "game/Services.h"
+#include "entities/ItemIndex.h"
 
 #include <fmt/format.h>
 

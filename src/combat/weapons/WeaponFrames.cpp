@@ -1,12 +1,11 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "combat/items/ItemIndex.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "world/sound/SoundSystem.h"
 
 // The frames of the weapon in hand: raised, idle, firing, reloading, lowered.
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/damage/DamageTypes.h"
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -27,7 +28,7 @@ enum class WeaponState : int32_t {
 };
 
 // What characters hear of somebody; Entity::shotNoiseFlag.
-enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
+enum class ShotNoise : int32_t;
 
 // How the flash of a shot looks and where it shows.
 enum class ShotStyle : int32_t {
@@ -96,10 +97,10 @@ public:
     // Fire that starts at the shooter's own muzzle.
     void FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback, DamageCause cause);
 
-    void LaunchBouncingProjectile270(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
-                                     float fuse, float radius);
-    void LaunchBouncingProjectile272(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
-                                     float fuse, float radius);
+    void LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
+                       float radius);
+    void LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
+                      float radius);
     void LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
                                    float radius, int32_t radiusDamage);
 
@@ -157,3 +158,7 @@ private:
     float splashDecalTime = 0;  // of the last marks on a liquid
     int32_t soundCycle = 0;     // which sound of the stream plays next
 };
+
+inline WeaponSystem& Weapons() {
+    return *service<WeaponSystem>;
+}

@@ -1,6 +1,6 @@
 #include "combat/weapons/WeaponTable.h"
 
-#include "combat/items/ItemIndex.h"
+#include "entities/ItemIndex.h"
 
 namespace {
 

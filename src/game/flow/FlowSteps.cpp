@@ -1,38 +1,38 @@
+#include "assets/map/MapData.h"
+#include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
-#include "audio/SoundSystem.h"
-#include "characters/base/ActorRelationTable.h"
-#include "characters/decisions/EntityPairTable.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemTable.h"
 #include "engine/GameObject.h"
 #include "engine/Scene.h"
 #include "entities/EntityTable.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/MenuRequest.h"
+#include "entities/PlayerClient.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
+#include "game/flow/PlayerPlacement.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
 #include "game/SaveNames.h"
+#include "game/saves/SaveGameRoot.h"
 #include "game/SceneNames.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
-#include "persistence/SaveGameRoot.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
-#include "render/lights/Lighting.h"
 #include "render/WorldRenderer.h"
-#include "services/CollectibleMask.h"
-#include "services/ObjectiveTracker.h"
-#include "ui/UiRoot.h"
+#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/ObjectiveTracker.h"
+#include "story/StoryScripts.h"
+#include "world/ActorRelationTable.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapReader.h"
-#include "world/map/MapVisibility.h"
-#include "world/physics/HitPartPool.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 #include <exception>
@@ -43,7 +43,7 @@ void GameFlowController::RunStep() {
         const StepResult result = RunCurrentStep();
         if (result == StepResult::Next) ++position.step;
     } catch (const std::exception& error) {
-        LogError("step {} on the way to {} failed: {}", position.step, position.targetMapName, error.what());
+        LogError("step {} on the way to {} failed: {}", position.step, Game().targetMapName, error.what());
         GiveUp();
     }
 }
@@ -55,7 +55,7 @@ GameFlowController::StepResult GameFlowController::RunCurrentStep() {
 
     case FlowStep::LeaveUnit: return LeaveUnit();
     case 7: UnloadUnit(); break;
-    case 8: position.currentUnit = position.targetUnit; break;
+    case 8: Game().unit = position.targetUnit; break;
     case 9: return LoadMaps();
     case 10: PopulateMaps(); break;
     case 11: BuildRenderer(); break;
@@ -93,7 +93,7 @@ GameFlowController::StepResult GameFlowController::ChangeMap() {
     if (ActivateTarget() == StepResult::Ended) return StepResult::Ended;
     BringCompanions();
     EndSequence(true);
-    if (position.currentUnit != MapUnitTable::EndingUnit)
+    if (Game().unit != MapUnitTable::EndingUnit)
         engine::Scene::Routines().Start(SaveAfterArrival(SaveNames::MapChange), this);
     return StepResult::Ended;
 }
@@ -102,10 +102,10 @@ GameFlowController::StepResult GameFlowController::LeaveUnit() {
     Sound().StopAll();
     if (position.targetUnit == MapUnitTable::EndUnit) {
         ReturnToFrontEnd(UiPage::Text);
-        Global().flowTextPageOpen = true;
+        Game().flowTextPageOpen = true;
         return StepResult::Ended;
     }
-    if (position.currentMapIndex != -1) CarryCompanions();
+    if (Game().mapIndex != -1) CarryCompanions();
 
     PlayerPersistent& persistent = player->Client().persistent;
     for (const ItemDef& item : ItemTable::items)
@@ -144,7 +144,7 @@ void GameFlowController::UnloadUnit() {
 
 // Reads all maps of the unit side by side and waits for them.
 GameFlowController::StepResult GameFlowController::LoadMaps() {
-    const std::vector<MapEntry>& maps = units.Unit(position.currentUnit).maps;
+    const std::vector<MapEntry>& maps = units.Unit(Game().unit).maps;
     if (loaderHandles.empty()) {
         for (int32_t index = 0; index < std::ssize(maps); ++index) {
             if (!maps[index].IsMap()) continue;
@@ -192,7 +192,7 @@ void GameFlowController::BuildRenderer() {
 GameFlowController::StepResult GameFlowController::ActivateTarget() {
     if (ActivateLoadedLevel()) return StepResult::Next;
     if (units.Unit(position.targetUnit).maps[position.targetMapIndex].IsMap()) {
-        LogError("{} could not be loaded", position.targetMapName);
+        LogError("{} could not be loaded", Game().targetMapName);
         GiveUp();
     } else {
         AbortLoad(); // so the last scene ends
@@ -214,13 +214,13 @@ GameFlowController::StepResult GameFlowController::FinishTravel() {
 
 void GameFlowController::EndSequence(bool releasePlayer) {
     position.step = 0;
-    state = FlowState::Playing;
+    Game().flow = FlowState::Playing;
     ShowLevelStart(releasePlayer);
 }
 
 void GameFlowController::BeginLoad() {
     Sound().StopAll();
-    Story().ResetFlags();
+    Chapters().ResetFlags();
     Collectibles().Reset();
     Objectives().Reset();
 }
@@ -228,7 +228,7 @@ void GameFlowController::BeginLoad() {
 // A fresh player takes over from the one whose game was left.
 void GameFlowController::RestorePlayer() {
     ClearMaps();
-    player = std::make_unique<PlayerEntity>();
+    SetPlayer(std::make_unique<PlayerEntity>());
     RestorePlayerFromSave(loadingSave->player);
 }
 
@@ -236,6 +236,34 @@ void GameFlowController::RestoreMaps() {
     loadingSave->levels.resize(position.levels.size()); // the game may have got more maps since
     for (auto& level : position.levels)
         if (level) RestoreMap(*level, loadingSave->levels[level->mapIndex]);
+}
+
+// Brings back the records of a save, and the entities that it made anew to their places.
+static void RestoreRelations(ActorRelationTable& table, const WorldStateSnapshot& record) {
+    table = {};
+    for (const RelationCellSnapshot& cell : record.relationCells) {
+        if (!cell.hasRecord || !ActorRelationTable::IsPlace(cell.row) || !ActorRelationTable::IsPlace(cell.column))
+            continue;
+        table.Set(cell.row, cell.column,
+                  {.otherSlot = cell.targetSlot,
+                   .position = cell.lastKnownPosition,
+                   .flags = cell.flags,
+                   .state = static_cast<RelationState>(cell.state),
+                   .stateTime = cell.contactTime,
+                   .distance = cell.distance,
+                   .holdUntil = cell.warnTime,
+                   .extra = cell.ignoreUntil,
+                   .tag = cell.note,
+                   .otherNode = cell.lastKnownNode,
+                   .counter = cell.spare});
+    }
+    table.participantCount = record.participantCount;
+    const EntityWorld& world = World();
+    for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
+        Entity* entity = world.GetEntity(slot);
+        if (entity && entity->participantIndex > 0 && entity->participantIndex < table.participantCount)
+            table.participants[static_cast<size_t>(entity->participantIndex)] = entity;
+    }
 }
 
 void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapshot& record) {
@@ -254,7 +282,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
     World().RestoreFromSave(record.groups);
     HitParts().RemoveHitParts();
     World().LinkTeams();
-    level.holder->relations->RebuildFromEntities(record);
+    RestoreRelations(*level.holder->relations, record);
     level.RestoreLightStyles(record);
     Navigation().RelinkNodes();
     AddMapQuads(level);
@@ -262,7 +290,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
 
 void GameFlowController::PutPlayerBack() {
     constexpr float breathSeconds = 12;
-    Game().GetLevel()->entities->SetPlayer(player.get());
+    World().GetTable()->SetPlayer(player.get());
     Pairs().Register(*player);
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
@@ -281,8 +309,7 @@ GameFlowController::StepResult GameFlowController::FinishLoad() {
 }
 
 void GameFlowController::CarryCompanions() {
-    const auto companions =
-        World().PrepareLevelExit(position.requestWithoutCompanions, position.freeCursorMap, *player);
+    const auto companions = LeaveLevel(*player, !position.requestWithoutCompanions && !position.freeCursorMap);
     companionRecords = {};
     for (size_t i = 0; i < companions.size(); ++i) {
         if (!companions[i]) continue;
@@ -294,7 +321,7 @@ void GameFlowController::CarryCompanions() {
 void GameFlowController::BringCompanions() {
     std::array<std::unique_ptr<Entity>, 2> companions;
     for (size_t i = 0; i < companions.size(); ++i) {
-        if (companionRecords[i].kindId != 0) companions[i] = World().CreateFromCompanion(companionRecords[i]);
+        if (companionRecords[i].kindId != 0) companions[i] = MakeCompanion(companionRecords[i]);
     }
-    World().PlacePlayer(position.spawnPointName, *player, std::move(companions));
+    EnterLevel(position.spawnPointName, *player, std::move(companions));
 }

@@ -1,33 +1,29 @@
 #include "game/flow/GameFlowController.h"
 
-#include "audio/SoundSystem.h"
 #include "engine/Screen.h"
+#include "entities/GameState.h"
+#include "entities/MapNames.h"
+#include "entities/MenuRequest.h"
 #include "foundation/Log.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
-#include "game/MapNames.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
-#include "persistence/SaveGameRoot.h"
-#include "persistence/SaveSummary.h"
+#include "game/saves/SaveGameRoot.h"
+#include "game/saves/SaveSummary.h"
+#include "hud/HudController.h"
+#include "input/InputManager.h"
 #include "player/PlayerEntity.h"
-#include "services/CollectibleMask.h"
-#include "services/ObjectiveTracker.h"
-#include "ui/HudController.h"
-#include "ui/pages/MusicPlayerPage.h"
-#include "ui/UiRoot.h"
-#include "world/collision/CollisionWorld.h"
+#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/ObjectiveTracker.h"
+#include "story/StoryScripts.h"
+#include "world/sound/SoundSystem.h"
 
-GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {}
-GameFlowController::~GameFlowController() = default;
-
-bool GameFlowController::IsPlaying() const {
-    return state == FlowState::Playing && player && HasLevel();
+GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {
+    Game().mapRequests.Add([this](std::string_view request) { GoToMap(request); });
 }
+GameFlowController::~GameFlowController() = default;
 
 void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
     player = std::move(newPlayer);
+    Game().player = player.get();
 }
 
 // A second request would mix two ways, unless the first has done nothing yet.
@@ -61,7 +57,7 @@ static MapRequest ParseRequest(std::string_view text) {
 }
 
 int32_t GameFlowController::FindUnitOfMap(std::string_view mapName) const {
-    if (units.Unit(position.currentUnit).FindMap(mapName) >= 0) return position.currentUnit;
+    if (units.Unit(Game().unit).FindMap(mapName) >= 0) return Game().unit;
     for (int32_t unit = MapUnitTable::StartUnit; unit < units.UnitCount(); ++unit)
         if (units.Unit(unit).FindMap(mapName) >= 0) return unit;
     return -1;
@@ -83,15 +79,15 @@ bool GameFlowController::GoToMap(std::string_view text) {
         request.mapName = start;
     }
     position.targetMapIndex = units.Unit(position.targetUnit).FindMap(request.mapName);
-    position.targetMapName = std::move(request.mapName);
+    Game().targetMapName = std::move(request.mapName);
     position.spawnPointName = std::move(request.spawnPointName);
     position.requestWithoutCompanions = request.withoutCompanions;
-    position.freeCursorMap = !request.withoutCompanions && position.targetMapName.starts_with(ShopMapPrefix);
+    position.freeCursorMap = !request.withoutCompanions && Game().targetMapName.starts_with(ShopMapPrefix);
     if (!position.requestWithoutCompanions && !position.freeCursorMap) UpdateCursor();
 
-    const bool isInsideUnit = position.targetUnit == position.currentUnit;
+    const bool isInsideUnit = position.targetUnit == Game().unit;
     position.step = isInsideUnit ? FlowStep::ChangeMap : FlowStep::LeaveUnit;
-    state = FlowState::MapRequest;
+    Game().flow = FlowState::MapRequest;
     RestartVideo();
     return true;
 }
@@ -101,7 +97,7 @@ bool GameFlowController::StartNewGame(std::string_view request) {
         LogWarning("no new game now: another map is being entered");
         return false;
     }
-    if (Ui().IsMenuOpen()) Ui().CloseAll();
+    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     HudWidgets().ClearTransientUi();
     ResetSession();
     return GoToMap(request.empty() ? units.Unit(MapUnitTable::StartUnit).maps.front().name : request);
@@ -109,38 +105,40 @@ bool GameFlowController::StartNewGame(std::string_view request) {
 
 void GameFlowController::ResetSession() {
     DropGame();
-    Game().state = {};
-    player = std::make_unique<PlayerEntity>();
+    Game().progress = {};
+    SetPlayer(std::make_unique<PlayerEntity>());
     player->ResetForNewGame();
-    position.currentMapIndex = -1;
-    Story().ResetFlags();
+    Game().mapIndex = -1;
+    Chapters().ResetFlags();
     Collectibles().Reset();
     Objectives().Reset();
 }
 
 void GameFlowController::DropGame() {
     UnloadUnit();
-    player.reset();
+    SetPlayer(nullptr);
     companionRecords = {};
     loadingSave.reset();
     gameBeforeLoad.reset();
     hasGivenUp = false;
     position = {};
-    Global().flowTextPageOpen = false;
+    Game().unit = Game().mapIndex = 0;
+    Game().targetMapName.clear();
+    Game().flowTextPageOpen = false;
 }
 
 void GameFlowController::ReturnToFrontEnd(UiPage page) {
     HudWidgets().ClearTransientUi();
     DropGame();
-    Ui().OpenPage(page, true);
+    AskMenus({.kind = MenuRequest::Open, .page = page, .keepHistory = true});
     StopVideo();
 }
 
 void GameFlowController::AbortLoad() {
     StopVideo();
     DropGame();
-    state = FlowState::FrontEnd;
-    Ui().OpenPage(UiPage::FrontEnd, false);
+    Game().flow = FlowState::FrontEnd;
+    AskMenus({.kind = MenuRequest::Open, .page = UiPage::FrontEnd});
 }
 
 // Whoever was playing when a load began that can't be finished goes on where he was.
@@ -148,7 +146,7 @@ void GameFlowController::GiveUp() {
     std::unique_ptr<SaveGameRoot> before = std::move(gameBeforeLoad);
     if (!before) {
         AbortLoad();
-        return Ui().dialog.Tell(LoadFailedText);
+        return AskMenus({.kind = MenuRequest::Tell, .text = LoadFailedText});
     }
     DropGame();
     StartLoad(std::move(before), SaveSummary::CurrentKind);
@@ -157,7 +155,7 @@ void GameFlowController::GiveUp() {
 
 void GameFlowController::RestartVideo() {
     HudWidgets().RestartMapChangeVideo();
-    if (Sound().Is2DPlaying() && !MusicPlayerPage::IsInUse()) Sound().Stop2D();
+    if (Sound().Is2DPlaying() && !Game().playsOwnMusic) Sound().Stop2D();
 }
 
 void GameFlowController::StopVideo() {

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/Routine.h"
-#include "game/flow/CompanionRecord.h"
+#include "entities/CompanionRecord.h"
+#include "foundation/Service.h"
 #include "game/flow/MapUnitTable.h"
 
 #include <array>
@@ -18,13 +19,6 @@ struct PlayerStateSnapshot;
 struct SaveGameRoot;
 struct WorldStateSnapshot;
 
-enum class FlowState : int32_t {
-    FrontEnd = 0,
-    Playing = 1,
-    MapRequest = 2, // a way to another map is under way
-    SaveLoad = 4,
-};
-
 // First steps of the four sequences.
 namespace FlowStep {
 inline constexpr int32_t ChangeMap = 1;      // inside the loaded unit, in one frame
@@ -35,12 +29,9 @@ inline constexpr int32_t LoadOtherUnit = 27; // a save of another unit
 
 // Where the game is and where it is going.
 struct FlowPosition {
-    int32_t currentUnit = 0;     // whose maps are loaded; 0: none
-    int32_t currentMapIndex = 0; // -1: no map has been played since the last new game
     int32_t targetUnit = -1;
     int32_t targetMapIndex = 0;
     std::string currentMapName;
-    std::string targetMapName;
     std::string spawnPointName;                                                   // empty: the map's own start
     int32_t step = 0;                                                             // of the running sequence; 0: none
     std::array<std::unique_ptr<LevelInstance>, MapUnitTable::LargestUnit> levels; // by map index
@@ -55,14 +46,7 @@ public:
     explicit GameFlowController(MapUnitTable units);
     ~GameFlowController();
 
-    FlowState GetState() const { return state; }
-    void SetState(FlowState newState) { state = newState; }
-    // A level runs, with the player in it.
-    bool IsPlaying() const;
-    int32_t GetCurrentUnit() const { return position.currentUnit; }
-    int32_t GetCurrentMapIndex() const { return position.currentMapIndex; }
     const std::string& GetCurrentMapName() const { return position.currentMapName; }
-    PlayerEntity* GetPlayer() const { return player.get(); }
     void SetPlayer(std::unique_ptr<PlayerEntity> newPlayer);
     const FlowPosition& Position() const { return position; }
     const MapUnitTable& Units() const { return units; }
@@ -144,7 +128,6 @@ private:
     void AddMapQuads(LevelInstance& level);
 
     FlowPosition position;
-    FlowState state = FlowState::FrontEnd;
     MapUnitTable units;
     std::vector<engine::RoutineHandle> loaderHandles; // of the maps that are being read
 
@@ -157,3 +140,7 @@ private:
     std::unique_ptr<SaveGameRoot> gameBeforeLoad; // comes back when the load fails
     bool hasGivenUp = false;                      // and is on its way back now
 };
+
+inline GameFlowController& Flow() {
+    return *service<GameFlowController>;
+}

@@ -1,27 +1,25 @@
+#include "assets/map/MapData.h"
 #include "assets/ModelCache.h"
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
+#include "assets/SettingsRecord.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Scene.h"
 #include "engine/Screen.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapNames.h"
+#include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
 #include "game/LevelInstance.h"
 #include "game/MapHolder.h"
-#include "game/MapNames.h"
-#include "game/Services.h"
+#include "hud/HudController.h"
 #include "input/InputManager.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
-#include "render/lights/Lighting.h"
 #include "render/WorldRenderer.h"
-#include "ui/HudController.h"
-#include "ui/UiRoot.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 // Hands the parts of a level to the services that work on one level at a time; none: takes them all away.
 void GameFlowController::AttachLevel(LevelInstance* level) {
@@ -31,7 +29,7 @@ void GameFlowController::AttachLevel(LevelInstance* level) {
     Models().SetMap(map);
     Renderer().SetMap(map);
     Collision().AttachMap(map);
-    Game().SetLevel(level ? level->holder.get() : nullptr);
+    SetLevel(level ? level->holder.get() : nullptr);
 }
 
 static void EnablePlayActions(bool enabled) {
@@ -43,9 +41,9 @@ static void EnablePlayActions(bool enabled) {
 }
 
 bool GameFlowController::ActivateLoadedLevel() {
-    position.currentMapIndex = position.targetMapIndex;
-    position.currentMapName = position.targetMapName;
-    LevelInstance* level = position.levels.at(position.currentMapIndex).get();
+    Game().mapIndex = position.targetMapIndex;
+    position.currentMapName = Game().targetMapName;
+    LevelInstance* level = position.levels.at(Game().mapIndex).get();
     if (!level) return false;
 
     VoiceLines().ResetTimers(0);
@@ -58,7 +56,7 @@ bool GameFlowController::ActivateLoadedLevel() {
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();
 
-    const float fieldOfView = Settings().applied.display.fieldOfView;
+    const float fieldOfView = Options().display.fieldOfView;
     player->Client().viewState.fov = fieldOfView;
     Renderer().SetFov(fieldOfView);
     return true;
@@ -72,7 +70,7 @@ void GameFlowController::PrecachePlayerModels() {
 }
 
 void GameFlowController::UpdateCursor() {
-    const bool free = Ui().IsMenuOpen() && Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad;
+    const bool free = Input().isMenuOpen() && Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad;
     engine::Screen::ShowCursor(free, !free);
 }
 
@@ -83,12 +81,12 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
         player->Client().sequenceEntity = nullptr;
     }
     engine::Scene::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
-    if (position.targetMapName.starts_with(ShopMapPrefix)) {
+    if (Game().targetMapName.starts_with(ShopMapPrefix)) {
         engine::Screen::ShowCursor(true, false);
         return;
     }
     UpdateCursor();
-    if (Game().GetSkill() == GameRoot::HighestSkill) return;
+    if (Game().skill == GameState::HighestSkill) return;
     const Entity* world = World().GetWorldEntity();
     if (world) HudWidgets().ShowTitleText(world->message, 0.5f, 2, 1);
 }

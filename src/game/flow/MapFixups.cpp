@@ -1,14 +1,14 @@
-#include "entities/EntityWorld.h"
+#include "assets/map/MapData.h"
+#include "combat/items/ItemPickupEntity.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/SpaceConversions.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "render/world/ExtraQuadMesh.h"
-#include "world/map/MapData.h"
+#include "story/StoryScripts.h"
+#include "world/EntityWorld.h"
 
 #include <array>
 #include <vector>
@@ -50,14 +50,13 @@ static constexpr MapQuad mapQuads[] = {
 };
 
 static void AddSecretPlace(const SecretPlace& place) {
-    auto* trigger = static_cast<FixupTrigger184*>(World().CreateFixupTrigger(184));
+    auto* trigger = World().Create<SecretVolume>();
     if (trigger) trigger->Configure(place.position, place.mins, place.maxs, 0);
 }
 
 static void TurnPickup(int32_t slot) {
-    constexpr int32_t turnablePickup = 215;
     Entity* pickup = World().GetEntity(slot);
-    if (pickup && pickup->kindId == turnablePickup) pickup->eulerAngles.y = 90;
+    if (pickup && pickup->kindId == CoilPickup::Kind) pickup->eulerAngles.y = 90;
 }
 
 void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
@@ -72,7 +71,7 @@ void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
             PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "0 0 24"}, {"angle", "0"}}), scratch);
     }
     if (fixUpNumber == mapWithStranger)
-        if (Entity* stranger = World().FindNextByKind(2, 25)) Story().AssignCharacter(*stranger, 51);
+        if (Entity* stranger = World().FindNextByKind(2, 25)) Chapters().AssignCharacter(*stranger, 51);
 }
 
 void GameFlowController::AddMapQuads(LevelInstance& level) {

@@ -1,14 +1,13 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "persistence/SaveGameRoot.h"
-#include "persistence/SaveSummary.h"
-#include "player/PlayerClient.h"
+#include "game/saves/SaveGameRoot.h"
+#include "game/saves/SaveSummary.h"
 #include "player/PlayerEntity.h"
-#include "services/ObjectiveTracker.h"
+#include "story/objectives/ObjectiveTracker.h"
+#include "world/EntityWorld.h"
 
 static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapshot& saved) {
     carried.Reset();

@@ -1,16 +1,14 @@
 #include "entities/Entity.h"
+#include "entities/GameState.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
-#include "game/GameRoot.h"
-#include "game/GlobalState.h"
 #include "game/LevelInstance.h"
 #include "game/SaveNames.h"
-#include "game/Services.h"
-#include "persistence/SaveFiles.h"
+#include "game/saves/SaveFiles.h"
+#include "hud/HudController.h"
+#include "hud/UiTexts.h"
+#include "input/InputManager.h"
 #include "player/PlayerEntity.h"
-#include "ui/HudController.h"
-#include "ui/UiRoot.h"
-#include "ui/UiTexts.h"
 
 #include <exception>
 
@@ -19,7 +17,7 @@ bool GameFlowController::SaveToSlot(std::string_view saveName) {
     if (!IsPlaying() || player->deathState != 0) return false;
     bool isSaved = false;
     try {
-        isSaved = SaveFiles::Write(Global().saveSlot, saveName,
+        isSaved = SaveFiles::Write(Game().saveSlot, saveName,
                                    {.root = BuildSaveRoot(), .summary = SaveSummary(SaveSummary::CurrentKind)});
     } catch (const std::exception& error) {
         LogError("the game could not be saved as {}: {}", saveName, error.what());
@@ -32,11 +30,11 @@ bool GameFlowController::SaveToSlot(std::string_view saveName) {
 SaveGameRoot GameFlowController::BuildSaveRoot() {
     struct AttachPlayedLevel {
         GameFlowController& flow;
-        ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[flow.position.currentMapIndex].get()); }
+        ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[Game().mapIndex].get()); }
     } atTheEnd{*this};
 
-    SaveGameRoot root(position.currentMapName, Game().state.carriedValue, units.Unit(position.currentUnit).MapCount(),
-                      *player, Game().GetSkill());
+    SaveGameRoot root(position.currentMapName, Game().progress.carriedValue, units.Unit(Game().unit).MapCount(),
+                      *player, Game().skill);
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());
@@ -47,8 +45,8 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
 
 bool GameFlowController::LoadFromSlot(std::string_view saveName) {
     if (!AcceptsRequests()) return false;
-    if (!SaveFiles::Exists(Global().saveSlot, saveName)) return false;
-    std::optional<SavedGame> saved = SaveFiles::Read(Global().saveSlot, saveName);
+    if (!SaveFiles::Exists(Game().saveSlot, saveName)) return false;
+    std::optional<SavedGame> saved = SaveFiles::Read(Game().saveSlot, saveName);
     if (saved && !HasPlayedMap(saved->root)) {
         LogError("save {} can't be loaded: it holds no map {} of this game", saveName, saved->root.mapName);
         saved.reset();
@@ -58,7 +56,7 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
         return false;
     }
     if (IsPlaying() && player->deathState == 0) gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
-    if (Ui().IsMenuOpen()) Ui().CloseAll();
+    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     HudWidgets().ClearTransientUi();
     StartLoad(std::make_unique<SaveGameRoot>(std::move(saved->root)), saved->summary.kind);
     return true;
@@ -75,20 +73,20 @@ bool GameFlowController::HasPlayedMap(const SaveGameRoot& save) const {
 void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t saveKind) {
     const int32_t unit = FindUnitOfMap(save->mapName);
     HudWidgets().SetHidden(true);
-    Game().state.carriedValue = save->progressFlags;
-    position.targetMapName = save->mapName;
+    Game().progress.carriedValue = save->progressFlags;
+    Game().targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
-    position.step = unit == position.currentUnit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
-    position.currentUnit = unit;
+    position.step = unit == Game().unit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
+    Game().unit = unit;
     loadingSave = std::move(save);
     loadingSaveKind = saveKind;
-    state = FlowState::SaveLoad;
+    Game().flow = FlowState::SaveLoad;
     RestartVideo();
 }
 
 void GameFlowController::TellPlayer(std::string_view textKey) {
-    if (Ui().IsMenuOpen()) Ui().dialog.Tell(textKey);
+    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Tell, .text = textKey});
     else HudWidgets().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
 }
 
@@ -98,7 +96,7 @@ engine::Routine GameFlowController::SaveAfterArrival(std::string_view saveName) 
     co_await engine::NextFrame{};
     co_await engine::NextFrame{};
     if (SaveToSlot(saveName) && saveName == SaveNames::UnitEntry)
-        SaveFiles::Copy(Global().saveSlot, SaveNames::UnitEntry, SaveNames::MapChange);
+        SaveFiles::Copy(Game().saveSlot, SaveNames::UnitEntry, SaveNames::MapChange);
     co_await engine::NextFrame{};
     StopVideo();
 }

@@ -1,31 +1,32 @@
 #include "objects/brushes/SmallBrushes.h"
 
 #include "assets/ModelCache.h"
-#include "entities/EntityWorld.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 
 // --- 26
 
-BrushEntity26::BrushEntity26(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 26;
+RainVolume::RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
     collisionKind = CollisionKind::Brush;
     worldFlags |= WorldFlag::Hidden;
-    ScheduleThink(ThinkId::BrushEntity26Think, 0.16666667f);
-    Models().SetEntityInlineModel(*this, modelName);
+    ScheduleThink(ThinkId::RainVolumeThink, 0.16666667f);
+    SetBrushModel(*this, modelName);
 }
 
-void BrushEntity26::Think() {
+void RainVolume::Think() {
     auxInt = auxInt <= 0 ? 400 : std::min(auxInt, 1000);
     Vector3 extent, start;
     for (int axis = 0; axis < 3; ++axis) {
@@ -33,47 +34,46 @@ void BrushEntity26::Think() {
         extent[axis] = static_cast<float>(length);
         start[axis] = boundsMin[axis] + static_cast<float>(length >> 1);
     }
-    Effects().HandleEvent(
-        {.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
+    ShowEffect({.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
 }
 
-void BrushEntity26::ListSaved(SavedFields& saved) {
+void RainVolume::ListSaved(SavedFields& saved) {
     saved.Record(26, auxInt);
 }
 
 // --- 27
 
-TriggerBrush27::TriggerBrush27(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 27;
+VisitVolume::VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
     collisionKind = CollisionKind::Trigger;
-    touchHandler = TouchId::TriggerBrush27Touch;
+    touchHandler = TouchId::VisitVolumeTouch;
     worldFlags |= WorldFlag::Hidden;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
-void TriggerBrush27::Touch(Entity* other) {
+void VisitVolume::Touch(Entity* other) {
     constexpr int32_t wasHere = 0x10000000;
     if (other->isPlayer && !(other->storyFlags & wasHere)) Story().SetStoryFlag(*other, wasHere);
 }
 
 // --- 28
 
-UseRelay28::UseRelay28(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+PortalSwitch::PortalSwitch(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
-    useHandler = UseId::UseRelay28Use;
+    useHandler = UseId::PortalSwitchUse;
     count = 0; // shut
 }
 
-void UseRelay28::Use(Entity*, Entity*) {
+void PortalSwitch::Use(Entity*, Entity*) {
     count ^= 1;
     Collision().Visibility().SetPortalOpen(style, count != 0);
 }
 
-void UseRelay28::ListSaved(SavedFields& saved) {
+void PortalSwitch::ListSaved(SavedFields& saved) {
     saved.Record(Kind, count);
 }
 
-void UseRelay28::Load(const SaveRecordGroup& group) {
+void PortalSwitch::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     Collision().Visibility().SetPortalOpen(style, count != 0); // open doors open it after this
 }
@@ -91,15 +91,15 @@ constexpr int32_t LetsShotsThrough = 32;
 
 } // namespace
 
-BrushEntity32::BrushEntity32(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+SwitchableWall::SwitchableWall(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     using namespace SwitchedWallOption;
-    kindId = 32;
+    kindId = Kind;
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     if (spawnOptions & (Switchable | AgainAndAgain | StartsSolid)) {
-        useHandler = UseId::BrushEntity32Use;
+        useHandler = UseId::SwitchableWallUse;
         if (spawnOptions & StartsSolid) {
             spawnOptions |= AgainAndAgain;
         } else {
@@ -110,11 +110,11 @@ BrushEntity32::BrushEntity32(const PairListMap& keys, SpawnKeyScratch& scratch) 
     Collision().LinkEntity(*this);
 }
 
-void BrushEntity32::Use(Entity*, Entity*) {
+void SwitchableWall::Use(Entity*, Entity*) {
     worldFlags ^= WorldFlag::Hidden;
     if (collisionKind == CollisionKind::None) {
         collisionKind = CollisionKind::Brush;
-        World().KillBoxOccupants(*this);
+        Damage().KillBoxOccupants(*this);
     } else {
         collisionKind = CollisionKind::None;
     }
@@ -122,19 +122,19 @@ void BrushEntity32::Use(Entity*, Entity*) {
     if (!(spawnOptions & SwitchedWallOption::AgainAndAgain)) useHandler = UseId::None;
 }
 
-void BrushEntity32::ListSaved(SavedFields& saved) {
+void SwitchableWall::ListSaved(SavedFields& saved) {
     saved.Record(32, collisionKind, worldFlags, useHandler);
 }
 
 // --- 31
 
-BrushEntity31::BrushEntity31(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+RepeatingTimer::RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t runsAtOnce = 1;
-    kindId = 31;
+    kindId = Kind;
     if (waitTime == 0) waitTime = 1;
-    useHandler = UseId::BrushEntity31Use;
-    SetThink(ThinkId::BrushEntity31Think);
-    if (randomExtra >= waitTime) randomExtra = waitTime - GameRoot::StepSeconds;
+    useHandler = UseId::RepeatingTimerUse;
+    SetThink(ThinkId::RepeatingTimerThink);
+    if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
     if (spawnOptions & runsAtOnce) {
         thinkDueTime = Level().levelTime + 1 + scratch.argumentValue + delay + NextInterval();
         firedBy = this;
@@ -142,24 +142,24 @@ BrushEntity31::BrushEntity31(const PairListMap& keys, SpawnKeyScratch& scratch) 
     worldFlags = WorldFlag::Hidden;
 }
 
-float BrushEntity31::NextInterval() const {
+float RepeatingTimer::NextInterval() const {
     return waitTime + Random().RandomSigned() * randomExtra;
 }
 
-void BrushEntity31::Think() {
+void RepeatingTimer::Think() {
     thinkDueTime = Level().levelTime; // it runs: a target that uses it again stops it
     World().UseTargets(*this, firedBy);
     if (thinkDueTime != 0) thinkDueTime = Level().levelTime + NextInterval();
 }
 
-void BrushEntity31::Use(Entity*, Entity* activator) {
+void RepeatingTimer::Use(Entity*, Entity* activator) {
     firedBy = activator;
     if (thinkDueTime != 0) thinkDueTime = 0;
     else if (delay == 0) Think();
     else thinkDueTime = Level().levelTime + delay;
 }
 
-void BrushEntity31::ListSaved(SavedFields& saved) {
+void RepeatingTimer::ListSaved(SavedFields& saved) {
     saved.Record(31, firedBy, thinkDueTime);
 }
 
@@ -183,8 +183,8 @@ void StepBack(Entity& entity) {
 
 } // namespace
 
-RotatingBrush30::RotatingBrush30(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 30;
+RotatingBrush::RotatingBrush(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
     collisionKind = CollisionKind::Brush;
     moveKind = (spawnOptions & RotationOption::Stops) ? MoveKind::Stop : MoveKind::Push;
     moveDirection = {0, 1, 0};
@@ -192,30 +192,30 @@ RotatingBrush30::RotatingBrush30(const PairListMap& keys, SpawnKeyScratch& scrat
     if (spawnOptions & RotationOption::RollAxis) moveDirection = {0, 0, 1};
     if (spawnOptions & RotationOption::Reverse) moveDirection = -moveDirection;
     if (moveSpeed == 0) moveSpeed = 100;
-    useHandler = UseId::RotatingBrush30Use;
-    blockedHandler = BlockedId::RotatingBrush30Blocked;
+    useHandler = UseId::RotatingBrushUse;
+    blockedHandler = BlockedId::RotatingBrushBlocked;
     if (spawnOptions & RotationOption::RunsAtOnce) Use(nullptr, nullptr);
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
-void RotatingBrush30::Use(Entity*, Entity*) {
+void RotatingBrush::Use(Entity*, Entity*) {
     if (Identical(angularVelocity, ZeroVector)) {
         angularVelocity = moveDirection * moveSpeed;
-        if (spawnOptions & RotationOption::ByTouchToo) touchHandler = TouchId::RotatingBrush30Touch;
+        if (spawnOptions & RotationOption::ByTouchToo) touchHandler = TouchId::RotatingBrushTouch;
     } else {
         angularVelocity = ZeroVector;
         touchHandler = TouchId::None;
     }
 }
 
-void RotatingBrush30::Touch(Entity* other) {
+void RotatingBrush::Touch(Entity* other) {
     if (!Identical(angularVelocity, ZeroVector)) StepBack(*other);
 }
 
-void RotatingBrush30::Blocked(Entity* other) {
+void RotatingBrush::Blocked(Entity* other) {
     StepBack(*other);
 }
 
-void RotatingBrush30::ListSaved(SavedFields& saved) {
+void RotatingBrush::ListSaved(SavedFields& saved) {
     saved.Record(30, touchHandler, angularVelocity);
 }

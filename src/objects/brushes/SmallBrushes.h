@@ -1,29 +1,34 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // A volume full of falling streaks.
-class BrushEntity26 : public Entity {
+class RainVolume : public Entity {
 public:
-    BrushEntity26(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 26;
+
+    RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
     void ListSaved(SavedFields& saved) override;
 };
 
 // Tells the story that the player has been here.
-class TriggerBrush27 : public Entity {
+class VisitVolume : public Entity {
 public:
-    TriggerBrush27(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 27;
+
+    VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };
 
 // Each use opens or closes an area portal. Doors work the portals that they target themselves.
-class UseRelay28 : public Entity {
+class PortalSwitch : public Entity {
 public:
-    static constexpr int32_t Kind = 28;
+    static constexpr int32_t Kind = Kinds::PortalSwitch;
 
-    UseRelay28(const PairListMap& keys, SpawnKeyScratch& scratch);
+    PortalSwitch(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;
@@ -31,18 +36,22 @@ public:
 };
 
 // A wall that a use makes appear or vanish. Whoever stands in it then dies.
-class BrushEntity32 : public Entity {
+class SwitchableWall : public Entity {
 public:
-    BrushEntity32(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 32;
+
+    SwitchableWall(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;
 };
 
 // Fires its targets again and again, until a use stops it.
-class BrushEntity31 : public Entity {
+class RepeatingTimer : public Entity {
 public:
-    BrushEntity31(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 31;
+
+    RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
     void Think();
 
@@ -53,9 +62,11 @@ private:
 };
 
 // Turns about one axis while it is switched on, and makes characters step back.
-class RotatingBrush30 : public Entity {
+class RotatingBrush : public Entity {
 public:
-    RotatingBrush30(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 30;
+
+    RotatingBrush(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
     void Touch(Entity* other);
     void Blocked(Entity* other);

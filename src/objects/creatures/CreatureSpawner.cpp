@@ -1,12 +1,11 @@
-#include "entities/EntitySearch.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "objects/creatures/SmallCreature.h"
-#include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
 
 #include <vector>
 
@@ -36,10 +35,10 @@ void CreatureSpawner::Think() {
     ScheduleThink(ThinkOf(kindId), kindId == Walkers ? pause : swimmersWatch);
     const Entity* point = auxInt > 0 ? ChoosePoint() : nullptr;
     if (!point) return;
-    Entity* creature = World().CreateAttachedEntity(kindId == Walkers ? walker : swimmer);
+    auto* creature = World().Create<SmallCreature>(kindId == Walkers ? walker : swimmer);
     if (!creature) return;
     ScheduleThink(ThinkOf(kindId), pause);
-    static_cast<SmallCreature*>(creature)->PlaceAtSpot(*this, point->position);
+    creature->PlaceAtSpot(*this, point->position);
     --auxInt;
 }
 

@@ -1,22 +1,24 @@
 #include "objects/creatures/SmallCreature.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
-#include "entities/EntitySearch.h"
-#include "entities/EntityWorld.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PairListMap.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityModels.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
 
@@ -41,7 +43,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     ModelSlot& body = (*modelSlots)[0];
     body.modelIndex = Models().GetModelIndexAndEntry(model, body.model);
     modelSlotCount = 1;
-    ModelCache::SetEntityBoundsFromModel(*this, body.model.get(), true);
+    TakeModelBounds(*this, body.model.get(), true);
     renderFlags |= RenderFlag::KeepLit;
     usesMonsterClip = 1;
     auxLimit = 1;
@@ -145,7 +147,7 @@ void SwimmingCreature::Init() {
     liquidLevel = submerged;
     touchHandler = TouchId::SwimmingCreatureBaseTouch;
     deathHandler = DeathId::SwimmingCreatureBaseDie;
-    ScheduleThink(ThinkId::SwimmingCreatureBaseThink, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::SwimmingCreatureBaseThink, 2 * StepSeconds);
 }
 
 void SwimmingCreature::Think() {
@@ -180,7 +182,7 @@ void SwimmingCreature::Touch(Entity* other) {
 }
 
 void SwimmingCreature::ShowDeath(Vector3 place) {
-    Effects().HandleEvent({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = 6});
+    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = 6});
 }
 
 // --- 89
@@ -197,7 +199,7 @@ void WalkingCreature::Init() {
     SetUp(Kind, MoveKind::Step, "models/creatures/walker.trx");
     touchHandler = TouchId::WalkingCreatureBaseTouch;
     deathHandler = DeathId::WalkingCreatureBaseDie;
-    ScheduleThink(ThinkId::WalkingCreatureBaseThink, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::WalkingCreatureBaseThink, 2 * StepSeconds);
 }
 
 void WalkingCreature::Think() {
@@ -214,9 +216,9 @@ void WalkingCreature::Think() {
     } else {
         frame = frame >= 4 && frame <= 7 ? frame + 1 : 4;
         if (WalkPast(distance, 16)) auxLimit = 6 + Random().RandomInt(4);
-        else if (Game().GetGameplayOptionFlag()) TryBite();
+        else if (Options().general.gameplayOption) TryBite();
     }
-    ScheduleThink(ThinkId::WalkingCreatureBaseThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::WalkingCreatureBaseThink, StepSeconds);
 }
 
 void WalkingCreature::PlayAttack() {
@@ -230,7 +232,7 @@ void WalkingCreature::Touch(Entity* other) {
     constexpr float treadingSpeed = 5;
     constexpr int32_t crunch = 947;
     if (!other->isPlayer || !TakeBiteTurn()) return;
-    if (Game().GetGameplayOptionFlag()) return BiteToucher(*other);
+    if (Options().general.gameplayOption) return BiteToucher(*other);
     if (Length(other->velocity) < treadingSpeed) return;
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(crunch), other, 2, 55);
     Damage().ApplyDamage(*this, {.inflictor = other,
@@ -242,7 +244,6 @@ void WalkingCreature::Touch(Entity* other) {
 }
 
 void WalkingCreature::ShowDeath(Vector3 place) {
-    Effects().HandleEvent(
-        {.kind = EffectKind::BodyChunks, .position = place, .direction = place, .count = 1, .intensity = 10});
-    Effects().HandleEvent({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = 6});
+    ThrowBodyChunks({.position = place, .direction = place, .count = 1, .intensity = 10});
+    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = 6});
 }

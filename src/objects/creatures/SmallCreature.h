@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Small animals that wander about and bite the player. Those that a spawner sent out carry its label; it sends another
 // one when they die.
@@ -50,7 +51,7 @@ private:
 // In a classic game it bites; else the player just treads on it.
 class WalkingCreature : public SmallCreature {
 public:
-    static constexpr int32_t Kind = 89;
+    static constexpr int32_t Kind = Kinds::WalkingCreature;
 
     WalkingCreature();
     WalkingCreature(const PairListMap& keys, SpawnKeyScratch& scratch);

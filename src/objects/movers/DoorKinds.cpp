@@ -1,13 +1,13 @@
 #include "objects/movers/DoorKinds.h"
 
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "entities/EntityWorld.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 
 #include <cmath>
 #include <utility>
@@ -30,18 +30,18 @@ constexpr int32_t PitchAxis = 0x80;
 
 // --- 34
 
-DoorMover34::DoorMover34(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
+SlidingDoor::SlidingDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.distance);
 }
 
-void DoorMover34::Init(int32_t inset) {
-    kindId = 34;
+void SlidingDoor::Init(int32_t inset) {
+    kindId = Kind;
     SelectSounds();
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & SlidingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     blockedHandler = BlockedId::DoorMoverBlocked;
     useHandler = UseId::DoorMoverUse;
     SetDefaults();
@@ -54,7 +54,7 @@ void DoorMover34::Init(int32_t inset) {
     SetState(DoorState::Closed);
     if (health != 0) {
         damageMode = 1;
-        deathHandler = DeathId::DoorMover34Die;
+        deathHandler = DeathId::SlidingDoorDie;
         maxHealth = std::trunc(health);
     } else if (!label.empty() && !message.empty()) {
         touchHandler = TouchId::DoorMoverTouch;
@@ -66,26 +66,25 @@ void DoorMover34::Init(int32_t inset) {
     Collision().LinkEntity(*this);
 
     const bool opensByField = health == 0 && label.empty();
-    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds,
-                  GameRoot::StepSeconds);
+    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds, StepSeconds);
     if (!(spawnOptions & SlidingOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
 
-void DoorMover34::ListSaved(SavedFields& saved) {
+void SlidingDoor::ListSaved(SavedFields& saved) {
     DoorMover::ListSaved(saved);
     saved.Record(34, positionA, positionB);
 }
 
 // --- 35
 
-DoorMover35::DoorMover35(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
+TurningDoor::TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.angle);
     Collision().LinkEntity(*this);
 }
 
 // positionA and positionB are its closed and its open angles.
-void DoorMover35::Init(int32_t degrees) {
-    kindId = 35;
+void TurningDoor::Init(int32_t degrees) {
+    kindId = Kind;
     eulerAngles = ZeroVector;
     moveDirection = {0, 1, 0};
     if (spawnOptions & RotatingOption::PitchAxis) moveDirection = {1, 0, 0};
@@ -99,7 +98,7 @@ void DoorMover35::Init(int32_t degrees) {
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & RotatingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     blockedHandler = BlockedId::DoorMoverBlocked;
     useHandler = UseId::DoorMoverUse;
     SetDefaults();
@@ -111,7 +110,7 @@ void DoorMover35::Init(int32_t degrees) {
     }
     if (health != 0) {
         damageMode = 1;
-        deathHandler = DeathId::DoorMover34Die;
+        deathHandler = DeathId::SlidingDoorDie;
         maxHealth = health;
     }
     if (!label.empty() && !message.empty()) touchHandler = TouchId::DoorMoverTouch;
@@ -123,12 +122,11 @@ void DoorMover35::Init(int32_t degrees) {
     if (teamLabel.empty()) teamLeader = this;
 
     const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
-    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds,
-                  GameRoot::StepSeconds);
+    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds, StepSeconds);
     interactFlags |= InteractFlag::TakesUseButton;
 }
 
-void DoorMover35::ForceClosed() {
+void TurningDoor::ForceClosed() {
     Close();
     ReachedClosed();
     AngularMoveFinal();
@@ -136,18 +134,18 @@ void DoorMover35::ForceClosed() {
 
 // --- 38
 
-BrushEntity38::BrushEntity38(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
+SlidingBridge::SlidingBridge(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.distance);
 }
 
-void BrushEntity38::Init(int32_t inset) {
+void SlidingBridge::Init(int32_t inset) {
     constexpr float staysUntilUsed = -1;
 
-    kindId = 38;
+    kindId = Kind;
     EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     if (soundSet == 1 || soundSet == 2) {
         moveState.soundEvents[0] = SoundEventCatalogue::Entry(1415);
         moveState.soundEvents[2] = SoundEventCatalogue::Entry(1557);

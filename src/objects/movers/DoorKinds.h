@@ -1,11 +1,14 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/movers/DoorMover.h"
 
 // A sliding door.
-class DoorMover34 : public DoorMover {
+class SlidingDoor : public DoorMover {
 public:
-    DoorMover34(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = Kinds::SlidingDoor;
+
+    SlidingDoor(const PairListMap& keys, SpawnKeyScratch& scratch);
 
     void ListSaved(SavedFields& saved) override;
 
@@ -14,9 +17,11 @@ private:
 };
 
 // A door that turns on a hinge, away from whoever opens it.
-class DoorMover35 : public DoorMover {
+class TurningDoor : public DoorMover {
 public:
-    DoorMover35(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = Kinds::TurningDoor;
+
+    TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch);
 
     void ForceClosed() override;
 
@@ -25,9 +30,11 @@ private:
 };
 
 // A bridge or a hatch: slides slowly, and each use sends it to its other end.
-class BrushEntity38 : public DoorMover {
+class SlidingBridge : public DoorMover {
 public:
-    BrushEntity38(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = Kinds::SlidingBridge;
+
+    SlidingBridge(const PairListMap& keys, SpawnKeyScratch& scratch);
 
 private:
     void Init(int32_t inset);

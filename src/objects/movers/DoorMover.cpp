@@ -1,24 +1,24 @@
 #include "objects/movers/DoorMover.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/MonsterAi.h"
-#include "entities/EntitySearch.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/HelperEntities.h"
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorTriggerField.h"
-#include "services/CollectibleMask.h"
-#include "services/ObjectiveTracker.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/Senses.h"
+#include "world/sound/LoopSound.h"
+#include "world/sound/SoundSystem.h"
 
 #include <cmath>
 #include <vector>
@@ -118,7 +118,7 @@ void DoorMover::ForceClosed() {
 void DoorMover::PlayMoveSounds(int start, int moving) {
     if (IsTeamFollower()) return;
     if (moveState.soundEvents[start].IsSet()) Sound().StartSoundAtEntity(moveState.soundEvents[start], this, 10, 15);
-    SetLoopSound(moving < 0 ? SoundEventId{} : moveState.soundEvents[moving]);
+    SetLoopSound(*this, moving < 0 ? SoundEventId{} : moveState.soundEvents[moving]);
 }
 
 void DoorMover::SelectSounds() {
@@ -141,7 +141,7 @@ void DoorMover::SelectSounds() {
 
 void DoorMover::SetAreaPortals(bool open) {
     for (Entity* found : EntitiesWithLabel(targetLabel))
-        if (found->kindId == UseRelay28::Kind) Collision().Visibility().SetPortalOpen(found->style, open);
+        if (found->kindId == PortalSwitch::Kind) Collision().Visibility().SetPortalOpen(found->style, open);
 }
 
 // --- Turning
@@ -150,7 +150,7 @@ void DoorMover::StartAngularMove(FinishAction action) {
     angularVelocity = ZeroVector;
     moveState.finishCallbackId = static_cast<int32_t>(action);
     if (IsRunningNow()) AngularMoveBegin();
-    else ScheduleThink(ThinkId::DoorMoverAngularMoveBegin, GameRoot::StepSeconds);
+    else ScheduleThink(ThinkId::DoorMoverAngularMoveBegin, StepSeconds);
 }
 
 Vector3 DoorMover::RemainingTurn() const {
@@ -160,17 +160,17 @@ Vector3 DoorMover::RemainingTurn() const {
 void DoorMover::AngularMoveBegin() {
     const Vector3 turn = RemainingTurn();
     const float time = Length(turn) / moveState.speed;
-    if (time < GameRoot::StepSeconds) return AngularMoveFinal();
+    if (time < StepSeconds) return AngularMoveFinal();
     angularVelocity = turn * (1 / time);
-    ScheduleThink(ThinkId::DoorMoverAngularMoveFinal, std::floor(time / GameRoot::StepSeconds) * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::DoorMoverAngularMoveFinal, std::floor(time / StepSeconds) * StepSeconds);
 }
 
 // The last step takes all that is left.
 void DoorMover::AngularMoveFinal() {
     const Vector3 turn = RemainingTurn();
     if (turn == ZeroVector) return AngularMoveDone();
-    angularVelocity = turn * (1 / GameRoot::StepSeconds);
-    ScheduleThink(ThinkId::DoorMoverAngularMoveDone, GameRoot::StepSeconds);
+    angularVelocity = turn * (1 / StepSeconds);
+    ScheduleThink(ThinkId::DoorMoverAngularMoveDone, StepSeconds);
 }
 
 void DoorMover::AngularMoveDone() {
@@ -188,7 +188,7 @@ void DoorMover::ChooseSwingSide() {
     for (double part = 0.02; part < 0.1; part += 0.02) {
         eulerAngles = moveState.endAngles * static_cast<float>(part);
         Collision().LinkEntity(*this);
-        if (Decisions().IsBoxSweepFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
+        if (IsBoxSweepFree(front, mins, maxs, targetEntity, ContentFlag::Solid)) continue;
         moveState.endAngles = -moveState.endAngles;
         break;
     }
@@ -206,13 +206,7 @@ bool DoorMover::AcceptsUser(const Entity& activator) const {
 // Secrets and objectives hear of the doors that the player opens by hand.
 void DoorMover::ReportButtonUse(Entity& player) {
     interactFlags &= ~InteractFlag::Used;
-    if (kindId == 34) {
-        Collectibles().CheckDoor34Use(*this, &player);
-        Objectives().CheckDoor34Use(*this, &player);
-    } else if (kindId == 35) {
-        Collectibles().CheckDoor35Use(*this, &player);
-        Objectives().CheckDoor35Use(*this, &player);
-    }
+    Story().OnDeed(Deed::DoorUsed, *this, &player);
 }
 
 void DoorMover::Use(Entity*, Entity* activator) {
@@ -288,7 +282,7 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
     }
 
     ReleaseClearanceMarker();
-    auto* marker = static_cast<EntityKind245*>(World().CreateHelperEntity(245));
+    auto* marker = World().Create<PlaceAside>();
     if (!marker) return;
     clearanceMarker = marker;
     marker->Start(this, position + away * (probeStep * probeCount));
@@ -297,7 +291,7 @@ void DoorMover::ClearWayForCharacters(Entity& blocker) {
 }
 
 void DoorMover::ReleaseClearanceMarker() {
-    auto* marker = static_cast<EntityKind245*>(clearanceMarker.Get());
+    auto* marker = static_cast<PlaceAside*>(clearanceMarker.Get());
     if (marker && marker->isActive) marker->Release();
     clearanceMarker = nullptr;
 }
@@ -343,8 +337,7 @@ void DoorMover::CreateTriggerField() {
         GameMath::AddPointToBounds(door.absBoundsMax, mins, maxs);
     });
     triggerFieldSpawned = true;
-    if (auto* field = static_cast<DoorTriggerField*>(World().CreateAttachedEntity(261)))
-        field->Start(*this, mins - reach, maxs + reach);
+    if (auto* field = World().Create<DoorTriggerField>()) field->Start(*this, mins - reach, maxs + reach);
 }
 
 // --- Saves

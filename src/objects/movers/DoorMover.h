@@ -70,7 +70,3 @@ private:
     EntityRef clearanceMarker; // where characters in its way are sent to
     bool triggerFieldSpawned = false;
 };
-
-inline bool IsDoor(const Entity& entity) {
-    return entity.kindId == 34 || entity.kindId == 35 || entity.kindId == 38;
-}

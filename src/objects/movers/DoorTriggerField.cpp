@@ -1,13 +1,12 @@
 #include "objects/movers/DoorTriggerField.h"
 
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 DoorTriggerField::DoorTriggerField() {
-    kindId = 261;
+    kindId = Kind;
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
     touchHandler = TouchId::DoorTriggerFieldTouch;

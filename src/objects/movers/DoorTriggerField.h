@@ -5,6 +5,8 @@
 // The unseen box around a door team that opens it for whoever comes near.
 class DoorTriggerField : public DoorMover {
 public:
+    static constexpr int32_t Kind = 261;
+
     DoorTriggerField();
 
     void Start(DoorMover& door, Vector3 mins, Vector3 maxs);

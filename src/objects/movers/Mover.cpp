@@ -1,11 +1,10 @@
 #include "objects/movers/Mover.h"
 
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
+#include "combat/damage/Debris.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <cmath>
@@ -149,7 +148,7 @@ bool Mover::CrushObject(Entity& other) {
                                  .damage = 100000,
                                  .knockback = 1,
                                  .cause = DamageCause::Crush});
-    if (other.isActive) World().ExplodeAndFree(other);
+    if (other.isActive) ExplodeAndFree(other);
     return true;
 }
 

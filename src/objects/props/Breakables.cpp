@@ -1,25 +1,25 @@
 #include "objects/props/Breakables.h"
 
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/markers/AttachedParts.h"
+#include "combat/damage/BodyPieces.h"
+#include "combat/damage/Debris.h"
 #include "combat/items/ItemDef.h"
-#include "combat/items/ItemIndex.h"
-#include "entities/EntityWorld.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "objects/attached/AttachedParts.h"
-#include "objects/attached/SoundMarkers.h"
-#include "objects/props/Debris.h"
-#include "objects/props/PropModels.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/sound/SoundMarkers.h"
+#include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
 #include <utility>
@@ -61,7 +61,7 @@ void LoopFrames(Entity& prop, ThinkId think, int32_t lastFrame) {
 
 // --- 138 to 141
 
-ShatterPropBase::ShatterPropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+ShatteringProp::ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     const bool isLarge = kind < 140;
     const Vector3 half = kind == 138 ? Vector3{50, 46, 40} : kind == 139 ? Vector3{50, 46, 53} : Vector3{16, 16, 24};
@@ -69,34 +69,33 @@ ShatterPropBase::ShatterPropBase(int32_t kind, const PairListMap& keys, SpawnKey
     SetMainModel(*this, "main");
     drawKind = DrawKind::Model;
     if (health < 1) health = 25;
-    BeDestroyedBy(*this, DeathId::ShatterPropBaseDie);
+    BeDestroyedBy(*this, DeathId::ShatteringPropDie);
     renderFlags |= isLarge ? RenderFlag::KeepLitToo : RenderFlag::KeepLit;
     surfaceFlags = isLarge ? SurfaceFlag::Cloth : SurfaceFlag::Glass;
     Collision().LinkEntity(*this);
 }
 
-void ShatterPropBase::Die() {
+void ShatteringProp::Die() {
     damageMode = 0;
-    ScheduleThink(ThinkId::ShatterPropBaseThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ShatteringPropThink, StepSeconds);
 }
 
-void ShatterPropBase::Think() {
-    auto* sound = static_cast<RuntimeEntity278*>(World().CreateRuntimeEntity(278));
+void ShatteringProp::Think() {
+    auto* sound = World().Create<BreakSound>();
     if (sound) sound->Start(position);
     BreakIntoPieces(*this);
 }
 
 // --- 82, 87, 88
 
-ActivePropBase::ActivePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr float indestructible = 666; // health of kind 88
     const Vector3 half = kind == 82 ? Vector3{8, 12, 16} : kind == 87 ? Vector3{8, 8, 6} : Vector3{8, 12, 8};
     StandAs(*this, kind, -half, half);
     SetMainModel(*this, "main");
     drawKind = kind == 82 ? DrawKind::AnimatedModel : DrawKind::Model;
     if (kind != 88 || health != indestructible) {
-        BeDestroyedBy(*this, DeathId::ActivePropBaseDie);
+        BeDestroyedBy(*this, DeathId::BurstingPropDie);
         if (kind == 88 && health < 1) health = 25;
     }
     renderFlags |= RenderFlag::KeepLitToo;
@@ -104,39 +103,38 @@ ActivePropBase::ActivePropBase(int32_t kind, const PairListMap& keys, SpawnKeySc
     Collision().LinkEntity(*this);
     if (kind != 82) return;
     fireSoundEvent = SoundEventCatalogue::Entry(1413);
-    ScheduleThink(ThinkId::Prop82Think2, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::Prop82Think2, 2 * StepSeconds);
 }
 
-void ActivePropBase::AnimationThink() {
+void BurstingProp::AnimationThink() {
     LoopFrames(*this, ThinkId::Prop82Think2, 18);
 }
 
-void ActivePropBase::Die(Entity* inflictor, Entity* attacker) {
+void BurstingProp::Die(Entity* inflictor, Entity* attacker) {
     damageMode = 0;
     firedBy = attacker;
-    ScheduleThink(ThinkId::ActivePropBaseThink, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::BurstingPropThink, StepSeconds);
     World().UseTargets(*this, inflictor);
-    Effects().HandleEvent({.kind = EffectKind::Spray,
-                           .position = position + Vector3{0, 0, 8},
-                           .direction = moveDirection,
-                           .count = 25,
-                           .subKind = 1});
+    ShowEffect({.kind = EffectKind::Spray,
+                .position = position + Vector3{0, 0, 8},
+                .direction = moveDirection,
+                .count = 25,
+                .subKind = 1});
 }
 
-void ActivePropBase::Think() {
+void BurstingProp::Think() {
     if (BreakIntoPieces(*this) && fireSoundEvent.IsSet())
         Sound().StartSoundAtPosition(fireSoundEvent, position, 2, SoundDistance);
 }
 
-void ActivePropBase::ListSaved(SavedFields& saved) {
+void BurstingProp::ListSaved(SavedFields& saved) {
     saved.Record(306, damageMode, thinkHandler, firedBy, thinkDueTime);
     if (kindId == 82) saved.Record(82, frame, thinkDueTime);
 }
 
 // --- 121 to 123, 155
 
-BreakablePropBase::BreakablePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     switch (kind) {
     case 121: StandAs(*this, kind, {-32, -26, -7}, {32, 26, 7}); break;
     case 122: StandAs(*this, kind, {-40, -27, -9}, {40, 27, 9}); break;
@@ -149,7 +147,7 @@ BreakablePropBase::BreakablePropBase(int32_t kind, const PairListMap& keys, Spaw
     for (int slot = 0; slot < (kind == 121 ? 2 : 3); ++slot)
         AddModelSlot(*this, fmt::format("part{}.trx", slot));
     drawKind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
-    BeDestroyedBy(*this, DeathId::BreakablePropBaseDie);
+    BeDestroyedBy(*this, DeathId::CrumblingPropDie);
     if (health < 1) health = 50;
     renderFlags |= RenderFlag::KeepLit;
     surfaceFlags = SurfaceFlag::Cloth;
@@ -160,62 +158,62 @@ BreakablePropBase::BreakablePropBase(int32_t kind, const PairListMap& keys, Spaw
     ScheduleThink(ThinkId::BreakableProp123Think2, 0.05f);
 }
 
-void BreakablePropBase::AnimationThink() {
+void CrumblingProp::AnimationThink() {
     LoopFrames(*this, ThinkId::BreakableProp123Think2, 39);
 }
 
-void BreakablePropBase::Die() {
+void CrumblingProp::Die() {
     constexpr float spread = 64;
     DropHeldItem(*this); // before the chunks take the last slots
     GameMath& random = Random();
     Vector3 point = position + Vector3{0, 0, 8};
-    const float clouds = 20 * Settings().GetTableValue();
+    const float clouds = 20 * Options().general.DebrisFactor();
     for (int i = 0; clouds > static_cast<float>(i); ++i) {
         point.x = position.x + (random.RandomScaled(spread) - spread / 2);
         point.y = position.y + (random.RandomScaled(spread) - spread / 2);
-        Effects().HandleEvent({.kind = EffectKind::BodyChunks, .position = point, .count = 2, .intensity = 10});
-        Effects().HandleEvent({.kind = EffectKind::Spray,
-                               .position = point,
-                               .direction = moveDirection,
-                               .count = 4,
-                               .intensity = 10,
-                               .subKind = 6});
+        ThrowBodyChunks({.position = point, .count = 2, .intensity = 10});
+        ShowEffect({.kind = EffectKind::Spray,
+                    .position = point,
+                    .direction = moveDirection,
+                    .count = 4,
+                    .intensity = 10,
+                    .subKind = 6});
     }
     World().Free(*this);
 }
 
-void BreakablePropBase::ListSaved(SavedFields& saved) {
+void CrumblingProp::ListSaved(SavedFields& saved) {
     if (kindId == 123) saved.Record(123, frame, thinkDueTime);
 }
 
 // --- 69
 
-BreakableProp69::BreakableProp69(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+Chest::Chest(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     StandAs(*this, 69, {-32, -16, -8}, {32, 16, 8});
     if (StandsAcross(*this)) TurnBox(*this);
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
-    BeDestroyedBy(*this, DeathId::BreakableProp69Die);
+    BeDestroyedBy(*this, DeathId::ChestDie);
     countdown = 26;
     HoldItem(*this, scratch.itemClassName);
     surfaceFlags = SurfaceFlag::Wood;
     renderFlags |= RenderFlag::KeepLitToo;
-    ScheduleThink(ThinkId::BreakableProp69Think3, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::ChestThink3, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
-void BreakableProp69::SettleThink() {
+void Chest::SettleThink() {
     Movement().DropToFloor(*this);
 }
 
-void BreakableProp69::Die(Entity*, Entity* attacker) {
+void Chest::Die(Entity*, Entity* attacker) {
     const ItemDef* tool = attacker && attacker->isPlayer ? attacker->Client().persistent.weapon : nullptr;
     if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
-        ScheduleThink(ThinkId::BreakableProp69Think2, GameRoot::StepSeconds);
+        ScheduleThink(ThinkId::ChestThink2, StepSeconds);
     } else {
-        ScheduleThink(ThinkId::BreakableProp69Think, GameRoot::StepSeconds);
+        ScheduleThink(ThinkId::ChestThink, StepSeconds);
         ShowBroken();
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
@@ -223,17 +221,17 @@ void BreakableProp69::Die(Entity*, Entity* attacker) {
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, SoundDistance);
 }
 
-void BreakableProp69::ShowBroken() {
+void Chest::ShowBroken() {
     SetMainModel(*this, "broken");
 }
 
-void BreakableProp69::LetGo() {
+void Chest::LetGo() {
     renderFlags |= RenderFlag::NoLightSampling;
     collisionKind = CollisionKind::None;
     touchHandler = TouchId::None;
 }
 
-void BreakableProp69::OpenedThink() {
+void Chest::OpenedThink() {
     constexpr int32_t lastFrame = 7;
     if (frame < lastFrame) {
         DropHeldItem(*this);
@@ -241,51 +239,51 @@ void BreakableProp69::OpenedThink() {
     } else if (!FadeAway(*this)) {
         return;
     }
-    ScheduleThink(ThinkId::BreakableProp69Think2, FrameSeconds);
+    ScheduleThink(ThinkId::ChestThink2, FrameSeconds);
 }
 
-void BreakableProp69::ExplodedThink() {
+void Chest::ExplodedThink() {
     constexpr int32_t lastFrame = 15;
     if (frame < lastFrame) ++frame;
     else if (!FadeAway(*this)) return;
-    ScheduleThink(ThinkId::BreakableProp69Think, FrameSeconds);
+    ScheduleThink(ThinkId::ChestThink, FrameSeconds);
 }
 
-void BreakableProp69::ListSaved(SavedFields& saved) {
+void Chest::ListSaved(SavedFields& saved) {
     saved.Record(69, frame, countdown, thinkHandler, renderFlags, effectFlags, thinkDueTime, dropItemName);
 }
 
-void BreakableProp69::Load(const SaveRecordGroup& group) {
+void Chest::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    if (thinkHandler == ThinkId::BreakableProp69Think) ShowBroken();
-    if (thinkHandler != ThinkId::BreakableProp69Think3) LetGo();
+    if (thinkHandler == ThinkId::ChestThink) ShowBroken();
+    if (thinkHandler != ThinkId::ChestThink3) LetGo();
 }
 
 // --- 92
 
-BreakableProp92::BreakableProp92(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+RunningMachine::RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     StandAs(*this, 92, {-32, -36, -48}, {32, 36, 48});
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
-    BeDestroyedBy(*this, DeathId::BreakableProp92Die);
+    BeDestroyedBy(*this, DeathId::RunningMachineDie);
     if (health < 1) health = 25;
-    ScheduleThink(ThinkId::BreakableProp92Think2, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::RunningMachineThink2, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
-void BreakableProp92::Think2() {
-    LoopFrames(*this, ThinkId::BreakableProp92Think2, 11);
+void RunningMachine::Think2() {
+    LoopFrames(*this, ThinkId::RunningMachineThink2, 11);
 }
 
-void BreakableProp92::Die() {
+void RunningMachine::Die() {
     if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(1413), position, 2, SoundDistance);
-    auto* remains = static_cast<AttachedPart*>(World().CreateAttachedEntity(269));
+    auto* remains = World().Create<AttachedPart>(269);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);
 }
 
-void BreakableProp92::ListSaved(SavedFields& saved) {
+void RunningMachine::ListSaved(SavedFields& saved) {
     saved.Record(92, damage, frame, thinkDueTime);
 }

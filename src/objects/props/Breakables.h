@@ -5,17 +5,17 @@
 // Scenery that breaks and does nothing else.
 
 // Falls into pieces a step after its death (138 to 141).
-class ShatterPropBase : public Entity {
+class ShatteringProp : public Entity {
 public:
-    ShatterPropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Die();
     void Think();
 };
 
 // The same, but it also fires its targets (82, 87, 88). One of them has a running animation.
-class ActivePropBase : public Entity {
+class BurstingProp : public Entity {
 public:
-    ActivePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Die(Entity* inflictor, Entity* attacker);
     void Think();
     void AnimationThink();
@@ -24,9 +24,9 @@ public:
 };
 
 // Goes up in chunks and dust, and leaves the item that it holds (121 to 123, 155).
-class BreakablePropBase : public Entity {
+class CrumblingProp : public Entity {
 public:
-    BreakablePropBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Die();
     void AnimationThink();
 
@@ -34,9 +34,11 @@ public:
 };
 
 // A chest. Broken open with a tool in the hand it gives its item, shot to pieces it explodes and the item is lost.
-class BreakableProp69 : public Entity {
+class Chest : public Entity {
 public:
-    BreakableProp69(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 69;
+
+    Chest(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Die(Entity* inflictor, Entity* attacker);
     void SettleThink();
     void OpenedThink();
@@ -51,9 +53,11 @@ private:
 };
 
 // A large running machine that leaves its remains.
-class BreakableProp92 : public Entity {
+class RunningMachine : public Entity {
 public:
-    BreakableProp92(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 92;
+
+    RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Die();
     void Think2();
 

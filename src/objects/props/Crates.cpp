@@ -1,15 +1,15 @@
 #include "objects/props/Crates.h"
 
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/Debris.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "objects/props/Debris.h"
-#include "objects/props/PropModels.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityModels.h"
+#include "world/sound/LoopSound.h"
+#include "world/sound/SoundSystem.h"
 
 namespace {
 
@@ -43,8 +43,7 @@ const CrateRow& RowOf(int32_t kind) {
 
 } // namespace
 
-BreakableCrateBase::BreakableCrateBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : DraggableProp(keys, scratch) {
+Crate::Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : DraggableProp(keys, scratch) {
     const CrateRow& row = RowOf(kind);
     PrecacheCrateDebris();
     kindId = kind;
@@ -72,24 +71,24 @@ BreakableCrateBase::BreakableCrateBase(int32_t kind, const PairListMap& keys, Sp
         MakeDraggable(row.touch);
         alignsToGround = true;
     }
-    ScheduleThink(ThinkId::BreakableCrateBaseSettleThink, 2 * GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::CrateSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
-void BreakableCrateBase::ShowModel(std::string_view name) {
+void Crate::ShowModel(std::string_view name) {
     if (modelSlots) ResetModelSlots();
     AddModelSlot(*this, std::string(name) + ".tri");
 }
 
-void BreakableCrateBase::Touch(Entity* other, const MapPlane* plane) {
+void Crate::Touch(Entity* other, const MapPlane* plane) {
     if (!PushOrPull(*other, plane, {})) return;
     if (health < 1 && !(spawnOptions & CrateOption::Unbreakable)) Die();
 }
 
-void BreakableCrateBase::Die() {
+void Crate::Die() {
     constexpr float soundDistance = 55;
     if (damageMode == 0) return;
-    SetLoopSound({});
+    SetLoopSound(*this, {});
     if (spawnOptions & CrateOption::StaysBroken) {
         damageMode = 0;
         SetThink(ThinkId::None);
@@ -97,18 +96,18 @@ void BreakableCrateBase::Die() {
         StandBroken();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1275), this, 0, soundDistance);
     } else {
-        ScheduleThink(RowOf(kindId).breaking, GameRoot::StepSeconds);
+        ScheduleThink(RowOf(kindId).breaking, StepSeconds);
         BreakUp();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, soundDistance);
     }
 }
 
-void BreakableCrateBase::StandBroken() {
+void Crate::StandBroken() {
     ShowModel("broken");
     drawKind = DrawKind::Slots;
 }
 
-void BreakableCrateBase::BreakUp() {
+void Crate::BreakUp() {
     ShowModel(VariantOf("breaking", spawnOptions, {CrateOption::OtherModel}));
     drawKind = DrawKind::AnimatedSlots;
     renderFlags |= RenderFlag::NoLightSampling;
@@ -116,7 +115,7 @@ void BreakableCrateBase::BreakUp() {
     touchHandler = TouchId::None;
 }
 
-void BreakableCrateBase::BreakThink() {
+void Crate::BreakThink() {
     const CrateRow& row = RowOf(kindId);
     if (frame < row.lastFrame) {
         if (!DropHeldItem(*this) && frame == 0) ThrowCratePieces(*this);
@@ -127,12 +126,12 @@ void BreakableCrateBase::BreakThink() {
     ScheduleThink(row.breaking, 0.1f);
 }
 
-void BreakableCrateBase::ListSaved(SavedFields& saved) {
+void Crate::ListSaved(SavedFields& saved) {
     saved.Record(CrateRecord, frame, countdown, renderFlags, effectFlags, thinkHandler, damageMode, touchHandler,
                  modelSlotCount, thinkDueTime, health, dropItemName);
 }
 
-void BreakableCrateBase::Load(const SaveRecordGroup& group) {
+void Crate::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const bool isBreakable = !(spawnOptions & CrateOption::Unbreakable);
     if (thinkHandler == RowOf(kindId).breaking) BreakUp();

@@ -3,9 +3,9 @@
 #include "objects/props/DraggableProp.h"
 
 // The crates 77 to 79. Small ones can be pushed around; all break into splinters, or leave the item they hold.
-class BreakableCrateBase : public DraggableProp {
+class Crate : public DraggableProp {
 public:
-    BreakableCrateBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
 
     void Touch(Entity* other, const MapPlane* plane);
     void Die();

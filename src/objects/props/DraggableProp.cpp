@@ -1,11 +1,11 @@
 #include "objects/props/DraggableProp.h"
 
-#include "audio/SoundEventCatalogue.h"
+#include "assets/map/MapRecords.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "world/map/MapRecords.h"
 #include "world/physics/EntityMovement.h"
+#include "world/sound/LoopSound.h"
 
 static bool StandsAt(const Entity& entity, Vector3 place) {
     return entity.position.x == place.x && entity.position.y == place.y;
@@ -16,7 +16,7 @@ void DraggableProp::SettleThink() {
 }
 
 void DraggableProp::ScrapeSoundThink() {
-    if (StandsAt(*this, storedVector) || !standingOn) SetLoopSound({});
+    if (StandsAt(*this, storedVector) || !standingOn) SetLoopSound(*this, {});
 }
 
 void DraggableProp::MakeDraggable(TouchId touch) {
@@ -37,14 +37,14 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
     const float ratio = static_cast<float>(toucher.mass) / static_cast<float>(mass);
     const float yaw = GameMath::VectorToYaw(position - toucher.position);
     beingPushed = isPull;
-    Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, unitsPerSecond * ratio * GameRoot::StepSeconds);
+    Movement().WalkMove(*this, isPull ? 180 + yaw : yaw, unitsPerSecond * ratio * StepSeconds);
     if (isPull) ScrapeAlong(scrape, scrape.pullDelay);
     else if (!StandsAt(*this, previousPosition)) ScrapeAlong(scrape, scrape.pushDelay);
     return true;
 }
 
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
-    if (!loopSoundEvent.IsSet()) SetLoopSound(SoundEventCatalogue::Entry(scrape.sound));
+    if (!loopSoundEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
     storedVector = position;
-    ScheduleThink(ThinkId::BreakableCrateBaseScrapeSoundThink, delay);
+    ScheduleThink(ThinkId::CrateScrapeSoundThink, delay);
 }

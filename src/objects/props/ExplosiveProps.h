@@ -3,7 +3,7 @@
 #include "objects/props/DraggableProp.h"
 
 // Heavy things that burst into pieces when they are destroyed, some after an explosion.
-class ActivePropBase3 : public DraggableProp {
+class HeavyProp : public DraggableProp {
 public:
     // Deaths: with an explosion, which may set off others, or quietly.
     void Die(Entity* inflictor, Entity* attacker);
@@ -14,28 +14,30 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 protected:
-    ActivePropBase3(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    HeavyProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void SetBox(Vector3 mins, Vector3 maxs);
     void BeDestroyedBy(DeathId death);
 };
 
 // A barrel that explodes (80, 81).
-class ExplosiveProp : public ActivePropBase3 {
+class ExplosiveProp : public HeavyProp {
 public:
     ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
 };
 
 // What can only be pushed and broken (98, 133, 134).
-class PushableProp : public ActivePropBase3 {
+class PushableProp : public HeavyProp {
 public:
     PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other, const MapPlane* plane);
 };
 
 // Falls over at the first touch, and out comes what it holds.
-class BreakableProp99 : public ActivePropBase3 {
+class TopplingProp : public HeavyProp {
 public:
-    BreakableProp99(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 99;
+
+    TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
     void Think();
 

@@ -1,11 +1,11 @@
 #include "objects/props/LightObjects.h"
 
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "game/Services.h"
-#include "objects/props/PropModels.h"
-#include "render/effects/EffectsManager.h"
-#include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/lights/Lighting.h"
 
 namespace {
 
@@ -29,13 +29,12 @@ Vector3 HalfBoxOf(int32_t kind) {
 
 } // namespace
 
-LightObjectBase::LightObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+MapLight::MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     const bool isFixture = kind >= 46 && kind <= 50;
     kindId = kind;
     if (lightRadius < 1) lightRadius = 300;
     if (kind == 51) {
-        Effects().RegisterAmbientEmitter(*this);
+        ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
         return;
     }
     SetUpSwitch();
@@ -43,24 +42,24 @@ LightObjectBase::LightObjectBase(int32_t kind, const PairListMap& keys, SpawnKey
     if (isFixture) SetUpFixture();
 }
 
-void LightObjectBase::SetUpSwitch() {
+void MapLight::SetUpSwitch() {
     if (style < FirstLevelStyle) return;
     useHandler = kindId == 44 ? UseId::SmallObject44Use : UseId::SmallObject45Use;
     ApplyPattern();
 }
 
-void LightObjectBase::ApplyPattern() const {
+void MapLight::ApplyPattern() const {
     Lights().SetStyleFromConfig(style, (spawnOptions & LightOption::Off) ? Lighting::OffPattern : Lighting::OnPattern);
 }
 
-void LightObjectBase::Register() {
+void MapLight::Register() {
     constexpr int32_t faintLight = 100;
     if (kindId == 44) spawnOptions |= LightOption::RealLight;
-    else if (spawnOptions & LightOption::Shimmer) return Effects().RegisterAmbientEmitter(*this);
+    else if (spawnOptions & LightOption::Shimmer) return ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
     if (kindId == 44 || lightRadius > faintLight) Lights().RegisterLightEntity(*this);
 }
 
-void LightObjectBase::SetUpFixture() {
+void MapLight::SetUpFixture() {
     worldFlags |= WorldFlag::OwnSurface;
     boundsMax = HalfBoxOf(kindId);
     boundsMin = -boundsMax;
@@ -70,37 +69,36 @@ void LightObjectBase::SetUpFixture() {
     Collision().LinkEntity(*this);
 }
 
-void LightObjectBase::Use(Entity*, Entity*) {
+void MapLight::Use(Entity*, Entity*) {
     spawnOptions ^= LightOption::Off;
     ApplyPattern();
 }
 
-void LightObjectBase::ListSaved(SavedFields& saved) {
+void MapLight::ListSaved(SavedFields& saved) {
     saved.Record(305, spawnOptions);
 }
 
-void LightObjectBase::Load(const SaveRecordGroup& group) {
+void MapLight::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     if (useHandler != UseId::None) ApplyPattern();
 }
 
-SmallObjectBase::SmallObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+GlowPoint::GlowPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = kind;
     if (auxValue == 0) auxValue = 5;
     if (auxValue > 10) auxValue = 10;
     auxCount = kind == 52 ? 8 : kind == 53 ? 32 : 24;
     moveDirection = {0, 1, 0};
-    ScheduleThink(ThinkId::SmallObjectBaseThink, 0.1f);
+    ScheduleThink(ThinkId::GlowPointThink, 0.1f);
     Collision().LinkEntity(*this);
     Lights().RegisterLightEntity(*this);
 }
 
-void SmallObjectBase::Think() {
-    ScheduleThink(ThinkId::SmallObjectBaseThink, 0.1f);
-    Effects().HandleEvent({.kind = EffectKind::Wisp, .position = position, .intensity = auxValue, .subKind = auxCount});
+void GlowPoint::Think() {
+    ScheduleThink(ThinkId::GlowPointThink, 0.1f);
+    ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = auxValue, .subKind = auxCount});
 }
 
-void SmallObjectBase::ListSaved(SavedFields& saved) {
+void GlowPoint::ListSaved(SavedFields& saved) {
     saved.Record(304, thinkDueTime);
 }

@@ -4,9 +4,9 @@
 
 // The lights of a map: points (44, 45), fixtures with a model (46 to 50) and shimmers (51). With a style of the level's
 // own each use switches them.
-class LightObjectBase : public Entity {
+class MapLight : public Entity {
 public:
-    LightObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;
@@ -20,9 +20,9 @@ private:
 };
 
 // A glow that never goes out; the kinds 52 to 54 differ in its size.
-class SmallObjectBase : public Entity {
+class GlowPoint : public Entity {
 public:
-    SmallObjectBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    GlowPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
     void ListSaved(SavedFields& saved) override;

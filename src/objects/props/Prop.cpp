@@ -1,19 +1,18 @@
 #include "objects/props/Prop.h"
 
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "entities/EntityWorld.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/markers/AttachedParts.h"
+#include "combat/damage/Debris.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "objects/attached/AttachedParts.h"
-#include "objects/props/Debris.h"
-#include "objects/props/PropModels.h"
+#include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
 #include "objects/props/PropTable.h"
-#include "persistence/SaveRecords.h"
-#include "services/CollectibleMask.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
 #include <utility>
@@ -67,11 +66,11 @@ void Prop::SetUpMotion() {
     count = 0;
     countdown = 40;
     if (motion->firstSteps == 0 || (kindId == 120 && (spawnOptions & standsStill))) return;
-    ScheduleThink(motion->think, GameRoot::StepSeconds * static_cast<float>(motion->firstSteps));
+    ScheduleThink(motion->think, StepSeconds * static_cast<float>(motion->firstSteps));
 }
 
 void Prop::CreatePart(int32_t partKind) {
-    auto* part = static_cast<AttachedPart*>(World().CreateAttachedEntity(partKind));
+    auto* part = World().Create<AttachedPart>(partKind);
     if (!part) return;
     if (kindId == 114 || kindId == 129) attachedEntity = part;
     if (kindId == 131) linkedEntity = part;
@@ -82,7 +81,7 @@ void Prop::Use(Entity*, Entity*) {
     if (motion->end == PropEnd::FadeOut) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1319), this, 0, 55);
     if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
     if (motion->end == PropEnd::Freeze) frame = 0;
-    ScheduleThink(motion->think, motion->end == PropEnd::Loop ? FrameSeconds : GameRoot::StepSeconds);
+    ScheduleThink(motion->think, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
 }
 
 void Prop::Think() {
@@ -123,7 +122,7 @@ bool Prop::PassLastFrame() {
         for (Entity* body : {static_cast<Entity*>(this), Part()})
             if (body) body->renderSnapshot.frame = body->renderSnapshot.blendFromFrame = frame;
         return false;
-    case PropEnd::Collectible: Collectibles().CheckProp131(*this); return false;
+    case PropEnd::Collectible: Story().OnDeed(Deed::PropPlayed, *this, nullptr); return false;
     case PropEnd::FadeOut: return true;
     default: return false;
     }
@@ -191,9 +190,9 @@ void Prop::Load(const SaveRecordGroup& group) {
 
 // --- 127
 
-Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+LightBeam::LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t faded = 160;
-    kindId = 127;
+    kindId = Kind;
     worldFlags |= WorldFlag::OwnSurface;
     boundsMin = {-188, -16, -188};
     boundsMax = {188, 16, 188};
@@ -203,19 +202,19 @@ Prop127::Prop127(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(key
     effectFlags = faded;
     Collision().LinkEntity(*this);
     if (interval == 0) interval = 40;
-    ScheduleThink(ThinkId::Prop127Think, 2 * GameRoot::StepSeconds);
-    attachedEntity = World().CreateAttachedEntity(254);
+    ScheduleThink(ThinkId::LightBeamThink, 2 * StepSeconds);
+    attachedEntity = World().Create<AttachedPart>(254);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
 }
 
-void Prop127::Think() {
+void LightBeam::Think() {
     constexpr float degreesPerStep = 0.333f;
-    ScheduleThink(ThinkId::Prop127Think, GameRoot::StepSeconds);
+    ScheduleThink(ThinkId::LightBeamThink, StepSeconds);
     eulerAngles.y += degreesPerStep;
     Collision().LinkEntity(*this);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
 }
 
-void Prop127::ListSaved(SavedFields& saved) {
+void LightBeam::ListSaved(SavedFields& saved) {
     saved.Record(127, thinkDueTime);
 }

@@ -33,9 +33,11 @@ private:
 };
 
 // A large translucent sheet that turns for ever and carries an unseen part around with it.
-class Prop127 : public Entity {
+class LightBeam : public Entity {
 public:
-    Prop127(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 127;
+
+    LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
     void ListSaved(SavedFields& saved) override;

@@ -1,7 +1,7 @@
 #include "objects/props/PropTable.h"
 
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "world/map/MapFormat.h"
 
 #include <algorithm>
 #include <iterator>

@@ -1,57 +1,56 @@
 #include "objects/triggers/Emitters.h"
 
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundInstance.h"
-#include "audio/SoundSystem.h"
-#include "audio/VoiceLineBank.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
+#include "combat/damage/Debris.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/props/Debris.h"
-#include "render/effects/EffectsManager.h"
-#include "render/lights/Lighting.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
+#include "world/sound/LoopSound.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <utility>
 
 // --- 161 to 164
 
-EffectEmitterBase::EffectEmitterBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+SmokeEmitter::SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t sizes[] = {5, 30, 20, 10};
     kindId = kind;
     auxValue = std::min(auxValue, 10.0f);
     auxCount = sizes[kind - 161];
-    ScheduleThink(ThinkId::EffectEmitterBaseThink, 0.1f);
+    ScheduleThink(ThinkId::SmokeEmitterThink, 0.1f);
     Collision().LinkEntity(*this);
 }
 
-void EffectEmitterBase::Think() {
-    ScheduleThink(ThinkId::EffectEmitterBaseThink, 0.5f);
-    Effects().HandleEvent(
-        {.kind = EffectKind::RisingSmoke, .position = position, .intensity = auxValue, .subKind = auxCount});
+void SmokeEmitter::Think() {
+    ScheduleThink(ThinkId::SmokeEmitterThink, 0.5f);
+    ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = auxValue, .subKind = auxCount});
 }
 
 // --- 168
 
-ExplosionPoint168::ExplosionPoint168(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 168;
-    useHandler = UseId::ExplosionPoint168Use;
+ExplosionPoint::ExplosionPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    useHandler = UseId::ExplosionPointUse;
     worldFlags = WorldFlag::Hidden;
 }
 
-void ExplosionPoint168::Use(Entity*, Entity* activator) {
+void ExplosionPoint::Use(Entity*, Entity* activator) {
     firedBy = activator;
     if (delay == 0) Explode();
-    else ScheduleThink(ThinkId::ExplosionPoint168Explode, delay);
+    else ScheduleThink(ThinkId::ExplosionPointExplode, delay);
 }
 
-void ExplosionPoint168::Explode() {
+void ExplosionPoint::Explode() {
     ShowExplosion(*this, EffectKind::Flash, position);
     Damage().RadiusDamage(*this, firedBy, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                           DamageCause::PropBlast);
@@ -60,19 +59,19 @@ void ExplosionPoint168::Explode() {
     delay = ownDelay;
 }
 
-void ExplosionPoint168::ListSaved(SavedFields& saved) {
+void ExplosionPoint::ListSaved(SavedFields& saved) {
     saved.Record(168, thinkHandler, firedBy, delay, thinkDueTime);
 }
 
 // --- 169
 
-BurstEmitter169::BurstEmitter169(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 169;
-    if (!label.empty()) useHandler = UseId::BurstEmitter169Use;
+FirePoint::FirePoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    if (!label.empty()) useHandler = UseId::FirePointUse;
     Use(nullptr, nullptr);
 }
 
-void BurstEmitter169::Use(Entity*, Entity*) {
+void FirePoint::Use(Entity*, Entity*) {
     if (thinkDueTime != 0) {
         SetThink(ThinkId::None);
         thinkDueTime = 0;
@@ -88,14 +87,14 @@ void BurstEmitter169::Use(Entity*, Entity*) {
     if (interval == 0) interval = 1;
     position.z += static_cast<float>(auxInt) * 0.6f;
     Collision().LinkEntity(*this);
-    ScheduleThink(ThinkId::BurstEmitter169Think, 0.1f);
+    ScheduleThink(ThinkId::FirePointThink, 0.1f);
     Lights().RegisterLightEntity(*this);
     if (!World().IsRestoring()) World().UseTargets(*this, firedBy);
 }
 
-void BurstEmitter169::Think() {
+void FirePoint::Think() {
     constexpr float endless = -1;
-    ScheduleThink(ThinkId::BurstEmitter169Think, 0.1f);
+    ScheduleThink(ThinkId::FirePointThink, 0.1f);
     elapsed += 0.1f;
     const float size = static_cast<float>(auxCount);
     const auto shift = [&] {
@@ -105,21 +104,20 @@ void BurstEmitter169::Think() {
         Vector3 point = position;
         point.x += shift();
         point.y += shift();
-        Effects().HandleEvent(
-            {.kind = EffectKind::Embers, .position = point, .intensity = auxValue, .subKind = auxCount});
+        ShowEffect({.kind = EffectKind::Embers, .position = point, .intensity = auxValue, .subKind = auxCount});
     }
     if (damage != 0) DamageTick();
     if (duration != endless && elapsed >= duration) World().Free(*this);
 }
 
-void BurstEmitter169::DamageTick() {
+void FirePoint::DamageTick() {
     const float now = Level().levelTime;
     if (debounceUntil > now) return;
     debounceUntil = now + 1;
     Damage().RadiusAfflictionDamage(*this, this, static_cast<float>(damage), nullptr, static_cast<float>(auxCount));
 }
 
-void BurstEmitter169::ListSaved(SavedFields& saved) {
+void FirePoint::ListSaved(SavedFields& saved) {
     saved.Record(169, damage, auxCount, auxInt, auxLimit, thinkHandler, debounceUntil, elapsed, thinkDueTime, auxValue,
                  duration, interval, moveDirection);
 }
@@ -149,14 +147,14 @@ float DistanceFor(float loudness, std::string_view soundName) {
 
 } // namespace
 
-SoundEmitter170::SoundEmitter170(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 170;
-    useHandler = UseId::SoundEmitter170Use;
+SoundEmitter::SoundEmitter(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    useHandler = UseId::SoundEmitterUse;
     if (!scratch.argumentText.empty()) Init(scratch.argumentText);
     Collision().LinkEntity(*this);
 }
 
-void SoundEmitter170::Init(std::string_view soundName) {
+void SoundEmitter::Init(std::string_view soundName) {
     scriptName = soundName;
     if (volume == 0) volume = 1;
     attenuation = DistanceFor(attenuation, soundName);
@@ -166,20 +164,20 @@ void SoundEmitter170::Init(std::string_view soundName) {
     if (spawnOptions & SoundOption::LoopsAtOnce) StartLoop();
 }
 
-bool SoundEmitter170::IsLooping() const {
+bool SoundEmitter::IsLooping() const {
     return (spawnOptions & (SoundOption::LoopsAtOnce | SoundOption::LoopsWhenUsed)) != 0;
 }
 
-void SoundEmitter170::StartLoop() {
-    SetLoopSound(fireSoundEvent);
+void SoundEmitter::StartLoop() {
+    SetLoopSound(*this, fireSoundEvent);
     if (!loopSoundInstance) return;
     loopSoundInstance->SetMaxDistance(attenuation);
     loopSoundInstance->SetVolume(volume);
 }
 
-void SoundEmitter170::Use(Entity*, Entity*) {
+void SoundEmitter::Use(Entity*, Entity*) {
     if (IsLooping()) {
-        if (loopSoundEvent.IsSet()) SetLoopSound({});
+        if (loopSoundEvent.IsSet()) SetLoopSound(*this, {});
         else StartLoop();
     } else {
         const int32_t channel = (spawnOptions & SoundOption::OtherChannel) ? 18 : 2;
@@ -189,9 +187,9 @@ void SoundEmitter170::Use(Entity*, Entity*) {
     if (!scriptName.empty()) VoiceLines().cuePlayer.Start(*this);
 }
 
-void SoundEmitter170::ResumeAtLevelStart() {
+void SoundEmitter::ResumeAtLevelStart() {
     if (!loopSoundEvent.IsSet()) return;
-    SetLoopSound({});
+    SetLoopSound(*this, {});
     StartLoop();
 }
 
@@ -210,38 +208,38 @@ int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
 
 } // namespace
 
-EffectBurst171::EffectBurst171(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 171;
-    useHandler = UseId::EffectBurst171Use;
+EffectBurst::EffectBurst(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    useHandler = UseId::EffectBurstUse;
     if (eulerAngles == ZeroVector) moveDirection = {0, 0, 1};
     else EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     if (count == 0) count = 32;
     worldFlags = WorldFlag::Hidden;
 }
 
-void EffectBurst171::Use(Entity*, Entity* activator) {
+void EffectBurst::Use(Entity*, Entity* activator) {
     switch (style) {
     case BurstStyle::Scattered: SendScattered(); break;
     case BurstStyle::Upward:
-        Effects().HandleEvent({.kind = EffectKind::FireSpray,
-                               .position = position,
-                               .direction = {0, 0, 1},
-                               .count = 10,
-                               .subKind = count});
+        ShowEffect({.kind = EffectKind::FireSpray,
+                    .position = position,
+                    .direction = {0, 0, 1},
+                    .count = 10,
+                    .subKind = count});
         break;
     default:
-        Effects().HandleEvent({.kind = EffectKind::Spray,
-                               .position = position,
-                               .direction = moveDirection,
-                               .count = static_cast<float>(count),
-                               .subKind = style});
+        ShowEffect({.kind = EffectKind::Spray,
+                    .position = position,
+                    .direction = moveDirection,
+                    .count = static_cast<float>(count),
+                    .subKind = style});
     }
     if (damage != 0)
         Damage().RadiusDamage(*this, activator, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                               DamageCause::RelayBlast);
 }
 
-void EffectBurst171::SendScattered() {
+void EffectBurst::SendScattered() {
     auxCount = InRange(auxCount, 24, 5, 32);
     auxLimit = InRange(auxLimit, 6, 1, 60);
     auxInt = InRange(auxInt, 24, 1, 100);
@@ -253,16 +251,16 @@ void EffectBurst171::SendScattered() {
         point.x += shift(spread);
         point.y += shift(spread);
         point.z += shift(7);
-        Effects().HandleEvent({.kind = EffectKind::DirectedSmoke,
-                               .position = point,
-                               .direction = auxVector,
-                               .magnitude = static_cast<float>(auxLimit),
-                               .count = static_cast<float>(auxInt),
-                               .intensity = auxValue,
-                               .subKind = auxCount});
+        ShowEffect({.kind = EffectKind::DirectedSmoke,
+                    .position = point,
+                    .direction = auxVector,
+                    .magnitude = static_cast<float>(auxLimit),
+                    .count = static_cast<float>(auxInt),
+                    .intensity = auxValue,
+                    .subKind = auxCount});
     }
 }
 
-void EffectBurst171::ListSaved(SavedFields& saved) {
+void EffectBurst::ListSaved(SavedFields& saved) {
     saved.Record(171, auxCount, auxLimit, auxInt, count);
 }

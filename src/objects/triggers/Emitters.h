@@ -5,16 +5,18 @@
 // Points of a map that make effects or noise.
 
 // A small effect twice a second (161 to 164).
-class EffectEmitterBase : public Entity {
+class SmokeEmitter : public Entity {
 public:
-    EffectEmitterBase(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 };
 
 // Explodes whenever it is used.
-class ExplosionPoint168 : public Entity {
+class ExplosionPoint : public Entity {
 public:
-    ExplosionPoint168(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 168;
+
+    ExplosionPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
     void Explode();
 
@@ -22,9 +24,11 @@ public:
 };
 
 // A fire that burns for some time and hurts whoever is near. One with a label is switched by each use.
-class BurstEmitter169 : public Entity {
+class FirePoint : public Entity {
 public:
-    BurstEmitter169(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 169;
+
+    FirePoint(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
     void Think();
 
@@ -35,9 +39,11 @@ private:
 };
 
 // Plays its sound when it is used, or keeps a loop that each use switches.
-class SoundEmitter170 : public Entity {
+class SoundEmitter : public Entity {
 public:
-    SoundEmitter170(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 170;
+
+    SoundEmitter(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
     void ResumeAtLevelStart() override;
 
@@ -48,9 +54,11 @@ private:
 };
 
 // An effect for each use, of the sort that its style names.
-class EffectBurst171 : public Entity {
+class EffectBurst : public Entity {
 public:
-    EffectBurst171(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 171;
+
+    EffectBurst(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 
     void ListSaved(SavedFields& saved) override;

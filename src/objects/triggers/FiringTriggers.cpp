@@ -1,12 +1,12 @@
 #include "objects/triggers/FiringTriggers.h"
 
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
-#include "services/ObjectiveTracker.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 
 namespace {
 
@@ -21,24 +21,25 @@ constexpr float FireOnce = -1;
 
 } // namespace
 
-EntityKind172::EntityKind172(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
+LevelStartTrigger::LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : InteractiveEntityBase(keys, scratch) {
     constexpr float shortestDelay = 0.2f; // by then all of the level exists
-    kindId = 172;
+    kindId = Kind;
     if (delay < shortestDelay) delay = shortestDelay;
     World().UseTargets(*this, this);
     World().Free(*this);
 }
 
-EntityKind173::EntityKind173(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
-    kindId = 173;
+UseCounter::UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
+    kindId = Kind;
     waitTime = FireOnce;
     if (count == 0) count = 2;
-    useHandler = UseId::EntityKind173Use;
+    useHandler = UseId::UseCounterUse;
 }
 
-void EntityKind173::Use(Entity*, Entity* activator) {
+void UseCounter::Use(Entity*, Entity* activator) {
     if (count == 0 || --count != 0) return;
-    Objectives().CheckKind173Use(*this);
+    Story().OnDeed(Deed::CounterUsed, *this, activator);
     firedBy = activator;
     Fire();
 }
@@ -48,8 +49,8 @@ void TriggerVolume::InitVolume() {
     moveKind = MoveKind::None;
     worldFlags |= WorldFlag::Hidden;
     collisionKind = waitsForUse ? CollisionKind::None : CollisionKind::Trigger;
-    useHandler = waitsForUse ? UseId::EntityKind180Use : UseId::InteractiveEntityBaseUse;
-    Models().SetEntityInlineModel(*this, modelName);
+    useHandler = waitsForUse ? UseId::OneShotVolumeUse : UseId::InteractiveEntityBaseUse;
+    SetBrushModel(*this, modelName);
 }
 
 void TriggerVolume::Use(Entity*, Entity*) {
@@ -67,41 +68,41 @@ bool TriggerVolume::FireFor(Entity& toucher) {
     return true;
 }
 
-EntityKind179::EntityKind179(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {
-    kindId = 179;
+RepeatingVolume::RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {
+    kindId = Kind;
     if (soundSet == 1) fireSoundEvent = SoundEventCatalogue::Entry(1280);
     if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(948);
     if (waitTime == 0) waitTime = 0.2f;
-    touchHandler = TouchId::EntityKind179Touch;
+    touchHandler = TouchId::RepeatingVolumeTouch;
     InitVolume();
 }
 
-EntityKind180::EntityKind180(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {
-    kindId = 180;
+OneShotVolume::OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {
+    kindId = Kind;
     // Maps write the bit for characters here when they mean the other one.
     if (spawnOptions & VolumeOption::ByCharacters)
         spawnOptions = (spawnOptions & ~VolumeOption::ByCharacters) | VolumeOption::WaitsForUse;
     waitTime = FireOnce;
     if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(948);
     const bool armedOnly = (spawnOptions & VolumeOption::ArmedPlayerOnly) != 0;
-    touchHandler = armedOnly ? TouchId::EntityKind180Touch2 : TouchId::EntityKind180Touch;
+    touchHandler = armedOnly ? TouchId::OneShotVolumeTouch2 : TouchId::OneShotVolumeTouch;
     InitVolume();
 }
 
-void EntityKind180::Touch(Entity* other) {
-    if (FireFor(*other)) Objectives().CheckKind180Touch(*this, other);
+void OneShotVolume::Touch(Entity* other) {
+    if (FireFor(*other)) Story().OnDeed(Deed::VolumeTouched, *this, other);
 }
 
-void EntityKind180::Touch2(Entity* other) {
+void OneShotVolume::Touch2(Entity* other) {
     const bool emptyHanded = other->isPlayer && !other->Client().persistent.weapon;
     if (!emptyHanded) FireFor(*other);
 }
 
-EntityKind182::EntityKind182(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 182;
-    useHandler = UseId::EntityKind182Use;
+UseRelay::UseRelay(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    useHandler = UseId::UseRelayUse;
 }
 
-void EntityKind182::Use(Entity*, Entity* activator) {
+void UseRelay::Use(Entity*, Entity* activator) {
     World().UseTargets(*this, activator);
 }

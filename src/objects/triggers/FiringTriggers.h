@@ -1,17 +1,22 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/triggers/InteractiveEntityBase.h"
 
 // Fires its targets as the level starts.
-class EntityKind172 : public InteractiveEntityBase {
+class LevelStartTrigger : public InteractiveEntityBase {
 public:
-    EntityKind172(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 172;
+
+    LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& scratch);
 };
 
 // Fires its targets when it has been used `count` times.
-class EntityKind173 : public InteractiveEntityBase {
+class UseCounter : public InteractiveEntityBase {
 public:
-    EntityKind173(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 173;
+
+    UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 };
 
@@ -30,24 +35,30 @@ protected:
 };
 
 // Again and again.
-class EntityKind179 : public TriggerVolume {
+class RepeatingVolume : public TriggerVolume {
 public:
-    EntityKind179(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 179;
+
+    RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other) { FireFor(*other); }
 };
 
 // Once.
-class EntityKind180 : public TriggerVolume {
+class OneShotVolume : public TriggerVolume {
 public:
-    EntityKind180(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 180;
+
+    OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
     // Of one that a player with empty hands doesn't set off.
     void Touch2(Entity* other);
 };
 
 // Passes each use on to its targets.
-class EntityKind182 : public Entity {
+class UseRelay : public Entity {
 public:
-    EntityKind182(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = Kinds::UseRelay;
+
+    UseRelay(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 };

@@ -1,8 +1,7 @@
 #include "objects/triggers/FloorPoint.h"
 
-#include "game/Services.h"
+#include "assets/map/MapFormat.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 FloorPoint::FloorPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr float deepest = 4000;

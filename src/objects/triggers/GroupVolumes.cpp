@@ -1,17 +1,18 @@
 #include "objects/triggers/GroupVolumes.h"
 
 #include "assets/ModelCache.h"
-#include "characters/decisions/EntityPairTable.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
-#include "entities/EntityWorld.h"
+#include "characters/markers/HelperEntities.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/HelperEntities.h"
 #include "objects/movers/DoorMover.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityModels.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
 
 GroupVolume::GroupVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
@@ -22,17 +23,17 @@ GroupVolume::GroupVolume(int32_t kind, TouchId touch, const PairListMap& keys, S
 void GroupVolume::TakeBrush() {
     collisionKind = CollisionKind::Trigger;
     worldFlags |= WorldFlag::Hidden;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
 }
 
 // --- 3
 
-TriggerEntity3::TriggerEntity3(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : GroupVolume(3, TouchId::TriggerEntity3Touch, keys, scratch) {
+PursuitLimit::PursuitLimit(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : GroupVolume(3, TouchId::PursuitLimitTouch, keys, scratch) {
     TakeBrush();
 }
 
-void TriggerEntity3::Touch(Entity* other) {
+void PursuitLimit::Touch(Entity* other) {
     constexpr float forgottenFor = 5;
     constexpr float letAloneFor = 2;
     if (!other->IsActor() || other->team != team || temperament < other->temperament) return;
@@ -50,18 +51,17 @@ void TriggerEntity3::Touch(Entity* other) {
     }
     other->walkTarget = other->homeMarker;
     if (other->homeMarker) other->homeMarker->actorState.flags |= ActorFlag::TakenAsGoal;
-    if (auto* helper = static_cast<EntityKind240*>(World().CreateHelperEntity(240)))
-        helper->Start(*other, isFighting ? 3 : 1);
+    if (auto* helper = World().Create<GoalSearch>()) helper->Start(*other, isFighting ? 3 : 1);
 }
 
 // --- 5
 
-TriggerEntity5::TriggerEntity5(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : GroupVolume(5, TouchId::TriggerEntity5Touch, keys, scratch) {
+AlarmVolume::AlarmVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : GroupVolume(5, TouchId::AlarmVolumeTouch, keys, scratch) {
     if (team >= 1) TakeBrush();
 }
 
-void TriggerEntity5::Touch(Entity* other) {
+void AlarmVolume::Touch(Entity* other) {
     constexpr float pause = 0.5f;
     float now = Level().levelTime;
     if (timeStamp > now - pause) return;
@@ -73,32 +73,32 @@ void TriggerEntity5::Touch(Entity* other) {
 }
 
 // Those who have noticed him lately go for him at once.
-void TriggerEntity5::Alarm(Entity& member, Entity& intruder) {
+void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
     constexpr float longAgo = 999;
     const ActorRelation* relation = Pairs().FindRelation(member, intruder);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
     float sinceNoticed = relation ? Level().levelTime - relation->stateTime : longAgo;
-    Pairs().MakeHostile(member, intruder);
+    Quarrels().MakeHostile(member, intruder);
     bool isNear = sinceNoticed < 3 ||
                   (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
-    if (isNear) Pairs().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
+    if (isNear) Quarrels().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
 }
 
 // --- 7
 
-TriggerEntity7::TriggerEntity7(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : GroupVolume(7, TouchId::TriggerEntity7Touch, keys, scratch) {
+LiftApproach::LiftApproach(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : GroupVolume(7, TouchId::LiftApproachTouch, keys, scratch) {
     TakeBrush();
-    ScheduleThink(ThinkId::TriggerEntity7Think, 0.1f);
+    ScheduleThink(ThinkId::LiftApproachThink, 0.1f);
 }
 
 // The lift is known only as long as there is what it needs.
-void TriggerEntity7::Think() {
+void LiftApproach::Think() {
     if (!World().FindNextByLabel(2, pathLabel)) return;
     walkTarget = World().FindNextByLabel(2, targetLabel);
 }
 
-void TriggerEntity7::Touch(Entity* other) {
+void LiftApproach::Touch(Entity* other) {
     if (!walkTarget || !other->IsActor() || other->walkTarget == walkTarget) return;
     auto state = static_cast<DoorState>(walkTarget->moveState.state);
     if (state != DoorState::Closed && state != DoorState::Closing) return;
@@ -106,14 +106,14 @@ void TriggerEntity7::Touch(Entity* other) {
     other->actorState.flags |= ActorFlag::HasGoal;
 }
 
-void TriggerEntity7::ListSaved(SavedFields& saved) {
+void LiftApproach::ListSaved(SavedFields& saved) {
     saved.Record(7, pathLabel, targetLabel);
 }
 
 // --- 15
 
-TriggerEntity15::TriggerEntity15(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : GroupVolume(15, TouchId::TriggerEntity15Touch, keys, scratch) {
+TerritoryBorder::TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : GroupVolume(15, TouchId::TerritoryBorderTouch, keys, scratch) {
     if (team == 0) team = 2;
     if (effectRadius == 0) effectRadius = 512;
     if (temperament == 0) temperament = 4;
@@ -122,7 +122,7 @@ TriggerEntity15::TriggerEntity15(const PairListMap& keys, SpawnKeyScratch& scrat
     moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
-void TriggerEntity15::Touch(Entity* other) {
+void TerritoryBorder::Touch(Entity* other) {
     if (!other->IsActor() && !other->isPlayer) return;
     other->zoneEnteredAt = Level().levelTime;
     bool isInside = Dot(other->position - positionA, moveDirection) > 0;

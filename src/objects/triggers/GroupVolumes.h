@@ -10,16 +10,20 @@ protected:
 };
 
 // Nobody of its team pursues anybody beyond it.
-class TriggerEntity3 : public GroupVolume {
+class PursuitLimit : public GroupVolume {
 public:
-    TriggerEntity3(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 3;
+
+    PursuitLimit(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };
 
 // Its team turns against whoever intrudes.
-class TriggerEntity5 : public GroupVolume {
+class AlarmVolume : public GroupVolume {
 public:
-    TriggerEntity5(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 5;
+
+    AlarmVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 
 private:
@@ -27,9 +31,11 @@ private:
 };
 
 // Before a lift: who comes here steps on it when it is or will be there.
-class TriggerEntity7 : public GroupVolume {
+class LiftApproach : public GroupVolume {
 public:
-    TriggerEntity7(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 7;
+
+    LiftApproach(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
     void Touch(Entity* other);
 
@@ -37,8 +43,10 @@ public:
 };
 
 // The boundary of a team's territory, which lies where its angle points to.
-class TriggerEntity15 : public GroupVolume {
+class TerritoryBorder : public GroupVolume {
 public:
-    TriggerEntity15(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 15;
+
+    TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };

@@ -1,15 +1,16 @@
 #include "objects/triggers/HurtVolumes.h"
 
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
-#include "entities/EntityWorld.h"
+#include "combat/weapons/Projectiles.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
-#include "render/effects/EffectsManager.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
 
 namespace {
 
@@ -56,12 +57,12 @@ int32_t HurtVolume::GetDamageFlags() const {
     return (spawnOptions & HurtOption::NoProtection) ? DamageFlags::NoProtection : 0;
 }
 
-EntityKind174::EntityKind174(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : HurtVolume(keys, scratch, 174, TouchId::EntityKind174Touch) {
-    if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) useHandler = UseId::EntityKind174Use;
+DamageVolume::DamageVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : HurtVolume(keys, scratch, 174, TouchId::DamageVolumeTouch) {
+    if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) useHandler = UseId::DamageVolumeUse;
 }
 
-void EntityKind174::Touch(Entity* other) {
+void DamageVolume::Touch(Entity* other) {
     if (other->damageMode == 0 || !TakeTurn(*other)) return;
     Damage().ApplyDamage(*other, {.inflictor = this,
                                   .attacker = this,
@@ -72,22 +73,22 @@ void EntityKind174::Touch(Entity* other) {
                                   .cause = DamageCause::Hazard});
 }
 
-EntityKind175::EntityKind175(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : HurtVolume(keys, scratch, 175, TouchId::EntityKind175Touch) {
-    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::EntityKind175UseB;
+KnockbackVolume::KnockbackVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : HurtVolume(keys, scratch, 175, TouchId::KnockbackVolumeTouch) {
+    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::KnockbackVolumeUseB;
     if (count == 0) count = 5;
 }
 
-void EntityKind175::Touch(Entity* other) {
+void KnockbackVolume::Touch(Entity* other) {
     if (!TakeTurn(*other)) return;
     Vector3 point = other->position;
     for (int i = 0; i < 4; ++i) {
         point.z += static_cast<float>(other->eyeHeight) + (Random().RandomUnit() * 16 - 8);
-        Effects().HandleEvent({.kind = EffectKind::Spray,
-                               .position = point,
-                               .direction = moveDirection,
-                               .count = static_cast<float>(count),
-                               .subKind = other->isPlayer ? 7 : 1});
+        ShowEffect({.kind = EffectKind::Spray,
+                    .position = point,
+                    .direction = moveDirection,
+                    .count = static_cast<float>(count),
+                    .subKind = other->isPlayer ? 7 : 1});
     }
     if (!other->isPlayer) return;
     other->velocity = moveDirection * moveSpeed;
@@ -101,12 +102,12 @@ void EntityKind175::Touch(Entity* other) {
                                   .cause = DamageCause::Falling});
 }
 
-EntityKind176::EntityKind176(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : HurtVolume(keys, scratch, 176, TouchId::EntityKind176Touch) {
-    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::EntityKind176Use;
+BurningVolume::BurningVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : HurtVolume(keys, scratch, 176, TouchId::BurningVolumeTouch) {
+    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::BurningVolumeUse;
 }
 
-void EntityKind176::Touch(Entity* other) {
+void BurningVolume::Touch(Entity* other) {
     if (!TakeTurn(*other)) return;
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
@@ -117,17 +118,16 @@ void EntityKind176::Touch(Entity* other) {
                                   .cause = DamageCause::Affliction});
 }
 
-EntityKind181::EntityKind181(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
-    kindId = 181;
+PushVolume::PushVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
+    kindId = Kind;
     InitTriggerBox();
-    touchHandler = TouchId::EntityKind181Touch;
+    touchHandler = TouchId::PushVolumeTouch;
     if (moveSpeed == 0) moveSpeed = 1000;
     Collision().LinkEntity(*this);
 }
 
-void EntityKind181::Touch(Entity* other) {
-    constexpr int32_t grenade = 270;
-    if (other->kindId == grenade || other->health >= 1) {
+void PushVolume::Touch(Entity* other) {
+    if (other->kindId == Grenade::Thrown || other->health >= 1) {
         other->velocity = moveDirection * (moveSpeed * 10);
         if (other->isPlayer) other->Client().oldVelocity = other->velocity; // or he would fall to his death at once
     }

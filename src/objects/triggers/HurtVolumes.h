@@ -15,29 +15,37 @@ protected:
     int32_t GetDamageFlags() const;
 };
 
-class EntityKind174 : public HurtVolume {
+class DamageVolume : public HurtVolume {
 public:
-    EntityKind174(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 174;
+
+    DamageVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };
 
 // Throws the player back, and up shoots whatever it is made of.
-class EntityKind175 : public HurtVolume {
+class KnockbackVolume : public HurtVolume {
 public:
-    EntityKind175(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 175;
+
+    KnockbackVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };
 
 // Burns: the damage goes on afterwards.
-class EntityKind176 : public HurtVolume {
+class BurningVolume : public HurtVolume {
 public:
-    EntityKind176(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 176;
+
+    BurningVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };
 
 // Throws whatever lives, and grenades, in its direction.
-class EntityKind181 : public InteractiveEntityBase {
+class PushVolume : public InteractiveEntityBase {
 public:
-    EntityKind181(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 181;
+
+    PushVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };

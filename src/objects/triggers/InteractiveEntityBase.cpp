@@ -1,10 +1,10 @@
 #include "objects/triggers/InteractiveEntityBase.h"
 
 #include "assets/ModelCache.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
 
 static constexpr int32_t InteractiveRecord = 309;
 
@@ -12,7 +12,7 @@ void InteractiveEntityBase::InitTriggerBox() {
     if (!(eulerAngles == ZeroVector)) EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
-    Models().SetEntityInlineModel(*this, modelName);
+    SetBrushModel(*this, modelName);
     worldFlags = WorldFlag::Hidden;
 }
 
@@ -23,7 +23,7 @@ void InteractiveEntityBase::Fire() {
         ScheduleThink(ThinkId::InteractiveEntityBaseRearmThink, waitTime);
     } else {
         touchHandler = TouchId::None;
-        ScheduleThink(ThinkId::FreeSelf, GameRoot::StepSeconds);
+        ScheduleThink(ThinkId::FreeSelf, StepSeconds);
     }
 }
 

@@ -2,36 +2,34 @@
 
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
-#include "entities/EntitySearch.h"
-#include "entities/EntityWorld.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/attached/SoundMarkers.h"
-#include "objects/story/StoryScripts.h"
-#include "player/PlayerClient.h"
-#include "services/CollectibleMask.h"
-#include "services/ObjectiveTracker.h"
+#include "entities/StoryHooks.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundMarkers.h"
 
 static void BecomeVolume(Entity& entity, TouchId touch) {
     entity.collisionKind = CollisionKind::Trigger;
     entity.worldFlags |= WorldFlag::Hidden;
     entity.touchHandler = touch;
-    Models().SetEntityInlineModel(entity, entity.modelName);
+    SetBrushModel(entity, entity.modelName);
 }
 
 // --- 177
 
-EntityKind177::EntityKind177(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 177;
+ItemGate::ItemGate(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
     dropItemName = scratch.itemClassName;
     item = Items().FindByClassName(dropItemName);
-    if (item && !targetLabel.empty()) useHandler = UseId::EntityKind177Use;
+    if (item && !targetLabel.empty()) useHandler = UseId::ItemGateUse;
 }
 
-void EntityKind177::Use(Entity*, Entity* activator) {
+void ItemGate::Use(Entity*, Entity* activator) {
     constexpr float tryPause = 5;
     if (!activator || !activator->isPlayer) return;
     int32_t& carried = activator->Client().persistent.inventory[item->index];
@@ -40,78 +38,78 @@ void EntityKind177::Use(Entity*, Entity* activator) {
         if (debounceUntil <= now) debounceUntil = now + tryPause;
         return;
     }
-    Objectives().CheckKind177Use(*this, activator, *item);
+    Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;
     useHandler = UseId::None;
     World().UseTargets(*this, activator);
 }
 
-void EntityKind177::ListSaved(SavedFields& saved) {
+void ItemGate::ListSaved(SavedFields& saved) {
     saved.Record(177, debounceUntil);
 }
 
 // --- 178
 
-EntityKind178::EntityKind178(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 178;
-    BecomeVolume(*this, TouchId::EntityKind178Touch);
+HandInVolume::HandInVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    BecomeVolume(*this, TouchId::HandInVolumeTouch);
 }
 
-void EntityKind178::Touch(Entity* other) {
-    if (other->isPlayer && Story().Chapter1TriggerAction(*other, *this)) World().Free(*this);
+void HandInVolume::Touch(Entity* other) {
+    if (other->isPlayer && Story().HandIn(*other, *this)) World().Free(*this);
 }
 
 // --- 183
 
-EntityKind183::EntityKind183(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 183;
-    useHandler = UseId::EntityKind183Use;
-    BecomeVolume(*this, TouchId::EntityKind183Touch);
+LockOpener::LockOpener(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    useHandler = UseId::LockOpenerUse;
+    BecomeVolume(*this, TouchId::LockOpenerTouch);
 }
 
-void EntityKind183::Touch(Entity* other) {
+void LockOpener::Touch(Entity* other) {
     if (!other->isPlayer) return;
     Collect(other);
     World().Free(*this);
 }
 
-void EntityKind183::Use(Entity* other, Entity*) {
+void LockOpener::Use(Entity* other, Entity*) {
     Collect(other);
     World().Free(*this);
 }
 
-void EntityKind183::Collect(const Entity* toucher) {
+void LockOpener::Collect(const Entity* toucher) {
     if (targetLabel.empty()) return;
     EntityWorld& world = World();
     for (Entity* target : EntitiesWithLabel(targetLabel)) {
         targetEntity = target;
         if (target->lockCode != LockedWithoutKey) continue;
-        Collectibles().CheckKind183Event(*this);
+        Story().OnDeed(Deed::LockOpened, *this, nullptr);
         target->lockCode = 0;
         target->label.clear(); // now it opens by the use button
     }
-    auto* sound = static_cast<RuntimeEntity282*>(world.CreateRuntimeEntity(282));
+    auto* sound = world.Create<UnlockSound>();
     if (sound) sound->Start(toucher ? toucher->position : position);
 }
 
 // --- 184
 
-FixupTrigger184::FixupTrigger184() {
+SecretVolume::SecretVolume() {
     Init();
 }
 
-FixupTrigger184::FixupTrigger184(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+SecretVolume::SecretVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     Init();
 }
 
-void FixupTrigger184::Init() {
-    kindId = 184;
+void SecretVolume::Init() {
+    kindId = Kind;
     collisionKind = CollisionKind::Trigger;
     worldFlags |= WorldFlag::Hidden;
-    touchHandler = TouchId::FixupTrigger184Touch;
+    touchHandler = TouchId::SecretVolumeTouch;
 }
 
-void FixupTrigger184::Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32_t value) {
+void SecretVolume::Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32_t value) {
     position = place;
     boundsMin = mins;
     boundsMax = maxs;
@@ -119,12 +117,12 @@ void FixupTrigger184::Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32
     Collision().LinkEntity(*this);
 }
 
-void FixupTrigger184::Touch(Entity* other) {
+void SecretVolume::Touch(Entity* other) {
     if (!other->isPlayer) return;
-    Collectibles().CheckTrigger184(*this, other);
+    Story().OnDeed(Deed::SecretFound, *this, other);
     World().Free(*this);
 }
 
-void FixupTrigger184::ListSaved(SavedFields& saved) {
+void SecretVolume::ListSaved(SavedFields& saved) {
     saved.Record(184, style, boundsMin, boundsMax);
 }

@@ -1,9 +1,8 @@
 #include "objects/triggers/MapMarkers.h"
 
-#include "entities/EntityWorld.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
-#include "objects/story/StoryScripts.h"
+#include "entities/MapDescriptor.h"
+#include "entities/StoryHooks.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 #include <array>
@@ -13,14 +12,14 @@ MapMarker::MapMarker(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scr
     absBoundsMin = absBoundsMax = position;
 }
 
-MarkerEntity41::MarkerEntity41(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+PlayerStart::PlayerStart(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr std::array<std::string_view, 6> chapterStarts{"amber_0", "birch_0", "copper_0",
                                                             "dune_0",  "ember_0", "fjord_0"};
-    kindId = 41;
+    kindId = Kind;
     if (std::ranges::find(chapterStarts, Level().mapName) != chapterStarts.end()) Story().CompleteChapterStep();
 }
 
-MarkerEntity43::MarkerEntity43(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    kindId = 43;
+LabelledPoint::LabelledPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
     if (label.empty()) World().Free(*this);
 }

@@ -9,13 +9,17 @@ public:
 };
 
 // Where the player begins. One without a label is the map's own start.
-class MarkerEntity41 : public Entity {
+class PlayerStart : public Entity {
 public:
-    MarkerEntity41(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 41;
+
+    PlayerStart(const PairListMap& keys, SpawnKeyScratch& scratch);
 };
 
 // A point that only its label makes useful.
-class MarkerEntity43 : public Entity {
+class LabelledPoint : public Entity {
 public:
-    MarkerEntity43(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 43;
+
+    LabelledPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
 };

@@ -3,23 +3,29 @@
 #include "entities/Entity.h"
 
 // Used by the living player, it takes him to the map that it names.
-class MapExit165 : public Entity {
+class MapExit : public Entity {
 public:
-    MapExit165(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 165;
+
+    MapExit(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 };
 
 // Sets flags that later maps can wait for, until the player leaves the unit.
-class UnitFlagSetter166 : public Entity {
+class UnitFlagSetter : public Entity {
 public:
-    UnitFlagSetter166(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 166;
+
+    UnitFlagSetter(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 };
 
 // Fires its targets once its flags have all been set.
-class UnitFlagWatcher167 : public Entity {
+class UnitFlagWatcher : public Entity {
 public:
-    UnitFlagWatcher167(const PairListMap& keys, SpawnKeyScratch& scratch);
+    static constexpr int32_t Kind = 167;
+
+    UnitFlagWatcher(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
     void ListSaved(SavedFields& saved) override;

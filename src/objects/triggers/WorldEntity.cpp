@@ -1,11 +1,10 @@
 #include "objects/triggers/WorldEntity.h"
 
 #include "assets/ModelCache.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SpawnKeys.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "world/sound/SoundSystem.h"
 
 // What a fight needs all of a sudden.
 static void LoadForFights() {
@@ -22,7 +21,7 @@ static void LoadForFights() {
         Models().GetModelIndex(name);
 }
 
-EntityKind185::EntityKind185(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+WorldEntity::WorldEntity(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
     moveKind = MoveKind::Push;
     collisionKind = CollisionKind::Brush;

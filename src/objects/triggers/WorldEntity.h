@@ -1,11 +1,12 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // The map itself, always in slot 0: says what the level is like as a whole.
-class EntityKind185 : public Entity {
+class WorldEntity : public Entity {
 public:
-    static constexpr int32_t Kind = 185;
+    static constexpr int32_t Kind = Kinds::WorldEntity;
 
-    EntityKind185(const PairListMap& keys, SpawnKeyScratch& scratch);
+    WorldEntity(const PairListMap& keys, SpawnKeyScratch& scratch);
 };

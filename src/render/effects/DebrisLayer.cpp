@@ -1,11 +1,10 @@
 #include "render/effects/DebrisLayer.h"
 
-#include "foundation/GameMath.h"
-#include "game/Services.h"
+#include "assets/map/MapFormat.h"
 #include "render/effects/SpriteLayer.h"
 #include "render/lights/DynamicLightLayer.h"
+#include "render/PictureDice.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 static constexpr size_t Room = 256;
 
@@ -13,9 +12,9 @@ void DebrisLayer::SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin,
     for (int32_t i = 0; i < burst.count && chunks.size() < Room; ++i) {
         Vector3 way = direction;
         for (int axis = 0; axis < 3; ++axis)
-            way[axis] += Random().RandomSpread(burst.spread);
-        const float speed = burst.speed + Random().RandomScaled(burst.speedSpread);
-        const float life = burst.life + Random().RandomScaled(burst.lifeSpread);
+            way[axis] += Dice().RandomSpread(burst.spread);
+        const float speed = burst.speed + Dice().RandomScaled(burst.speedSpread);
+        const float life = burst.life + Dice().RandomScaled(burst.lifeSpread);
         chunks.push_back({origin, Normalized(way) * speed, life, burst.trail, burst.isLit});
     }
 }

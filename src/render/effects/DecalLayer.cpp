@@ -1,7 +1,6 @@
 #include "render/effects/DecalLayer.h"
 
-#include "foundation/GameMath.h"
-#include "game/Services.h"
+#include "render/PictureDice.h"
 #include "render/world/ViewShaderParams.h"
 
 #include <algorithm>
@@ -62,7 +61,7 @@ void DecalLayer::AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3
     SurfaceMark mark{.position = position - normal * nearer,
                      .normal = normal,
                      .halfSize = {extent.x / 2, extent.y / 2},
-                     .mirrored = Random().RandomBits15(3)};
+                     .mirrored = Dice().RandomBits15(3)};
     if (set == MarkSet::BulletMarks) mark.halfSize = {bulletMarkSize, bulletMarkSize};
     if (set == MarkSet::Pools) {
         mark.growth = 8;

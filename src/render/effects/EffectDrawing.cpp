@@ -4,7 +4,6 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture2D.h"
-#include "game/Services.h"
 #include "render/ShaderProperties.h"
 
 #include <numeric>

@@ -1,11 +1,13 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
-#include "entities/EntityWorld.h"
-#include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "objects/attached/BodyPieces.h"
-#include "persistence/SettingsManager.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/BodyPieces.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "render/effects/EffectsManager.h"
+#include "render/WorldRenderer.h"
+#include "world/EntityWorld.h"
+#include "render/PictureDice.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 
@@ -15,7 +17,7 @@ constexpr DebrisBurst::Trail Crumbs = DebrisBurst::Trail::Crumbs;
 
 // For each thing that the player may want more or less of.
 float AmountFactor() {
-    return Settings().GetTableValue();
+    return Options().general.DebrisFactor();
 }
 
 // The player's own drops would fly right before the eye and hide the fight.
@@ -35,30 +37,14 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
     for (int i = 0; static_cast<float>(i) < count; ++i) {
         Vector3 way = event.direction;
         for (int axis = 0; axis < 3; ++axis)
-            way[axis] += Random().RandomSpread(spread);
-        Vector3 velocity = Normalized(way) * Random().RandomScaled(2);
-        velocity.z += Random().RandomScaled(lift);
+            way[axis] += Dice().RandomSpread(spread);
+        Vector3 velocity = Normalized(way) * Dice().RandomScaled(2);
+        velocity.z += Dice().RandomScaled(lift);
         sprites.AddDrop({.position = event.position,
                          .velocity = velocity * stepsPerSecond,
                          .fall = fall,
                          .halfSize = {1.25f, 1.25f},
                          .lifetime = 1.8f});
-    }
-}
-
-void ThrowBodyChunks(const EffectEvent& event) {
-    constexpr int32_t chunkKind = 283;
-    if (Settings().applied.general.debrisLevel == 0) return;
-    const auto spread = static_cast<float>(event.subKind);
-    for (int i = 0; static_cast<float>(i) < event.count; ++i) {
-        Vector3 position = event.position, way = event.direction;
-        for (int axis = 0; axis < 3; ++axis)
-            position[axis] += Random().RandomSpread(spread);
-        for (int axis = 0; axis < 3; ++axis)
-            way[axis] += Random().RandomSpread(0.25f);
-        auto* chunk = dynamic_cast<BodyChunkEntity*>(World().CreateRuntimeEntity(chunkKind));
-        if (!chunk) return;
-        chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
     }
 }
 
@@ -76,7 +62,7 @@ struct EffectsManager::Explosion {
 void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& event) {
     constexpr float lightTime = 1, soundDistance = 450;
     DebrisBurst burst = explosion.debris;
-    burst.count += Random().RandomInt(explosion.moreDebris);
+    burst.count += Dice().RandomInt(explosion.moreDebris);
     debris.SpawnExplosionDebris(burst, event.position, event.direction);
     const float size = event.magnitude * explosion.scale;
     for (int32_t variant = 1; variant <= explosion.pictures; ++variant)
@@ -150,7 +136,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     case EffectKind::Ricochet:
         debris.SpawnExplosionDebris({.trail = Crumbs,
                                      .spread = 0.5f,
-                                     .count = 4 + Random().RandomInt(4),
+                                     .count = 4 + Dice().RandomInt(4),
                                      .speed = 40,
                                      .speedSpread = 40,
                                      .life = 0.35f,
@@ -159,7 +145,7 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
         return lights.AddPointLight(event.position, FireColour, 20, 2);
     case EffectKind::Sparks:
         return debris.SpawnExplosionDebris({.trail = Crumbs,
-                                            .count = 4 + Random().RandomInt(4),
+                                            .count = 4 + Dice().RandomInt(4),
                                             .speed = 40,
                                             .speedSpread = 60,
                                             .life = 0.5f,
@@ -180,7 +166,13 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
                                             .lifeSpread = 0.5f,
                                             .isLit = false},
                                            event.position, event.direction);
-    case EffectKind::BodyChunks: return ThrowBodyChunks(event);
+    case EffectKind::WeaponFlash: return SpawnWeaponFlash(event.subKind, event.position);
+    case EffectKind::ShotFlash: return SpawnWeaponFlashAt(event.position);
+    case EffectKind::MuzzleFire: return SpawnMonsterFlash(event.position);
+    case EffectKind::HeldWeaponFire: return SpawnViewWeaponEffect(event.subKind, static_cast<int32_t>(event.count));
+    case EffectKind::LampGlow: return emitters.Register(*event.entity);
+    case EffectKind::ViewCut: return ResetTransient();
+    case EffectKind::Zoom: return Renderer().SetFov(event.magnitude);
     case EffectKind::Tracer: return tracers.Spawn(event);
     default: return;
     }

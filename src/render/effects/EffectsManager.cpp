@@ -1,5 +1,11 @@
 #include "render/effects/EffectsManager.h"
 
+#include "entities/GameState.h"
+
+EffectsManager::EffectsManager() {
+    Game().effects.Add([this](const EffectEvent& event) { HandleEvent(event); });
+}
+
 void EffectsManager::BindLevelState(LevelEffectState* state) {
     emitters.BindLevel(state ? &state->emitters : nullptr);
     rain.BindLevel(state ? &state->rain : nullptr);

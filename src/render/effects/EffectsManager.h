@@ -1,9 +1,10 @@
 #pragma once
 
+#include "entities/EffectEvent.h"
+#include "foundation/Service.h"
 #include "render/effects/AmbientEmitterLayer.h"
 #include "render/effects/DebrisLayer.h"
 #include "render/effects/DecalLayer.h"
-#include "render/effects/EffectEvent.h"
 #include "render/effects/LineEffectLayer.h"
 #include "render/effects/ModelEffectLayer.h"
 #include "render/effects/SpriteLayer.h"
@@ -27,6 +28,8 @@ struct LevelEffectState {
 // the layers below know only their own elements.
 class EffectsManager {
 public:
+    EffectsManager();
+
     void BindLevelState(LevelEffectState* state);
     void ResetTransient();
 
@@ -79,3 +82,7 @@ private:
     LineEffectLayer rain;
     ModelEffectLayer heldWeapon;
 };
+
+inline EffectsManager& Effects() {
+    return *service<EffectsManager>;
+}

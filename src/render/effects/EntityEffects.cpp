@@ -1,10 +1,10 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
+#include "assets/SettingsRecord.h"
 #include "entities/Entity.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
+#include "render/PictureDice.h"
 #include "render/effects/EffectsManager.h"
 
 #include <algorithm>
@@ -46,7 +46,7 @@ void EffectsManager::SpawnEntityEffects(Entity& entity) {
 void EffectsManager::ShowEffectFlags(const Entity& entity) {
     switch (entity.effectFlags) {
     case EffectFlag::DripsBlood:
-        if (Settings().applied.general.debrisLevel > 0)
+        if (Options().general.debrisLevel > 0)
             sprites.AddDrop({.position = entity.position,
                              .velocity = {0, 0, -50},
                              .halfSize = {1.4f, 1.4f},
@@ -54,10 +54,10 @@ void EffectsManager::ShowEffectFlags(const Entity& entity) {
                              .lifetime = 2.8f});
         return;
     case EffectFlag::BurningShot:
-        lights.AddEntityLight(entity, FireColour, 175 + Random().RandomScaled(50));
+        lights.AddEntityLight(entity, FireColour, 175 + Dice().RandomScaled(50));
         return sprites.SpawnEntityGlowSmall(entity.position);
     case EffectFlag::Rocket:
-        lights.AddEntityLight(entity, FireColour, 500 + Random().RandomScaled(250));
+        lights.AddEntityLight(entity, FireColour, 500 + Dice().RandomScaled(250));
         return sprites.SpawnEntityGlow(entity.position);
     default:
         if (entity.effectFlags & EffectFlag::BurningView) sprites.SpawnScreenFlame(entity.burnTime);
@@ -83,7 +83,7 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
         Vector3 point;
         const ModelTag* tag = FindTag((*entity.modelSlots)[i], entity.frame, point);
         if (!tag) continue;
-        if (tag->kind == smokeTag && Random().RandomInt(tag->rarity * 10) == 0) {
+        if (tag->kind == smokeTag && Dice().RandomInt(tag->rarity * 10) == 0) {
             const float opacity = std::min(tag->opacity, 1.0f);
             Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, 1 + entity.drawScaleOffset);
             position.z += tag->firstWidth / 4;
@@ -94,8 +94,8 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
                                               .fade = Fade::Out,
                                               .opacity = opacity});
         } else if (tag->kind == sparkTag) {
-            const float width = tag->firstWidth / 2 + Random().RandomSpread(tag->widthJitter * 2);
-            const float height = tag->secondWidth / 2 + Random().RandomSpread(tag->widthJitter * 2);
+            const float width = tag->firstWidth / 2 + Dice().RandomSpread(tag->widthJitter * 2);
+            const float height = tag->secondWidth / 2 + Dice().RandomSpread(tag->widthJitter * 2);
             sprites.Add(SpriteSet::TagPoints,
                         {.position = PlaceOnModel(entity, point, 1), .halfSize = {width, height}, .lifetime = 1});
         }

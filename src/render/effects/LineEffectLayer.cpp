@@ -1,13 +1,12 @@
 #include "render/effects/LineEffectLayer.h"
 
-#include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "render/effects/EffectEvent.h"
+#include "assets/map/MapFormat.h"
+#include "entities/EffectEvent.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"
+#include "render/PictureDice.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 #include <algorithm>
 
@@ -27,8 +26,8 @@ void LineEffectLayer::Spawn(const EffectEvent& event) {
     const float height = column->boxMax.z - column->boxMin.z;
     std::vector<RainVertex> drops(static_cast<size_t>(std::clamp(event.count, 0.0f, mostDrops)));
     for (RainVertex& drop : drops) {
-        const float x = Random().RandomSpread(half.x), y = Random().RandomSpread(half.y);
-        drop.position = event.position + Vector3{x, y, -Random().RandomScaled(height)};
+        const float x = Dice().RandomSpread(half.x), y = Dice().RandomSpread(half.y);
+        drop.position = event.position + Vector3{x, y, -Dice().RandomScaled(height)};
     }
     EffectDrawing::SetPoints<RainVertex>(column->drops, drops);
     level->push_back(std::move(column));

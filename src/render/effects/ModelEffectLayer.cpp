@@ -2,8 +2,8 @@
 
 #include "assets/ModelFile.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/ShaderProperties.h"
+#include "render/PictureDice.h"
 #include "render/world/ViewShaderParams.h"
 
 #include <algorithm>
@@ -42,13 +42,13 @@ static void BuildStream(engine::Mesh& mesh) {
 }
 
 void ModelEffectLayer::SetWidths(const ModelTag& tag, float scale) {
-    ribbon.halfStartWidth = (tag.firstWidth * scale + Random().RandomSpread(tag.widthJitter)) / 2;
-    ribbon.halfEndWidth = (tag.secondWidth * scale + Random().RandomSpread(tag.widthJitter)) / 2;
+    ribbon.halfStartWidth = (tag.firstWidth * scale + Dice().RandomSpread(tag.widthJitter)) / 2;
+    ribbon.halfEndWidth = (tag.secondWidth * scale + Dice().RandomSpread(tag.widthJitter)) / 2;
 }
 
 // Fire flickers.
 void ModelEffectLayer::SetBrightness() {
-    const float brightness = 1 + Random().RandomScaled(1.5f);
+    const float brightness = 1 + Dice().RandomScaled(1.5f);
     ribbon.colour = {brightness, brightness, brightness};
 }
 
@@ -72,7 +72,7 @@ void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
     ribbon.end = position;
     if (tag.kind != muzzle) return;
     // Seen from behind, a burst that is as wide as high; each step shows it turned another way.
-    const float angle = Random().RandomScaled(2 * std::numbers::pi_v<float>);
+    const float angle = Dice().RandomScaled(2 * std::numbers::pi_v<float>);
     const Vector3 side = Vector3{0, std::cos(angle), std::sin(angle)} * ribbon.halfStartWidth;
     ribbon.start = position - side;
     ribbon.end = position + side;
@@ -102,7 +102,7 @@ void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelT
 void ModelEffectLayer::ShowStream() {
     mode = Mode::Stream;
     stepsLeft = 1;
-    streamRoll = GameMath::DegToRad(Random().RandomSpread(10));
+    streamRoll = GameMath::DegToRad(Dice().RandomSpread(10));
 }
 
 void ModelEffectLayer::Update() {

@@ -1,10 +1,9 @@
 #include "render/effects/SpriteLayer.h"
 
 #include "engine/drawing/RenderTexture.h"
-#include "foundation/GameMath.h"
-#include "game/Services.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
+#include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
 
 #include <algorithm>
@@ -81,13 +80,13 @@ void SpriteLayer::Add(SpriteSet set, Sprite sprite) {
     const auto index = static_cast<size_t>(set);
     Pool& pool = pools[index];
     if (pool.sprites.size() == rows[index].room) return;
-    sprite.mirrored = Random().RandomBits15(sprite.pageCount > 0 || rows[index].isUpright ? 1 : 3);
+    sprite.mirrored = Dice().RandomBits15(sprite.pageCount > 0 || rows[index].isUpright ? 1 : 3);
     pool.sprites.push_back(sprite);
 }
 
 void SpriteLayer::AddDrop(Sprite sprite) {
     constexpr int first = static_cast<int>(SpriteSet::Drops), end = static_cast<int>(SpriteSet::Crumbs);
-    Add(static_cast<SpriteSet>(first + Random().RandomInt(end - first)), sprite);
+    Add(static_cast<SpriteSet>(first + Dice().RandomInt(end - first)), sprite);
 }
 
 void SpriteLayer::BeginTick() {
@@ -103,7 +102,7 @@ void SpriteLayer::Update(float seconds) {
     }
     constexpr float pageTime = 0.25f; // on average
     for (Sprite& flame : pools[static_cast<size_t>(SpriteSet::ScreenFlames)].sprites)
-        if (Random().RandomScaled(pageTime) < seconds) flame.firstPage = Random().RandomInt(16);
+        if (Dice().RandomScaled(pageTime) < seconds) flame.firstPage = Dice().RandomInt(16);
 }
 
 void SpriteLayer::Clear() {

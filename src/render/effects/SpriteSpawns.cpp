@@ -1,8 +1,7 @@
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
-#include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "render/effects/EffectEvent.h"
+#include "entities/GameState.h"
+#include "render/PictureDice.h"
 #include "render/effects/SpriteLayer.h"
 
 #include <algorithm>
@@ -15,7 +14,7 @@ constexpr int32_t FireballPages = 15, SmokePages = 16;
 void AddImpactPuffs(SpriteLayer& layer, const EffectEvent& event) {
     constexpr float speed = 10;
     const Vector3 velocity = event.normal * -speed;
-    const Vector2 growth{20 + Random().RandomScaled(20), 30 + Random().RandomScaled(30)};
+    const Vector2 growth{20 + Dice().RandomScaled(20), 30 + Dice().RandomScaled(30)};
     for (float size : {10.0f, 20.0f}) {
         layer.Add(SpriteSet::Puffs, {.position = event.position + velocity,
                                      .velocity = velocity,
@@ -28,7 +27,7 @@ void AddImpactPuffs(SpriteLayer& layer, const EffectEvent& event) {
 }
 
 float AtLeast2(float value) {
-    return std::max(2.0f, Random().RandomScaled(value));
+    return std::max(2.0f, Dice().RandomScaled(value));
 }
 
 float OpacityOf(const EffectEvent& event) {
@@ -37,8 +36,8 @@ float OpacityOf(const EffectEvent& event) {
 
 void AddRisingPuff(SpriteLayer& layer, const EffectEvent& event) {
     const float size = static_cast<float>(event.subKind) / 2;
-    const float x = Random().RandomSpread(0.15f), up = 1 + Random().RandomSpread(0.2f),
-                y = Random().RandomSpread(0.15f);
+    const float x = Dice().RandomSpread(0.15f), up = 1 + Dice().RandomSpread(0.2f),
+                y = Dice().RandomSpread(0.15f);
     const float speed = AtLeast2(size), growth = AtLeast2(size);
     layer.Add(SpriteSet::Puffs, {.position = event.position,
                                  .velocity = Normalized({x, y, up}) * speed,
@@ -113,7 +112,7 @@ void SpriteLayer::SpawnGlow(SpriteSet set, Vector3 position, float size, float i
         {-10, 20, 12, 16, 8}, {0, 0, 8, 20, 20},   {-10, 20, 20, 1, 1},  {-12, 20, 20, 16, -12},
         {-8, 20, 10, 20, -4}, {10, 20, 4, 20, -8}, {6, 10, 12, 10, -10},
     };
-    const Shape& shape = shapes[Random().RandomInt(std::size(shapes))];
+    const Shape& shape = shapes[Dice().RandomInt(std::size(shapes))];
     const float unit = size / 100;
     Add(set, {.position = position,
               .velocity = {0, 0, shape.rise * unit},
@@ -134,7 +133,7 @@ void SpriteLayer::SpawnSizedGlow(Vector3 position, float intensity) {
 }
 
 void SpriteLayer::SpawnEntityGlow(Vector3 position) {
-    const float wider = 20 + Random().RandomScaled(20), higher = 30 + Random().RandomScaled(30);
+    const float wider = 20 + Dice().RandomScaled(20), higher = 30 + Dice().RandomScaled(30);
     Add(SpriteSet::Puffs,
         {.position = position, .halfSize = {3, 3}, .growth = {wider, higher}, .lifetime = 1, .fade = Fade::InAndOut});
 }
@@ -151,7 +150,7 @@ void SpriteLayer::SpawnEntityGlowSmall(Vector3 position) {
 
 void SpriteLayer::SpawnForEntityClass(const Entity& entity) {
     Add(SpriteSet::EntityFlames, {.position = entity.position,
-                                  .velocity = (entity.position - entity.renderSnapshot.origin) / GameRoot::StepSeconds,
+                                  .velocity = (entity.position - entity.renderSnapshot.origin) / StepSeconds,
                                   .halfSize = {25, 25},
                                   .lifetime = 1,
                                   .pageCount = 1,
@@ -172,12 +171,12 @@ void SpriteLayer::SpawnBubbles(Vector3 start, Vector3 end) {
 }
 
 void SpriteLayer::SpawnScreenFlame(float strength) {
-    const float place = Random().RandomSpread(1), lifetime = 0.1f + Random().RandomScaled(0.5f);
-    const float size = 0.1f + Random().RandomScaled(0.65f) * strength * 0.04f;
+    const float place = Dice().RandomSpread(1), lifetime = 0.1f + Dice().RandomScaled(0.5f);
+    const float size = 0.1f + Dice().RandomScaled(0.65f) * strength * 0.04f;
     Add(SpriteSet::ScreenFlames, {.position = {place, 0, 0},
                                   .halfSize = {size, size},
                                   .growth = {-size / lifetime, -size / lifetime},
                                   .lifetime = lifetime,
                                   .pageCount = 1,
-                                  .firstPage = Random().RandomInt(SmokePages)});
+                                  .firstPage = Dice().RandomInt(SmokePages)});
 }

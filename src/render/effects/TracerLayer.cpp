@@ -1,7 +1,7 @@
 #include "render/effects/TracerLayer.h"
 
-#include "game/GameRoot.h"
-#include "render/effects/EffectEvent.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 
@@ -19,7 +19,7 @@ RibbonVertex Tracer::Look(float before) const {
     const float time = age - before, left = 1 - time / lifetime, halfWidth = width / 2 * left;
     const Vector3 way = Normalized(end - start);
     if (const float length = std::min(StreakLength(kind), Distance(start, end)); length > 0) {
-        const Vector3 head = start + way * (length * time / GameRoot::StepSeconds);
+        const Vector3 head = start + way * (length * time / StepSeconds);
         return {.start = head - way * length, .end = head, .halfEndWidth = halfWidth, .colour = colour};
     }
     return {.start = start,
@@ -43,7 +43,7 @@ void TracerLayer::Spawn(const EffectEvent& event) {
         tracer.end = tracer.start + Normalized(tracer.end - tracer.start) * shortLineLength;
     // A streak ends with the last whole step before the end of its way.
     if (const float step = StreakLength(tracer.kind); step > 0)
-        tracer.flightTime = std::max(1.0f, std::floor(length / step)) * GameRoot::StepSeconds;
+        tracer.flightTime = std::max(1.0f, std::floor(length / step)) * StepSeconds;
     tracers.push_back(tracer);
 }
 

@@ -1,12 +1,12 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Entity.h"
-#include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
+#include "render/PictureDice.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 
@@ -47,12 +47,12 @@ void EffectsManager::SpawnWeaponFlash(int32_t flash, Vector3 position) {
 void EffectsManager::SpawnWeaponFlashAt(Vector3 position) {
     static constexpr int32_t sounds[] = {1256, 1257, 1258, 1292, 1293, 1294, 0, 0};
     lights.AddPointLight(position, ShotColour, 100, FlashTime);
-    if (const int32_t sound = sounds[Random().RandomInt(std::size(sounds))]) Play(sound, position, NearSound);
+    if (const int32_t sound = sounds[Dice().RandomInt(std::size(sounds))]) Play(sound, position, NearSound);
 }
 
 // Seen from afar, so that one knows who shoots.
 void EffectsManager::SpawnMonsterFlash(Vector3 position) {
-    const float size = 8 + Random().RandomScaled(4);
+    const float size = 8 + Dice().RandomScaled(4);
     lights.AddPointLight(position, FlashColour, 200, FlashTime);
     sprites.Add(SpriteSet::MuzzleFires,
                 {.position = position, .halfSize = {size, size}, .lifetime = 0.08f, .fade = Fade::Out});

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Material.h"
 #include "engine/drawing/RenderTexture.h"
+#include "foundation/Service.h"
 
 #include <array>
 #include <cstdint>
@@ -46,3 +47,7 @@ private:
     std::unique_ptr<engine::Mesh> quad;
     Target pausedFrame, pausedScratch;
 };
+
+inline BlurEffect& Blur() {
+    return *service<BlurEffect>;
+}

@@ -1,11 +1,10 @@
 #include "render/views/ProjectionBuilder.h"
 
+#include "assets/SettingsRecord.h"
 #include "engine/Camera.h"
 #include "engine/drawing/Graphics.h"
 #include "foundation/GameMath.h"
 #include "foundation/SpaceConversions.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
 
 #include <cmath>
 #include <numbers>
@@ -46,7 +45,7 @@ Matrix4x4 BuildCullingView(const ViewAxes& axes, Vector3 origin) {
 }
 
 Projections Build(float fieldOfView, float aspect, float nearDistance, float farDistance) {
-    const bool isHorizontal = Settings().applied.display.horizontalFov;
+    const bool isHorizontal = Options().display.horizontalFov;
     const float vertical =
         isHorizontal ? engine::Camera::HorizontalToVerticalFieldOfView(fieldOfView, aspect) : fieldOfView;
     Projections result;

@@ -3,9 +3,9 @@
 #include "engine/Camera.h"
 #include "engine/GameObject.h"
 #include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
 #include "foundation/SpaceConversions.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 
 void ViewCamera::SetViewportSize(int width, int height) {
     viewport = {static_cast<float>(width), static_cast<float>(height)};

@@ -1,12 +1,12 @@
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/SurfaceBatchMesh.h"
 #include "assets/ModelCache.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "render/ShaderProperties.h"
 #include "render/world/MaterialSet.h"
-#include "render/world/SurfaceBatchMesh.h"
 #include "render/WorldRenderer.h"
-#include "world/map/MapData.h"
-#include "world/map/MapFormat.h"
 
 using engine::Material;
 

@@ -1,9 +1,8 @@
+#include "assets/map/MapData.h"
 #include "engine/drawing/Texture2D.h"
-#include "game/Services.h"
-#include "render/lights/Lighting.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
+#include "world/lights/Lighting.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,3 +1,7 @@
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/SurfaceBatchMesh.h"
+#include "assets/SettingsRecord.h"
 #include "assets/TextureManager.h"
 #include "engine/Camera.h"
 #include "engine/drawing/Graphics.h"
@@ -7,21 +11,16 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
-#include "game/GlobalState.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
-#include "player/PlayerClient.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
 #include "render/post/BlurEffect.h"
 #include "render/post/ColourRampTextures.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ExtraQuadMesh.h"
 #include "render/world/MaterialSet.h"
-#include "render/world/SurfaceBatchMesh.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapFormat.h"
 
 #include <algorithm>
 #include <utility>
@@ -95,11 +94,11 @@ void WorldRenderer::DrawFrame(const Entity& player) {
 }
 
 bool WorldRenderer::HasOcclusion() const {
-    return style == 1 && Settings().applied.display.advancedChoice2 != 0;
+    return style == 1 && Options().display.advancedChoice2 != 0;
 }
 
 bool WorldRenderer::HasGlow() const {
-    return style == 1 && Settings().applied.display.advancedToggle2;
+    return style == 1 && Options().display.advancedToggle2;
 }
 
 Material& WorldRenderer::BeginPass(Material& material) const {
@@ -164,7 +163,7 @@ void WorldRenderer::DrawSky() {
 }
 
 void WorldRenderer::DrawOcclusion() {
-    const bool isCoarse = Settings().applied.display.advancedChoice2 == 1;
+    const bool isCoarse = Options().display.advancedChoice2 == 1;
     Material& material = materials->occlusion;
     material.SetVector(ShaderProperty::TargetSize, viewParams.screenSize);
     material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
@@ -181,7 +180,7 @@ void WorldRenderer::Resolve() {
     material.SetTexture(ShaderProperty::MainTexture, targets.GetTexture(ScreenTarget::Colour));
     material.SetTexture(ShaderProperty::SceneTexture1, targets.GetTexture(ScreenTarget::Light));
     material.SetTexture(ShaderProperty::OcclusionTexture, targets.GetTexture(ScreenTarget::Occlusion));
-    const bool hasFilmTone = Settings().applied.display.advancedToggle1;
+    const bool hasFilmTone = Options().display.advancedToggle1;
     const int pass = style == 0 ? 0 : 1 + (HasOcclusion() ? 1 : 0) + (hasFilmTone ? 2 : 0);
     Draw(material, pass, *fullScreenQuad);
 }
@@ -195,7 +194,7 @@ void WorldRenderer::DrawTranslucentFaces() {
 
 int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
     constexpr int plain = 0, refracting = 3;
-    const DisplaySettings& options = Settings().applied.display;
+    const DisplaySettings& options = Options().display;
     if (style == 0) return plain;
     switch (textures.mode & 0xF) {
     case SurfaceMode::Water: return options.advancedToggle6 ? refracting : plain;
@@ -272,7 +271,7 @@ static Matrix4x4 ColourFilter(int32_t choice) {
 }
 
 void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera) {
-    const DisplaySettings& options = Settings().applied.display;
+    const DisplaySettings& options = Options().display;
     ramps->BuildContrastRamp(options.brightness, options.contrast);
     Material& material = materials->composite;
     material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(ScreenTarget::Picture));
@@ -281,8 +280,8 @@ void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.advancedChoice4));
     Graphics::SetRenderTarget(camera.targetTexture);
     Draw(material, 0, *fullScreenQuad);
-    if (!std::exchange(Global().pauseCaptureRequested, false)) return;
+    if (!std::exchange(Game().pauseCaptureRequested, false)) return;
     Graphics::SetRenderTarget(&Blur().BeginPausedFrame(targets.Width(), targets.Height()));
     Draw(material, 0, *fullScreenQuad);
-    Global().pausedFrameCaptured = true;
+    Game().pausedFrameCaptured = true;
 }

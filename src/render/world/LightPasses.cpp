@@ -1,10 +1,9 @@
+#include "assets/SettingsRecord.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/RenderTexture.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
 #include "render/world/LightView.h"
@@ -34,7 +33,7 @@ void WorldRenderer::DrawLightVolume(Material& material, const Matrix4x4& volume,
 
 // Light images know nothing of what moves: without these, people and things seem to hang over the floor.
 void WorldRenderer::DrawGroundShadows() {
-    if (!Settings().applied.display.shadows) return;
+    if (!Options().display.shadows) return;
     Material& material = BeginPass(materials->groundShadow);
     material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
     material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
@@ -89,7 +88,7 @@ void WorldRenderer::DrawPointLight(const DynamicLight& light) {
     const Vector3 reach{light.radius, light.radius, light.radius};
     if (!IsVisible(place - reach, place + reach)) return;
     constexpr float leastShadowRadius = 50;
-    const bool hasShadows = Settings().applied.display.shadows && light.radius >= leastShadowRadius;
+    const bool hasShadows = Options().display.shadows && light.radius >= leastShadowRadius;
     if (hasShadows) DrawLightCube({InEngineAxes(place), place, light.radius, light.carrier});
     Material& material = materials->pointLight;
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightCube());
@@ -119,7 +118,7 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     const LightSource source{eye, place, lamp.range, light.carrier};
     const LightView view(source, axes, lamp.coneDegrees);
 
-    const bool hasShadows = Settings().applied.display.shadows && !light.isPlayers; // the player wouldn't see them
+    const bool hasShadows = Options().display.shadows && !light.isPlayers; // the player wouldn't see them
     if (hasShadows) DrawLightViews(source, {&view, 1});
 
     Material& material = materials->spotlight;

@@ -4,15 +4,14 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
+#include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "game/Services.h"
-#include "player/PlayerClient.h"
 #include "render/effects/EffectsManager.h"
-#include "render/lights/Lighting.h"
 #include "render/ShaderProperties.h"
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
+#include "world/lights/Lighting.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,18 +1,17 @@
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/SurfaceBatchMesh.h"
 #include "assets/ModelCache.h"
+#include "assets/SettingsRecord.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
 #include "render/ShaderProperties.h"
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
-#include "render/world/SurfaceBatchMesh.h"
 #include "render/WorldRenderer.h"
-#include "world/map/MapData.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 
@@ -24,7 +23,7 @@ using engine::Material;
 static int LightViewSize() {
     constexpr int softwareSize = 256;
     if (Graphics::Device()->IsSoftware()) return softwareSize;
-    return 512 << std::clamp(Settings().applied.display.shadowDetail, 0, 2);
+    return 512 << std::clamp(Options().display.shadowDetail, 0, 2);
 }
 
 static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
@@ -38,7 +37,7 @@ static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
 static bool CastsShadow(const Entity& entity) {
     if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
     if (entity.renderFlags & RenderFlag::Translucent) return false;
-    const bool isItem = entity.allowLitGlow && Settings().applied.display.flaggedLights;
+    const bool isItem = entity.allowLitGlow && Options().display.flaggedLights;
     return !(entity.renderFlags & RenderFlag::NoLightSampling) || isItem;
 }
 

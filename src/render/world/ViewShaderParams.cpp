@@ -1,12 +1,11 @@
 #include "render/world/ViewShaderParams.h"
 
+#include "assets/SettingsRecord.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
-#include "game/Services.h"
-#include "persistence/SettingsManager.h"
-#include "render/lights/Lighting.h"
 #include "render/ShaderProperties.h"
 #include "render/views/ViewCamera.h"
+#include "world/lights/Lighting.h"
 
 void ViewShaderParams::CaptureView(const ViewCamera& view) {
     const Vector3 eye = view.Origin();
@@ -27,7 +26,7 @@ void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
     material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
     material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
     material.SetTexture(ShaderProperty::LevelTexture, styleTexture);
-    material.SetFloat(ShaderProperty::Gamma, Settings().applied.display.gamma);
+    material.SetFloat(ShaderProperty::Gamma, Options().display.gamma);
     material.SetMatrix(ShaderProperty::BillboardMatrix, billboardRotation);
     material.SetMatrix(ShaderProperty::UprightBillboardMatrix, uprightBillboardRotation);
 }

@@ -1,10 +1,9 @@
 #include "render/world/VisibleSet.h"
 
-#include "game/Services.h"
+#include "assets/map/MapData.h"
 #include "render/views/ViewFrustum.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "world/collision/CollisionWorld.h"
 
-#include "world/map/MapVisibility.h"
+#include "world/collision/MapVisibility.h"
 
 CollisionWorld::CollisionWorld() : visibility(std::make_unique<MapVisibility>(*this)) {}
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
 
@@ -85,3 +86,7 @@ private:
     int32_t checkStamp = 0;          // number of the last trace through a tree
     std::array<Entity*, EntityLimit> nearEntities{};
 };
+
+inline CollisionWorld& Collision() {
+    return *service<CollisionWorld>;
+}

@@ -1,6 +1,6 @@
+#include "assets/map/MapData.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
 
 // Traces against brush models that stand somewhere else than in the map file and may be turned: the move is carried
 // into the model's own space.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/map/MapRecords.h"
+#include "assets/map/MapRecords.h"
 
 #include <cstdint>
 

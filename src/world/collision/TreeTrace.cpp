@@ -1,5 +1,5 @@
+#include "assets/map/MapData.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
 
 #include <limits>
 

@@ -1,10 +1,9 @@
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapData.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 
 // Traces through the map and all that stands in it.
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -36,8 +37,6 @@ public:
 
     // One step of the character's current move: its frame, decision, event and end.
     void AdvanceMonsterFrame(Entity& entity);
-    // Drowning, lava and slime.
-    void ApplyLiquidEffects(Entity& entity);
 
 private:
     bool FlyStep(Entity& entity, Vector3 move, bool relink, int32_t contentMask);
@@ -48,6 +47,8 @@ private:
 
     void Footstep(Entity& entity, Vector3 below);
     void TiltToSlope(Entity& entity);
-
-    void Breathe(Entity& entity);
 };
+
+inline EntityMovement& Movement() {
+    return *service<EntityMovement>;
+}

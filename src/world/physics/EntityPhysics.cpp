@@ -1,9 +1,8 @@
 #include "world/physics/EntityPhysics.h"
 
 #include "entities/Entity.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "world/collision/CollisionWorld.h"
 
 void EntityPhysics::Run(Entity& entity) {
@@ -30,8 +29,8 @@ void EntityPhysics::RunNone(Entity& entity) {
 
 void EntityPhysics::RunNoclip(Entity& entity) {
     if (!RunThink(entity)) return;
-    entity.eulerAngles += entity.angularVelocity * GameRoot::StepSeconds;
-    entity.position += entity.velocity * GameRoot::StepSeconds;
+    entity.eulerAngles += entity.angularVelocity * StepSeconds;
+    entity.position += entity.velocity * StepSeconds;
     Collision().LinkEntity(entity);
 }
 
@@ -45,7 +44,7 @@ bool EntityPhysics::RunThink(Entity& entity) {
 }
 
 void EntityPhysics::AddGravity(Entity& entity) {
-    entity.velocity.z -= entity.gravityScale * Gravity * GameRoot::StepSeconds;
+    entity.velocity.z -= entity.gravityScale * Gravity * StepSeconds;
 }
 
 void EntityPhysics::ClampVelocity(Entity& entity) {
@@ -57,7 +56,7 @@ void EntityPhysics::ClampVelocity(Entity& entity) {
 
 void EntityPhysics::AngularFriction(Entity& entity) {
     constexpr float loss = 10; // degrees per second, each step
-    entity.eulerAngles += entity.angularVelocity * GameRoot::StepSeconds;
+    entity.eulerAngles += entity.angularVelocity * StepSeconds;
     auto slow = [](float spin) { return spin > 0 ? Mathf::Max(spin - loss, 0) : Mathf::Min(spin + loss, 0); };
     Vector3 spin = entity.angularVelocity;
     entity.angularVelocity = {slow(spin.x), slow(spin.y), slow(spin.z)};

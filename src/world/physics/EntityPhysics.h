@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/Service.h"
 #include "foundation/Vector.h"
 #include "world/collision/TraceResult.h"
 #include "world/physics/PushTransaction.h"
@@ -34,10 +35,6 @@ public:
     // The mover and what it hit touch each other.
     void TouchPair(Entity& mover, const TraceResult& trace);
 
-    // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
-    // then nothing has happened and the entity dies in the ordinary way.
-    bool ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);
-
 private:
     enum class SlideResult { Blocked, Free, ThrownOff };
     struct Rider {
@@ -70,3 +67,7 @@ private:
     PushTransaction pushed;
     Entity* obstacle = nullptr;
 };
+
+inline EntityPhysics& Physics() {
+    return *service<EntityPhysics>;
+}

@@ -1,9 +1,8 @@
 #include "world/physics/Footprint.h"
 
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 
 #include <algorithm>
 

@@ -1,6 +1,5 @@
 #include "entities/Entity.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
+#include "entities/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
 
 #include <algorithm>

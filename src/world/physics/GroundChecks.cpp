@@ -1,12 +1,11 @@
-#include "characters/decisions/Pose.h"
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Footprint.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <array>

@@ -1,13 +1,12 @@
-#include "characters/decisions/MonsterAi.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/sound/LoopSound.h"
 
 #include <algorithm>
 #include <array>
@@ -82,7 +81,7 @@ void Turn(Entity& entity, float speed) {
 
 // Sends a crate over the edge it has reached. One that is being pulled just loses the ground.
 void HopOffEdge(Entity& entity, Vector3 move) {
-    entity.SetLoopSound({});
+    SetLoopSound(entity, {});
     entity.tiltPending = true;
     entity.standingOn = nullptr;
     if (entity.beingPushed) return;
@@ -126,7 +125,7 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
     Vector3 lowered = raised - Vector3{0, 0, 2 * height};
     TraceResult trace = Sweep(entity, raised, lowered, contentMask);
     if (trace.entity->IsActor() && entity.health >= 1) {
-        Decisions().SteerClearOf(*trace.entity, entity);
+        trace.entity->SteerClearOf(entity);
         entity.SetMove(entity.actorState.roleMoves[MoveRole::GoalWalk]);
     }
     if (trace.allSolid) return false;

@@ -1,9 +1,8 @@
 #include "world/physics/PushTransaction.h"
 
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 

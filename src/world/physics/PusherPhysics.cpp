@@ -1,16 +1,12 @@
-#include "characters/decisions/MonsterAi.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/EntitySearch.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
-#include "objects/movers/DoorMover.h"
-#include "objects/movers/PathMover36.h"
-#include "objects/movers/SlidingMover33.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityPhysics.h"
 
 #include <algorithm>
@@ -67,15 +63,14 @@ bool IsStuck(const Entity& entity) {
 bool PassesThrough(const Entity& pusher, const Entity& entity) {
     if (IsPickup(entity)) return true;
     if (entity.isPlayer || pusher.blockedHandler == BlockedId::DoorMoverBlocked) return false;
-    Vector3 place = entity.position + pusher.velocity * GameRoot::StepSeconds;
+    Vector3 place = entity.position + pusher.velocity * StepSeconds;
     return TestPlace(entity, place).entity == World().GetWorldEntity();
 }
 
 // Characters who are moved about go and look for a better place.
 void SendWalking(Entity& actor) {
     if (actor.walkTarget) return;
-    if (const NavNode* node = Navigation().FindNearestNode(actor, NavHull::Body, true))
-        Decisions().SendWalking(actor, node->position, 0);
+    if (const NavNode* node = Navigation().FindNearestNode(actor, NavHull::Body, true)) actor.WalkTo(node->position);
 }
 
 void SetHeight(Entity& mover, float height) {
@@ -86,9 +81,9 @@ void SetHeight(Entity& mover, float height) {
 
 // A switch that rides on a lift keeps its height above it.
 void KeepLinkedHeights(Entity& mover) {
-    bool isRider = mover.kindId == SlidingMover33::Kind;
-    if (mover.altLabel.empty() || (!isRider && mover.kindId != PathMover36::Kind)) return;
-    int32_t partnerKind = isRider ? PathMover36::Kind : SlidingMover33::Kind;
+    bool isRider = mover.kindId == Kinds::WallSwitch;
+    if (mover.altLabel.empty() || (!isRider && mover.kindId != Kinds::Lift)) return;
+    int32_t partnerKind = isRider ? Kinds::Lift : Kinds::WallSwitch;
     for (Entity* partner : EntitiesOfKind(partnerKind)) {
         if (partner->altLabel != mover.altLabel) continue;
         Entity& rider = isRider ? mover : *partner;
@@ -109,8 +104,7 @@ void EntityPhysics::RunPusher(Entity& leader) {
     obstacle = nullptr;
     auto stopped = std::ranges::find_if(team, [this](Entity* member) {
         bool moves = !Identical(member->velocity, ZeroVector) || !Identical(member->angularVelocity, ZeroVector);
-        return moves && !PushTeam(*member, member->velocity * GameRoot::StepSeconds,
-                                  member->angularVelocity * GameRoot::StepSeconds);
+        return moves && !PushTeam(*member, member->velocity * StepSeconds, member->angularVelocity * StepSeconds);
     });
     if (stopped == team.end()) {
         pushed.Commit();
@@ -120,7 +114,7 @@ void EntityPhysics::RunPusher(Entity& leader) {
     } else {
         pushed.RollBack();
         for (Entity* member : team) {
-            if (member->thinkDueTime > 0) member->thinkDueTime += GameRoot::StepSeconds;
+            if (member->thinkDueTime > 0) member->thinkDueTime += StepSeconds;
         }
         if ((*stopped)->blockedHandler != BlockedId::None) (*stopped)->DispatchBlocked(obstacle);
     }

@@ -1,15 +1,14 @@
-#include "characters/decisions/MonsterAi.h"
-#include "characters/navigation/NavigationGraph.h"
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/MapDescriptor.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <array>
@@ -29,7 +28,7 @@ bool IsBody(const Entity& entity) {
 
 // The part of a speed that is left after one step of friction.
 float AfterFriction(float speed, float friction) {
-    float drop = GameRoot::StepSeconds * Mathf::Max(speed, LowFriction) * friction;
+    float drop = StepSeconds * Mathf::Max(speed, LowFriction) * friction;
     return Mathf::Max(speed - drop, 0) / speed;
 }
 
@@ -79,8 +78,7 @@ void EntityPhysics::RunStep(Entity& entity) {
     bool stopsAtClips = entity.IsActor() || entity.usesMonsterClip != 0;
     Vector3 oldPosition = entity.position;
     Vector3 oldVelocity = entity.velocity;
-    SlideResult result =
-        SlideMove(entity, GameRoot::StepSeconds, stopsAtClips ? ContentMask::AllClips : ContentMask::Solid);
+    SlideResult result = SlideMove(entity, StepSeconds, stopsAtClips ? ContentMask::AllClips : ContentMask::Solid);
     if (!entity.isActive) return;
     if (!entity.standingOn || (entity.stateFlags & StateFlag::Flying))
         CorrectAirborne(entity, result, oldPosition, oldVelocity);
@@ -205,8 +203,7 @@ void EntityPhysics::SteerToNode(Entity& entity, const NavNode& node) {
     if (Dot(heading, direction) >= 0.8) return;
 
     Vector3 above{node.position.x, node.position.y, entity.position.z};
-    if (distance < 40 &&
-        Decisions().IsBoxSweepFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::AllClips)) {
+    if (distance < 40 && IsBoxSweepFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::AllClips)) {
         entity.position = above;
         entity.velocity = {0, 0, entity.velocity.z};
     } else if (entity.position.z - 64 > node.position.z) {

@@ -1,14 +1,14 @@
-#include "audio/SoundEventCatalogue.h"
-#include "audio/SoundSystem.h"
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Entity.h"
-#include "entities/EntityWorld.h"
+#include "entities/GameState.h"
 #include "foundation/GameMath.h"
-#include "game/GameRoot.h"
-#include "game/Services.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/map/MapFormat.h"
+#include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/physics/Footprint.h"
+#include "world/sound/LoopSound.h"
+#include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 #include <array>
@@ -58,7 +58,7 @@ bool SkidAlong(Entity& entity, const TraceResult& trace) {
     float slope = trace.plane.normal.z;
     if (slope <= 0) return false;
     entity.velocity += 0.07f * entity.velocity;
-    entity.velocity.z += entity.gravityScale * EntityPhysics::Gravity * GameRoot::StepSeconds * slope;
+    entity.velocity.z += entity.gravityScale * EntityPhysics::Gravity * StepSeconds * slope;
     if (trace.fraction > 0.1f) return false;
     float pitch = entity.eulerAngles.x;
     entity.eulerAngles = GameMath::VectorToAngles(entity.velocity);
@@ -121,8 +121,8 @@ bool EntityPhysics::TossOnce(Entity& entity, bool mayRepeat) {
 
     ClampVelocity(entity);
     if (HasGravity(entity.moveKind)) AddGravity(entity);
-    entity.eulerAngles += entity.angularVelocity * GameRoot::StepSeconds;
-    TraceResult trace = PushEntity(entity, entity.velocity * GameRoot::StepSeconds);
+    entity.eulerAngles += entity.angularVelocity * StepSeconds;
+    TraceResult trace = PushEntity(entity, entity.velocity * StepSeconds);
     if (!entity.isActive) return false;
 
     if (trace.fraction < 1) {
@@ -190,7 +190,7 @@ void EntityPhysics::AlignToGround(Entity& entity) {
 
 // Throws a crate over the edge it hangs across; one that is being pulled only loses the ground.
 void EntityPhysics::FallOffEdge(Entity& entity, float groundHeight) {
-    entity.SetLoopSound({});
+    SetLoopSound(entity, {});
     entity.tiltPending = true;
     entity.standingOn = nullptr;
     if (entity.beingPushed) return;

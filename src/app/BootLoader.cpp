@@ -1,0 +1,148 @@
+#include "app/BootLoader.h"
+
+#include "assets/SaveFileManager.h"
+#include "engine/audio/AudioRuntime.h"
+#include "engine/Display.h"
+#include "engine/GameObject.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Localization.h"
+#include "engine/Scene.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+#include "engine/VideoPlayer.h"
+#include "foundation/Log.h"
+#include "game/saves/SettingsManager.h"
+#include "game/SceneNames.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+using engine::NextFrame, engine::Routine, engine::Time;
+
+namespace {
+
+bool SkipIsPressed() {
+    const auto& keys = engine::InputSystem::Keyboard().Controls();
+    if (std::ranges::any_of(keys, [](const auto& key) { return key->WasPressedThisFrame(); })) return true;
+    const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad();
+    return gamepad && gamepad->Find("start")->WasPressedThisFrame();
+}
+
+void ApplyStoredSettings() {
+    const auto settings = SettingsManager::ReadSettings(SaveFileManager());
+    if (!settings) return;
+    const auto& locales = engine::Localization::AvailableLocales();
+    const int32_t language = settings->general.language;
+    if (language >= 0 && language < std::ssize(locales)) engine::Localization::SelectLocale(locales[language].code);
+    const auto [width, height] = settings->display.resolution;
+    const auto mode = static_cast<engine::FullScreenMode>(settings->display.fullScreenMode);
+    if (width > 0 && height > 0) engine::Screen::SetResolution(width, height, mode);
+}
+
+std::string TextOf(std::string_view key) {
+    const auto table = engine::Localization::GetTable("NoticeTexts");
+    const std::string* entry = table->GetEntry(key);
+    return entry ? *entry : std::string();
+}
+
+std::string ComposeNotice() {
+    constexpr int lineCount = 10;
+    constexpr std::string_view placeholder = "{name}";
+    std::string notice = TextOf("BODY");
+    const std::string name = TextOf("NAME");
+    for (size_t at = 0; (at = notice.find(placeholder, at)) != std::string::npos; at += name.size())
+        notice.replace(at, placeholder.size(), name);
+    notice += "\n";
+    for (int number = 1; number <= lineCount; ++number)
+        if (const std::string line = TextOf(fmt::format("LINE_{}", number)); !line.empty()) notice += "\n" + line;
+    return notice;
+}
+
+} // namespace
+
+BootLoader::BootLoader(std::vector<IntroVideo> videos) : videos(std::move(videos)) {}
+
+BootLoader::~BootLoader() {
+    engine::Display::Overlay.Remove(overlayListener);
+}
+
+Routine BootLoader::Run() {
+    ApplyStoredSettings();
+    painter = std::make_unique<engine::Painter>();
+    overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
+    player = &GetGameObject().AddComponent<engine::VideoPlayer>();
+    // A seek or a stall of the picture takes the sound along.
+    const auto follow = [this](double seconds) {
+        if (sound) sound->SetTimeline(static_cast<int32_t>(seconds * 1000));
+    };
+    player->seekCompleted.Add([follow](engine::VideoPlayer& video) { follow(video.Time()); });
+    player->clockResync.Add([follow](engine::VideoPlayer&, double seconds) { follow(seconds); });
+    for (const IntroVideo& video : videos)
+        if (video.sound.IsSet()) engine::AudioRuntime::Preload(video.sound);
+    co_await NextFrame{};
+
+    for (const IntroVideo& video : videos)
+        co_await PlayVideo(video);
+    co_await ShowNotice();
+    engine::Scene::Load(SceneNames::Main);
+}
+
+Routine BootLoader::PlayVideo(const IntroVideo& video) {
+    constexpr float fadeSpeed = 20;
+    player->clip = video.clip;
+    player->targetCameraAlpha = 1;
+    player->Prepare();
+    co_await NextFrame{};
+    if (!player->IsPrepared()) {
+        LogWarning("an opening film is passed over: {}", player->Error());
+        co_return;
+    }
+    player->Play();
+    sound = video.sound.IsSet() ? engine::AudioRuntime::Create(video.sound) : nullptr;
+    if (sound) {
+        sound->Start();
+        sound->Release();
+    }
+    while (player->IsPlaying()) {
+        if (SkipIsPressed()) {
+            for (; player->targetCameraAlpha > 0; player->targetCameraAlpha -= Time::DeltaTime() * fadeSpeed)
+                co_await NextFrame{};
+            if (sound) sound->Stop();
+            player->Stop();
+        }
+        co_await NextFrame{};
+    }
+}
+
+Routine BootLoader::ShowNotice() {
+    constexpr float inSpeed = 2, outSpeed = 1.8f, hold = 10;
+    notice = ComposeNotice();
+    for (; noticeAlpha < 1; noticeAlpha += Time::DeltaTime() * inSpeed)
+        co_await NextFrame{};
+    const float deadline = Time::Now() + hold;
+    while (deadline > Time::Now() && !SkipIsPressed())
+        co_await NextFrame{};
+    for (; noticeAlpha > 0; noticeAlpha -= Time::DeltaTime() * outSpeed)
+        co_await NextFrame{};
+}
+
+void BootLoader::Draw() const {
+    constexpr float canvasWidth = 1920, canvasHeight = 1080, lineWidth = 1180;
+    constexpr Color amber{1, 0.66f, 0.27f, 1}, light{0.86f, 0.84f, 0.8f, 1}, grey{0.55f, 0.53f, 0.5f, 1};
+    const Vector2 pixels{static_cast<float>(engine::Screen::Width()), static_cast<float>(engine::Screen::Height())};
+    painter->Begin(pixels, Mathf::Min(pixels.x / canvasWidth, pixels.y / canvasHeight));
+    const engine::Rect canvas = painter->Canvas();
+    painter->Fill(canvas, Color::Black);
+    const engine::Painter::Layer fading(*painter, notice.empty() ? 0 : noticeAlpha);
+    const engine::TextStyle heading{
+        .size = 60, .colour = amber, .align = engine::TextAlign::Centre, .weight = engine::FontWeight::Bold};
+    const engine::TextStyle body{
+        .size = 34, .colour = light, .align = engine::TextAlign::Centre, .wrapWidth = lineWidth};
+    const engine::TextStyle closing{.size = 28, .colour = grey, .align = engine::TextAlign::Centre};
+    painter->Draw(TextOf("HEADING"), canvas.Part(0, 0.22f, 1, 0.3f), heading);
+    painter->Fill(engine::Rect::Around({canvas.Centre().x, canvas.height * 0.32f}, 120, 4), amber);
+    painter->Draw(notice, canvas.Part(0, 0.36f, 1, 0.72f), body);
+    painter->Draw(TextOf("CLOSING"), canvas.Part(0, 0.82f, 1, 0.88f), closing);
+    painter->End();
+}

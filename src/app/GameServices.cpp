@@ -1,0 +1,50 @@
+#include "app/GameServices.h"
+
+#include "assets/ModelCache.h"
+#include "assets/SaveFileManager.h"
+#include "assets/TextureManager.h"
+#include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/damage/HitPartPool.h"
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
+#include "entities/ProfileRecord.h"
+#include "foundation/GameMath.h"
+#include "game/flow/GameFlowController.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/HudController.h"
+#include "hud/HudStatus.h"
+#include "input/InputManager.h"
+#include "menus/UiRoot.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerMove.h"
+#include "render/effects/EffectsManager.h"
+#include "render/PictureDice.h"
+#include "render/post/BlurEffect.h"
+#include "render/WorldRenderer.h"
+#include "story/objectives/Achievements.h"
+#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/ObjectiveTracker.h"
+#include "story/StoryScripts.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/EntityPhysics.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
+
+GameServices::GameServices(MapUnitTable units) : playerMove(*collision), flow(std::move(units)) {
+    service<const SettingsRecord> = &settings->applied;
+    service<StoryHooks> = &*story;
+}
+GameServices::~GameServices() {
+    flow->DropGame(); // entities leave through the services
+    service<StoryHooks> = nullptr;
+    service<const SettingsRecord> = nullptr;
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "foundation/Service.h"
+
+class Achievements;
+class BlurEffect;
+class CollectibleMask;
+class CollisionWorld;
+class DamageSystem;
+class EffectsManager;
+class EntityMovement;
+class EntityPairTable;
+class EntityPhysics;
+class EntityWorld;
+class GameFlowController;
+class GameMath;
+struct GameState;
+class HitPartPool;
+class Hostility;
+class HudController;
+class HudStatus;
+class InputManager;
+class ItemTable;
+class Lighting;
+class MapUnitTable;
+class ModelCache;
+class MonsterAi;
+class MonsterReactions;
+class NavigationGraph;
+class ObjectiveTracker;
+struct PictureDice;
+class PlayerCommands;
+class PlayerMove;
+struct ProfileRecord;
+class SaveFileManager;
+class SettingsManager;
+class SoundSystem;
+class StoryScripts;
+class TextureManager;
+class UiRoot;
+class VoiceLineBank;
+class WeaponSystem;
+class WorldRenderer;
+
+// Owns whatever lives for the whole run. It stands in the order of its making: each may use those above it.
+struct GameServices {
+    explicit GameServices(MapUnitTable units);
+    ~GameServices();
+
+    const Service<GameState> state;
+    const Service<SaveFileManager> saveFiles;
+    const Service<SettingsManager> settings;
+    const Service<InputManager> input;
+    const Service<ProfileRecord> profile;
+    const Service<Achievements> achievements;
+    const Service<SoundSystem> sound;
+    const Service<HudController> hud;
+    const Service<UiRoot> ui;
+    const Service<WeaponSystem> weapons;
+    const Service<MonsterAi> decisions;
+    const Service<MonsterReactions> reactions;
+    const Service<Hostility> quarrels;
+    const Service<EntityPairTable> pairs;
+    const Service<GameMath> random;
+    const Service<DamageSystem> damage;
+    const Service<PlayerCommands> commands;
+    const Service<NavigationGraph> navigation;
+    const Service<EntityMovement> movement;
+    const Service<StoryScripts> story;
+    const Service<VoiceLineBank> voiceLines;
+    const Service<EntityWorld> world;
+    const Service<EntityPhysics> physics;
+    const Service<HitPartPool> hitParts;
+    const Service<ItemTable> items;
+    const Service<HudStatus> hudStatus;
+    const Service<ObjectiveTracker> objectives;
+    const Service<CollectibleMask> collectibles;
+    const Service<PictureDice> pictureDice;
+    const Service<TextureManager> textures;
+    const Service<ModelCache> models;
+    const Service<Lighting> lights;
+    const Service<WorldRenderer> renderer;
+    const Service<BlurEffect> blur;
+    const Service<EffectsManager> effects;
+    const Service<CollisionWorld> collision;
+    const Service<PlayerMove> playerMove;
+    const Service<GameFlowController> flow;
+};

@@ -1,0 +1,208 @@
+#include "app/MainController.h"
+
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
+#include "engine/Application.h"
+#include "engine/Camera.h"
+#include "engine/GameObject.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/ProfileRecord.h"
+#include "foundation/GameMath.h"
+#include "game/flow/GameFlowController.h"
+#include "game/GameStep.h"
+#include "game/saves/ProfileFile.h"
+#include "game/saves/SettingsManager.h"
+#include "game/SceneNames.h"
+#include "hud/HudController.h"
+#include "hud/InteractionPrompts.h"
+#include "hud/UiBlinkClock.h"
+#include "input/InputManager.h"
+#include "menus/UiRoot.h"
+#include "player/PlayerEntity.h"
+#include "render/effects/EffectsManager.h"
+#include "render/post/BlurEffect.h"
+#include "render/WorldRenderer.h"
+#include "story/objectives/Achievements.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/lights/Lighting.h"
+#include "world/sound/SoundSystem.h"
+
+#include <chrono>
+
+using engine::Time;
+
+void MainController::Awake() {
+    constexpr int32_t startupFrames = 10;
+    engine::Application::targetFrameRate = -1;
+    if (engine::GameObject* camera = engine::GameObject::Find(SceneNames::GameCamera))
+        gameCamera = camera->GetComponent<engine::Camera>();
+
+    if (randomSeed) Random() = GameMath(*randomSeed);
+    Settings().LoadAndApply();
+    Profile() = LoadProfile();
+    state.runActive = Options().general.alwaysRun;
+    HudWidgets().ResetElements(Options().display.renderStyle != 0);
+    Ui().BuildPages();
+    HudWidgets().inventoryScreen.Initialise();
+    state.startupPending = true;
+    state.startupCountdown = startupFrames;
+    Awards().Load();
+}
+
+void MainController::Update() {
+    if (state.startupPending) return CountDownToStart();
+    Ui().Update();
+    HudWidgets().UpdatePanels();
+    UpdatePause();
+    HandlePanelKeys();
+    if (state.pausedFrameCaptured) return BlurPausedFrame();
+
+    int steps = 0;
+    if (Game().flow != FlowState::Playing) AdvanceFlow();
+    else if (IsPlaying()) steps = RunSteps(Time::DeltaTime());
+    if (!LocalPlayer()) return;
+    HandlePictureKeys();
+    UpdatePlayer(Time::DeltaTime(), steps);
+    if (IsPlaying() && gameCamera) Renderer().UpdateView(*Player(), *gameCamera, ShownFraction());
+}
+
+// How far between the last two states of the world the picture stands: it runs a step behind, so that everything moves
+// evenly at every frame rate.
+float MainController::ShownFraction() const {
+    return state.frameAccumulator / StepSeconds;
+}
+
+// The first frames belong to the engine: window and targets find their size.
+void MainController::CountDownToStart() {
+    if (--state.startupCountdown > 0) return;
+    state.startupPending = false;
+    if (firstMap.empty()) Ui().titleScreen.SetActive(true);
+    else Flow().StartNewGame(firstMap);
+}
+
+// An open menu stops the time and freezes the picture; its end lets both go on.
+void MainController::UpdatePause() {
+    const bool isFrozen = state.pausedFrameCaptured || state.pauseCaptureRequested;
+    if (Ui().IsMenuOpen()) {
+        if (!isFrozen) Game().RequestPauseCapture();
+        Time::SetTimeScale(0);
+    } else if (isFrozen) {
+        state.pausedFrameCaptured = false;
+        state.pauseCaptureRequested = false;
+        Time::SetTimeScale(state.gameSpeed);
+    }
+}
+
+void MainController::BlurPausedFrame() {
+    constexpr int32_t lastPass = 10;
+    constexpr float secondsBetween = 0.05f;
+    if (state.pauseBlurStep >= lastPass) return;
+    state.pauseBlurTimer -= Time::UnscaledDeltaTime();
+    if (state.pauseBlurTimer > 0) return;
+    state.pauseBlurTimer += secondsBetween;
+    Blur().BlurOnUpdate(++state.pauseBlurStep);
+}
+
+void MainController::AdvanceFlow() {
+    Flow().RunStep();
+    if (!IsPlaying()) return;
+    // The first step ends the way here, the second is the level's own.
+    RunStep();
+    RunStep();
+}
+
+int MainController::RunSteps(float seconds) {
+    int steps = 0;
+    state.frameAccumulator += seconds;
+    for (; state.frameAccumulator >= StepSeconds; ++steps) {
+        state.frameAccumulator -= StepSeconds;
+        Effects().BeginTick();
+        Effects().Update(*Player(), StepSeconds);
+        RunStep();
+        state.indoorUpdatePending = true;
+        // The step has asked for another map: what is left of the frame belongs to nobody.
+        if (!IsPlaying()) {
+            state.frameAccumulator = 0;
+            return 0;
+        }
+    }
+    Effects().BuildMeshes((1 - ShownFraction()) * StepSeconds);
+    Lights().Animate(seconds);
+    return steps;
+}
+
+void MainController::RunStep() {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point start = Clock::now();
+    RunLevelStep();
+    if (engine::Screen::IsShown()) return; // only headless runs end with their figures
+    stepCosts.push_back(std::chrono::duration<float>(Clock::now() - start).count());
+}
+
+static bool Pressed(PlayerAction action) {
+    return Input().Button(action).PressedThisFrame();
+}
+
+// Journal and carried items open and close by keys of their own.
+void MainController::HandlePanelKeys() {
+    const PlayerEntity* player = LocalPlayer();
+    if (!IsPlaying() || player->health < 1) return;
+    const bool shift = engine::InputSystem::Keyboard().Find("leftShift")->IsPressed();
+    const bool journal = Pressed(PlayerAction::ConversationPage2);
+    const bool items = Pressed(PlayerAction::Conversation) && !shift;
+    if (!items && !(journal && !Level().characterControl)) return;
+    if (Ui().IsMenuOpen() || player->Client().inSequence) return;
+
+    InventoryScreen& screen = HudWidgets().inventoryScreen;
+    const InventoryPage page = journal ? InventoryPage::Journal : InventoryPage::Items;
+    if (screen.IsOpen() && screen.IsPageShown(page)) return screen.SetOpen(false);
+    screen.SetOpen(true);
+    screen.ClickTab(page);
+}
+
+void MainController::HandlePictureKeys() {
+    if (Pressed(PlayerAction::Screenshot) && !state.screenshotPending) {
+        state.screenshotPending = true;
+        state.screenshotDelay = 2;
+    }
+    if (Pressed(PlayerAction::SwitchVisualStyle)) {
+        SettingsManager& settings = Settings();
+        settings.pending.display.renderStyle = settings.applied.display.renderStyle == 0 ? 1 : 0;
+        settings.ApplyDisplay();
+    }
+}
+
+void MainController::UpdatePlayer(float seconds, int steps) {
+    PlayerEntity& player = *LocalPlayer();
+    if (IsPlaying() && !player.Client().inSequence) {
+        UpdateInteractionPrompt();
+        playerInput.BuildUserCommand(player, seconds, steps);
+        return;
+    }
+    HudWidgets().SetCaptionText("");
+    if (IsPlaying()) SkipSequence(player);
+}
+
+// Indoors sounds different. The eyes decide: is there a roof above them that isn't the sky?
+void MainController::LateUpdate() {
+    constexpr float roofHeight = 256;
+    constexpr int32_t openSurfaces = SurfaceFlag::Sky | SurfaceFlag::Cloth | SurfaceFlag::Soil;
+    constexpr int32_t detailContents = 0x8000000; // beams and pipes are no roof
+    UiBlinkClock::Update();
+    HudWidgets().Update();
+    if (!state.indoorUpdatePending || !IsPlaying()) return;
+    const PlayerEntity& player = *LocalPlayer();
+    if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
+    const Vector3 eye = player.position + player.Client().viewState.viewOffset;
+    const TraceResult roof =
+        Collision().Trace(eye, {}, {}, eye + Vector3{0, 0, roofHeight}, &player, ContentMask::Player);
+    const bool isIndoors =
+        roof.fraction < 1 && !(roof.surface->flags & openSurfaces) && !(roof.contents & detailContents);
+    Sound().SetGlobalParameter(isIndoors ? 1 : 0);
+    state.indoorUpdatePending = false;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "foundation/Service.h"
+
+#include <cstddef>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The data folder: settings, profile and saves.
+class SaveFileManager {
+public:
+    std::string folderOverride; // instead of the machine's own place for such files
+
+    std::string GetSaveFolder() const;
+    // Beside the old file and then over it, so that a crash or a full disk leaves the old one whole. False, and a line
+    // in the log, when it could not be written.
+    bool WriteFile(std::string_view fileName, std::span<const std::byte> content);
+    // Renames a file that can't be read, so that a new one doesn't destroy it.
+    void PutAside(std::string_view fileName);
+    // None when there is no such file.
+    std::optional<std::vector<std::byte>> ReadFile(std::string_view fileName) const;
+};
+
+inline SaveFileManager& DataFolder() {
+    return *service<SaveFileManager>;
+}

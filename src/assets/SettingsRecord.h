@@ -1,0 +1,100 @@
+#pragma once
+
+#include "foundation/Service.h"
+
+#include <array>
+#include <cstdint>
+
+// Every option the player can set, with its default. The names are the keys of the settings file.
+
+struct DisplaySettings {
+    float gamma = 0.6f;
+    float brightness = 0;
+    float contrast = 0;
+    int32_t shadowDetail = 2;
+    bool shadows = true;
+    bool flaggedLights = true;
+    float farClip = 10000;
+    float fieldOfView = 90; // degrees
+    bool horizontalFov = true;
+    bool vSync = true;
+    int32_t renderStyle = 1;                 // the visual style, 0 or 1
+    std::array<int32_t, 2> resolution{0, 0}; // width and height; 0: the display's own
+    int32_t fullScreenMode = 0;              // 0 exclusive, 1 full-screen window, 3 windowed
+    int32_t textureFilter = 2;
+    int32_t advancedChoice1 = 1;
+    int32_t advancedChoice2 = 2;
+    int32_t advancedChoice3 = 0;
+    int32_t advancedChoice4 = 0;
+    bool advancedToggle1 = false;
+    bool advancedToggle2 = true;
+    bool advancedToggle3 = true;
+    bool advancedToggle4 = true;
+    bool advancedToggle5 = true;
+    bool advancedToggle6 = true;
+
+    friend bool operator==(const DisplaySettings&, const DisplaySettings&) = default;
+};
+
+struct VolumeSettings {
+    float volumeA = 1.0f;  // everything
+    float volumeB = 0.9f;  // effects, ambience and interface
+    float volumeC = 1.0f;  // voices
+    float volumeD = 0.65f; // music
+
+    friend bool operator==(const VolumeSettings&, const VolumeSettings&) = default;
+};
+
+struct ControlSettings {
+    bool mouseLook = true;
+    float mouseSensitivity = 1.0f;
+    float stickSpeedX = 4.0f;
+    float stickSpeedY = 4.0f;
+    bool invertLook = false;
+    int32_t gamepadLayout = 0;
+
+    friend bool operator==(const ControlSettings&, const ControlSettings&) = default;
+};
+
+struct GeneralSettings {
+    bool subtitles = true; // a choice against the text: our voices speak no words
+    int32_t subtitleSize = 1;
+    float subtitleBackdrop = 0.5f;
+    bool objectivePopups = true;
+    int32_t popupTextSize = 1;
+    float popupBackdrop = 0.5f;
+    bool alwaysRun = true;
+    bool runToggles = false;
+    bool crouchTogglesKeyboard = false;
+    bool crouchTogglesGamepad = true;
+    bool generalToggle = true;
+    int32_t language = 0;
+    bool extraHudElement = false; // the frame rate
+    bool gameplayOption = false;  // the classic way: no prompts, no command panel, older rules of damage
+    int32_t debrisLevel = 5;      // 0: no blood, debris or damage skins
+    float generalFactor = 2.0f;
+    float viewBob = 1.0f;
+    float uiScale = 1.0f;
+
+    // How many pieces break off things.
+    float DebrisFactor() const {
+        constexpr std::array factors{0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 1.5f, 2.0f};
+        return factors.at(debrisLevel);
+    }
+
+    friend bool operator==(const GeneralSettings&, const GeneralSettings&) = default;
+};
+
+struct SettingsRecord {
+    DisplaySettings display;
+    VolumeSettings volume;
+    ControlSettings controls;
+    GeneralSettings general;
+
+    friend bool operator==(const SettingsRecord&, const SettingsRecord&) = default;
+};
+
+// What the game goes by.
+inline const SettingsRecord& Options() {
+    return *service<const SettingsRecord>;
+}

@@ -1,0 +1,174 @@
+#include "assets/map/SurfaceBuilder.h"
+
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/SurfaceBatchMesh.h"
+#include "assets/TextureManager.h"
+#include "assets/TextureSet.h"
+#include "engine/drawing/Mesh.h"
+
+#include <algorithm>
+#include <cmath>
+
+using engine::VertexAttribute;
+
+namespace {
+
+// In the engine's axes. Each vector has room for one number more.
+struct SurfaceVertex {
+    Vector4 position; // and u
+    Vector4 normal;   // and v
+    Vector4 tAxis;    // unit axes of the picture
+    Vector4 sAxis;    // and how much the surface covers
+    Vector4 light;    // place in the light image, speed of the picture
+    Vector4 styles;   // of the light image's four layers
+    float glow = 0;
+};
+
+constexpr engine::VertexAttributeDescriptor SurfaceLayout[] = {
+    {VertexAttribute::Position, {}, 4},  {VertexAttribute::Normal, {}, 4},    {VertexAttribute::TexCoord0, {}, 4},
+    {VertexAttribute::TexCoord1, {}, 4}, {VertexAttribute::TexCoord2, {}, 4}, {VertexAttribute::TexCoord3, {}, 4},
+    {VertexAttribute::TexCoord5, {}, 1},
+};
+
+constexpr float BeltSpeed = 0.25f;
+
+Vector4 ToEngine(Vector3 v, float w) {
+    return {v.x, v.z, v.y, w};
+}
+
+float Coverage(int32_t flags) {
+    if (flags & SurfaceFlag::Translucent) return 0.5f;
+    return flags & SurfaceFlag::Alpha33 ? 0.333f : flags & SurfaceFlag::Alpha66 ? 0.666f : 0;
+}
+
+const Vector3& Corner(const MapData& map, const MapFace& face, int32_t index) {
+    const int32_t edge = map.surfaceEdges[face.firstSurfaceEdge + index];
+    return map.vertices[edge < 0 ? map.edges[-edge].secondVertex : map.edges[edge].firstVertex];
+}
+
+} // namespace
+
+struct SurfaceBuilder::Batch {
+    int32_t textureKey;
+    std::shared_ptr<SurfaceBatchMesh> result;
+    std::vector<SurfaceVertex> vertices;
+    std::vector<int32_t> indices;
+
+    void Upload(engine::Mesh& mesh) const {
+        mesh.SetVertexBufferParams(static_cast<int>(vertices.size()), SurfaceLayout);
+        mesh.SetVertexBufferData(vertices);
+        mesh.SetIndices(indices);
+    }
+};
+
+SurfaceBuilder::SurfaceBuilder(MapData& map) : map(map), done(map.faces.size()) {}
+SurfaceBuilder::~SurfaceBuilder() = default;
+
+void SurfaceBuilder::AddTree(int32_t node) {
+    if (node >= 0) {
+        for (int32_t child : map.nodes[node].children)
+            AddTree(child);
+        return;
+    }
+    const MapLeafView& leaf = map.leafViews[-1 - node];
+    for (int32_t i = 0; i < leaf.leafFaceCount; ++i) {
+        const int32_t face = map.leafFaces[leaf.firstLeafFace + i];
+        if (!done[face]) AddFace(map.faces[face]);
+        done[face] = true;
+    }
+}
+
+void SurfaceBuilder::AddFace(MapFace& face) {
+    const MapTexInfo& info = map.texInfos[face.textureInfo];
+    face.flags = info.flags;
+    face.normal = map.planes[face.planeIndex].normal * (face.side ? -1.0f : 1.0f);
+    face.sAxis = info.sAxis / Length(info.sAxis);
+    face.tAxis = info.tAxis / Length(info.tAxis);
+    if ((info.flags & SurfaceFlag::NeverDrawn) || info.textureId < 0) return;
+
+    const bool isTranslucent = info.flags & SurfaceFlag::Translucent, isWarp = info.flags & SurfaceFlag::Warp;
+    if (isTranslucent || isWarp) {
+        ++(isTranslucent ? translucentFaceCount : warpFaceCount);
+        BuildSurfaceMesh(face, info);
+    } else {
+        Batch& batch = FindBatch(info.flags & SurfaceFlag::Cutout ? withHoles : plain, info.textureId);
+        face.batch = batch.result.get();
+        face.firstIndex = static_cast<int32_t>(batch.indices.size());
+        AppendFace(face, info, batch);
+    }
+}
+
+void SurfaceBuilder::BuildSurfaceMesh(MapFace& face, const MapTexInfo& info) {
+    Batch single{info.textureId, {}, {}, {}};
+    AppendFace(face, info, single);
+    face.textureIndex = info.textureId;
+    face.ownMesh = std::make_shared<engine::Mesh>();
+    single.Upload(*face.ownMesh);
+    face.centre = {};
+    for (int32_t i = 0; i < face.edgeCount; ++i)
+        face.centre += Corner(map, face, i) * (1 / static_cast<float>(face.edgeCount));
+}
+
+SurfaceBuilder::Batch& SurfaceBuilder::FindBatch(std::vector<Batch>& batches, int32_t textureKey) {
+    auto found = std::ranges::find(batches, textureKey, &Batch::textureKey);
+    return found != batches.end()
+               ? *found
+               : batches.emplace_back(Batch{textureKey, std::make_shared<SurfaceBatchMesh>(), {}, {}});
+}
+
+float SurfaceBuilder::SurfaceGlow(const MapTexInfo& info, const TextureSet& textures) {
+    if (textures.scrollSpeed > 0) return textures.scrollSpeed;
+    return info.flags & SurfaceFlag::Light ? std::min(static_cast<float>(info.value) / 100, -textures.scrollSpeed) : 0;
+}
+
+// Each lit face owns a cell of the light image; its samples begin one texel inside.
+Vector2 SurfaceBuilder::LightmapCorner(const MapFace& face) const {
+    constexpr int32_t cellSize = MapData::LightCellSize;
+    return {static_cast<float>(face.litIndex % map.atlasCells.x * cellSize + 1),
+            static_cast<float>(face.litIndex / map.atlasCells.x * cellSize + 1)};
+}
+
+void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Batch& batch) const {
+    constexpr float pictureSize = 256; // on the axes of the map, however many points a picture has
+    constexpr float samplesPerUnit = 0.0625f, halfSample = 8;
+    const TextureSet& textures = Textures().surfaceTextures.Get(info.textureId);
+    const bool isLit = face.litIndex >= 0;
+    const Vector2 lightCorner = isLit ? LightmapCorner(face) : Vector2{};
+    SurfaceVertex vertex;
+    vertex.tAxis = ToEngine(face.tAxis, 0);
+    vertex.sAxis = ToEngine(face.sAxis, Coverage(info.flags));
+    vertex.light.z = info.flags & SurfaceFlag::Flowing ? BeltSpeed : 0;
+    vertex.glow = SurfaceGlow(info, textures);
+    for (int layer = 0; layer < 4; ++layer)
+        vertex.styles[layer] = isLit ? face.lightStyles[layer] : 255;
+
+    const auto first = static_cast<int32_t>(batch.vertices.size());
+    for (int32_t i = 0; i < face.edgeCount; ++i) {
+        const Vector3& place = Corner(map, face, i);
+        const float s = Dot(place, info.sAxis) + info.sOffset, t = Dot(place, info.tAxis) + info.tOffset;
+        vertex.position = ToEngine(place, s / pictureSize);
+        vertex.normal = ToEngine(face.normal, -t / pictureSize);
+        if (isLit) {
+            const float column = (s - static_cast<float>(face.textureMins.x) + halfSample) * samplesPerUnit;
+            const float row = (t - static_cast<float>(face.textureMins.y) + halfSample) * samplesPerUnit;
+            vertex.light.x = (column + lightCorner.x) * map.texelScale.x;
+            vertex.light.y = (row + lightCorner.y) * map.texelScale.y;
+        }
+        batch.vertices.push_back(vertex);
+        if (i >= 2) batch.indices.insert(batch.indices.end(), {first, first + i - 1, first + i});
+    }
+}
+
+std::vector<std::shared_ptr<SurfaceBatchMesh>> SurfaceBuilder::Upload(std::vector<Batch>& batches) {
+    std::ranges::stable_sort(batches, std::greater{}, [](const Batch& batch) { return batch.vertices.size(); });
+    std::vector<std::shared_ptr<SurfaceBatchMesh>> meshes;
+    for (const Batch& batch : batches) {
+        batch.result->textureKey = batch.textureKey;
+        batch.result->shown = {{0, static_cast<int>(batch.indices.size())}};
+        batch.Upload(batch.result->mesh);
+        meshes.push_back(batch.result);
+    }
+    batches.clear();
+    return meshes;
+}

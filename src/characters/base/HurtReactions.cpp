@@ -1,0 +1,132 @@
+#include "characters/base/AnimatedMonster.h"
+#include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/Sides.h"
+#include "world/ActorRelationTable.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <algorithm>
+#include <utility>
+
+// How characters take it that somebody hurts them, or kills one of them.
+
+namespace {
+
+bool IsAlive(const Entity& entity) {
+    return entity.health >= 1 && (entity.isPlayer || entity.IsActor());
+}
+
+// A hurt character that has nearly reached its point gives the point up and looks around first.
+void ReleaseNearGoal(Entity& victim) {
+    bool isNear = !victim.navGoal || Distance(victim.position, victim.navGoal->position) < 48;
+    if (!(victim.actorState.flags & ActorFlag::GoingToGoal) || !isNear) return;
+    victim.actorState.flags &= ~ActorFlag::GoingToGoal;
+    victim.navGoal = nullptr;
+    victim.holdUntil = Level().levelTime + 2;
+}
+
+void Complain(Entity& victim, Entity& player) {
+    if (victim.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(victim, &player, 16, 0, 2);
+    if (victim.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(victim, &player, 97, 0, 4);
+}
+
+void MoveToHostile(const Entity& owner, const Entity& other) {
+    ActorRelation* relation = Pairs().FindRelation(owner, other);
+    if (relation) Pairs().SetRelationState(*relation, RelationState::Hostile);
+}
+
+void TurnAgainst(Entity& character, Entity& enemy) {
+    MoveToHostile(character, enemy);
+    Quarrels().MakeHostile(character, enemy);
+    character.enemy = &enemy;
+}
+
+// A companion who has had enough of the player. The player's other companions take his side.
+void TurnOnPlayer(Entity& victim, Entity& player) {
+    Pairs().ForEachParticipant([&](Entity& companion) {
+        if (companion.team != Team::Player || companion.followTarget != &player) return;
+        if (!Pairs().FindRelation(companion, victim)) return;
+        MoveToHostile(victim, companion);
+        TurnAgainst(companion, victim);
+    });
+    victim.team = Team::None;
+    victim.followTarget = nullptr;
+    TurnAgainst(victim, player);
+}
+
+void BlamePlayer(Entity& victim, Entity& player, float damage) {
+    if (damage > 40) victim.playerHitCount = 1;
+    bool isBusy = victim.enemy;
+    bool hadEnough = !isBusy && victim.playerHitCount > 0 && Pairs().FindRelation(victim, player);
+    if (!isBusy) ++victim.playerHitCount;
+    if (hadEnough) TurnOnPlayer(victim, player);
+    else Complain(victim, player);
+}
+
+// A companion who dies no longer counts among the player's followers.
+void LeavePlayer(Entity& victim) {
+    Entity* player = Player();
+    const ActorRelation* relation = player ? Pairs().FindRelation(victim, *player) : nullptr;
+    if (relation && (relation->flags & RelationFlag::FollowsPlayer)) --player->Client().persistent.followerCount;
+    victim.followTarget = nullptr;
+}
+
+// Whoever was on good terms with the victim and near it takes over its quarrels, when the shot could be heard.
+void AngerFriends(Entity& victim) {
+    float recently = Level().levelTime - 3;
+    Pairs().ForEachRelation(victim, RelationState::Allied, [&](const ActorRelation& relation) {
+        Entity* friendly = World().GetEntity(relation.otherSlot);
+        if (friendly && relation.stateTime > recently) Quarrels().UpdateRelatedPairs(victim, *friendly);
+    });
+}
+
+// The point that a character was on its way to learns that nobody will come.
+void ReleaseCombatPoint(Entity& victim) {
+    if (!victim.chaseLabel.empty()) {
+        Reactions().FireLinkedPoints(victim);
+        return;
+    }
+    EntityRef point = victim.navGoal;
+    if (!point) return;
+    point->delay = std::max(point->delay, 2.0f);
+    std::string label = std::exchange(point->targetLabel, point->pathLabel);
+    World().UseTargets(*point, &victim);
+    point->targetLabel = std::move(label);
+}
+
+} // namespace
+
+void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
+    if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
+    ReleaseNearGoal(*this);
+    if (attacker == this) return;
+    if (attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player)
+        BlamePlayer(*this, *attacker, damage);
+
+    ActorRelation* relation = Pairs().FindRelation(*this, *attacker);
+    if (!relation) {
+        Quarrels().EvaluatePair(*this, *attacker, Distance(position, attacker->position));
+        relation = Pairs().FindRelation(*this, *attacker);
+    }
+    if (!relation || relation->state == RelationState::Allied) return;
+    if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
+        Quarrels().MakeHostile(*this, *attacker);
+    if (attacker->isPlayer && attacker->team != team && enemy != attacker) Reactions().StartChase(*this, *attacker);
+}
+
+void AnimatedMonster::LayDown(const Entity& attacker) {
+    actorState.diedCrouched = IsCrouched(*this);
+    boundsMax.z = 0;
+    Collision().LinkEntity(*this);
+    LeavePlayer(*this);
+    if (attacker.isPlayer && attacker.Client().lastShotNoisy) AngerFriends(*this);
+    ReleaseCombatPoint(*this);
+}

@@ -1,0 +1,83 @@
+#include "characters/base/LiquidEffects.h"
+
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
+
+#include <algorithm>
+
+// What liquids do to characters.
+
+namespace {
+
+void Hurt(Entity& entity, float damage, DamageCause cause, int32_t flags = 0) {
+    Entity* world = World().GetWorldEntity();
+    Damage().ApplyDamage(entity, {.inflictor = world,
+                                  .attacker = world,
+                                  .point = entity.position,
+                                  .damage = damage,
+                                  .flags = flags,
+                                  .cause = cause});
+}
+
+void StartSound(Entity& entity, int catalogueEntry) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &entity, 4, 55);
+}
+
+// Some breathe air and drown, others breathe water and choke outside it.
+void Breathe(Entity& entity) {
+    float now = Level().levelTime;
+    bool breathesLiquid = entity.stateFlags & StateFlag::Swimming;
+    bool hasAir = breathesLiquid ? entity.liquidLevel > 0 : entity.liquidLevel < 3;
+    if (hasAir) {
+        entity.airUntil = now + (breathesLiquid ? 9.0f : 12.0f);
+        return;
+    }
+    if (now <= entity.airUntil || now <= entity.painDebounceUntil) return;
+    constexpr float worst = 15;
+    float damage = std::min(2 + 2 * std::floor(now - entity.airUntil), worst);
+    Hurt(entity, damage, DamageCause::Drowning, DamageFlags::NoArmour);
+    entity.painDebounceUntil = now + 1;
+}
+
+} // namespace
+
+void ApplyLiquidEffects(Entity& entity) {
+    if (entity.health >= 1) Breathe(entity);
+    if (!entity.isActive) return;
+
+    constexpr int entrySound = 824;
+    constexpr int exitSound = 825;
+    bool wasInside = entity.stateFlags & StateFlag::InLiquid;
+    if (entity.liquidLevel == 0) {
+        if (wasInside) StartSound(entity, exitSound);
+        entity.stateFlags &= ~StateFlag::InLiquid;
+        return;
+    }
+
+    auto burns = [&](int32_t liquid, int32_t protection) {
+        return (entity.liquidKind & liquid) && !(entity.stateFlags & protection) &&
+               Level().levelTime > entity.liquidDamageUntil;
+    };
+    constexpr float share = 0.16666667f;
+    auto depth = static_cast<float>(entity.liquidLevel);
+    if (burns(ContentFlag::Lava, StateFlag::LavaProof)) {
+        entity.liquidDamageUntil = Level().levelTime + 0.2f;
+        Hurt(entity, 10 * depth * share, DamageCause::LiquidContents8);
+        if (!entity.isActive) return;
+    }
+    if (burns(ContentFlag::Slime, StateFlag::SlimeProof)) {
+        entity.liquidDamageUntil = Level().levelTime + 1;
+        Hurt(entity, 4 * depth * share, DamageCause::LiquidContents16);
+        if (!entity.isActive) return;
+    }
+    if (wasInside) return;
+    bool splashes = !(entity.worldFlags & WorldFlag::Body) && !(entity.liquidKind & ContentFlag::Lava);
+    if (splashes) StartSound(entity, entrySound);
+    entity.stateFlags |= StateFlag::InLiquid;
+    entity.liquidDamageUntil = 0;
+}

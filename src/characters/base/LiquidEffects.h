@@ -1,0 +1,6 @@
+#pragma once
+
+class Entity;
+
+// Drowning, lava and slime, in each think of a character.
+void ApplyLiquidEffects(Entity& entity);

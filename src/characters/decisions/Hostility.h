@@ -1,0 +1,41 @@
+#pragma once
+
+#include "foundation/Service.h"
+
+#include <cstdint>
+
+class Entity;
+
+// How characters come to have enemies, and which of them they go for.
+//
+// Nearly every call that leaves here can bring about another one: whoever turns hostile may take a group along, and the
+// story may answer with a death.
+class Hostility {
+public:
+    // The player's command looks after all pairs by turns.
+    void UpdateForPlayer(int32_t budget);
+    // One notices the other: may warn it, turn against it, or go and see.
+    void EvaluatePair(Entity& from, Entity& to, float distance);
+    // The other takes over the quarrels of a friend.
+    void UpdateRelatedPairs(Entity& from, Entity& other);
+
+    void MakeHostile(Entity& entity, Entity& enemy);
+    // A standing character of another side hears the player's shots.
+    bool NoticePlayer(Entity& entity);
+    // The nearest one it has a quarrel with becomes its enemy.
+    bool ChooseEnemyFromRelations(Entity& entity);
+    // Followers who were told to keep close don't run off after everybody.
+    bool MayEngage(Entity& entity, const Entity& target);
+
+private:
+    void TryEvaluatePair(Entity& from, Entity& to);
+    void EvaluateNextPairs(int32_t budget);
+    void TakeGroupAlong(Entity& entity, Entity& enemy);
+    Entity* FindNearestEnemy(Entity& entity);
+
+    int32_t pairCursorA = 0, pairCursorB = 0; // the pair whose turn is next
+};
+
+inline Hostility& Quarrels() {
+    return *service<Hostility>;
+}

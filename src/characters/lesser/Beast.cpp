@@ -1,0 +1,329 @@
+#include "characters/lesser/Beast.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/TextureManager.h"
+#include "characters/base/MoveActions.h"
+#include "characters/base/MoveTable.h"
+#include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
+
+namespace {
+
+namespace Move {
+enum {
+    Stand = 1,
+    StandAngry,
+    Threaten,
+    Bark,
+    ShowTeeth,
+    BiteLow = 7,
+    BiteHigh,
+    LeapAt,
+    PainA,
+    PainB,
+    PainC,
+    DeathA,
+    DeathB,
+    Walk = 16,
+    Run,
+    Burn,
+    Approach,
+    Retreat,
+    RunTo,
+    RunFrom
+};
+} // namespace Move
+
+namespace Event {
+enum { Watch = 1, Call, Growl, Bite, Leap };
+} // namespace Event
+
+} // namespace
+
+// clang-format off
+const MoveTable Beast::Moves{
+    {0, 11, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
+    {12, 25, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
+    {26, 45, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
+    {46, 54, EndAction::Idle, 1, {
+     {0, Event::Watch}, {1, Event::Call}, {2, Event::Watch}, {3, Event::Watch}, {4, Event::Call}, {5, Event::Watch},
+     {6, Event::Watch}, {7, Event::Watch}, {8, Event::Watch}}},
+    {55, 59, EndAction::Idle, 1, {{0, Event::Growl}}},
+    {60, 71, EndAction::Idle, 0},
+    {72, 79, EndAction::Resume, 9, {{1, Event::Bite}, {2, Event::Bite}, {4, Event::Bite}, {5, Event::Bite}}, {
+     0, 8.57f, 11.397f, 5.512f, 1.776f, -0.788f, 0.808f, -1.987f}},
+    {80, 86, EndAction::Resume, 9, {{2, Event::Bite}, {3, Event::Bite}, {4, Event::Bite}, {5, Event::Bite}}, {
+     0, 16.169f, 6.894f, 3.803f, -4.625f, 1.215f, 0.501f}},
+    {87, 96, EndAction::Resume, 0, {
+     {1, Event::Leap}, {2, Event::Leap}, {3, Event::Leap}, {4, Event::Bite}, {5, Event::Leap}, {6, Event::Bite},
+     {7, Event::Leap}, {8, Event::Bite}, {9, Event::Bite}}, {
+     0.004f, 5.304f, 0.102f, 8.523f, 19.589f, 3.179f, 18.59f, 4.629f, -4.434f, 3.514f}},
+    {97, 101, EndAction::Resume, 8, {}, {0.712f, -0.637f, -35.731f, -17.782f, -1.044f}},
+    {102, 108, EndAction::Resume, 8, {}, {-0.405f, -2.011f, -25.452f, -24.575f, -3.124f, -2.106f, 2.975f}},
+    {109, 113, EndAction::Resume, 8},
+    {114, 130, EndAction::SettleCorpse, 8, {}, {
+     -1.383f, -23.848f, -39.326f, -4.539f, 5.228f, -1.049f, -1.829f, 0.942f, 1.584f, 0.862f, 0.14f, 0.16f, -0.249f,
+     -0.246f, 0.217f, 0.65f, 0}},
+    {131, 139, EndAction::SettleCorpse, 8, {}, {
+     0, -9.109f, -8.657f, -10.863f, -2.848f, -0.382f, 0.707f, -0.066f, 0.067f}},
+    {140, 152, EndAction::None, 4, {}, {
+     0.022f, 0.12f, 0.127f, 0.026f, -0.324f, -0.72f, -0.664f, -0.627f, -0.346f, 0.031f, 0.408f, 0.707f, 0.761f}},
+    {153, 160, EndAction::Follow, 4, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
+    {161, 164, EndAction::Follow, 4, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {161, 164, EndAction::None, 6, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {153, 160, EndAction::Resume, 7, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
+    {160, 153, EndAction::Resume, 7, {}, {6.615f, 4.272f, 4.942f, 5.16f, 4.272f, 2.456f, 6.911f, 3.512f}},
+    {161, 164, EndAction::Resume, 7, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {164, 161, EndAction::Resume, 7, {}, {21.692f, 27.589f, 25.162f, 11.155f}},
+};
+// clang-format on
+
+Beast::Beast(const PairListMap& keys, SpawnKeyScratch& scratch) : AnimatedMonster(Moves.Moves(), keys, scratch) {
+    constexpr int32_t dark = 1; // skin
+    kindId = Kind;
+    moveKind = MoveKind::Step;
+    collisionKind = CollisionKind::Box;
+    drawKind = DrawKind::Character;
+    AllocModelSlots();
+    LoadModel(0, "body");
+    ModelSlot& body = (*modelSlots)[0];
+    body.skinIndex = Textures().entityTextures.LoadForEntity(kindId, 0, skinVariant == dark ? "dark" : "plain");
+
+    if (health < 1) health = 200;
+    carriedAmount = 0;
+    shatterHealth = -200;
+    mass = 100;
+    turnSpeed = 20;
+    painHandler = PainId::BeastPain;
+    deathHandler = DeathId::BeastDie;
+    actorState.attackRange = 128;
+    auto& roleMoves = actorState.roleMoves;
+    roleMoves[MoveRole::Stand] = Move::Stand;
+    roleMoves[MoveRole::Run] = Move::Run;
+    roleMoves[MoveRole::Walk] = Move::Walk;
+    roleMoves[MoveRole::GoalWalk] = Move::Approach;
+    roleMoves[MoveRole::GoalWalkBack] = Move::Retreat;
+    roleMoves[MoveRole::GoalRun] = Move::RunTo;
+    roleMoves[MoveRole::GoalRunBack] = Move::RunFrom;
+    roleMoves[MoveRole::BackOff] = Move::ShowTeeth;
+    actorState.flags |=
+        ActorFlag::Startled | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
+    if (actorState.scale == 0) actorState.scale = 1;
+    boundsMin = Vector3{-16, -16, -24} * actorState.scale;
+    boundsMax = Vector3{16, 16, 26} * actorState.scale;
+    ScaleModelBounds();
+    SetMove(Move::Stand);
+    Collision().LinkEntity(*this);
+    BeginGroundStart(scratch.itemClassName);
+}
+
+void Beast::RunFrameEvent(bool firstRecord) {
+    switch (FrameEventId(firstRecord)) {
+    case Event::Watch: return WatchAndWarn();
+    case Event::Call: return Call();
+    case Event::Growl: return Growl();
+    case Event::Bite: return Bite();
+    case Event::Leap: return Leap();
+    default: return;
+    }
+}
+
+void Beast::RunMoveEndAction() {
+    switch (MoveEndActionId()) {
+    case EndAction::Resume: return Decisions().EndActionResume(*this);
+    case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
+    case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
+    case EndAction::Idle: return PickIdleMove();
+    case EndAction::Follow: return Decisions().ChooseFollowMove(*this);
+    default: return;
+    }
+}
+
+// --- Voice
+
+void Beast::Call() {
+    speechEndTime = Level().levelTime;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(7), this, 2, 55);
+}
+
+void Beast::Growl() {
+    speechEndTime = Level().levelTime + 0.5f;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(9), this, 4, 55);
+}
+
+void Beast::CallOrGrowl(float silence) {
+    if (speechEndTime >= Level().levelTime - silence) return;
+    if (Random().RandomInt(2) == 1) Call();
+    else Growl();
+}
+
+void Beast::Howl() {
+    speechEndTime = Level().levelTime;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(11), this, 2, 55);
+}
+
+// --- Attack
+
+// Against a moving enemy it counts where that one will be in half a second.
+bool Beast::DecideAttack() {
+    constexpr float bitingRange = 48;
+    constexpr float fastEnemy = 250;
+    constexpr float leadingRange = 64;
+    constexpr float reach = 96;
+    constexpr float leapRange = 180;
+    constexpr float sprintRange = 400;
+    actorState.flags |= ActorFlag::Hurries;
+    actorState.roleMoves[MoveRole::Stand] = Move::StandAngry;
+    CallOrGrowl(2);
+    Vector3 direction = enemy->position - position;
+    float distance = GameMath::NormalizeInPlace(direction);
+    bool isClose = distance < bitingRange && Length(enemy->velocity) < fastEnemy;
+    if (!isClose && distance >= leadingRange) {
+        direction = enemy->position - position + 0.5f * enemy->velocity;
+        distance = GameMath::NormalizeInPlace(direction);
+        isClose = distance < reach;
+    }
+    if (!isClose && distance >= leapRange) {
+        if (distance < sprintRange) actorState.flags |= ActorFlag::HurriesMore;
+        return false;
+    }
+    desiredYaw = GameMath::VectorToYaw(direction);
+    Movement().TurnTowardIdealYaw(*this);
+    SetMove(isClose ? ChooseBite(direction, distance) : Move::LeapAt);
+    if (isClose) actorState.flags &= ~ActorFlag::HurriesMore;
+    return true;
+}
+
+int32_t Beast::ChooseBite(Vector3 direction, float distance) const {
+    constexpr float bitingRange = 48;
+    if (direction.z < -0.5f) return Move::BiteLow;
+    if (direction.z < -0.1f) return Move::BiteHigh;
+    if (direction.z > 0.5f) return Move::LeapAt;
+    int32_t chance = Random().RandomInt(10);
+    if (distance < bitingRange && chance < 4) return Move::BiteLow;
+    return chance < 6 ? Move::BiteHigh : Move::LeapAt;
+}
+
+void Beast::Bite() {
+    constexpr int32_t strength = 4;
+    constexpr float jaws = 16; // ahead of it
+    CallOrGrowl(1);
+    if (!enemy) return;
+    Vector3 direction = enemy->position - position;
+    GameMath::NormalizeInPlace(direction);
+    Weapons().FireTraceA(*this, position + direction * jaws, direction,
+                         actorState.currentMoveId == Move::LeapAt ? 2 * strength : strength, 0,
+                         DamageCause::BluntImpact);
+}
+
+void Beast::Leap() {
+    constexpr float speed = 500;
+    constexpr float lift = 200;
+    if (!enemy) return;
+    TurnToward(*this, enemy->position);
+    if (!standingOn) return;
+    velocity = GameMath::AnglesToAxes(eulerAngles).forward * speed;
+    velocity.z = lift;
+    standingOn = nullptr;
+}
+
+// --- Others
+
+void Beast::DodgeShot(Entity* other, bool toward) {
+    if (health < 1 || !standingOn || !other) return;
+    actorState.lastDodgeTime = Level().levelTime;
+    actorState.threatEntity = toward ? other : nullptr;
+    desiredYaw =
+        toward ? GameMath::YawToward(position, other->position) : GameMath::YawToward(other->position, position);
+    SetMove(ProbeDirection(*this, -64, 0, 1) != 0 ? Move::Retreat : Move::Approach);
+}
+
+void Beast::ForgetEnemy() {
+    enemy = nullptr;
+    SetMove(Move::Burn);
+}
+
+void Beast::PickIdleMove() {
+    if (Random().RandomUnit() <= 0.2f) return SetMove(Move::Threaten);
+    if (Random().RandomUnit() > 0.1f) return SetMove(MoveOfRole(*this, MoveRole::Stand));
+    SetMove(Move::Bark);
+    Call();
+}
+
+void Beast::WatchAndWarn() {
+    Entity* other = actorState.talkPartner;
+    if (!other) return;
+    if (HasLostInterest(*other)) {
+        actorState.talkPartner = nullptr;
+        return;
+    }
+    const ActorRelation* relation = Pairs().FindRelation(*this, *other);
+    if (!relation || (relation->flags & RelationFlag::Silent) || !other->isPlayer || !HasSomethingToSay(*other)) return;
+    Warn(*other);
+    speechEndTime = Level().levelTime;
+    if (!IsInFront(*this, *other)) DodgeShot(other, true);
+}
+
+bool Beast::HasLostInterest(const Entity& other) const {
+    constexpr float watchRange = 600;
+    return other.health < 1 || Distance(position, other.position) > watchRange ||
+           !HasClearLineBetweenEyes(*this, other) || !IsInFront(other, *this);
+}
+
+// Every nine seconds, or when it is answered. It lets the other one speak.
+bool Beast::HasSomethingToSay(const Entity& other) const {
+    constexpr float pause = 9;
+    constexpr float answerTime = 2.4f;
+    constexpr float speechTime = 1.6f;
+    float now = Level().levelTime;
+    if (other.speechEndTime >= now - speechTime) return false;
+    if (speechEndTime < now - pause) return true;
+    return other.speechEndTime > now - answerTime && other.actorState.talkPartner == this &&
+           other.speechEndTime > speechEndTime;
+}
+
+// Only fierce ones mean it, and they say it once.
+void Beast::Warn(Entity& other) {
+    constexpr int32_t fierce = 4;
+    bool isProvokedLess = warningLevel == 0 && other.warningLevel != 0 && temperament < Random().RandomInt(7);
+    bool meansIt = temperament >= fierce && !isProvokedLess;
+    if (meansIt && warningLevel != 0) {
+        Quarrels().MakeHostile(*this, other);
+        return Call();
+    }
+    SetMove(Move::Threaten);
+    if (!meansIt) return Call();
+    Growl();
+    warningLevel = 3;
+}
+
+// --- Pain and death
+
+void Beast::Pain(Entity* attacker, float, float) {
+    Reactions().RetaliateAgainst(*this, *attacker);
+    if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
+    if (Random().RandomInt(2) == 1) Howl();
+    if (!IgnoresPain(*attacker)) SetMove(Move::PainA + Random().RandomInt(3));
+}
+
+void Beast::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
+    damageMode = 1;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
+    deathState = 2;
+    Pairs().RemoveParticipant(*this);
+    participantIndex = -1;
+    Howl();
+    SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);
+}

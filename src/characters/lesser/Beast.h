@@ -1,0 +1,43 @@
+#pragma once
+
+#include "characters/base/AnimatedMonster.h"
+
+struct ActorRelation;
+class MoveTable;
+
+// Beasts that bite. They watch who comes, warn and attack, and leap at what is above them.
+class Beast : public AnimatedMonster {
+public:
+    static constexpr int32_t Kind = 20;
+
+    Beast(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    bool DecideAttack() override;
+    void PickIdleMove() override;
+    void DodgeShot(Entity* other, bool toward) override;
+    void ForgetEnemy() override;
+
+    void RunFrameEvent(bool firstRecord) override;
+    void RunMoveEndAction() override;
+
+    void Pain(Entity* attacker, float knockback, float damageTaken);
+    void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt);
+
+private:
+    static const MoveTable Moves;
+
+    int32_t ChooseBite(Vector3 direction, float distance) const;
+    void Bite();
+    void Leap();
+
+    // At who comes near and is in its way.
+    void WatchAndWarn();
+    bool HasLostInterest(const Entity& other) const;
+    bool HasSomethingToSay(const Entity& other) const;
+    void Warn(Entity& other);
+
+    void Call();
+    void Growl();
+    void CallOrGrowl(float silence);
+    void Howl();
+};

@@ -1,0 +1,119 @@
+#include "characters/lesser/Bystander.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/base/MoveActions.h"
+#include "characters/base/MoveTable.h"
+#include "characters/decisions/MonsterAi.h"
+#include "combat/damage/DamageTypes.h"
+#include "entities/MapDescriptor.h"
+#include "entities/Sides.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
+
+namespace {
+
+namespace Move {
+enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB };
+} // namespace Move
+
+constexpr int32_t DeathCry = 2, PainCry = 3;
+
+void Cry(Entity& character, int32_t catalogueEntry) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &character, 2, 55);
+}
+
+} // namespace
+
+const MoveTable Bystander::Moves{
+    {0, 51, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
+    {52, 84, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
+    {85, 139, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
+    {85, 139, EndAction::None, 2},
+    {140, 174, EndAction::Idle, 0},
+    {175, 188, EndAction::Idle, 0},
+    {189, 204, EndAction::Idle, 0},
+    {205, 220, EndAction::SettleCorpse, 0},
+    {221, 237, EndAction::SettleCorpse, 0},
+};
+
+Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : AnimatedMonster(Moves.Moves(), keys, scratch) {
+    kindId = Kind;
+    moveKind = MoveKind::Step;
+    collisionKind = CollisionKind::Box;
+    drawKind = DrawKind::Character;
+    AllocModelSlots();
+    LoadModel(HitPart::Head, "head");
+    LoadModel(HitPart::Legs, "legs");
+    LoadModel(HitPart::Torso, "torso");
+    LoadSkins();
+    PutThingsOn();
+
+    if (health < 1) health = 100;
+    shatterHealth = -200;
+    mass = 200;
+    bodyKind = BodyKind::FirstVoice;
+    painHandler = PainId::BystanderPain;
+    deathHandler = DeathId::BystanderDie;
+    actorState.attackRange = 64;
+    actorState.roleMoves = {Move::Stand};
+    actorState.flags |= ActorFlag::Talks | ActorFlag::HoldPosition;
+    if (actorState.scale == 0) actorState.scale = 1;
+    boundsMin = Vector3{-24, -24, -24} * actorState.scale;
+    boundsMax = Vector3{24, 24, 48} * actorState.scale;
+    ScaleModelBounds();
+    SetMove(Move::Stand);
+    Collision().LinkEntity(*this);
+    BeginGroundStart(scratch.itemClassName);
+}
+
+// Two of them stand still.
+void Bystander::PickIdleMove() {
+    constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
+    int32_t move = moves[Random().RandomInt(actorState.currentMoveId == Move::Gesture ? 3 : 5)];
+    bool isStill = characterId == 33 || characterId == 34;
+    SetMove(isStill && move == Move::Gesture ? Move::Stand : move);
+}
+
+void Bystander::DodgeShot(Entity*, bool) {
+    SetMove(Move::Flinch);
+}
+
+void Bystander::ForgetEnemy() {
+    enemy = nullptr;
+    SetMove(Move::Cower);
+}
+
+void Bystander::SayAlertLine(Entity* other) {
+    VoiceLines().SayLine(*this, other, 33, 0, 0);
+}
+
+void Bystander::RunFrameEvent(bool firstRecord) {
+    if (FrameEventId(firstRecord) == FrameAction::SayLine) Decisions().FrameVoiceLine(*this, true);
+}
+
+void Bystander::RunMoveEndAction() {
+    if (MoveEndActionId() == EndAction::Idle) return PickIdleMove();
+    if (MoveEndActionId() == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
+}
+
+void Bystander::Pain(Entity*) {
+    constexpr float pause = 3;
+    float now = Level().levelTime;
+    if (painDebounceUntil > now) return;
+    painDebounceUntil = now + pause + Random().RandomUnit();
+    Cry(*this, PainCry);
+    SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
+}
+
+void Bystander::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
+    damageMode = 1;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
+    deathState = 2;
+    DropCarriedItem();
+    Cry(*this, DeathCry);
+    SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);
+}

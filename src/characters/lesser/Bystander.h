@@ -1,0 +1,27 @@
+#pragma once
+
+#include "characters/base/AnimatedMonster.h"
+
+class MoveTable;
+
+// Bystanders. They talk, get frightened and never fight.
+class Bystander : public AnimatedMonster {
+public:
+    static constexpr int32_t Kind = 19;
+
+    Bystander(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    void PickIdleMove() override;
+    void DodgeShot(Entity* other, bool toward) override;
+    void ForgetEnemy() override;
+    void SayAlertLine(Entity* other) override;
+
+    void RunFrameEvent(bool firstRecord) override;
+    void RunMoveEndAction() override;
+
+    void Pain(Entity* attacker);
+    void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt);
+
+private:
+    static const MoveTable Moves;
+};

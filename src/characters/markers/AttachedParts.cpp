@@ -1,0 +1,96 @@
+#include "characters/markers/AttachedParts.h"
+
+#include "assets/map/MapFormat.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/lights/Lighting.h"
+
+#include <fmt/format.h>
+#include <utility>
+
+namespace {
+
+struct PartRow {
+    int32_t kind = 0;
+    Vector3 mins{}, maxs{};
+    bool isSolid = false;
+    int32_t slotCount = 0; // 0: one main model
+    std::string_view ending{};
+    int32_t drawKind = 0;
+    int32_t transparency = 0; // of 255; 0: it isn't translucent at all
+    int32_t surface = 0;
+};
+
+// clang-format off
+constexpr PartRow Rows[] = {
+    {253, { -80, -160,  -38}, { 80, 160,  38}, true,  1, ".trx", DrawKind::AnimatedSlots,  64, SurfaceFlag::Metal},
+    {254, {-188,  -16, -188}, {188,  16, 188}, false, 0, ".tri", DrawKind::Model,           0, 0},
+    {255, { -42,  -18,  -38}, { 42,  18,  38}, true,  1, ".tri", DrawKind::AnimatedSlots, 128, SurfaceFlag::Wood},
+    {256, { -18,  -42,  -38}, { 18,  42,  38}, false, 3, ".trx", DrawKind::AnimatedSlots,   0, 0},
+    {257, {  -5,   -7,   -7}, {  5,   7,  12}, false, 1, ".trx", DrawKind::Slots,         100, SurfaceFlag::Metal},
+    {258, {  -4,   -9,   -3}, {  4,   9,   8}, false, 1, ".trx", DrawKind::Slots,         128, SurfaceFlag::Metal},
+    {269, { -32,  -36,  -48}, { 32,  36,  48}, true,  0, ".tri", DrawKind::Model,           0, SurfaceFlag::Grate},
+};
+// clang-format on
+
+const PartRow& RowOf(int32_t kind) {
+    const PartRow* row = Rows;
+    while (row->kind != kind)
+        ++row;
+    return *row;
+}
+
+} // namespace
+
+HomeMarker::HomeMarker() {
+    kindId = Kind;
+    worldFlags = WorldFlag::Hidden;
+}
+
+void HomeMarker::AttachTo(Entity& character) {
+    position = character.position;
+    boundsMin = character.boundsMin;
+    boundsMax = character.boundsMax;
+    ownerEntity = &character;
+}
+
+AttachedPart::AttachedPart(int32_t kind) {
+    const PartRow& row = RowOf(kind);
+    kindId = kind;
+    collisionKind = row.isSolid ? CollisionKind::Box : CollisionKind::None;
+    boundsMin = row.mins;
+    boundsMax = row.maxs;
+    drawKind = row.drawKind;
+    surfaceFlags = row.surface;
+    worldFlags = WorldFlag::OwnSurface;
+    if (kind == 254 || kind == 256) worldFlags |= WorldFlag::Hidden;
+
+    if (row.slotCount == 0) SetMainModel(*this, "main");
+    for (int32_t slot = 0; slot < row.slotCount; ++slot)
+        AddModelSlot(*this, fmt::format("part{}{}", slot, row.ending));
+    renderFlags |= RenderFlag::NoLightSampling;
+    if (row.slotCount > 0) renderFlags |= RenderFlag::KeepLit;
+    if (kind == 269) renderFlags |= RenderFlag::KeepLitToo;
+    if (row.transparency == 0) return;
+    renderFlags |= RenderFlag::Translucent;
+    effectFlags = row.transparency;
+}
+
+void AttachedPart::PlaceAt(Entity& owner) {
+    position = owner.position;
+    switch (kindId) {
+    case 254: // carried in front of its prop
+        position += GameMath::AnglesToAxes(owner.eulerAngles).forward * owner.interval;
+        position.z -= 64;
+        break;
+    case 269: break;
+    default: eulerAngles = owner.eulerAngles;
+    }
+    if (kindId == 255 && (eulerAngles.y == 90 || eulerAngles.y == 270)) {
+        std::swap(boundsMin.x, boundsMin.y);
+        std::swap(boundsMax.x, boundsMax.y);
+    }
+    Collision().LinkEntity(*this);
+    if (kindId == 269) Lights().CopyState(owner, *this, owner.position);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Where a character stood at the start; it walks back there when nothing keeps it (kind 252).
+class HomeMarker : public Entity {
+public:
+    static constexpr int32_t Kind = 252;
+
+    HomeMarker();
+    void AttachTo(Entity& character);
+};
+
+// A second body of a prop that is drawn otherwise than the first, mostly translucent (253 to 258), or what is left of a
+// broken one (269). Its prop moves and animates it.
+class AttachedPart : public Entity {
+public:
+    explicit AttachedPart(int32_t kind);
+    void PlaceAt(Entity& owner);
+};

@@ -1,0 +1,114 @@
+#include "characters/markers/HelperEntities.h"
+
+#include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "entities/GameState.h"
+#include "entities/StoryHooks.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
+
+void GoalSearch::Start(Entity& character, float delay) {
+    ownerEntity = &character;
+    ScheduleThink(ThinkId::GoalSearchThink, delay);
+}
+
+void GoalSearch::Think() {
+    Entity* character = ownerEntity;
+    if (character && character->navGoal && character->health >= 1) return ScheduleThink(ThinkId::GoalSearchThink, 1);
+    constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
+    if (character && !character->navGoal && (character->actorState.flags & isOnRequest) != isOnRequest)
+        Decisions().SetNavigationGoal(*character, character->enemy, true);
+    World().Free(*this);
+}
+
+LastWords::LastWords() {
+    kindId = Kind;
+    ScheduleThink(ThinkId::LastWordsThink, 1.5f);
+}
+
+void LastWords::Think() {
+    if (Entity* speaker = Story().FindCharacter(54)) VoiceLines().SayReply(*speaker, Player(), 39, 0);
+    World().Free(*this);
+}
+
+void PointErrand::Start(Entity& character) {
+    ownerEntity = &character;
+    ScheduleThink(ThinkId::PointErrandThink, character.delay);
+}
+
+void PointErrand::Think() {
+    if (ownerEntity && ownerEntity->health >= 1) Reactions().FireLinkedPoints(*ownerEntity);
+    World().Free(*this);
+}
+
+static constexpr float CountdownStep = 0.1f;
+
+QuarrelJoiner::QuarrelJoiner() {
+    kindId = Kind;
+    ScheduleThink(ThinkId::QuarrelJoinerThink, CountdownStep);
+}
+
+void QuarrelJoiner::Start(Entity& member, Entity& groupEnemy, float delay) {
+    attachedEntity = &member;
+    linkedEntity = &groupEnemy;
+    interval = delay;
+}
+
+void QuarrelJoiner::Think() {
+    interval -= CountdownStep;
+    if (interval > 0) return ScheduleThink(ThinkId::QuarrelJoinerThink, CountdownStep);
+    Entity* member = attachedEntity;
+    Entity* groupEnemy = linkedEntity;
+    if (member && groupEnemy && member->deathState == 0 && groupEnemy->deathState == 0) {
+        const ActorRelation* relation = Pairs().FindRelation(*member, *groupEnemy);
+        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(*member, *groupEnemy);
+    }
+    World().Free(*this);
+}
+
+void Surprise::Start(Entity& character, Entity& noticed) {
+    ownerEntity = &character;
+    enemy = &noticed;
+    ScheduleThink(ThinkId::SurpriseThink, character.reactionDelay);
+}
+
+void Surprise::Think() {
+    if (ownerEntity && enemy) {
+        Quarrels().MakeHostile(*ownerEntity, *enemy);
+        ownerEntity->actorState.flags &= ~ActorFlag::ReactionPending;
+    }
+    World().Free(*this);
+}
+
+void PlaceAside::Start(Entity* owner, Vector3 point) {
+    constexpr float lifetime = 3;
+    ownerEntity = owner;
+    position = point;
+    effectRadius = 0;
+    ScheduleThink(ThinkId::PlaceAsideThink, lifetime);
+}
+
+void PlaceAside::Release() {
+    EntityWorld& world = World();
+    for (int32_t slot = 1; slot < world.GetEntityCount(); ++slot)
+        if (Entity* entity = world.GetEntity(slot); entity && entity->walkTarget == this) entity->walkTarget = nullptr;
+    world.Free(*this);
+}
+
+Outlook::Outlook() {
+    constexpr float lifetime = 5;
+    kindId = Kind;
+    actorState.flags = ActorFlag::TakenAsGoal;
+    ScheduleThink(ThinkId::FreeSelf, lifetime);
+}
+
+CalmingTimer::CalmingTimer() {
+    ScheduleThink(ThinkId::CalmingTimerThink, 4);
+}
+
+void CalmingTimer::Think() {
+    if (ownerEntity) ownerEntity->warningLevel = 0;
+    World().Free(*this);
+}

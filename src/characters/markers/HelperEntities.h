@@ -1,0 +1,98 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Entities without body or picture that services make to carry one piece of work.
+
+// Looks for a goal for its character once that has none.
+class GoalSearch : public Entity {
+public:
+    static constexpr int32_t Kind = 240;
+
+    GoalSearch() { kindId = Kind; }
+
+    void Start(Entity& character, float delay);
+    void Think();
+};
+
+// Character 54 has something to say about the death of character 53.
+class LastWords : public Entity {
+public:
+    static constexpr int32_t Kind = 241;
+
+    LastWords();
+    void Think();
+};
+
+// Sends its character to the points of its chase label, after the character's delay.
+class PointErrand : public Entity {
+public:
+    static constexpr int32_t Kind = 242;
+
+    PointErrand() { kindId = Kind; }
+
+    void Start(Entity& character);
+    void Think();
+};
+
+// Turns a member of a group against the group's enemy a little later than the others.
+class QuarrelJoiner : public Entity {
+public:
+    static constexpr int32_t Kind = 243;
+
+    QuarrelJoiner();
+
+    void Start(Entity& member, Entity& groupEnemy, float delay);
+    void Think();
+};
+
+// Turns a character against whom it has noticed, when it has got over the surprise.
+class Surprise : public Entity {
+public:
+    static constexpr int32_t Kind = 244;
+
+    Surprise() { kindId = Kind; }
+
+    void Start(Entity& character, Entity& noticed);
+    void Think();
+};
+
+// A point that a character walks to, out of the way of a mover. It goes after three seconds.
+class PlaceAside : public Entity {
+public:
+    static constexpr int32_t Kind = 245;
+
+    PlaceAside() { kindId = Kind; }
+
+    void Start(Entity* owner, Vector3 point);
+    void Think() { Release(); }
+    // Frees it; whoever was on the way to it forgets it.
+    void Release();
+};
+
+// A point from which a character may see its enemy again.
+class Outlook : public Entity {
+public:
+    static constexpr int32_t Kind = 248;
+
+    Outlook();
+    void Start(Vector3 point) { position = point; }
+};
+
+// Where a companion was told to wait.
+class WaitMarker : public Entity {
+public:
+    static constexpr int32_t Kind = 249;
+
+    WaitMarker() { kindId = Kind; }
+    void Start(Vector3 point) { position = point; }
+};
+
+// Lets the player calm down.
+class CalmingTimer : public Entity {
+public:
+    static constexpr int32_t Kind = 287;
+
+    CalmingTimer();
+    void Think();
+};

@@ -1,0 +1,144 @@
+#include "characters/markers/HuntMarker.h"
+
+#include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "entities/MapDescriptor.h"
+#include "entities/SavedFields.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+
+#include <optional>
+
+namespace {
+
+constexpr int32_t SaveRecordId = 246;
+
+// The bolder a character, the less health it needs to come out of its cover.
+float HealthNeeded(const Entity& character, int32_t factor) {
+    return static_cast<float>((7 - character.temperament) * factor);
+}
+
+bool LosesPatience(Entity& character, Entity& hunted) {
+    constexpr int32_t shortWay = 256;
+    if (character.actorState.flags & ActorFlag::RequestedGoal) return false;
+    bool isSeen = IsInFront(hunted, character);
+    if (character.actorState.flags & ActorFlag::CloseCombat) {
+        if (isSeen && IsPlayerWithGun(hunted)) return false;
+        NavNextHop hop;
+        if (Distance(hunted.position, character.position) > shortWay &&
+            (Navigation().RouteToEntity(character, hunted, hop) == RouteResult::None || hop.distance > shortWay))
+            return false;
+    }
+    if (!isSeen) return character.health > HealthNeeded(character, 8);
+    if (character.team == 0) return false;
+    bool isAimedAt = IsFacingTarget(hunted, character);
+    return character.health > HealthNeeded(character, isAimedAt ? 18 : 13);
+}
+
+// Away from the threat or toward it. None: it stays.
+std::optional<Cover> NextCover(const Entity& character) {
+    constexpr int32_t timid = 2;
+    float needed = HealthNeeded(character, 13);
+    if ((character.actorState.flags & ActorFlag::CloseCombat) || character.health < needed) return Cover::Farthest;
+    if (character.temperament > timid && character.health > needed) return Cover::Nearest;
+    return {};
+}
+
+} // namespace
+
+HuntMarker::HuntMarker(int32_t kind) {
+    kindId = kind;
+    actorState.flags = ActorFlag::TakenAsGoal;
+    if (kind == 247) actorState.flags |= ActorFlag::Hurries;
+    ScheduleThink(ThinkId::HuntMarkerThink, 1);
+}
+
+HuntMarker* HuntMarker::Create(int32_t kind, Entity& character, Vector3 place) {
+    auto* helper = World().Create<HuntMarker>(kind);
+    if (!helper) return nullptr;
+    helper->position = place;
+    helper->ownerEntity = &character;
+    return helper;
+}
+
+void HuntMarker::Think() {
+    Entity* character = ownerEntity;
+    Entity* hunted = character ? character->routeTarget.Get() : nullptr;
+    if (!hunted || character->health < 1 || character->navGoal != this || IsHuntOver(*character, *hunted))
+        return EndHunt();
+    if (PlaysRole(*character, MoveRole::BackOff)) {
+        StartRole(*character, MoveRole::Run);
+        return ScheduleThink(ThinkId::HuntMarkerThink, 1);
+    }
+    constexpr float arrived = 128;
+    if (!HasRoomFor(*character)) return EndHunt();
+    bool stands = IsStanding(*character) && Distance(position, character->position) < arrived;
+    if (!stands || LookAround(*character, *hunted)) MoveOn(*character, *hunted);
+}
+
+bool HuntMarker::IsHuntOver(const Entity& character, const Entity& hunted) const {
+    constexpr float memory = 5; // of the noise that somebody made who isn't the character's enemy
+    bool isThere = hunted.isActive && hunted.participantIndex >= 0;
+    bool isSilent = &hunted != character.enemy && hunted.shotNoiseTime < Level().levelTime - memory;
+    return !isThere || isSilent || !(character.actorState.flags & ActorFlag::GoingToGoal);
+}
+
+bool HuntMarker::HasRoomFor(const Entity& character) const {
+    constexpr float closeBy = 256;
+    constexpr Vector3 crouchedTop{16, 16, 4};
+    return Distance(character.position, position) > closeBy ||
+           IsBoxSweepFree(position, character.boundsMin, crouchedTop, &character, ContentMask::Player);
+}
+
+bool HuntMarker::LookAround(Entity& character, Entity& hunted) {
+    TurnToward(character, hunted.position);
+    Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
+    if (CanSee(hunted, character)) {
+        if (!(character.actorState.flags & ActorFlag::CloseCombat))
+            character.holdUntil = MonsterAi::HoldsOutUntilAttack;
+        character.actorState.flags &= ~ActorFlag::RequestedGoal;
+    } else if (LosesPatience(character, hunted)) {
+        character.holdUntil = MonsterAi::HoldsOutUntilAttack;
+    } else {
+        return true;
+    }
+    EndHunt();
+    return false;
+}
+
+void HuntMarker::MoveOn(Entity& character, Entity& hunted) {
+    constexpr float farthestHunt = 2000;
+    constexpr float nearPlace = 384;
+    constexpr float searchPause = 2;
+    constexpr float samePlace = 96;
+    ScheduleThink(ThinkId::HuntMarkerThink, 0.2f);
+    if (Distance(character.position, hunted.position) >= farthestHunt) return;
+    if (Distance(position, character.position) >= nearPlace) return;
+    if (character.navQueryTime >= Level().levelTime - searchPause) return;
+    std::optional<Cover> cover = NextCover(character);
+    Vector3 place;
+    if (!cover || !Navigation().FindCoverNode(character, &hunted, *cover, place)) return;
+    if (Distance(place, position) <= samePlace) return;
+
+    position = place;
+    character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
+    StartRole(character, MoveRole::Run);
+    character.waitTime = -1;
+    ScheduleThink(ThinkId::HuntMarkerThink, 1);
+}
+
+void HuntMarker::EndHunt() {
+    if (ownerEntity && ownerEntity->navGoal == this) {
+        ownerEntity->navGoal = nullptr;
+        ownerEntity->actorState.flags &= ~ActorFlag::GoingToGoal;
+    }
+    World().Free(*this);
+}
+
+void HuntMarker::ListSaved(SavedFields& saved) {
+    saved.Record(SaveRecordId, ownerEntity, thinkDueTime);
+}

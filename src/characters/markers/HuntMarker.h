@@ -1,0 +1,26 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// Where a character hides or gathers while it hunts somebody whom it doesn't attack openly. It watches over the hunt:
+// leads the character on to the next place, and ends it when there is nothing more to hunt or no reason to hide.
+//
+// Kind 246 is made when a fighter takes cover, kind 247 when a character is sent somewhere.
+class HuntMarker : public Entity {
+public:
+    explicit HuntMarker(int32_t kind);
+    // None when the level is full; the character has no goal then.
+    static HuntMarker* Create(int32_t kind, Entity& character, Vector3 place);
+
+    void Think();
+
+    void ListSaved(SavedFields& saved) override;
+
+private:
+    bool IsHuntOver(const Entity& character, const Entity& hunted) const;
+    bool HasRoomFor(const Entity& character) const;
+    // The character stands at its place. False when that ended the hunt.
+    bool LookAround(Entity& character, Entity& hunted);
+    void MoveOn(Entity& character, Entity& hunted);
+    void EndHunt();
+};

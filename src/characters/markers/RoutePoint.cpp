@@ -1,0 +1,84 @@
+#include "characters/markers/RoutePoint.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/MapDescriptor.h"
+#include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
+#include "world/sound/SoundSystem.h"
+
+#include <utility>
+
+RoutePoint::RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    constexpr int32_t onFloor = 67;
+    constexpr float aboveFloor = 4;
+    kindId = kind;
+    if (label.empty()) {
+        World().Free(*this);
+        return;
+    }
+    collisionKind = CollisionKind::Trigger;
+    worldFlags |= WorldFlag::Hidden;
+    touchHandler = kind == onFloor ? TouchId::RoutePoint67Touch : TouchId::RoutePoint66Touch;
+    boundsMin = kind == onFloor ? Vector3{-16, -16, -24} : Vector3{-8, -8, -8};
+    boundsMax = kind == onFloor ? Vector3{16, 16, 42} : Vector3{8, 8, 8};
+    if (kind == onFloor) {
+        Movement().DropToFloor(*this);
+        position.z += aboveFloor;
+    }
+    Collision().LinkEntity(*this);
+}
+
+void RoutePoint::Touch(Entity* other) {
+    constexpr float soundRange = 55;
+    EntityRef& goal = other->walkTarget == this ? other->walkTarget : other->navGoal;
+    if (goal != this || other->health < 1) return;
+    FirePathTargets(*other);
+    if (!scriptName.empty())
+        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(scriptName), other, 2, soundRange);
+    if (!chaseLabel.empty()) other->pendingChaseLabel = chaseLabel;
+    goal = ChooseNext(*other);
+    SendOn(*other);
+    if (!storyStep.empty()) Story().PlayStep(*other, storyStep);
+}
+
+void RoutePoint::FirePathTargets(Entity& character) {
+    if (pathLabel.empty()) return;
+    std::string next = std::exchange(targetLabel, pathLabel);
+    World().UseTargets(*this, &character);
+    targetLabel = std::move(next);
+}
+
+Entity* RoutePoint::ChooseNext(Entity& character) const {
+    constexpr int32_t reachedAtOnce = 1;
+    Entity* next = World().PickRandomByLabel(targetLabel);
+    if (!next || !(next->spawnOptions & reachedAtOnce)) return next;
+    character.position = next->position;
+    character.position.z += next->boundsMin.z - character.boundsMin.z;
+    Collision().LinkEntity(character);
+    return World().PickRandomByLabel(next->targetLabel);
+}
+
+void RoutePoint::SendOn(Entity& character) const {
+    if (waitTime != 0) {
+        character.actorState.pathWaitUntil = Level().levelTime + waitTime;
+        return StartRole(character, MoveRole::Stand);
+    }
+    if (character.navGoal) {
+        FacePoint(character, character.navGoal->position);
+        character.navGoal->actorState.flags |= ActorFlag::TakenAsGoal;
+    } else if (character.walkTarget) {
+        character.targetLabel = character.walkTarget->targetLabel;
+        FacePoint(character, character.walkTarget->position);
+    } else {
+        character.targetLabel.clear();
+        StartRole(character, MoveRole::Stand);
+    }
+}
+
+void RoutePoint::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, targetLabel);
+}

@@ -1,0 +1,77 @@
+#include "characters/sidearm/Thug.h"
+
+#include "characters/decisions/MonsterAi.h"
+#include "entities/MapDescriptor.h"
+#include "foundation/GameMath.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+
+Thug::Thug(const PairListMap& keys, SpawnKeyScratch& scratch) : SidearmFighter(18, keys, scratch) {
+    constexpr int32_t steppingBack = 13; // this one backs away where others turn round
+    if (!scriptName.empty() && characterId == steppingBack)
+        actorState.roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
+}
+
+Thug::Thug(const CompanionRecord& record) : SidearmFighter(18, record) {}
+
+bool Thug::DecideAttack() {
+    return StrikesOnly() ? DecideStrike() : DecideShot();
+}
+
+// Far enemies are run at, and now and then it steps aside, the better it shoots.
+bool Thug::DecideShot() {
+    constexpr float farAway = 512;
+    constexpr float attackPause = 2;
+    if (IsCrouched(*this)) {
+        ShowWeapon(true);
+        return StartAttack(sidearm.fireCrouched);
+    }
+    if (!HasWeaponInHand()) return StartAttack(sidearm.draw);
+    if (BacksOffFromFire(sidearm.backingFromFire)) return true;
+    if (Level().levelTime - attackPause >= holdUntil) {
+        bool runs = Random().RandomInt(10) < 9;
+        if (StepAside()) return true;
+        if (Distance(position, enemy->position) > farAway && runs && IsInFront(*this, *enemy))
+            return StartAttack(sidearm.running);
+    }
+    TurnToward(*this, enemy->position);
+    return StartAttack(sidearm.fire);
+}
+
+// Against a moving enemy it counts where that one will be in half a second.
+bool Thug::DecideStrike() {
+    constexpr float reach = 64;
+    constexpr float lungeRange = 128;
+    constexpr float sprintRange = 400;
+    if (!StandUpToStrike()) return false;
+    float distance = Distance(position, enemy->position);
+    if (distance >= reach) distance = Length(enemy->position - position + 0.5f * enemy->velocity);
+    if (distance >= lungeRange) {
+        if (distance < sprintRange) actorState.flags |= ActorFlag::HurriesMore;
+        return false;
+    }
+    TurnToward(*this, enemy->position);
+    if (distance >= reach) return StartAttack(sidearm.lunge);
+    StartStrike();
+    return true;
+}
+
+void Thug::PickUprightMove() {
+    if (IsCrouched(*this)) return;
+    if (!HasWeaponInHand()) return SetMove(sidearm.draw);
+    SetMove(Random().RandomInt(10) < 9 ? sidearm.advancing : sidearm.fire);
+}
+
+// It runs past its enemy and fires to the side.
+void Thug::FireAside(int32_t side) {
+    if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
+    if (TakeStepBlocked() || ProbeDirection(*this, 96, 0, 1) == 0) return Decisions().EndActionResume(*this);
+    float yaw = eulerAngles.y;
+    float yawToEnemy = GameMath::YawToward(position, enemy->position);
+    eulerAngles.y = yawToEnemy;
+    actorState.flags |= ActorFlag::AimsAside;
+    FireAimedBullets(0, side < 0);
+    actorState.flags &= ~ActorFlag::AimsAside;
+    desiredYaw = yawToEnemy + 90 * static_cast<float>(side);
+    eulerAngles.y = yaw;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "characters/sidearm/SidearmFighter.h"
+
+// Thugs. They run about more than the others, and don't duck.
+class Thug : public SidearmFighter {
+public:
+    static constexpr int32_t Kind = 18;
+
+    Thug(const PairListMap& keys, SpawnKeyScratch& scratch);
+    explicit Thug(const CompanionRecord& record);
+
+    bool DecideAttack() override;
+    void PickUprightMove() override;
+
+private:
+    bool DecideShot();
+    bool DecideStrike();
+    void FireAside(int32_t side) override;
+};

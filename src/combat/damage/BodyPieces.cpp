@@ -1,0 +1,191 @@
+#include "combat/damage/BodyPieces.h"
+
+#include "assets/map/MapFormat.h"
+#include "assets/ModelCache.h"
+#include "assets/ModelFile.h"
+#include "assets/SettingsRecord.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/damage/Debris.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+
+#include <array>
+
+namespace {
+
+constexpr float ThinkInterval = 0.1f;
+constexpr std::array<std::string_view, 5> ChunkModels{
+    "models/characters/chunks/a.tri", "models/characters/chunks/b.tri", "models/characters/chunks/c.tri",
+    "models/characters/chunks/d.tri", "models/characters/chunks/e.tri",
+};
+
+void Wear(Entity& entity, std::string_view modelName) {
+    entity.AllocModelSlots();
+    entity.modelSlotCount = 1;
+    entity.drawKind = DrawKind::Slots;
+    ModelSlot& slot = entity.modelSlots->front();
+    slot.modelIndex = Models().GetModelIndexAndEntry(modelName, slot.model);
+    TakeModelBounds(entity, slot.model.get(), true);
+}
+
+std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
+    if (part == 2 && mesh == 0) return ChunkModels[3 + Random().RandomInt(2)];
+    return ChunkModels[(part == 1 ? 1 : 0) + Random().RandomInt(3)];
+}
+
+bool IsLivingCharacter(Entity& victim) {
+    constexpr int32_t settleCorpse = 3;
+    return victim.IsActor() && victim.actorState.currentMoveId != 0 && victim.MoveEndActionId() != settleCorpse;
+}
+
+} // namespace
+
+BodyChunkEntity::BodyChunkEntity() {
+    moveKind = MoveKind::Bounce;
+    boundsMin = {-4, -4, -2};
+    boundsMax = {4, 4, 2};
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLit;
+    effectFlags = EffectFlag::DripsBlood;
+    GameMath& random = Random();
+    for (int axis = 0; axis < 3; ++axis)
+        angularVelocity[axis] = random.RandomSpread(300);
+    ScheduleThink(ThinkId::BodyChunkEntityThink, ThinkInterval);
+}
+
+void BodyChunkEntity::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
+    Wear(*this, ChunkModelFor(part, mesh));
+    const ModelCacheEntry* torn = victim.modelSlots ? (*victim.modelSlots)[part].model.get() : nullptr;
+    const ModelFrame* frame = torn && torn->file ? torn->file->GetFrame(victim.frame, mesh) : nullptr;
+    if (!frame) return World().Free(*this);
+
+    GameMath& random = Random();
+    eulerAngles = victim.eulerAngles;
+    eulerAngles.y += random.RandomScaled(32) - 16;
+    Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    Vector3 middle = (frame->mins + frame->maxs) / 2;
+    position = victim.position + axes.forward * middle.x - axes.right * middle.y + axes.up * middle.z;
+    boundsMin = frame->mins - middle;
+    boundsMax = frame->maxs - middle;
+
+    float speed = random.RandomScaled(512) + 128;
+    if (IsLivingCharacter(victim)) {
+        velocity = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction)).forward * speed;
+    } else {
+        velocity.x = random.RandomScaled(60) - 30;
+        velocity.y = random.RandomScaled(60) - 30;
+    }
+    velocity.z += random.RandomScaled(256) + 120;
+    Collision().LinkEntity(*this);
+}
+
+void BodyChunkEntity::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
+    Wear(*this, ChunkModels[3 + Random().RandomInt(2)]);
+    position = origin;
+    velocity = newVelocity;
+    Collision().LinkEntity(*this);
+}
+
+void BodyChunkEntity::Think() {
+    DropGroundDecal();
+    countdown = 80;
+    ScheduleThink(ThinkId::BodyChunkEntityThink2, ThinkInterval);
+}
+
+void BodyChunkEntity::Think2() {
+    if (--countdown == 0) return World().Free(*this);
+    FadeOut(*this, 20);
+    if (Random().RandomInt(100) > 90) DropGroundDecal();
+    ScheduleThink(ThinkId::BodyChunkEntityThink2, ThinkInterval);
+}
+
+void BodyChunkEntity::DropGroundDecal() {
+    if (Options().general.debrisLevel == 0) return;
+    constexpr Vector3 deep{0, 0, 8000};
+    TraceResult ground = Collision().Trace(position, {}, {}, position - deep, this, ContentMask::Solid);
+    int32_t size = ToInt32((0.5f + 1.5f * Random().RandomUnit()) * 16);
+    Damage().PlaceDecal(0, size, size, ground.entity, ground.endPosition, ground.plane.normal);
+}
+
+BodyPieceEntity::BodyPieceEntity() {
+    moveKind = MoveKind::Bounce;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    damageMode = 1;
+    deathHandler = DeathId::BodyPieceEntityDie;
+    countdown = 20;
+    ScheduleThink(ThinkId::BodyPieceEntityThink, ThinkInterval);
+}
+
+void BodyPieceEntity::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
+    modelIndex = Models().GetModelIndexAndEntry(ChunkModels[0], model);
+    TakeModelBounds(*this, true);
+    drawKind = DrawKind::Model;
+    position = origin;
+    GameMath& random = Random();
+    Vector3 way;
+    way.x = speed * random.RandomSigned();
+    way.y = speed * random.RandomSigned();
+    way.z = speed + 16 * random.RandomSigned();
+    velocity = baseVelocity + way * speed;
+    for (int axis = 0; axis < 3; ++axis)
+        angularVelocity[axis] = random.RandomScaled(128);
+    Collision().LinkEntity(*this);
+}
+
+void BodyPieceEntity::Think() {
+    if (--countdown == 0) return World().Free(*this);
+    FadeOut(*this, 15);
+    ScheduleThink(ThinkId::BodyPieceEntityThink, ThinkInterval);
+}
+
+void BodyPieceEntity::Die() {
+    World().Free(*this);
+}
+
+DetachedPartEntity::DetachedPartEntity() {
+    moveKind = MoveKind::Bounce;
+    contentMask = ContentMask::Shot;
+    boundsMin = {-4, -4, -2};
+    boundsMax = {4, 4, 2};
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+}
+
+void DetachedPartEntity::Launch(std::string_view partModel, Vector3 origin, Vector3 direction) {
+    Wear(*this, partModel);
+    position = origin + Vector3{0, 0, 24};
+    velocity = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction)).forward * 100;
+    velocity.z += 300;
+    Collision().LinkEntity(*this);
+}
+
+LastPiece::LastPiece() {
+    moveKind = MoveKind::Bounce;
+    boundsMin = {-16, -16, 0};
+    boundsMax = {16, 16, 16};
+    renderFlags |= RenderFlag::KeepLitToo;
+    stateFlags |= StateFlag::Killed;
+    Wear(*this, ChunkModels[2]);
+}
+
+void LastPiece::Launch(const Entity& source, Vector3 offset) {
+    position = source.position + Vector3{0, 0, 32};
+    velocity = source.velocity + offset;
+    Collision().LinkEntity(*this);
+}
+
+void ThrowBodyChunks(const EffectEvent& event) {
+    if (Options().general.debrisLevel == 0) return;
+    const auto spread = static_cast<float>(event.subKind);
+    for (int i = 0; static_cast<float>(i) < event.count; ++i) {
+        Vector3 position = event.position, way = event.direction;
+        for (int axis = 0; axis < 3; ++axis)
+            position[axis] += Random().RandomSpread(spread);
+        for (int axis = 0; axis < 3; ++axis)
+            way[axis] += Random().RandomSpread(0.25f);
+        auto* chunk = World().Create<BodyChunkEntity>();
+        if (!chunk) return;
+        chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
+    }
+}

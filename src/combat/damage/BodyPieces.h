@@ -1,0 +1,61 @@
+#pragma once
+
+#include "entities/EffectEvent.h"
+#include "entities/Entity.h"
+
+#include <string_view>
+
+// What comes off bodies. None of it comes back with a save.
+
+// A mesh torn out of a body (kind 283). It stains the ground below and fades away after some seconds.
+class BodyChunkEntity : public Entity {
+public:
+    static constexpr int32_t Kind = 283;
+
+    BodyChunkEntity();
+
+    // From the place of one mesh of the victim, which frees the chunk when there is no such mesh.
+    void Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
+    void LaunchFromEffect(Vector3 origin, Vector3 velocity);
+
+    void Think();
+    void Think2();
+
+private:
+    void DropGroundDecal();
+};
+
+// A small splinter (kind 284). It is gone after two seconds or the first hit.
+class BodyPieceEntity : public Entity {
+public:
+    static constexpr int32_t Kind = 284;
+
+    BodyPieceEntity();
+
+    void Launch(float speed, Vector3 origin, Vector3 baseVelocity);
+    void Think();
+    void Die();
+};
+
+// Something that a character wore (kind 285). It stays where it falls.
+class DetachedPartEntity : public Entity {
+public:
+    static constexpr int32_t Kind = 285;
+
+    DetachedPartEntity();
+
+    void Launch(std::string_view modelName, Vector3 origin, Vector3 direction);
+};
+
+// All that is left of a character that was torn apart (kind 294).
+class LastPiece : public Entity {
+public:
+    static constexpr int32_t Kind = 294;
+
+    LastPiece();
+
+    void Launch(const Entity& source, Vector3 offset);
+};
+
+// From a place, in a direction with a magnitude as speed; the sub-kind says how far they lie apart.
+void ThrowBodyChunks(const EffectEvent& event);

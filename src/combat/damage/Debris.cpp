@@ -1,0 +1,188 @@
+#include "combat/damage/Debris.h"
+
+#include "assets/ModelCache.h"
+#include "combat/items/ItemTable.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/Kinds.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
+#include "world/sound/SoundMarkers.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+constexpr int32_t CratePiece = 281;
+
+Vector3 RandomPointAround(Vector3 centre, Vector3 size) {
+    GameMath& random = Random();
+    const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();
+    return centre + Vector3{x * size.x, y * size.y, z * size.z};
+}
+
+float ScaleFor(const Entity& source, float factor) {
+    return factor * static_cast<float>(source.damage) / 200;
+}
+
+} // namespace
+
+DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == CratePiece) {
+    GameMath& random = Random();
+    moveKind = MoveKind::Bounce;
+    angularVelocity.x = random.RandomSpread(600);
+    random.RandomSpread(600); // a turn about the upright axis is slower, but the draws keep their number
+    angularVelocity.z = random.RandomSpread(600);
+    damageMode = 1;
+    deathHandler = DeathId::RuntimeEntity280Die;
+    countdown = isCratePiece ? 40 : 20;
+    ScheduleThink(ThinkId::DebrisPieceThink, 0.1f);
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    angularVelocity.y = random.RandomScaled(16) - 8;
+}
+
+void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view name, float scale, Vector3 start) {
+    const float spread = isCratePiece ? 150 : 50;
+    position = start;
+    modelIndex = Models().GetModelIndexAndEntry(name, model);
+    TakeModelBounds(*this, true);
+    drawKind = DrawKind::Model;
+    GameMath& random = Random();
+    const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();
+    const float z = spread + 50 * random.RandomSigned();
+    velocity = baseVelocity + Vector3{x, y, z} * scale;
+    Collision().LinkEntity(*this);
+    Lights().CopyState(source, *this, source.position);
+}
+
+void DebrisPiece::Think() {
+    if (--countdown == 0) return World().Free(*this);
+    FadeOut(*this, 15);
+    ScheduleThink(ThinkId::DebrisPieceThink, 0.1f);
+}
+
+void DebrisPiece::Die() {
+    World().Free(*this);
+}
+
+void PrecacheDebris() {
+    for (std::string_view name : {DebrisModel::A, DebrisModel::B, DebrisModel::C, DebrisModel::D, DebrisModel::E})
+        Models().GetModelIndex(name);
+}
+
+void PrecacheCrateDebris() {
+    for (std::string_view name : {DebrisModel::CrateA, DebrisModel::CrateB, DebrisModel::CrateC})
+        Models().GetModelIndex(name);
+}
+
+bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float scale, Vector3 start) {
+    auto* piece = World().Create<DebrisPiece>(kind);
+    if (!piece) return false;
+    piece->Launch(source, source.velocity, modelName, scale, start);
+    return true;
+}
+
+bool ThrowPieces(Entity& prop) {
+    const Vector3 corner = prop.absBoundsMin, size = prop.size;
+    const Vector3 centre = corner + 0.5f * size;
+    const auto throwChunk = [&](float factor) {
+        return ThrowPiece(280, prop, DebrisModel::A, ScaleFor(prop, factor), RandomPointAround(centre, size));
+    };
+    const auto throwCorner = [&](std::string_view modelName, float x, float y) {
+        return ThrowPiece(280, prop, modelName, ScaleFor(prop, 1.75f), corner + Vector3{x, y, 0});
+    };
+    for (int i = 0; i < 2; ++i)
+        if (!throwChunk(1.5f)) return false;
+    if (!throwCorner(DebrisModel::B, 0, 0) || !throwCorner(DebrisModel::C, size.x, 0) ||
+        !throwCorner(DebrisModel::D, 0, size.y) || !throwCorner(DebrisModel::E, size.x, size.y))
+        return false;
+    for (int i = 0; i < 8; ++i)
+        if (!throwChunk(2)) return false;
+    return true;
+}
+
+bool BreakIntoPieces(Entity& prop) {
+    // The pieces copy the light that shone on the prop, which loses it when it is freed.
+    const EntityVisualExtras lights = prop.nearLights;
+    const int32_t lightCount = prop.nearLightCount;
+    World().Free(prop);
+    prop.nearLights = lights;
+    prop.nearLightCount = lightCount;
+    const bool all = ThrowPieces(prop);
+    prop.nearLights = {};
+    prop.nearLightCount = 0;
+    return all;
+}
+
+bool ThrowCratePieces(Entity& crate) {
+    using namespace DebrisModel;
+    constexpr std::array chunks{CrateA, CrateC, CrateC, CrateA, CrateC, CrateC, CrateA, CrateB};
+    const Vector3 corner = crate.absBoundsMin, size = crate.size;
+    const Vector3 centre = corner + 0.5f * size;
+    const auto throwChunk = [&](std::string_view modelName, float factor) {
+        return ThrowPiece(CratePiece, crate, modelName, ScaleFor(crate, factor), RandomPointAround(centre, size));
+    };
+    const auto throwCorner = [&](std::string_view modelName, float x, float y) {
+        return ThrowPiece(CratePiece, crate, modelName, ScaleFor(crate, 6), corner + Vector3{x, y, 0});
+    };
+    for (int i = 0; i < 2; ++i)
+        if (!throwChunk(CrateA, 7)) return false;
+    if (!throwCorner(CrateC, 0, 0) || !throwCorner(CrateC, size.x, 0) || !throwCorner(CrateA, 0, size.y) ||
+        !throwCorner(CrateB, size.x, size.y))
+        return false;
+    for (size_t i = 0; i < 2 * chunks.size(); ++i)
+        if (!throwChunk(chunks[i % chunks.size()], 10)) return false;
+    return true;
+}
+
+void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
+    ShowEffect({.kind = effect,
+                .position = place,
+                .direction = {0, 0, 1},
+                .magnitude = static_cast<float>(source.damage / 2),
+                .count = static_cast<float>(source.auxInt)});
+    auto* sound = World().Create<ExplosionSound>();
+    if (sound) sound->PlaceAt(source.position);
+}
+
+void ExplodeAndFree(Entity& entity) {
+    if (entity.kindId == Kinds::WalkingCreature) {
+        entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
+        return;
+    }
+    ShowExplosion(entity, EffectKind::BigExplosion, entity.position);
+    World().Free(entity);
+}
+
+void HoldItem(Entity& entity, std::string_view className) {
+    if (Items().FindByClassName(className)) entity.dropItemName = className;
+}
+
+bool DropHeldItem(Entity& entity) {
+    if (entity.dropItemName.empty()) return false;
+    World().CreateItemEntity(entity, entity.dropItemName);
+    entity.dropItemName.clear();
+    return true;
+}
+
+void FadeOut(Entity& entity, int32_t steps) {
+    if (entity.countdown > steps) return;
+    if (entity.countdown == steps) {
+        entity.renderFlags |= RenderFlag::Translucent;
+        entity.effectFlags = 0;
+    }
+    entity.effectFlags = std::min(entity.effectFlags + 255 / steps, 255);
+}
+
+bool FadeAway(Entity& entity) {
+    if (entity.countdown-- <= 0) {
+        World().Free(entity);
+        return false;
+    }
+    FadeOut(entity, 20);
+    return true;
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+#include <string_view>
+
+// The pieces that breaking things throw; shared by all of them.
+namespace DebrisModel {
+inline constexpr std::string_view A = "models/props/debris/a.tri"; // loose chunks
+inline constexpr std::string_view B = "models/props/debris/b.tri"; // the four lower corners of what broke
+inline constexpr std::string_view C = "models/props/debris/c.tri";
+inline constexpr std::string_view D = "models/props/debris/d.tri";
+inline constexpr std::string_view E = "models/props/debris/e.tri";
+inline constexpr std::string_view CrateA = "models/props/debris/crate_a.tri";
+inline constexpr std::string_view CrateB = "models/props/debris/crate_b.tri";
+inline constexpr std::string_view CrateC = "models/props/debris/crate_c.tri";
+} // namespace DebrisModel
+
+// A piece that flies, bounces, fades and is gone after a few seconds (280 from props and walls, 281 from crates). Shot
+// at, it vanishes at once. Saves leave it out.
+class DebrisPiece : public Entity {
+public:
+    explicit DebrisPiece(int32_t kind);
+
+    // Away from what broke, faster with a greater scale.
+    void Launch(Entity& source, Vector3 baseVelocity, std::string_view modelName, float scale, Vector3 start);
+    void Think();
+    void Die();
+
+private:
+    bool isCratePiece;
+};
+
+// Loads the models of the pieces before something breaks in the middle of a fight.
+void PrecacheDebris();
+void PrecacheCrateDebris();
+
+// Fourteen pieces out of the box of a prop, faster the greater its damage is; fewer when the slots run out, false then.
+bool ThrowPieces(Entity& prop);
+// Frees the prop first, so that the pieces can have its slot.
+bool BreakIntoPieces(Entity& prop);
+// Twenty-two from a crate.
+bool ThrowCratePieces(Entity& crate);
+bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float scale, Vector3 start);
+
+// The flash and the sound of an explosion as strong as the source's damage; it hurts nobody.
+void ShowExplosion(const Entity& source, int32_t effect, Vector3 place);
+// Whatever stands where it mustn't.
+void ExplodeAndFree(Entity& entity);
+
+// What a prop holds until it breaks. HoldItem takes only what the game knows; DropHeldItem is false when there is
+// nothing.
+void HoldItem(Entity& entity, std::string_view className);
+bool DropHeldItem(Entity& entity);
+
+// Shows an entity fainter with each of the last `steps` that `countdown` counts.
+void FadeOut(Entity& entity, int32_t steps);
+// The last seconds of what breaks: it fades for 21 steps of a tenth of a second and is freed then. False when it is
+// gone.
+bool FadeAway(Entity& entity);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+// A box that stands for one part of a character's body, while a shot asks which part it strikes.
+class HitPartBox : public Entity {
+public:
+    static constexpr int32_t Kind = 268;
+
+    HitPartBox() {
+        kindId = Kind;
+        collisionKind = CollisionKind::Box;
+        stateFlags |= StateFlag::HitPart;
+    }
+    void RestoreLinks(const SaveRecordGroup&) override {} // only a shot links it
+};

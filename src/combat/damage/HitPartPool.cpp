@@ -1,0 +1,154 @@
+#include "combat/damage/HitPartPool.h"
+
+#include "assets/map/MapFormat.h"
+#include "assets/ModelCache.h"
+#include "assets/ModelFile.h"
+#include "combat/damage/HitPartBox.h"
+#include "entities/EffectEvent.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t FirstSlot = 2;
+constexpr int32_t PoolSize = 32;
+
+Entity* PartAt(int32_t number) {
+    Entity* part = number < PoolSize ? World().GetEntity(FirstSlot + number) : nullptr;
+    return part && part->kindId == HitPartBox::Kind ? part : nullptr;
+}
+
+// From a model's own space to the world.
+class ModelPlacement {
+public:
+    explicit ModelPlacement(const Entity& entity)
+        : position(entity.position), axes(GameMath::AnglesToAxesNegPitch(entity.eulerAngles)) {
+        float scale = entity.actorState.scale;
+        if (scale == 0 || scale == 1) return; // 0: no character
+        axes.forward *= scale;
+        axes.right *= scale;
+        axes.up *= scale;
+    }
+    Vector3 Turn(Vector3 v) const { return {Dot(axes.forward, v), Dot(axes.right, v), Dot(axes.up, v)}; }
+    Vector3 Place(Vector3 v) const { return position + Turn(v); }
+
+private:
+    Vector3 position;
+    Axes axes;
+};
+
+// Calls visit(slot, mesh, frame) for all meshes that the entity shows now. What it holds in its hands doesn't count.
+template <class Visit> void ForEachShownMesh(const Entity& entity, const Visit& visit) {
+    if (!entity.modelSlots) return;
+    for (int32_t slot : {0, 1, 2, 5, 6, 7}) {
+        const ModelSlot& worn = (*entity.modelSlots)[slot];
+        if (!worn.model || !worn.model->file) continue;
+        const ModelFile& file = *worn.model->file;
+        int32_t meshCount = static_cast<int32_t>(file.meshes.size());
+        for (int32_t mesh = 0; mesh < meshCount; ++mesh) {
+            if (mesh < 8 && worn.hiddenMeshMask >> mesh & 1) continue;
+            const ModelFrame* frame = file.GetFrame(entity.frame, mesh);
+            if (!frame) break;
+            visit(slot, mesh, *frame);
+        }
+    }
+}
+
+void SetBounds(Entity& part, const ModelPlacement& placement, const ModelFrame& frame) {
+    for (int corner = 0; corner < 8; ++corner) {
+        Vector3 turned = placement.Turn({corner & 1 ? frame.maxOffset.x : frame.minOffset.x,
+                                         corner & 2 ? frame.maxOffset.y : frame.minOffset.y,
+                                         corner & 4 ? frame.maxOffset.z : frame.minOffset.z});
+        if (corner == 0) part.boundsMin = part.boundsMax = turned;
+        for (int axis = 0; axis < 3; ++axis) {
+            part.boundsMin[axis] = std::min(part.boundsMin[axis], turned[axis]);
+            part.boundsMax[axis] = std::max(part.boundsMax[axis], turned[axis]);
+        }
+    }
+}
+
+bool Holds(const Entity& part, Vector3 point) {
+    Vector3 inside = point - part.position;
+    for (int axis = 0; axis < 3; ++axis)
+        if (inside[axis] <= part.boundsMin[axis] || inside[axis] >= part.boundsMax[axis]) return false;
+    return true;
+}
+
+} // namespace
+
+void HitPartPool::CreateHitPartPool() {
+    for (int32_t i = 0; i < PoolSize; ++i)
+        World().Create<HitPartBox>();
+    placedPartCount = 0;
+}
+
+bool HitPartPool::HasParts(const Entity& target) {
+    bool hasParts = false;
+    ForEachShownMesh(target, [&](int32_t, int32_t, const ModelFrame& frame) {
+        hasParts |= !Identical(frame.minOffset, frame.maxOffset);
+    });
+    return hasParts;
+}
+
+TraceResult HitPartPool::PlaceHitParts(Entity& target, Vector3 start, Vector3 end) {
+    RemoveHitParts();
+    ModelPlacement placement(target);
+    Entity* around = nullptr;
+    ForEachShownMesh(target, [&](int32_t slot, int32_t mesh, const ModelFrame& frame) {
+        Entity* part = PartAt(placedPartCount);
+        if (!part) return; // all parts are in use
+        part->eulerAngles = target.eulerAngles;
+        part->position = placement.Place(frame.center);
+        SetBounds(*part, placement, frame);
+        part->count = slot;
+        part->damage = mesh;
+        part->collisionKind = CollisionKind::Box;
+        Collision().LinkEntity(*part);
+        ++placedPartCount;
+        if (!around && Holds(*part, start)) around = part;
+    });
+    TraceResult result = Collision().Trace(start, ZeroVector, ZeroVector, end, &target, ContentMask::Shot);
+    if (around) { // the parts reach beyond the target's own box, where the shot has come from
+        result.entity = around;
+        result.fraction = 0;
+        result.endPosition = start;
+    }
+    RemoveHitParts();
+    return result;
+}
+
+void HitPartPool::RemoveHitParts() {
+    for (int32_t i = 0; i < PoolSize; ++i) {
+        Entity* part = PartAt(i);
+        if (!part || part->collisionKind == CollisionKind::None) continue;
+        Collision().UnlinkEntity(*part);
+        part->collisionKind = CollisionKind::None;
+    }
+    placedPartCount = 0;
+}
+
+void HitPartPool::TickHitParts(Entity& entity) {
+    Vector3 towardPlayer = Player()->position - entity.position;
+    bool isNear = GameMath::NormalizeInPlace(towardPlayer) < 256;
+    bool goesOut = entity.burnTime <= 1;
+    ModelPlacement placement(entity);
+    ForEachShownMesh(entity, [&](int32_t, int32_t, const ModelFrame& frame) {
+        Vector3 center = placement.Place(frame.center) + towardPlayer * (Random().RandomScaled(4) + 4);
+        int32_t count = isNear ? 3 + Random().RandomInt(6) : 5 + Random().RandomInt(10);
+        auto jitter = [] { return static_cast<float>(Random().RandomInt(10) - 5); };
+        for (int32_t i = 0; i < count; ++i) {
+            Vector3 offset{jitter(), jitter(), jitter()};
+            ShowEffect({.kind = EffectKind::Burning, .position = center + offset, .intensity = goesOut ? 12.0f : 6.0f});
+        }
+        if (goesOut && Random().RandomInt(2) != 0)
+            ShowEffect({.kind = EffectKind::RisingSmoke,
+                        .position = center + Vector3{0, 0, 20},
+                        .subKind = 16 + Random().RandomInt(24)});
+    });
+    entity.burnEffectDelay = 1 / 60.0f;
+}

@@ -1,0 +1,71 @@
+#include "assets/map/MapFormat.h"
+#include "assets/SettingsRecord.h"
+#include "combat/damage/BodyPieces.h"
+#include "combat/damage/DamageSystem.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+
+#include <algorithm>
+
+// What is left of a body after a very heavy blow.
+
+namespace {
+
+Vector3 DebrisVelocity(int32_t damage) {
+    float x = 300 * Random().RandomSigned();
+    float y = 300 * Random().RandomSigned();
+    float z = 200 + Random().RandomScaled(400);
+    return Vector3{x, y, z} * (damage < 50 ? 0.7f : 1.2f);
+}
+
+// The way a shot flew, or away from whoever struck the blow.
+Vector3 BlowDirection(const Entity& entity, const Entity* attacker) {
+    if (!attacker) return {0, 0, 1};
+    bool stands = attacker->isPlayer || attacker->velocity == ZeroVector;
+    Vector3 direction = stands ? entity.position - attacker->position : attacker->velocity;
+    GameMath::NormalizeInPlace(direction);
+    return direction;
+}
+
+// Looks for a wall in a random direction and stains it.
+void StainWall(const Entity& entity, int32_t damage) {
+    Vector3 reach = DebrisVelocity(damage);
+    for (int tries = 0; tries < 4; ++tries) {
+        float drop = Random().RandomUnit() * reach.z;
+        Vector3 offset{reach.x, reach.y, reach.z - drop * (1 + Random().RandomScaled(4))};
+        TraceResult wall =
+            Collision().Trace(entity.position, {}, {}, entity.position + offset, &entity, ContentMask::Solid);
+        bool canBeStained =
+            wall.fraction < 1 && wall.entity == World().GetWorldEntity() && !(wall.surface->flags & SurfaceFlag::Sky);
+        if (!canBeStained) continue;
+        int32_t size = ToInt32(16 * (1.5f + Random().RandomScaled(5)));
+        if (Damage().PlaceDecal(0, size, size, wall.entity, wall.endPosition, wall.plane.normal)) return;
+    }
+}
+
+void ReplaceByHead(Entity& entity, int32_t damage) {
+    Vector3 velocity = DebrisVelocity(damage);
+    if (auto* head = World().Create<LastPiece>()) head->Launch(entity, velocity);
+    World().Free(entity);
+}
+
+} // namespace
+
+bool DamageSystem::ShatterEntity(Entity& entity, Entity* attacker, int32_t damage) {
+    if (Options().general.debrisLevel == 0) return false;
+    entity.burnTime = 0;
+    ThrowBodyChunks({.position = entity.position,
+                     .direction = BlowDirection(entity, attacker),
+                     .magnitude = static_cast<float>(std::min(2 * damage, 128)),
+                     .count = 16,
+                     .intensity = 100,
+                     .subKind = 16});
+    float stains = std::max(6 * Options().general.DebrisFactor(), 1.0f);
+    for (int i = 0; static_cast<float>(i) < stains; ++i)
+        StainWall(entity, damage);
+    if (entity.isPlayer) entity.damageMode = 0;
+    else ReplaceByHead(entity, damage);
+    return true;
+}

@@ -1,0 +1,29 @@
+#include "combat/damage/DamageSystem.h"
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "foundation/Temporarily.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/collision/MapVisibility.h"
+#include "world/EntityPairTable.h"
+
+// Everybody is warned a little later than the one before.
+void DamageSystem::WarnOfShot(Entity& source) {
+    constexpr float reactionTime = 0.1f;
+    constexpr float closeBy = 64;
+    float& clock = Level().levelTime;
+    Temporarily<float> realTime(clock, clock);
+    Temporarily<float> raised(source.position.z, source.position.z + 4);
+    Pairs().ForEachParticipant([&](Entity& character) {
+        if (character.health < 1 || &character == &source) return;
+        float distance = Distance(character.position, source.position);
+        if (!source.isPlayer && distance > 2 * source.effectRadius) return;
+        bool isSafeSoon = (character.actorState.flags & ActorFlag::GoingToGoal) && character.navGoal &&
+                          !CanDamage(*character.navGoal, source);
+        if (isSafeSoon || !Collision().Visibility().IsInVisibleSet(character.position, source.position)) return;
+        if (distance > closeBy && !CanDamage(character, source)) return;
+        character.coverSearchTime = 0;
+        clock -= reactionTime;
+        character.SeekCover(source);
+        source.shotNoiseTime = clock;
+    });
+}

@@ -1,0 +1,65 @@
+#include "combat/weapons/EjectedCase.h"
+
+#include "assets/ModelCache.h"
+#include "combat/damage/Debris.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+
+namespace {
+
+constexpr float ThinkInterval = 0.1f;
+constexpr int32_t ThinksOfLife = 40;
+constexpr int32_t ThinksOfFading = 20;
+
+std::string_view ModelOf(int32_t kind) {
+    switch (kind) {
+    case 296: return "models/weapons/pieces/b.tri";
+    case 298: return "models/weapons/pieces/c.tri";
+    default: return "models/weapons/pieces/a.tri";
+    }
+}
+
+} // namespace
+
+EjectedCase::EjectedCase(int32_t kind) {
+    kindId = kind;
+    angularVelocity.y = Random().RandomScaled(16) - 8;
+    angularVelocity.z = Random().RandomScaled(8) - 4;
+    modelIndex = Models().GetModelIndexAndEntry(ModelOf(kind), model);
+    TakeModelBounds(*this, true);
+    drawKind = DrawKind::Model;
+    moveKind = MoveKind::Bounce;
+    boundsMin = {-4, -4, -2};
+    boundsMax = {4, 4, 4};
+    renderFlags |= RenderFlag::NoLightSampling;
+    countdown = ThinksOfLife;
+    SetThink(ThinkId::EjectedCaseThink);
+    thinkDueTime = Level().levelTime + ThinkInterval;
+}
+
+void EjectedCase::Launch(Entity& shooter) {
+    const PlayerClient& client = shooter.Client();
+    Axes view = GameMath::AnglesToAxes(client.lookAngles);
+    eulerAngles.y = client.lookAngles.y;
+    Vector3 offset{0, 16, static_cast<float>(shooter.eyeHeight) - 2};
+    position = Weapons().ShotOrigin(client, shooter.position, offset, view.forward, view.right);
+    velocity = view.forward * (5 + (Random().RandomScaled(16) - 8));
+    velocity += view.right * (50 + Random().RandomScaled(32));
+    velocity.z = 150 + Random().RandomScaled(32);
+    Collision().LinkEntity(*this);
+}
+
+void EjectedCase::Think() {
+    if (--countdown == 0) {
+        World().Free(*this);
+        return;
+    }
+    FadeOut(*this, ThinksOfFading);
+    eulerAngles += angularVelocity;
+    thinkDueTime = Level().levelTime + ThinkInterval;
+}

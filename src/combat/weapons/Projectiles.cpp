@@ -1,0 +1,249 @@
+#include "combat/weapons/Projectiles.h"
+
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapRecords.h"
+#include "assets/ModelCache.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+#include "world/physics/EntityPhysics.h"
+#include "world/Senses.h"
+#include "world/sound/SoundSystem.h"
+
+namespace {
+
+void SetUpShot(Entity& entity, int32_t kind, std::string_view model, Vector3 mins, Vector3 maxs) {
+    entity.kindId = kind;
+    entity.contentMask = ContentMask::Shot;
+    entity.collisionKind = CollisionKind::Box;
+    entity.boundsMin = mins;
+    entity.boundsMax = maxs;
+    entity.renderFlags |= RenderFlag::NoLightSampling;
+    entity.drawKind = DrawKind::Model;
+    entity.modelIndex = Models().GetModelIndexAndEntry(model, entity.model);
+    TakeModelBounds(entity, true);
+}
+
+void Explode(int32_t kind, const Entity& entity, Vector3 position, Vector3 direction, int32_t strength) {
+    EffectEvent event;
+    event.kind = entity.liquidLevel == 0 ? kind : EffectKind::SmallExplosion;
+    event.position = position;
+    event.direction = direction;
+    event.magnitude = static_cast<float>(strength);
+    ShowEffect(event);
+}
+
+void LetOwnerBeHeard(const Entity& projectile) {
+    if (projectile.ownerEntity && projectile.ownerEntity->isPlayer)
+        Weapons().RecordShotNoise(*projectile.ownerEntity, ShotNoise::Impact);
+}
+
+bool HasFlag(const MapTexInfo* surface, int32_t flag) {
+    return surface && (surface->flags & flag);
+}
+
+} // namespace
+
+Grenade::Grenade(int32_t kind) {
+    if (kind == 270)
+        SetUpShot(*this, kind, "models/weapons/shots/grenade.tri", {-5.5f, -2.8f, -3.2f}, {5.5f, 2.8f, 3.2f});
+    else SetUpShot(*this, kind, "models/weapons/shots/charge.tri", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
+    moveKind = MoveKind::Bounce;
+    effectFlags = EffectFlag::Rocket;
+    touchHandler = TouchId::GrenadeTouch;
+    SetThink(ThinkId::GrenadeThink);
+}
+
+void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt, int32_t speed, float fuse,
+                     float radius) {
+    GameMath& random = Random();
+    Vector3 angles = GameMath::VectorToAngles(direction);
+    Axes axes = GameMath::AnglesToAxes(angles);
+    position = start;
+    velocity = direction * static_cast<float>(speed);
+    velocity += axes.up * (200 + 10 * random.RandomSigned());
+    velocity += axes.right * (10 * random.RandomSigned());
+    if (kindId == Thrown) {
+        angularVelocity.x = 150 * (2 * random.RandomScaled(2) - 1);
+        angularVelocity.y = 150 * random.RandomSigned();
+        angularVelocity.z = 800;
+        eulerAngles = angles;
+    }
+    ownerEntity = &owner;
+    thinkDueTime = Level().levelTime + fuse;
+    damage = damageDealt;
+    effectRadius = radius;
+    Collision().LinkEntity(*this);
+}
+
+void Grenade::Touch(Entity* other, const MapPlane*, const MapTexInfo* surface) {
+    if (other == ownerEntity || (other && other->damageMode != 0)) return;
+    if (HasFlag(surface, SurfaceFlag::Sky)) {
+        World().Free(*this);
+        return;
+    }
+    GameMath& random = Random();
+    if (HasFlag(surface, SurfaceFlag::Cutout) && random.RandomSigned() >= 0.85f) { // caught in the mesh
+        gravityScale = 0;
+        velocity = angularVelocity = {};
+        return;
+    }
+    for (int i = 0; i < 3; ++i)
+        angularVelocity[i] = 1000 * random.RandomSigned();
+    constexpr int32_t bounceSound = 1267;
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(bounceSound), this, 2, 190);
+    Damage().WarnOfShot(*this);
+}
+
+void Grenade::Think() {
+    LetOwnerBeHeard(*this);
+    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage), nullptr, effectRadius,
+                          DamageCause::BounceBlast);
+    Vector3 point = position - velocity * 0.02f;
+    if (Collision().Trace(position, {}, {}, point, this, ContentMask::Solid).fraction < 1) point = position;
+    Explode(EffectKind::GrenadeExplosion, *this, point, {0, 0, 1}, damage);
+    World().Free(*this);
+}
+
+Shell::Shell() {
+    SetUpShot(*this, 271, "models/weapons/shots/shell.tri", {-2, -2, -2}, {2, 2, 2});
+    moveKind = MoveKind::FlyMissile;
+    effectFlags = EffectFlag::BurningShot;
+    health = 10;
+    damageMode = 1;
+    touchHandler = TouchId::ShellTouch;
+    deathHandler = DeathId::ShellDie;
+    SetThink(ThinkId::FreeSelf);
+}
+
+void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt, int32_t speed, float radius,
+                   int32_t splash) {
+    position = start;
+    moveDirection = direction;
+    eulerAngles = GameMath::VectorToAngles(direction);
+    velocity = direction * static_cast<float>(speed);
+    ownerEntity = &owner;
+    thinkDueTime = Level().levelTime + 8000 / static_cast<float>(speed);
+    damage = damageDealt;
+    splashDamage = splash;
+    effectRadius = radius;
+    Collision().LinkEntity(*this);
+}
+
+void Shell::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
+    if (!other || other == ownerEntity) return;
+    if (HasFlag(surface, SurfaceFlag::Sky)) {
+        World().Free(*this);
+        return;
+    }
+    LetOwnerBeHeard(*this);
+    damageMode = 0; // what it sets off can't shoot it down in the middle of its own explosion
+    Vector3 point = position - velocity * 0.02f;
+    EntityRef struck(other);
+    bool isHurt = other->damageMode != 0;
+    if (isHurt)
+        Damage().ApplyDamage(*other, {.inflictor = this,
+                                      .attacker = ownerEntity,
+                                      .direction = velocity,
+                                      .point = position,
+                                      .normal = plane ? plane->normal : Vector3{},
+                                      .damage = static_cast<float>(damage),
+                                      .knockback = damage,
+                                      .cause = DamageCause::ProjectileHit});
+    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(splashDamage), struck, effectRadius,
+                          DamageCause::ProjectileBlast);
+    Vector3 direction = !isHurt && plane ? plane->normal : Normalized(position - struck->position);
+    Explode(EffectKind::Explosion, *this, point, direction, damage / 2);
+    World().Free(*this);
+}
+
+void Shell::Die(Entity*, Entity*, int32_t, Vector3, int32_t, int32_t) {
+    damageMode = 0;
+    Touch(this, nullptr, nullptr);
+}
+
+namespace {
+
+constexpr Vector3 FlameMins{-16, -16, 0};
+constexpr Vector3 FlameMaxs{16, 16, 24};
+constexpr float FlameTime = 0.8f;
+
+TraceResult TraceFlame(Vector3 from, Vector3 to) {
+    return Collision().Trace(from, FlameMins, FlameMaxs, to, nullptr, ContentMask::Solid);
+}
+
+} // namespace
+
+Flame::Flame() {
+    kindId = Kind;
+    SetThink(ThinkId::FlameThink);
+    thinkDueTime = Level().levelTime + StepSeconds;
+}
+
+void Flame::Think() {
+    constexpr float lastFrame = 14;
+    renderSnapshot.frame = frame;
+    frame = ToInt32(lastFrame * (1 - (timeStamp - Level().levelTime) / FlameTime));
+    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage) * 0.16666667f, nullptr, 128,
+                          DamageCause::Affliction);
+    if (timeStamp <= Level().levelTime) {
+        World().Free(*this);
+        return;
+    }
+    Vector3 old = position;
+    position = old + velocity * StepSeconds;
+    TraceResult trace = TraceFlame(old, position);
+    if (trace.fraction < 1) {
+        if (trace.contents & ContentFlag::Sheer) PassThroughSheer(trace);
+        else MeetSurface(trace);
+    }
+    thinkDueTime = Level().levelTime + 0.1f;
+}
+
+void Flame::MeetSurface(const TraceResult& trace) {
+    Vector3 normal = trace.plane.normal;
+    velocity = EntityPhysics::ClipVelocity(velocity, normal, 1.5f);
+    position = trace.endPosition + normal * 4;
+    GameMath::NormalizeTo(velocity, launchDirection);
+    if (hasCollided == 0) velocity *= 0.5f;
+    hasCollided = 1;
+
+    bool smokes = trace.surface->name.find("wood") != std::string_view::npos;
+    float now = Level().levelTime;
+    bool justSmoked = lastEffectTime > now - 0.5f && Distance(lastEffectPosition, trace.endPosition) < 32;
+    if (!smokes || justSmoked) return;
+    lastEffectTime = now;
+    lastEffectPosition = trace.endPosition;
+    EffectEvent event;
+    event.kind = EffectKind::RisingSmoke;
+    event.position = trace.endPosition + normal * 16 - Vector3{0, 0, 12};
+    event.subKind = 48;
+    event.intensity = 0;
+    ShowEffect(event);
+}
+
+// Grates and curtains don't stop a flame, but what is behind them may.
+void Flame::PassThroughSheer(TraceResult trace) {
+    constexpr float probeStep = 4;
+    float left = Length(velocity) * StepSeconds;
+    if (!trace.startSolid) left *= 1 - trace.fraction;
+    Vector3 direction = Normalized(velocity);
+    Vector3 probe = trace.endPosition + direction * probeStep;
+    float advanced = probeStep;
+    bool isInside = true;
+    while (advanced < left && isInside && (trace.contents & ContentFlag::Sheer)) {
+        trace = TraceFlame(probe, position);
+        isInside = trace.startSolid;
+        advanced += probeStep;
+        probe += direction * probeStep;
+    }
+    if (advanced < left && trace.fraction != 1) MeetSurface(trace);
+}

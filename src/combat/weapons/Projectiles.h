@@ -1,0 +1,49 @@
+#pragma once
+
+#include "entities/Entity.h"
+
+struct TraceResult;
+
+// What weapons and characters throw and launch. None of these kinds stands in a map.
+
+// Bounces until its fuse has burnt down.
+class Grenade : public Entity {
+public:
+    static constexpr int32_t Thrown = 270, Charge = 272; // its kinds
+
+    explicit Grenade(int32_t kind);
+    void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
+                float radius);
+
+    void Think(); // the explosion
+    void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
+};
+
+// A shell that flies straight, explodes on contact and can be shot down.
+class Shell : public Entity {
+public:
+    static constexpr int32_t Kind = 271;
+
+    Shell();
+    void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float radius,
+                int32_t splashDamage);
+
+    void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
+    void Die(Entity* inflictor, Entity* attacker, int32_t damage, Vector3 point, int32_t part, int32_t subPart);
+};
+
+// A flame of the stream weapon: drifts for 0.8 s and sets on fire what is near.
+class Flame : public Entity {
+public:
+    static constexpr int32_t Kind = 273;
+
+    Flame();
+    void Think();
+
+private:
+    void MeetSurface(const TraceResult& trace);
+    void PassThroughSheer(TraceResult trace);
+
+    Vector3 lastEffectPosition;
+    float lastEffectTime = 0;
+};

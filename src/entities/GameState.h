@@ -1,0 +1,122 @@
+#pragma once
+
+#include "engine/Event.h"
+#include "entities/EffectEvent.h"
+#include "entities/EntityRef.h"
+#include "entities/HudEvent.h"
+#include "entities/MapDescriptor.h"
+#include "entities/MenuRequest.h"
+#include "foundation/Service.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+inline constexpr float StepSeconds = 0.016666668f; // of game time in each step
+
+enum class FlowState : int32_t {
+    FrontEnd = 0,
+    Playing = 1,
+    MapRequest = 2, // a way to another map is under way
+    SaveLoad = 4,
+};
+
+// What belongs to the game in progress but to no map.
+struct GameProgress {
+    int32_t scriptChoice = -1;
+    int32_t carriedValue = 0;      // progress bits; saved
+    bool levelExitPending = false; // an exit was used: the next step does nothing but end the level
+};
+
+// What everybody may ask of the whole game: read and written in its steps, in menus and by the picture.
+struct GameState {
+    static constexpr int32_t HardSkill = 3;    // from here on hits stagger nobody, and no part of the body is weaker
+    static constexpr int32_t HighestSkill = 5; // at which the HUD helps with nothing
+
+    // --- The game in progress
+    GameProgress progress;
+    int32_t skill = 2;
+    Entity* player = nullptr;        // the game flow owns him
+    Entity* currentEntity = nullptr; // whom the step runs at the moment; a mover that starts itself starts at once
+    FlowState flow = FlowState::FrontEnd;
+    int32_t unit = 0;               // whose maps are loaded; 0: none
+    int32_t mapIndex = 0;           // in the unit; -1: no map has been played since the last new game
+    std::string targetMapName;      // of the way that is under way
+    int32_t saveSlot = 0;           // 1 to 3
+    bool sequenceOption = true;     // chosen with the new game; scripted sequences read it
+    bool flowTextPageOpen = false;  // the end of the game is being told
+    bool debugMenusEnabled = false; // before the menus are built; nothing in the game sets it
+
+    // --- Fixed steps
+    float frameAccumulator = 0; // seconds that no step has used yet
+    bool indoorUpdatePending = false;
+    float gameSpeed = 1; // time scale outside menus
+
+    // --- Player input
+    bool runActive = false;
+    bool crouchActive = false;
+    EntityRef lookedAtCharacter; // who is ready to be spoken to; the use button talks to him
+    EntityRef aimAssistTarget;
+    bool reloadRequested = false; // the dead player pressed a button; the next step looks for a save
+
+    // --- The frozen picture behind menus. The world's next drawing makes it when it is asked for.
+    bool pauseCaptureRequested = false;
+    bool pausedFrameCaptured = false;
+    int32_t pauseBlurStep = 0;
+    float pauseBlurTimer = 0;
+
+    // --- Screenshots and start-up
+    bool screenshotPending = false;
+    int32_t screenshotDelay = 0; // pictures until it is taken
+    bool startupPending = false;
+    int32_t startupCountdown = 0; // frames
+
+    // --- What the simulation tells the rooms above it. They hear it at once.
+    engine::Event<const EffectEvent&> effects;
+    engine::Event<const HudEvent&> hudEvents;
+    engine::Event<std::string_view> mapRequests; // see GameFlowController::GoToMap
+    engine::Event<const MenuRequest&> menuRequests;
+    // Where a point of the world is seen on the screen; the picture answers.
+    std::function<Vector2(Vector3)> placeOnScreen = [](Vector3) { return Vector2{}; };
+
+    bool inventoryIsOpen = false;
+    bool playsOwnMusic = false;     // that of the music page, which goes on from map to map
+    bool choosingFromWheel = false; // set while the weapon wheel's choice is carried out
+
+    void RequestPauseCapture() {
+        pausedFrameCaptured = false;
+        pauseCaptureRequested = true;
+        pauseBlurStep = -1;
+        pauseBlurTimer = 0;
+    }
+    void SetSkill(int32_t newSkill) { skill = std::clamp(newSkill, 0, HighestSkill); }
+};
+
+inline GameState& Game() {
+    return *service<GameState>;
+}
+
+// The local player's entity, none in the front end.
+inline Entity* Player() {
+    return Game().player;
+}
+
+// A level runs, with the player in it.
+inline bool IsPlaying() {
+    return Game().flow == FlowState::Playing && Player() && HasLevel();
+}
+
+inline void ShowEffect(const EffectEvent& event) {
+    Game().effects(event);
+}
+inline void ShowInHud(const HudEvent& event) {
+    Game().hudEvents(event);
+}
+inline void RequestMap(std::string_view request) {
+    Game().mapRequests(request);
+}
+inline void AskMenus(const MenuRequest& request) {
+    Game().menuRequests(request);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+class Entity;
+
+enum class HudEventKind {
+    Hint,         // text: about the controls
+    Subtitle,     // speaker, table, text: the entry, colour: of the name
+    SubtitlesCut, // by the end of a sequence
+    SpeechSign,   // number: how somebody answers the player
+    TalkSign,     // number: how the player speaks
+    Hurt,         // attacker: who hurt the player
+    ItemTaken,    // number: the picture
+    CollectibleFound,
+    ObjectiveStarted,   // objective, text: its entry
+    ObjectiveCompleted, // objective
+    ObjectiveFailed,    // objective
+    ObjectivesHidden,
+    StoryStep,
+    Shown,           // number: whether the HUD is to be seen
+    SkipPromptShown, // number: whether a sequence can be skipped
+    StylesExplained,
+};
+
+// Something that the HUD shows. Each kind reads only what matters to it.
+struct HudEvent {
+    HudEventKind kind = HudEventKind::Hint;
+    std::string_view text = {}, table = {}, speaker = {};
+    std::optional<Color> colour = {};
+    int32_t number = 0;
+    uint64_t objective = 0;
+    Entity* attacker = nullptr;
+};
+
+// Names of those who speak.
+namespace SpeakerColour {
+inline constexpr Color Player = Color::Yellow;
+inline constexpr Color Friend = Lerp(Color::Yellow, Color::Red, 0.5f);
+inline constexpr Color Enemy{0.8f, 0, 0, 1};
+} // namespace SpeakerColour

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "foundation/Service.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <string>
+
+// The record of one level: its clock, what its world entity says of it, and the scripted sequence that holds the
+// player.
+struct MapDescriptor {
+    explicit MapDescriptor(std::string mapName);
+
+    std::string mapName;
+    int32_t stepCount = 0; // fixed steps run on this level
+    float levelTime = 0;   // stepCount in seconds; the clock of nearly everything
+    int32_t chapter = 0;   // 1 to 6: which story scripts answer
+
+    std::string skyName;
+    Vector3 skyAxis;
+    float skyRotation = 0;
+    Vector3 axisB;
+    float rotationB = 0;
+
+    bool characterControl = false; // input drives the level's scripted character instead of the player
+    bool fallbackWeaponMap = false;
+    float commandCheckValue = 0;
+    float panelValue = 0; // level time until which the marker panel shows its rows
+    int32_t levelCounterA = 0;
+
+    float sequenceStart = 0; // not 0 while a scripted sequence holds the player
+    Vector3 sequenceViewPosition, sequenceViewAngles;
+    Vector3 sequencePlayerPosition, sequencePlayerAngles; // given back at its end
+    int32_t sequenceActive = 0;
+    int32_t sequenceCountdown = 0;
+    float sequenceValueA = 0;
+    float sequenceValueB = 0;
+    bool sequenceFlag = false;
+};
+
+// The record of the current level. There is one whenever entities run.
+inline MapDescriptor& Level() {
+    return *service<MapDescriptor>;
+}
+inline bool HasLevel() {
+    return service<MapDescriptor>;
+}

@@ -1,0 +1,51 @@
+#include "entities/PlayerClient.h"
+
+#include "foundation/Numbers.h"
+
+#include <cmath>
+
+void PlayerViewState::Reset() {
+    PlayerMoveState keptMoveState = moveState;
+    *this = {};
+    moveState = keptMoveState;
+    fov = 90;
+}
+
+void PlayerPersistent::Reset() {
+    const ItemDef* keptExitWeapon = exitWeapon;
+    *this = {};
+    exitWeapon = keptExitWeapon;
+}
+
+int32_t& PlayerPersistent::AmmoLimit(int32_t kind) {
+    int32_t* const limits[] = {&ammoLimit1, &ammoLimit2, &ammoLimit3, &ammoLimit4, &ammoLimit5, &ammoLimit6};
+    return *limits[kind - 1];
+}
+
+void PlayerClient::ResetForLevel() {
+    deathYaw = 0;
+    weaponKickTime = damagePitch = damageRoll = damageKickTime = 0;
+    kickOrigin = kickAngles = damageFrom = damageBlend = {};
+    damageAlpha = bonusAlpha = 0;
+    bobTime = respawnTime = 0;
+    inSequence = false;
+    sequenceEntity = nullptr;
+    showItemPanel = showStatusPanel = false;
+    fallValue = fallTime = 0;
+    RemoveArmour();
+}
+
+void PlayerClient::RemoveArmour() {
+    for (int32_t item = FirstArmourItem; item < FirstArmourItem + 6; ++item)
+        SetArmour(item, 0);
+}
+
+float PlayerClient::*const PlayerClient::ArmourFields[6] = {
+    &PlayerClient::headArmourA,  &PlayerClient::headArmourB, &PlayerClient::torsoArmourA,
+    &PlayerClient::torsoArmourB, &PlayerClient::legArmourA,  &PlayerClient::legArmourB,
+};
+
+void PlayerClient::SetArmour(int32_t item, float value) {
+    this->*ArmourFields[item - FirstArmourItem] = value;
+    persistent.inventory[item] = ToInt32(std::ceil(value));
+}

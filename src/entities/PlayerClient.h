@@ -1,0 +1,166 @@
+#pragma once
+
+#include "entities/EntityRef.h"
+#include "entities/ItemIndex.h"
+#include "entities/ModelSlot.h"
+#include "entities/PlayerMoveState.h"
+#include "foundation/Vector.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+struct ItemDef;
+struct ModelCacheEntry;
+
+// What the player sees, and from where.
+struct PlayerViewState {
+    PlayerMoveState moveState;
+    Vector3 viewAngles;
+    Vector3 viewOffset; // of the eye from the player's origin
+    Vector3 kickAngles; // added to the view
+    Vector3 gunAngles;  // how far the weapon in hand points away from the view
+    std::shared_ptr<ModelCacheEntry> gunModel;
+    int32_t gunFrame = 0;
+    Color blend = {0, 0, 0, 0};      // over the whole screen
+    float fov = 0;                   // degrees
+    std::array<int32_t, 32> stats{}; // HudStat
+    ModelSlots gunParts;             // further models of the weapon in hand
+    int32_t strikeCount = 0;         // blows that struck a body
+
+    void Reset();
+};
+
+// What the player carries from level to level. Items stand by their index.
+struct PlayerPersistent {
+    int32_t handedness = 0; // 0: weapons to the right, 1: to the left, 2: in the middle
+    float health = 0;
+    float maxHealth = 0;
+    int32_t carriedValue = 0;             // only saves and maps know it
+    int32_t selectedItem = 0;             // -1: none
+    std::array<int32_t, 256> inventory{}; // how many of each item
+    // Most rounds that he can carry, by ItemDef::ammoKind.
+    int32_t ammoLimit1 = 0;
+    int32_t ammoLimit2 = 0;
+    int32_t ammoLimit3 = 0;
+    int32_t ammoLimit4 = 0;
+    int32_t ammoLimit5 = 0;
+    int32_t ammoLimit6 = 0;
+    const ItemDef* weapon = nullptr; // none: empty hands
+    const ItemDef* lastWeapon = nullptr;
+    const ItemDef* holsteredWeapon = nullptr; // the next attack draws it again
+    const ItemDef* newWeapon = nullptr;       // asked for; comes up when the one in hand is down
+    const ItemDef* exitWeapon = nullptr;      // in hand when he left the last level; the next one gives it back
+    int32_t money = 0;
+    int32_t panelKey = 0;               // the story's choice that the item panel shows
+    int32_t panelChanged = 0;           // only saves know it
+    std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::weaponSlot
+    int32_t storyFlags = 0;
+    int32_t followerCount = 0;
+
+    // Kind 1 to 6.
+    int32_t& AmmoLimit(int32_t kind);
+
+    void Reset();
+};
+
+// The part of the entity record that only the player fills; see Entity::Client. Times are those of the level.
+struct PlayerClient {
+    PlayerViewState viewState;
+    PlayerPersistent persistent;
+    PlayerMoveState prevMoveState; // before the last command: the picture slides from there
+    bool showStatusPanel = false;
+    bool showItemPanel = false;
+
+    // --- Buttons: UserButton
+    int32_t buttons = 0;
+    int32_t oldButtons = 0;     // of the command before
+    int32_t latchedButtons = 0; // pressed since somebody last asked
+
+    // --- The weapon in hand
+    int32_t ammoIndex = 0;        // item index of its ammunition; 0: it needs none
+    int32_t weaponState = 0;      // WeaponState
+    bool weaponThinkDone = false; // a press of the trigger ran the think early, and the next step leaves it out
+    float nextWeaponThink = 0;
+    bool reloadRequested = false;
+    bool lastShotNoisy = false;  // fired a gun that alerts characters in this step
+    float lastNoisyShotTime = 0; // end of the last such step; characters look less often
+
+    // --- What hit him in this step
+    int32_t damageProtected = 0; // stopped by invulnerability
+    int32_t damageBlood = 0;
+    int32_t damageAffliction = 0; // four times what fire took
+    int32_t damageKnockback = 0;
+    Vector3 damageFrom;
+
+    // --- How the view is shaken and coloured
+    float deathYaw = 0; // where a dead player looks: at his killer
+    Vector3 kickAngles; // by the weapon
+    Vector3 kickOrigin;
+    float weaponKickTime = 0; // when that ends
+    float damageRoll = 0;
+    float damagePitch = 0;
+    float damageKickTime = 0; // when that ends
+    float fallTime = 0;       // when the dip after a landing ends
+    float fallValue = 0;      // how deep it is
+    float damageAlpha = 0;
+    float bonusAlpha = 0; // of the flash after a pickup
+    Vector3 damageBlend;
+    Vector3 lookAngles; // where the player's input looks, and weapons aim
+    float bobTime = 0;
+    Vector3 oldVelocity; // in the step before
+
+    // --- Water
+    float nextDrownTime = 0;
+    int32_t oldWaterLevel = 0; // in the step before
+
+    // --- The running animation of the body, and what it was chosen for
+    int32_t animEnd = 0;      // its last frame
+    int32_t animPriority = 0; // BodyAnimation
+    bool animDucked = false;
+    int32_t animForward = 0;  // -2 to 2: back or forward, 2 when running
+    bool animReverse = false; // plays backwards
+    int32_t animSideways = 0;
+    float animStepHeight = 0;   // where he last took a rung of a ladder
+    int32_t animWeaponPose = 0; // BodyStance
+
+    // --- Until when the HUD shows something
+    float messageTime = 0; // a notice
+    float speechTime = 0;  // what somebody says to him
+    float talkTime = 0;    // what he says
+
+    float respawnTime = 0;    // from when on a dead player may restart
+    bool spotlightOn = false; // his lamp
+    int32_t helpBlink = 0;    // only saves know it
+
+    // --- How long his armour lasts; A is the light piece, B the heavy one
+    float legArmourA = 0;
+    float legArmourB = 0;
+    float torsoArmourA = 0;
+    float torsoArmourB = 0;
+    float headArmourA = 0;
+    float headArmourB = 0;
+
+    bool inSequence = false;  // a scripted sequence holds him: no input, no HUD
+    EntityRef sequenceEntity; // that sequence
+
+    void ResetForLevel();
+
+    // Durability of a piece of armour. The inventory's count of the item is always that, rounded up.
+    float GetArmour(int32_t item) const { return this->*ArmourFields[item - FirstArmourItem]; }
+    void SetArmour(int32_t item, float value);
+    void RemoveArmour();
+    int32_t HeadArmourTotal() const {
+        return persistent.inventory[ItemIndex::LeatherCap] + persistent.inventory[ItemIndex::SteelHelmet];
+    }
+    int32_t TorsoArmourTotal() const {
+        return persistent.inventory[ItemIndex::PaddedVest] + persistent.inventory[ItemIndex::SteelVest];
+    }
+    int32_t LegArmourTotal() const {
+        return persistent.inventory[ItemIndex::PaddedGreaves] + persistent.inventory[ItemIndex::SteelGreaves];
+    }
+
+private:
+    static constexpr int32_t FirstArmourItem = ItemIndex::LeatherCap;
+    static float PlayerClient::*const ArmourFields[6];
+};

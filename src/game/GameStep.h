@@ -1,0 +1,4 @@
+#pragma once
+
+// One fixed step of the current level.
+void RunLevelStep();

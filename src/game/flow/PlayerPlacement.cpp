@@ -1,0 +1,191 @@
+#include "game/flow/PlayerPlacement.h"
+
+#include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/CompanionRecord.h"
+#include "entities/Entity.h"
+#include "entities/EntityTable.h"
+#include "entities/KindTable.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
+#include "foundation/GameMath.h"
+#include "foundation/Log.h"
+#include "foundation/Numbers.h"
+#include "objects/triggers/MapMarkers.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "story/sequences/ScriptedSequence.h"
+#include "story/StoryScripts.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/lights/Lighting.h"
+#include "world/Senses.h"
+
+namespace {
+
+constexpr int32_t CompanionSpot = 40;
+constexpr int32_t SpotTaken = 0x10000000; // in the spawn options of a companion's spot
+constexpr Vector3 CompanionMins{-16, -16, -24};
+constexpr Vector3 CompanionMaxs{16, 16, 48};
+constexpr Vector3 Lift{0, 0, 1}; // everybody is put down a little above his place
+
+void SampleLightAnew(Entity& entity) {
+    entity.nearLightCount = 0;
+    entity.lightSamplePosition = Entity::NotSampled;
+}
+
+void PutAwayWeapon(PlayerClient& client) {
+    if (!client.persistent.weapon) return;
+    client.persistent.exitWeapon = std::exchange(client.persistent.weapon, nullptr);
+    client.viewState.gunModel = nullptr;
+    client.weaponState = static_cast<int32_t>(WeaponState::None);
+}
+
+void GiveWeaponBack(PlayerEntity& player) {
+    PlayerPersistent& carried = player.Client().persistent;
+    if (carried.exitWeapon) {
+        carried.newWeapon = std::exchange(carried.exitWeapon, nullptr);
+        carried.holsteredWeapon = nullptr;
+        Weapons().ChangeWeapon(player);
+    }
+    if (Level().fallbackWeaponMap) Commands().ToggleWeaponHolster(player);
+}
+
+void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
+    std::string wanted = ToLower(label);
+    Entity* start = World().FindNextByKind(2, PlayerStart::Kind);
+    Entity* first = start;
+    while (start && ToLower(start->label) != wanted)
+        start = World().FindNextByKind(start->slotIndex + 1, PlayerStart::Kind);
+    if (!start && label.empty()) start = first;
+    if (!start) {
+        LogWarning("the level has no player start \"{}\"", label);
+        return;
+    }
+    player.position = player.previousPosition = start->position + Lift;
+    player.eulerAngles = start->eulerAngles;
+    player.velocity = {};
+    player.renderSnapshot.origin = start->position;
+    player.renderSnapshot.angles = start->eulerAngles;
+
+    PlayerClient& client = player.Client();
+    client.lookAngles = client.viewState.viewAngles = start->eulerAngles;
+    PlayerMoveState& move = client.viewState.moveState;
+    move.timer = 0.001f;
+    move.flags = PlayerMoveFlag::TeleportHold;
+}
+
+void PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
+    constexpr float searchRadius = 384;
+    constexpr float spacing = 48;
+    for (Entity* spot : EntitiesOfKind(CompanionSpot)) {
+        if (Distance(spot->position, player.position) > searchRadius || (spot->spawnOptions & SpotTaken)) continue;
+        if (!IsBoxSweepFree(spot->position, CompanionMins, CompanionMaxs, nullptr, ContentMask::AllClips)) continue;
+        spot->spawnOptions |= SpotTaken;
+        companion.position = spot->position + Lift;
+        companion.eulerAngles = spot->eulerAngles;
+        return;
+    }
+    Vector3 forward = GameMath::AnglesToAxes(player.eulerAngles).forward;
+    companion.position = player.position + forward * (-spacing * static_cast<float>(number + 1)) + Lift;
+    companion.eulerAngles = player.eulerAngles;
+}
+
+// He follows the player from the first step on, and knows that he is hired.
+void SetUpCompanion(PlayerEntity& player, Entity& companion) {
+    constexpr float besidesHim = 64;
+    companion.team = player.team;
+    companion.followTarget = &player;
+    companion.orderMode = static_cast<int32_t>(TalkMode::FirstRow);
+    companion.orderTime = Level().levelTime;
+    companion.previousPosition = companion.position;
+    companion.SetMove(companion.actorState.roleMoves[MoveRole::Stand]);
+    companion.frame = companion.actorState.currentMove.firstFrame;
+
+    Pairs().CreateRecord(companion, player).flags |=
+        RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+    Quarrels().EvaluatePair(companion, player, besidesHim);
+    ++player.Client().persistent.followerCount;
+    companion.actorState.flags |= ActorFlag::HoldPosition;
+    Story().NoteCompanion(player, companion);
+    Story().AnswerPlayer(player, companion);
+    companion.actorState.flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
+    Collision().LinkEntity(companion);
+    Lights().AssignEntityLights(companion);
+}
+
+void ResumeLevelObjects() {
+    for (int32_t slot = 0; slot < Entities().count; ++slot)
+        if (Entity* entity = Entities().slots[slot]; entity && entity->isActive) entity->ResumeAtLevelStart();
+}
+
+} // namespace
+
+std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
+    std::array<Entity*, 2> companions{};
+    if (auto* sequence = static_cast<ScriptedSequence*>(player.Client().sequenceEntity.Get())) sequence->Abort();
+    player.Client().viewState.moveState.moveType = PlayerMoveType::Frozen;
+    Collision().UnlinkEntity(player);
+    PutAwayWeapon(player.Client());
+    if (!withCompanions) return companions;
+
+    size_t count = 0;
+    for (int32_t slot = 2; slot < Entities().count && count < companions.size(); ++slot) {
+        Entity* entity = Entities().slots[slot];
+        if (!entity || !entity->isActive || entity->health < 1 || entity->followTarget != &player) continue;
+        Collision().UnlinkEntity(*entity);
+        Pairs().RemoveParticipant(*entity);
+        entity->stateFlags |= StateFlag::CarriedOver;
+        Pairs().ForgetEntity(*entity);
+        Lights().DetachEntityLights(*entity);
+        Entities().slots[slot] = nullptr;
+        companions[count++] = entity;
+    }
+    Pairs().ForgetEntity(player);
+    Entities().SetPlayer(nullptr);
+    return companions;
+}
+
+void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<std::unique_ptr<Entity>, 2> companions) {
+    PlayerClient& client = player.Client();
+    player.routeState.node = -1;
+    SampleLightAnew(player);
+    MovePlayerToSpawnPoint(spawnLabel, player);
+    ResumeLevelObjects();
+    client.persistent.followerCount = 0;
+    Entities().SetPlayer(&player);
+    player.SetSlotIndex(1);
+    Pairs().Register(player);
+    player.BeginLevel();
+    Collision().LinkEntity(player);
+
+    int32_t number = 0;
+    for (std::unique_ptr<Entity>& companion : companions) {
+        if (!companion) continue;
+        Entity* placed = World().Adopt(std::move(companion));
+        if (!placed) {
+            LogWarning("the level has no place left for a companion, who stays behind");
+            continue;
+        }
+        PlaceCompanion(player, *placed, number++);
+        SetUpCompanion(player, *placed);
+    }
+    for (Entity* spot : EntitiesOfKind(CompanionSpot))
+        spot->spawnOptions &= ~SpotTaken;
+    GiveWeaponBack(player);
+    SampleLightAnew(player);
+    player.renderSnapshot.blendToFrame = -1;
+}
+
+std::unique_ptr<Entity> MakeCompanion(const CompanionRecord& record) {
+    const KindRow* row = FindKind(record.kindId);
+    std::unique_ptr<Entity> companion =
+        row && row->makers.companion ? row->makers.companion(record.kindId, record) : nullptr;
+    if (companion && companion->isActive) return companion;
+    LogWarning("a companion of kind {} can't come along", record.kindId);
+    return nullptr;
+}

@@ -1,0 +1,31 @@
+#include "game/saves/ProfileFile.h"
+
+#include "assets/SaveFileManager.h"
+#include "foundation/ByteReader.h"
+#include "foundation/Log.h"
+#include "game/saves/SaveFormat.h"
+#include "game/saves/TextCipher.h"
+
+static constexpr std::string_view FileName = "profile.dat";
+
+ProfileRecord LoadProfile() {
+    SaveFileManager& store = DataFolder();
+    try {
+        const auto file = store.ReadFile(FileName);
+        if (!file) return {};
+        return ReadRecord<ProfileRecord>(TextCipher::OfTheGame().Decrypt(TextIn(*file)));
+    } catch (const std::exception& error) {
+        LogError("{} can't be read and is put aside: {}", FileName, error.what());
+        store.PutAside(FileName);
+        return {};
+    }
+}
+
+void SaveProfile(const ProfileRecord& profile) {
+    try {
+        const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(profile, JsonLayout::Indented));
+        DataFolder().WriteFile(FileName, std::as_bytes(std::span(text)));
+    } catch (const std::exception& error) {
+        LogError("{} can't be written: {}", FileName, error.what());
+    }
+}

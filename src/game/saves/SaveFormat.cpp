@@ -1,0 +1,388 @@
+#include "game/saves/SaveFormat.h"
+
+#include "assets/SettingsRecord.h"
+#include "entities/PairListMap.h"
+#include "entities/ProfileRecord.h"
+#include "game/saves/SaveGameRoot.h"
+#include "game/saves/SaveSummary.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <concepts>
+#include <nlohmann/json.hpp>
+#include <utility>
+
+// Keys keep their order, and fractions are as short as single precision allows.
+using Json = nlohmann::basic_json<nlohmann::ordered_map, std::vector, std::string, bool, int64_t, uint64_t, float>;
+
+template <class T, class Record>
+concept Is = std::same_as<std::remove_const_t<T>, Record>;
+
+// --- The members of each record, in the order of the file. The keys are the file format: they never change.
+
+template <class Visit> void Members(Is<Vector3> auto& v, const Visit& member) {
+    member("x", v.x);
+    member("y", v.y);
+    member("z", v.z);
+}
+
+template <class Visit> void Members(Is<ObjectiveMasks> auto& r, const Visit& member) {
+    member("ActiveMask", r.activeMask);
+    member("ShownMask", r.failedMask);
+    member("DoneMask", r.completedMask);
+}
+
+template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit& member) {
+    member("PersistentFloatA", r.persistentFloatA);
+    member("PersistentFloatB", r.persistentFloatB);
+    member("PersistentIntA", r.persistentIntA);
+    member("PersistentIntB", r.persistentIntB);
+    member("StatTable", r.statTable);
+    member("PersistentValue1", r.persistentValue1);
+    member("PersistentValue2", r.persistentValue2);
+    member("PersistentValue3", r.persistentValue3);
+    member("PersistentValue4", r.persistentValue4);
+    member("PersistentValue5", r.persistentValue5);
+    member("PersistentValue6", r.persistentValue6);
+    member("CurrentWeaponIndex", r.currentWeaponIndex);
+    member("PreviousWeaponIndex", r.previousWeaponIndex);
+    member("HolsteredWeaponIndex", r.holsteredWeaponIndex);
+    member("PendingWeaponIndex", r.pendingWeaponIndex);
+    member("PersistentIntC", r.persistentIntC);
+    member("PersistentIntD", r.persistentIntD);
+    member("PersistentIntE", r.persistentIntE);
+    member("StoryFlags", r.storyFlags);
+    member("SmallTable", r.smallTable);
+    member("ReservedA", r.reservedA);
+    member("PersistentIntF", r.persistentIntF);
+    member("WorldFlags", r.worldFlags);
+    member("StateFlags", r.stateFlags);
+    member("ContentMask", r.contentMask);
+    member("LiquidType", r.liquidType);
+    member("VisualFlags", r.visualFlags);
+    member("ReservedB", r.reservedB);
+    member("PersistentIntG", r.persistentIntG);
+    member("ReservedC", r.reservedC);
+    member("DamageMode", r.damageMode);
+    member("MoveKind", r.moveKind);
+    member("CollisionKind", r.collisionKind);
+    member("Health", r.health);
+    member("MaxHealth", r.maxHealth);
+    member("ShotNoiseUntil", r.shotNoiseUntil);
+    member("DeathState", r.deathState);
+    member("Position", r.position);
+    member("ClientVectorC", r.clientVectorC);
+    member("Velocity", r.velocity);
+    member("AngularVelocity", r.angularVelocity);
+    member("ViewOffset", r.viewOffset);
+    member("ClientVectorB", r.clientVectorB);
+    member("ClientVectorA", r.clientVectorA);
+    member("ClientFloatB", r.clientFloatB);
+    member("ClientFloatC", r.clientFloatC);
+    member("ClientFloatD", r.clientFloatD);
+    member("ClientFloatA", r.clientFloatA);
+    member("ClientIntB", r.clientIntB);
+    member("LiquidLevel", r.liquidLevel);
+    member("ClientFlag", r.clientFlag);
+    member("ZoneSlot", r.zoneSlot);
+    member("ZoneTeam", r.zoneTeam);
+    member("ZoneTime", r.zoneTime);
+    member("Objectives", r.objectives);
+    member("HookValue", r.hookValue);
+    member("HookTargetSlot", r.hookTargetSlot);
+    member("HookTime", r.hookTime);
+    member("ClientIntA", r.clientIntA);
+}
+
+template <class Visit> void Members(Is<EntitySaveRecord> auto& r, const Visit& member) {
+    member("Id", r.id);
+    member("Ints", r.ints);
+    member("Floats", r.floats);
+    member("Strings", r.strings);
+    member("Vectors", r.vectors);
+}
+
+template <class Visit> void Members(Is<SaveRecordGroup> auto& r, const Visit& member) {
+    member("KindId", r.kindId);
+    member("SpawnKeys", r.spawnKeys);
+    member("Records", r.records);
+}
+
+template <class Visit> void Members(Is<RelationCellSnapshot> auto& r, const Visit& member) {
+    member("Row", r.row);
+    member("Column", r.column);
+    member("HasRecord", r.hasRecord);
+    member("TargetSlot", r.targetSlot);
+    member("LastKnownPosition", r.lastKnownPosition);
+    member("Flags", r.flags);
+    member("State", r.state);
+    member("ContactTime", r.contactTime);
+    member("Distance", r.distance);
+    member("WarnTime", r.warnTime);
+    member("IgnoreUntil", r.ignoreUntil);
+    member("Note", r.note);
+    member("LastKnownNode", r.lastKnownNode);
+    member("Spare", r.spare);
+}
+
+template <class Visit> void Members(Is<IndexPair> auto& r, const Visit& member) {
+    member("Row", r.row);
+    member("Column", r.column);
+}
+
+template <class Visit> void Members(Is<LightStyleSnapshot> auto& r, const Visit& member) {
+    member("LetterCount", r.letterCount);
+    member("Frame", r.frame);
+    member("Value", r.value);
+    member("Values", r.values);
+}
+
+template <class Visit> void Members(Is<WorldStateSnapshot> auto& r, const Visit& member) {
+    member("Groups", r.groups);
+    member("LevelTime", r.levelTime);
+    member("ValueA", r.valueA);
+    member("MotionStamp", r.motionStamp);
+    member("ValueB", r.valueB);
+    member("ValueC", r.valueC);
+    member("ValueD", r.valueD);
+    member("ValueE", r.valueE);
+    member("ValueF", r.valueF);
+    member("StepCount", r.stepCount);
+    member("CountA", r.countA);
+    member("FlagA", r.flagA);
+    member("VectorA", r.vectorA);
+    member("VectorB", r.vectorB);
+    member("VectorC", r.vectorC);
+    member("VectorD", r.vectorD);
+    member("VectorE", r.vectorE);
+    member("VectorF", r.vectorF);
+    member("LightStyles", r.lightStyles);
+    member("RelationCells", r.relationCells);
+    member("RelationRecords", r.relationRecords);
+    member("ParticipantCount", r.participantCount);
+}
+
+template <class Visit> void Members(Is<SaveGameRoot> auto& r, const Visit& member) {
+    member("MapName", r.mapName);
+    member("ProgressFlags", r.progressFlags);
+    member("Skill", r.skill);
+    member("Player", r.player);
+    member("Levels", r.levels);
+}
+
+template <class Visit> void Members(Is<SaveSummary> auto& r, const Visit& member) {
+    member("MapName", r.mapName);
+    member("Skill", r.skill);
+    member("DateText", r.dateText);
+    member("Version", r.version);
+    member("Kind", r.kind);
+}
+
+template <class Visit> void Members(Is<ProfileRecord> auto& r, const Visit& member) {
+    member("DeathCounts", r.deathCounts);
+    member("FinishedHardSkill", r.finishedHardSkill);
+}
+
+template <class Visit> void Members(Is<DisplaySettings> auto& r, const Visit& member) {
+    member("Gamma", r.gamma);
+    member("Brightness", r.brightness);
+    member("Contrast", r.contrast);
+    member("ShadowDetail", r.shadowDetail);
+    member("Shadows", r.shadows);
+    member("FlaggedLights", r.flaggedLights);
+    member("FarClip", r.farClip);
+    member("FieldOfView", r.fieldOfView);
+    member("HorizontalFov", r.horizontalFov);
+    member("VSync", r.vSync);
+    member("RenderStyle", r.renderStyle);
+    member("Resolution", r.resolution);
+    member("FullScreenMode", r.fullScreenMode);
+    member("TextureFilter", r.textureFilter);
+    member("AdvancedChoice1", r.advancedChoice1);
+    member("AdvancedChoice2", r.advancedChoice2);
+    member("AdvancedChoice3", r.advancedChoice3);
+    member("AdvancedChoice4", r.advancedChoice4);
+    member("AdvancedToggle1", r.advancedToggle1);
+    member("AdvancedToggle2", r.advancedToggle2);
+    member("AdvancedToggle3", r.advancedToggle3);
+    member("AdvancedToggle4", r.advancedToggle4);
+    member("AdvancedToggle5", r.advancedToggle5);
+    member("AdvancedToggle6", r.advancedToggle6);
+}
+
+template <class Visit> void Members(Is<VolumeSettings> auto& r, const Visit& member) {
+    member("VolumeA", r.volumeA);
+    member("VolumeB", r.volumeB);
+    member("VolumeC", r.volumeC);
+    member("VolumeD", r.volumeD);
+}
+
+template <class Visit> void Members(Is<ControlSettings> auto& r, const Visit& member) {
+    member("MouseLook", r.mouseLook);
+    member("MouseSensitivity", r.mouseSensitivity);
+    member("StickSpeedX", r.stickSpeedX);
+    member("StickSpeedY", r.stickSpeedY);
+    member("InvertLook", r.invertLook);
+    member("GamepadLayout", r.gamepadLayout);
+}
+
+template <class Visit> void Members(Is<GeneralSettings> auto& r, const Visit& member) {
+    member("Subtitles", r.subtitles);
+    member("SubtitleSize", r.subtitleSize);
+    member("SubtitleBackdrop", r.subtitleBackdrop);
+    member("ObjectivePopups", r.objectivePopups);
+    member("PopupTextSize", r.popupTextSize);
+    member("PopupBackdrop", r.popupBackdrop);
+    member("AlwaysRun", r.alwaysRun);
+    member("RunToggles", r.runToggles);
+    member("CrouchTogglesKeyboard", r.crouchTogglesKeyboard);
+    member("CrouchTogglesGamepad", r.crouchTogglesGamepad);
+    member("GeneralToggle", r.generalToggle);
+    member("Language", r.language);
+    member("ExtraHudElement", r.extraHudElement);
+    member("GameplayOption", r.gameplayOption);
+    member("DebrisLevel", r.debrisLevel);
+    member("GeneralFactor", r.generalFactor);
+    member("ViewBob", r.viewBob);
+    member("UiScale", r.uiScale);
+}
+
+template <class Visit> void Members(Is<SettingsRecord> auto& r, const Visit& member) {
+    member("Display", r.display);
+    member("Volume", r.volume);
+    member("Controls", r.controls);
+    member("General", r.general);
+}
+
+// --- Writing: straight to text, since a save holds some hundred thousand numbers and the game waits for it.
+
+template <class T> static void Write(std::string& text, const T& value);
+
+static void Write(std::string& text, float value) {
+    if (!std::isfinite(value)) value = 0; // JSON has no word for it
+    char digits[32];
+    const std::string_view written(digits, std::to_chars(digits, std::end(digits), value).ptr);
+    text += written;
+    if (written.find_first_of(".e") == written.npos) text += ".0";
+}
+
+// Texts of maps can hold anything; nearly all are plain.
+static void Write(std::string& text, const std::string& value) {
+    const auto isPlain = [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; };
+    if (std::ranges::all_of(value, isPlain)) text.append(1, '"').append(value).append(1, '"');
+    else text += Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+template <class T, class WriteEntry> static void WriteList(std::string& text, const T& values, WriteEntry writeEntry) {
+    char before = '[';
+    for (const auto& value : values) {
+        text += std::exchange(before, ',');
+        writeEntry(value);
+    }
+    text += before == '[' ? "[]" : "]";
+}
+template <class T> static void Write(std::string& text, const std::vector<T>& values) {
+    WriteList(text, values, [&](const T& value) { Write(text, value); });
+}
+template <class T, size_t size> static void Write(std::string& text, const std::array<T, size>& values) {
+    WriteList(text, values, [&](const T& value) { Write(text, value); });
+}
+
+// Two lists, since the order of a map's block matters.
+static void Write(std::string& text, const std::shared_ptr<const PairListMap>& value) {
+    static const PairListMap none;
+    const PairListMap& pairs = value ? *value : none;
+    text += R"({"Keys":)";
+    WriteList(text, pairs, [&](const auto& pair) { Write(text, pair.first); });
+    text += R"(,"Values":)";
+    WriteList(text, pairs, [&](const auto& pair) { Write(text, pair.second); });
+    text += '}';
+}
+
+template <class T> static void Write(std::string& text, const T& value) {
+    if constexpr (std::same_as<T, bool>) {
+        text += value ? "true" : "false";
+    } else if constexpr (std::integral<T>) {
+        char digits[24];
+        text.append(digits, std::to_chars(digits, std::end(digits), value).ptr);
+    } else {
+        char before = '{';
+        Members(value, [&](const char* key, const auto& member) {
+            text.append(1, std::exchange(before, ',')).append(1, '"').append(key).append("\":");
+            Write(text, member);
+        });
+        text += '}';
+    }
+}
+
+// --- Reading
+
+template <class T> static void FromJson(const Json& json, T& value);
+
+static void FromJson(const Json& json, std::string& value) {
+    value = json.get<std::string>();
+}
+
+static void FromJson(const Json& json, std::shared_ptr<const PairListMap>& value) {
+    const auto keys = json.at("Keys").get<std::vector<std::string>>();
+    const auto values = json.at("Values").get<std::vector<std::string>>();
+    if (keys.size() != values.size()) throw SaveError("a spawn key has no value");
+    std::vector<PairListMap::Pair> pairs;
+    for (size_t i = 0; i < keys.size(); ++i)
+        pairs.emplace_back(keys[i], values[i]);
+    value = std::make_shared<const PairListMap>(std::move(pairs));
+}
+
+template <class T> static void FromJson(const Json& json, std::vector<T>& values) {
+    values.clear();
+    for (const Json& entry : json)
+        FromJson(entry, values.emplace_back());
+}
+// Takes what fits.
+template <class T, size_t size> static void FromJson(const Json& json, std::array<T, size>& values) {
+    for (size_t i = 0; i < std::min(size, json.size()); ++i)
+        FromJson(json[i], values[i]);
+}
+
+template <class T> static void FromJson(const Json& json, T& value) {
+    if constexpr (std::integral<T> && !std::same_as<T, bool>) {
+        const bool fits = json.is_number_unsigned() ? std::in_range<T>(json.get<uint64_t>())
+                                                    : json.is_number_integer() && std::in_range<T>(json.get<int64_t>());
+        if (!fits) throw SaveError(json.dump() + " stands where another number belongs");
+        value = json.get<T>();
+    } else if constexpr (std::is_arithmetic_v<T>) {
+        value = json.get<T>();
+    } else {
+        if (!json.is_object()) throw SaveError("a value stands where a record belongs");
+        Members(value, [&](const char* key, auto& member) {
+            const auto found = json.find(key);
+            if (found != json.end() && !found->is_null()) FromJson(*found, member);
+        });
+    }
+}
+
+template <class Record> std::string WriteRecord(const Record& record, JsonLayout layout) {
+    std::string text;
+    Write(text, record);
+    return layout == JsonLayout::Indented ? Json::parse(text).dump(4) : text;
+}
+
+template <class Record> Record ReadRecord(std::string_view text) {
+    try {
+        Record record;
+        FromJson(Json::parse(text), record);
+        return record;
+    } catch (const Json::exception& error) {
+        throw SaveError(error.what());
+    }
+}
+
+template std::string WriteRecord(const SaveGameRoot&, JsonLayout);
+template std::string WriteRecord(const SaveSummary&, JsonLayout);
+template std::string WriteRecord(const ProfileRecord&, JsonLayout);
+template std::string WriteRecord(const SettingsRecord&, JsonLayout);
+template SaveGameRoot ReadRecord(std::string_view);
+template SaveSummary ReadRecord(std::string_view);
+template ProfileRecord ReadRecord(std::string_view);
+template SettingsRecord ReadRecord(std::string_view);

@@ -1,0 +1,16 @@
+#include "game/saves/SaveGameRoot.h"
+
+#include "entities/GameState.h"
+#include "game/flow/GameFlowController.h"
+#include "game/saves/SaveSummary.h"
+
+#include <ctime>
+#include <fmt/chrono.h>
+
+SaveGameRoot::SaveGameRoot(std::string name, int32_t flags, int32_t mapCount, const PlayerEntity& playerEntity,
+                           int32_t skillLevel)
+    : mapName(std::move(name)), progressFlags(flags), skill(skillLevel), player(playerEntity), levels(mapCount) {}
+
+SaveSummary::SaveSummary(int32_t saveKind)
+    : mapName(Flow().GetCurrentMapName()), skill(Game().skill),
+      dateText(fmt::format("{:%m/%d/%Y %H:%M:%S}", fmt::localtime(std::time(nullptr)))), kind(saveKind) {}

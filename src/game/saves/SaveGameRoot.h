@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/saves/PlayerStateSnapshot.h"
+#include "game/saves/WorldStateSnapshot.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// All that a save holds, in the order of the file.
+struct SaveGameRoot {
+    SaveGameRoot() = default;
+    SaveGameRoot(std::string mapName, int32_t progressFlags, int32_t mapCount, const PlayerEntity& player,
+                 int32_t skill);
+
+    std::string mapName;
+    int32_t progressFlags = 0; // GameProgress::carriedValue
+    int32_t skill = 0;
+    PlayerStateSnapshot player;
+    std::vector<WorldStateSnapshot> levels; // one for each map of the unit
+};

@@ -1,0 +1,148 @@
+#include "game/saves/SettingsManager.h"
+
+#include "assets/SaveFileManager.h"
+#include "assets/TextureManager.h"
+#include "engine/Localization.h"
+#include "engine/Screen.h"
+#include "entities/GameState.h"
+#include "entities/SaveRecords.h"
+#include "foundation/ByteReader.h"
+#include "foundation/Log.h"
+#include "game/saves/SaveFormat.h"
+#include "hud/HudController.h"
+#include "input/InputManager.h"
+#include "render/WorldRenderer.h"
+#include "world/sound/SoundSystem.h"
+
+#include <algorithm>
+#include <utility>
+
+static constexpr std::string_view FileName = "settings.json";
+static constexpr std::array DebrisFactors{0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 1.5f, 2.0f};
+
+static void UseNativeResolution(DisplaySettings& display) {
+    const engine::Resolution native = engine::Screen::CurrentResolution();
+    display.resolution = {native.width, native.height};
+}
+
+static void KeepWithin(float& value, float least, float most, float standard) {
+    if (!(value >= least && value <= most)) value = standard;
+}
+
+// Values that would leave no usable picture, or reach past a table. The option pages are stricter.
+static void Repair(SettingsRecord& record) {
+    constexpr int32_t largestWindow = 16384;
+    const SettingsRecord defaults;
+    DisplaySettings& display = record.display;
+    GeneralSettings& general = record.general;
+    if (display.renderStyle == 2) display.renderStyle = 1; // of an early version
+    KeepWithin(display.gamma, 0.1f, 5, defaults.display.gamma);
+    KeepWithin(display.fieldOfView, 10, 170, defaults.display.fieldOfView);
+    KeepWithin(display.farClip, 100, 1e6f, defaults.display.farClip);
+    const auto [width, height] = display.resolution;
+    if (width <= 0 || width > largestWindow || height <= 0 || height > largestWindow) UseNativeResolution(display);
+    display.shadowDetail = std::clamp(display.shadowDetail, 0, 2);
+    if (record.controls.stickSpeedX == 0) record.controls.stickSpeedX = record.controls.stickSpeedY = 4;
+    KeepWithin(general.uiScale, 0.2f, 4, defaults.general.uiScale);
+    if (general.debrisLevel < 0 || general.debrisLevel >= std::ssize(DebrisFactors))
+        general.debrisLevel = defaults.general.debrisLevel;
+}
+
+std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManager& files) {
+    const auto file = files.ReadFile(FileName);
+    if (!file) return {};
+    try {
+        auto record = ReadRecord<SettingsRecord>(TextIn(*file));
+        Repair(record);
+        return record;
+    } catch (const SaveError& error) {
+        LogError("{} can't be read, the settings start anew: {}", FileName, error.what());
+        return {};
+    }
+}
+
+void SettingsManager::LoadAndApply() {
+    SaveFileManager& files = DataFolder();
+    if (auto record = ReadSettings(files)) {
+        pending = *record;
+    } else {
+        files.PutAside(FileName); // there may be none
+        ResetDisplayDefaults();
+    }
+    Input().LoadBindingOverrides();
+    applied = pending;
+    ShowDisplay();
+    ApplyAll();
+}
+
+bool SettingsManager::Save() {
+    const std::string text = WriteRecord(applied, JsonLayout::Indented);
+    const bool hasBindings = Input().SaveBindingOverrides();
+    return DataFolder().WriteFile(FileName, std::as_bytes(std::span(text))) && hasBindings;
+}
+
+void SettingsManager::ApplyAll() {
+    ApplyAudio();
+    ApplyGeneral();
+    ApplyDisplay();
+    ApplyControls();
+}
+
+void SettingsManager::ApplyDisplay() {
+    const DisplaySettings before = std::exchange(applied.display, pending.display);
+    const DisplaySettings& display = applied.display;
+    if (display.resolution != before.resolution || display.fullScreenMode != before.fullScreenMode) ShowDisplay();
+    if (display.renderStyle != before.renderStyle) HudWidgets().ResetElements(display.renderStyle != 0);
+    engine::Screen::SetVerticalSync(display.vSync);
+    Renderer().mainView.SetFov(display.fieldOfView);
+    Renderer().mainView.SetFarDistance(display.farClip);
+    Textures().ApplyFilterSetting(display.textureFilter);
+}
+
+void SettingsManager::ShowDisplay() {
+    const auto [width, height] = applied.display.resolution;
+    engine::Screen::SetResolution(width, height, static_cast<engine::FullScreenMode>(applied.display.fullScreenMode));
+    // The frozen picture behind the menu has the old size.
+    if (Game().pausedFrameCaptured) Game().RequestPauseCapture();
+}
+
+void SettingsManager::ApplyAudio() {
+    applied.volume = pending.volume;
+    Sound().SetVolumes(applied.volume);
+}
+
+void SettingsManager::ApplyGeneral() {
+    const GeneralSettings before = std::exchange(applied.general, pending.general);
+    // The classic rules bring their own HUD along, whatever the visual style.
+    if (applied.general.gameplayOption != before.gameplayOption)
+        HudWidgets().ResetElements(!applied.general.gameplayOption);
+    if (!applied.general.subtitles) HudWidgets().subtitleLines.Clear();
+    SelectLocale(false);
+}
+
+void SettingsManager::RevertAll() {
+    pending = applied;
+    SelectLocale(false);
+}
+
+void SettingsManager::ResetDisplayDefaults() {
+    pending.display = {};
+    UseNativeResolution(pending.display);
+}
+
+void SettingsManager::ResetControlsDefaults() {
+    engine::RemoveAllBindingOverrides(Input().GetActions().Maps());
+    pending.controls = {};
+}
+
+void SettingsManager::ResetGeneralDefaults() {
+    pending.general = {.language = pending.general.language};
+    ApplyGeneral();
+}
+
+void SettingsManager::SelectLocale(bool usePending) {
+    const int32_t language = (usePending ? pending : applied).general.language;
+    const auto& locales = engine::Localization::AvailableLocales();
+    if (language < 0 || language >= std::ssize(locales)) return;
+    engine::Localization::SelectLocale(locales[language].code);
+}

@@ -1,0 +1,72 @@
+#include "game/saves/WorldStateSnapshot.h"
+
+#include "entities/Entity.h"
+#include "entities/EntityTable.h"
+#include "game/LevelInstance.h"
+#include "game/MapHolder.h"
+#include "world/ActorRelationTable.h"
+#include "world/lights/Lighting.h"
+
+static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {
+    std::vector<SaveRecordGroup> groups(entities.count);
+    for (int32_t slot = 0; slot < entities.count; ++slot) {
+        Entity* entity = entities.slots[slot];
+        if (!entity || !entity->isActive) continue; // free slots keep what they held last
+        groups[slot].kindId = entity->kindId;
+        groups[slot].spawnKeys = entity->spawnKeyMap;
+        entity->Save(groups[slot]);
+    }
+    return groups;
+}
+
+static RelationCellSnapshot SaveRelation(const ActorRelation& relation, int32_t row, int32_t column) {
+    return {.row = row,
+            .column = column,
+            .hasRecord = true,
+            .targetSlot = relation.otherSlot,
+            .lastKnownPosition = relation.position,
+            .flags = relation.flags,
+            .state = static_cast<int32_t>(relation.state),
+            .contactTime = relation.stateTime,
+            .distance = relation.distance,
+            .warnTime = relation.holdUntil,
+            .ignoreUntil = relation.extra,
+            .note = relation.tag,
+            .lastKnownNode = relation.otherNode,
+            .spare = relation.counter};
+}
+
+WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntities(*level.holder->entities)) {
+    const MapDescriptor& record = level.holder->descriptor;
+    levelTime = record.levelTime;
+    valueA = record.commandCheckValue;
+    motionStamp = record.sequenceStart;
+    valueB = record.panelValue;
+    valueC = record.sequenceValueA;
+    valueD = record.sequenceValueB;
+    valueE = record.skyRotation;
+    valueF = record.rotationB;
+    stepCount = record.stepCount;
+    countA = record.sequenceCountdown;
+    flagA = record.sequenceFlag;
+    vectorA = record.skyAxis;
+    vectorB = record.axisB;
+    vectorC = record.sequenceViewPosition;
+    vectorD = record.sequenceViewAngles;
+    vectorE = record.sequencePlayerPosition;
+    vectorF = record.sequencePlayerAngles;
+
+    for (const LightStyle& style : level.lightState->styles)
+        lightStyles.push_back({static_cast<int32_t>(style.values.size()), style.frame, style.GetValue(), style.values});
+
+    const ActorRelationTable& relations = *level.holder->relations;
+    participantCount = relations.participantCount;
+    for (int32_t row = 0; row < ActorRelationTable::Size; ++row) {
+        for (int32_t column = 0; column < ActorRelationTable::Size; ++column) {
+            const ActorRelation* relation = relations.Cell(row, column);
+            if (!relation) continue;
+            relationCells.push_back(SaveRelation(*relation, row, column));
+            relationRecords.push_back({row, column});
+        }
+    }
+}

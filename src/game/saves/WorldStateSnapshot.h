@@ -1,0 +1,70 @@
+#pragma once
+
+#include "entities/SaveRecords.h"
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <vector>
+
+class LevelInstance;
+
+// What one character thought of another, by their places in the table of relations.
+struct RelationCellSnapshot {
+    int32_t row = 0;
+    int32_t column = 0;
+    bool hasRecord = false;
+    int32_t targetSlot = 0;
+    Vector3 lastKnownPosition;
+    int32_t flags = 0;
+    int32_t state = 0;
+    float contactTime = 0;
+    float distance = 0;
+    float warnTime = 0;
+    float ignoreUntil = 0;
+    uint8_t note = 0;
+    int16_t lastKnownNode = 0;
+    int32_t spare = 0;
+};
+
+struct IndexPair {
+    int32_t row = 0;
+    int32_t column = 0;
+};
+
+// A brightness that changes by letters; see the lights of the level.
+struct LightStyleSnapshot {
+    int32_t letterCount = 0;
+    int32_t frame = 0;
+    float value = 0;
+    std::vector<float> values;
+};
+
+// One map as a save holds it, in the order of the file.
+struct WorldStateSnapshot {
+    WorldStateSnapshot() = default;
+    // Of a level that is the attached one.
+    explicit WorldStateSnapshot(LevelInstance& level);
+
+    std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
+    float levelTime = 0;
+    float valueA = 0;      // commandCheckValue
+    float motionStamp = 0; // sequenceStart
+    float valueB = 0;      // panelValue
+    float valueC = 0;      // sequenceValueA
+    float valueD = 0;      // sequenceValueB
+    float valueE = 0;      // skyRotation
+    float valueF = 0;      // rotationB
+    int32_t stepCount = 0;
+    int32_t countA = 0; // sequenceCountdown
+    bool flagA = false; // sequenceFlag
+    Vector3 vectorA;    // skyAxis
+    Vector3 vectorB;    // axisB
+    Vector3 vectorC;    // sequenceViewPosition
+    Vector3 vectorD;    // sequenceViewAngles
+    Vector3 vectorE;    // sequencePlayerPosition
+    Vector3 vectorF;    // sequencePlayerAngles
+    std::vector<LightStyleSnapshot> lightStyles;
+    std::vector<RelationCellSnapshot> relationCells;
+    std::vector<IndexPair> relationRecords; // the same cells again
+    int32_t participantCount = 0;
+};

@@ -1,0 +1,169 @@
+#include "hud/HudController.h"
+
+#include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "hud/UiTexts.h"
+#include "input/InputManager.h"
+#include "player/PlayerEntity.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <cmath>
+
+using engine::Time;
+
+HudController::HudController() {
+    Game().hudEvents.Add([this](const HudEvent& event) { Show(event); });
+}
+
+void HudController::Show(const HudEvent& event) {
+    switch (event.kind) {
+    case HudEventKind::Hint: return controlHint.Show(event.text);
+    case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
+    case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
+    case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number, {});
+    case HudEventKind::TalkSign: return messageIndicator.Show(true, event.number, {});
+    case HudEventKind::Hurt: return damageIndicators.Show(event.attacker);
+    case HudEventKind::ItemTaken: return noticeQueue.Push(event.number);
+    case HudEventKind::CollectibleFound: return ShowCollectiblePopup();
+    case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
+    case HudEventKind::ObjectiveCompleted: return objectivePopups.ShowCompleted(event.objective, true);
+    case HudEventKind::ObjectiveFailed: return objectivePopups.ShowCompleted(event.objective, false);
+    case HudEventKind::ObjectivesHidden: return objectivePopups.Hide();
+    case HudEventKind::StoryStep: return iconNotice.Advance();
+    case HudEventKind::Shown: return SetHidden(event.number == 0);
+    case HudEventKind::SkipPromptShown: return ShowActionPrompt(event.number != 0);
+    case HudEventKind::StylesExplained: return ShowPausedPrompt();
+    }
+}
+
+void HudController::SetHidden(bool hidden) {
+    if (hidden) {
+        weaponWheel.Deactivate();
+        commandPanel.Deactivate();
+    } else if (const Entity* player = LocalPlayer()) {
+        const bool isWatched = HasLevel() && Level().characterControl;
+        if (player->Client().inSequence || isWatched || Game().skill == GameState::HighestSkill) return;
+    }
+    isHidden = hidden;
+}
+
+engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames) {
+    for (int32_t frame = 0; frame <= frames; ++frame)
+        co_await engine::NextFrame{};
+    SetHidden(hidden);
+}
+
+void HudController::ClearTransientUi() {
+    titleText.Hide();
+    controlHint.Hide();
+    collectiblePopup.Hide();
+    SetCaptionText("");
+    SetPromptText("");
+    damageIndicators.HideAll();
+    subtitleLines.Clear();
+    VoiceLines().cuePlayer.Reset();
+    weaponWheel.Deactivate();
+    commandPanel.Deactivate();
+    StopMapChangeVideo();
+}
+
+bool HudController::IsGameplayInactive() {
+    if (!IsPlaying()) return true;
+    const PlayerClient& client = LocalPlayer()->Client();
+    return client.inSequence || client.viewState.moveState.moveType == PlayerMoveType::Frozen;
+}
+
+static constexpr float LineFade = 0.15f;
+
+void HudController::SetCaptionText(std::string_view text) {
+    if (text == caption) return;
+    caption = text;
+    if (!caption.empty()) shownCaption = caption;
+    captionFade.To(caption.empty() ? 0 : 1, LineFade);
+}
+
+void HudController::SetPromptText(std::string_view text) {
+    if (text == prompt) return;
+    prompt = text;
+    if (prompt.empty()) return promptFade.To(0, 0);
+    SetCaptionText("");
+    promptFade.To(1, LineFade);
+}
+
+void HudController::ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut) {
+    titleText.Show(text, fadeIn, hold, fadeOut);
+}
+
+void HudController::ShowCollectiblePopup() {
+    if (Game().skill != GameState::HighestSkill) collectiblePopup.Show(UiText("COLLECTIBLE_FOUND"), 0.5f, 3, 0.5f);
+}
+
+void HudController::ShowPausedPrompt() {
+    pausedPromptActive = true;
+    if (Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad) engine::Screen::ShowCursor(true, false);
+}
+
+void HudController::ShowActionPrompt(bool show) {
+    constexpr int32_t silentUnit = 7, silentMap = 3; // where skipping would lose the thread
+    actionPromptShown = show && !(Game().unit == silentUnit && Game().mapIndex == silentMap);
+    holdProgress = 0;
+}
+
+void HudController::RestartBusyIcon() {
+    busyStart = Time::UnscaledNow();
+}
+
+void HudController::UpdatePanels() {
+    weaponWheel.Update();
+    commandPanel.Update();
+    if (IsGameplayInactive() || Game().pausedFrameCaptured) return;
+    ButtonState& button = Input().Button(PlayerAction::HudPanel);
+    if (button.PressedThisFrame()) weaponWheel.Activate();
+    if (button.ReleasedThisFrame()) weaponWheel.ChooseHighlighted();
+}
+
+void HudController::Update() {
+    noticeQueue.Update();
+    objectivePopups.Update();
+    subtitleLines.Update();
+    damageIndicators.Update();
+    UpdateActionPrompt();
+    UpdateFrameRate();
+    if (pausedPromptActive) UpdatePausedPrompt();
+}
+
+void HudController::UpdatePausedPrompt() {
+    const bool goesOn = Input().Button(PlayerAction::Menu).PressedThisFrame() ||
+                        Input().Button(UiAction::Confirm).PressedThisFrame() ||
+                        engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame();
+    if (!goesOn) return;
+    pausedPromptActive = false;
+    engine::Screen::ShowCursor(false, true);
+    resumeHint.Show(UiTextWithKey("STYLE_REMINDER", Input().Button(PlayerAction::SwitchVisualStyle)), 0.2f, 7.3f, 0.75f,
+                    true);
+}
+
+// The prompt lives as long as a sequence holds the player. Holding the button fills it in a second.
+void HudController::UpdateActionPrompt() {
+    const float seconds = Time::DeltaTime();
+    if (!actionPromptShown) {
+        actionPromptAlpha = Mathf::Max(actionPromptAlpha - seconds, 0);
+        return;
+    }
+    const Entity* player = LocalPlayer();
+    if (player && !player->Client().inSequence) ShowActionPrompt(false);
+    const bool isHeld = Input().Button(PlayerAction::Jump).IsHeld();
+    holdProgress = Mathf::Clamp01(holdProgress + (isHeld ? seconds : -2 * seconds));
+    actionPromptAlpha = 0.2f + holdProgress;
+}
+
+void HudController::UpdateFrameRate() {
+    constexpr float interval = 0.1f;
+    if (Time::UnscaledNow() < nextFrameRateTime) return;
+    nextFrameRateTime = Time::UnscaledNow() + interval;
+    if (Time::UnscaledDeltaTime() > 0) frameRate = static_cast<int32_t>(std::ceil(1 / Time::UnscaledDeltaTime()));
+}

@@ -1,0 +1,125 @@
+#pragma once
+
+#include "assets/HudSpriteRegistry.h"
+#include "engine/Routine.h"
+#include "engine/ui/Fade.h"
+#include "entities/HudEvent.h"
+#include "foundation/Service.h"
+#include "hud/elements/ControlHint.h"
+#include "hud/elements/DamageIndicators.h"
+#include "hud/elements/HudNotices.h"
+#include "hud/elements/HudObjectivePopups.h"
+#include "hud/elements/HudReadouts.h"
+#include "hud/elements/HudScreen.h"
+#include "hud/elements/HudSubtitleLines.h"
+#include "hud/elements/TimedText.h"
+#include "hud/InventoryScreen.h"
+#include "hud/UiPanel.h"
+
+#include <string>
+#include <string_view>
+
+// The HUD: its parts, and the lines of text that it shows by itself. The game tells them what there is to show; they
+// are drawn anew in each frame.
+class HudController {
+public:
+    HudController();
+
+    HudSpriteRegistry sprites;
+    HudScreenRows screenRows;
+    HudScreen screen;
+    HudNumberDisplay numberDisplay;
+    HudHealthDisplay healthDisplay;
+    HudCompanionBars companionBars;
+    HudInventoryBar inventoryBar;
+    HudIconNotice iconNotice;
+    HudNoticeQueue noticeQueue;
+    HudMessageIndicator messageIndicator;
+    HudObjectivePopups objectivePopups;
+    HudSubtitleLines subtitleLines;
+    ControlHint controlHint;
+    DamageIndicatorPool damageIndicators;
+    WeaponWheelPanel weaponWheel;
+    CommandPanel commandPanel;
+    InventoryScreen inventoryScreen;
+
+    // Each frame: the radial panels before the game reads its input, all else after its steps.
+    void UpdatePanels();
+    void Update();
+    void Draw(engine::Painter& painter) const;
+
+    // Takes over the visual style. Whoever changes it needs no reminder how.
+    void ResetElements(bool alternate) {
+        if (alternate != alternateStyle) resumeHint.Hide();
+        alternateStyle = alternate;
+    }
+
+    // Showing is refused during scripted sequences, on maps seen from a fixed place and at skill 5.
+    void SetHidden(bool hidden);
+    bool IsHidden() const { return isHidden; }
+    // The same after some frames.
+    engine::Routine SetHiddenAfterFrames(bool hidden, int32_t frames);
+    void SetSubtitlesHidden(bool hidden) { subtitlesHidden = hidden; }
+    bool AreSubtitlesHidden() const { return subtitlesHidden; }
+    void ClearTransientUi();
+
+    // What the view is on, and what to do now. A prompt takes the caption's place.
+    void SetCaptionText(std::string_view text);
+    const std::string& GetCaptionText() const { return caption; }
+    void SetPromptText(std::string_view text);
+    const std::string& GetPromptText() const { return prompt; }
+    // Health and money while the player steers a character. An empty text hides it.
+    void SetCharacterControlReadout(std::string_view text) { characterControlReadout = text; }
+
+    void ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut);
+    void ShowCollectiblePopup();
+
+    // Explains the two visual styles and stops the game until the player goes on.
+    void ShowPausedPrompt();
+    bool IsPausedPromptActive() const { return pausedPromptActive; }
+
+    // To skip a sequence, by holding a button until the progress is 1.
+    void ShowActionPrompt(bool show);
+    float GetHoldProgress() const { return holdProgress; }
+
+    void RestartBusyIcon();
+    // The picture over a change of maps.
+    void RestartMapChangeVideo() { mapChangeCover.To(1, 0); }
+    void StopMapChangeVideo() { mapChangeCover.To(0, 0.4f, true); }
+
+    // No level is being played, or the player isn't his own master in it.
+    static bool IsGameplayInactive();
+
+private:
+    void Show(const HudEvent& event);
+    void UpdatePausedPrompt();
+    void UpdateActionPrompt();
+    void UpdateFrameRate();
+    void DrawStatus(engine::Painter& painter) const;
+    void DrawLines(engine::Painter& painter) const;
+    void DrawActionPrompt(engine::Painter& painter) const;
+    void DrawPausedPrompt(engine::Painter& painter) const;
+    void DrawMapChange(engine::Painter& painter) const;
+
+    bool alternateStyle = true;
+    bool isHidden = true, subtitlesHidden = false;
+
+    std::string caption, prompt; // as they were set
+    std::string shownCaption;    // stays while it fades
+    engine::Fade captionFade, promptFade;
+    std::string characterControlReadout;
+    TimedText titleText, collectiblePopup, resumeHint;
+
+    bool pausedPromptActive = false;
+    bool actionPromptShown = false;
+    float holdProgress = 0, actionPromptAlpha = 0;
+
+    engine::Fade mapChangeCover;
+    float busyStart = -100; // real time
+    int32_t frameRate = 0;
+    float nextFrameRateTime = 0;
+};
+
+inline HudController& HudWidgets() {
+    return *service<HudController>;
+}

@@ -1,0 +1,155 @@
+#include "assets/SettingsRecord.h"
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+#include "entities/GameState.h"
+#include "foundation/Numbers.h"
+#include "hud/HudController.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+#include "input/InputManager.h"
+#include "player/PlayerEntity.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+using engine::FontWeight;
+using engine::Painter;
+using engine::Rect;
+using engine::TextAlign;
+using engine::Time;
+
+static constexpr auto WithAlpha = UiBlinkClock::WithAlpha;
+
+void HudController::Draw(Painter& painter) const {
+    if (!isHidden && !inventoryScreen.IsOpen()) DrawStatus(painter);
+    if (!Input().isMenuOpen()) DrawLines(painter);
+    if (pausedPromptActive) DrawPausedPrompt(painter);
+    DrawMapChange(painter);
+    if (!Options().general.extraHudElement) return;
+    painter.Draw(std::to_string(frameRate), {12, 8, 80, 24}, UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain));
+}
+
+static void DrawCrosshair(Painter& painter) {
+    constexpr float gap = 7, length = 10, thickness = 2;
+    const Vector2 centre = painter.Canvas().Centre();
+    constexpr Color colour{0.93f, 0.96f, 0.94f, 0.9f};
+    for (const Vector2 way : {Vector2{1, 0}, Vector2{-1, 0}, Vector2{0, 1}, Vector2{0, -1}}) {
+        const Vector2 middle = centre + way * (gap + length / 2);
+        const float width = way.x != 0 ? length : thickness, height = way.x != 0 ? thickness : length;
+        painter.Fill(Rect::Around(middle, width + 2, height + 2), {0, 0, 0, 0.5f});
+        painter.Fill(Rect::Around(middle, width, height), colour);
+    }
+}
+
+// What is hidden with the HUD.
+void HudController::DrawStatus(Painter& painter) const {
+    const Entity* player = Player();
+    if (!player) return;
+    if (player->health >= 1) DrawCrosshair(painter);
+    damageIndicators.Draw(painter);
+    healthDisplay.Draw(painter, alternateStyle);
+    screenRows.Draw(painter, alternateStyle);
+    numberDisplay.Draw(painter, alternateStyle);
+    inventoryBar.Draw(painter, alternateStyle);
+    screen.Draw(painter, alternateStyle);
+    companionBars.Draw(painter, alternateStyle);
+    iconNotice.Draw(painter, alternateStyle);
+    objectivePopups.Draw(painter, alternateStyle);
+    controlHint.Draw(painter);
+    const Rect canvas = painter.Canvas();
+    painter.Draw(shownCaption, {0, canvas.height * 0.6f, canvas.width, 40},
+                 UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));
+}
+
+// What is shown without the HUD too, in sequences and at a trader's.
+void HudController::DrawLines(Painter& painter) const {
+    const Rect canvas = painter.Canvas();
+    const auto line = [&](const std::string& text, float part, float size, float alpha, FontWeight weight) {
+        painter.Draw(text, {0, canvas.height * part, canvas.width, size * 1.4f},
+                     UiStyle::OverGame(size, WithAlpha(Color::White, alpha), TextAlign::Centre, weight));
+    };
+    noticeQueue.Draw(painter, alternateStyle);
+    messageIndicator.Draw(painter, alternateStyle);
+    if (!subtitlesHidden) subtitleLines.Draw(painter);
+    line(prompt, 0.65f, UiStyle::Text, promptFade.Alpha(), FontWeight::Regular);
+    line(titleText.Text(), 0.18f, UiStyle::TitleText, titleText.Alpha(), FontWeight::Bold);
+    painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleText.Alpha(), 4),
+                 WithAlpha(UiStyle::Accent, titleText.Alpha()));
+    line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
+    line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
+    painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 400, 40},
+                 UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
+    DrawActionPrompt(painter);
+    weaponWheel.Draw(painter);
+    commandPanel.Draw(painter);
+}
+
+void HudController::DrawActionPrompt(Painter& painter) const {
+    if (actionPromptAlpha <= 0) return;
+    const Rect canvas = painter.Canvas();
+    const Rect place{canvas.Right() - UiStyle::Margin - 360, canvas.Bottom() - UiStyle::Margin - 48, 360, 36};
+    const Color colour = WithAlpha(Color::White, Mathf::Clamp01(actionPromptAlpha));
+    painter.Draw(UiTextWithKey("HOLD_TO_SKIP", Input().Button(PlayerAction::Jump)), place,
+                 UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
+    const Rect bar{place.x, place.Bottom() + 6, place.width, 4};
+    painter.Fill(bar, WithAlpha(UiStyle::Plate, UiStyle::Plate.a * colour.a));
+    painter.Fill(bar.Part(1 - holdProgress, 0, 1, 1), WithAlpha(UiStyle::Accent, colour.a));
+}
+
+void HudController::DrawPausedPrompt(Painter& painter) const {
+    const Rect canvas = painter.Canvas();
+    painter.Fill(canvas, {0, 0, 0, 0.6f});
+    painter.Draw(UiTextWithKey("STYLE_HINT", Input().Button(PlayerAction::SwitchVisualStyle)), canvas,
+                 {.size = UiStyle::Text, .align = TextAlign::Centre, .wrapWidth = 900});
+    painter.Draw(UiTextWithKey("GO_ON", Input().Button(PlayerAction::Menu)),
+                 {0, canvas.height * 0.7f, canvas.width, 40},
+                 {.size = UiStyle::Text, .colour = UiStyle::Accent, .align = TextAlign::Centre});
+}
+
+// Dots that run round, the last one fading.
+static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
+    constexpr int dots = 8;
+    constexpr float radius = 16;
+    for (int dot = 0; dot < dots; ++dot) {
+        const float part = static_cast<float>(dot) / dots, angle = part * 2 * std::numbers::pi_v<float>;
+        const float age = Mathf::Repeat(part - Time::UnscaledNow(), 1);
+        const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * radius;
+        painter.Fill(Rect::Around(place, 6, 6), WithAlpha(UiStyle::Plain, alpha * age));
+    }
+}
+
+// `amber` of `shop_amber_5`.
+static std::string PartOf(std::string_view map) {
+    map = map.substr(0, map.rfind('_'));
+    return ToUpper(map.substr(map.rfind('_') + 1)); // from the start when there is no other
+}
+
+// The name stands where the level's title comes, so that one becomes the other.
+static void DrawCover(Painter& painter, const std::string& map) {
+    const Rect canvas = painter.Canvas();
+    painter.FillDown(canvas, {0.05f, 0.035f, 0.025f, 1}, Color::Black);
+    const auto line = [&](const std::string& text, float top, engine::TextStyle style) {
+        style.align = TextAlign::Centre;
+        painter.Draw(text, {0, top, canvas.width, style.size * 1.4f}, style);
+    };
+    const float top = canvas.height * 0.18f;
+    if (!map.empty()) {
+        line(UiText(PartOf(map)), top - 44, {.size = UiStyle::SmallText, .colour = UiStyle::Accent, .spacing = 0.2f});
+        line(UiText(map), top, {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
+        painter.Fill(Rect::Around({canvas.Centre().x, top + 112}, 240, 4), UiStyle::Accent);
+    }
+    line(UiText("LOADING"), canvas.height * 0.86f, {.size = UiStyle::Text, .colour = UiStyle::Plain});
+    DrawBusySign(painter, {canvas.Centre().x, canvas.height * 0.82f}, 1);
+}
+
+void HudController::DrawMapChange(Painter& painter) const {
+    if (const float cover = mapChangeCover.Alpha(); cover > 0) {
+        const Painter::Layer fading(painter, cover);
+        return DrawCover(painter, Game().targetMapName);
+    }
+    constexpr float busyTime = 1.5f, fadeTime = 0.5f;
+    const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
+    const float age = Time::UnscaledNow() - busyStart;
+    if (age < busyTime + fadeTime) DrawBusySign(painter, corner, Mathf::Clamp01(1 - (age - busyTime) / fadeTime));
+}

@@ -1,0 +1,262 @@
+#include "hud/InventoryScreen.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/items/ItemTable.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Resources.h"
+#include "engine/Screen.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/UiInput.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "foundation/Numbers.h"
+#include "hud/HudController.h"
+#include "hud/UiSound.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+#include "input/InputManager.h"
+#include "player/CommandWords.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "story/StoryScripts.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+using engine::FontWeight;
+using engine::Painter;
+using engine::Rect;
+using engine::TextAlign;
+
+static constexpr int32_t PageSound = 1418;
+
+static std::string NameOf(const ItemDef& item) {
+    return TextOf("InventoryTexts", ToUpper(item.displayNameKey));
+}
+
+static const PlayerPersistent& Carried() {
+    return LocalPlayer()->Client().persistent;
+}
+
+void InventoryScreen::Initialise() {
+    constexpr std::array weapons{41, 42, 43, 45, 46, 47, 48, 49, 50};
+    for (size_t i = 0; i < weapons.size(); ++i) {
+        weaponSlots[i].item = ItemTable::GetByIndex(weapons[i]);
+        weaponSlots[i].colours = UiStyle::ControlColours;
+    }
+    for (engine::Button* button : {&journalTab, &itemsTab, &previousEntry, &nextEntry}) {
+        button->colours = UiStyle::ControlColours;
+        button->textStyle = {.size = UiStyle::Text, .align = TextAlign::Centre};
+    }
+    journalTab.onClick = [this] { ClickTab(InventoryPage::Journal); };
+    itemsTab.onClick = [this] { ClickTab(InventoryPage::Items); };
+    previousEntry.text = "<";
+    nextEntry.text = ">";
+    previousEntry.onClick = [this] { SelectEntry(selectedEntry - 1); };
+    nextEntry.onClick = [this] { SelectEntry(selectedEntry + 1); };
+}
+
+void InventoryScreen::SetOpen(bool open) {
+    if (open && Game().skill == GameState::HighestSkill) return;
+    Game().inventoryIsOpen = isOpen = open;
+    portraitPicture = isOpen ? engine::Resources::Load<engine::Texture2D>("ui/portrait") : nullptr;
+    const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+    selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
+    if (!usesGamepad) {
+        const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().characterControl);
+        engine::Screen::ShowCursor(isFree, !isFree);
+    }
+    if (!isOpen) return;
+    selectedEntry = -1;
+    const auto entries = Chapters().Journal();
+    const auto marked = std::ranges::find_if(entries, &StoryLine::isCurrent);
+    SelectEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
+}
+
+static bool IsKnown(const StoryLine& entry) {
+    return entry.flagMask == 0 || (Carried().storyFlags & entry.flagMask) != 0;
+}
+
+void InventoryScreen::ClickTab(InventoryPage wanted) {
+    constexpr int32_t itemsSound = 937;
+    page = wanted;
+    PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
+}
+
+void InventoryScreen::SelectEntry(int32_t index) {
+    const auto entries = Chapters().Journal();
+    const auto count = static_cast<int32_t>(entries.size());
+    if (count == 0) return;
+    const int32_t step = index < selectedEntry ? -1 : 1;
+    const auto wrapped = [count](int32_t place) { return (place % count + count) % count; };
+    for (int32_t i = 0; i < count; ++i) {
+        const int32_t candidate = wrapped(index + i * step);
+        if (!IsKnown(entries[candidate])) continue;
+        selectedEntry = candidate;
+        return PlayUiSound(SoundEventCatalogue::Entry(PageSound));
+    }
+    selectedEntry = 0;
+}
+
+// The player on the left, his weapons beside him, then a page of the journal or of carried items.
+void InventoryScreen::LayOut(Rect canvas) {
+    constexpr float slotHeight = 72, tabWidth = 220;
+    plate = Rect::Around(canvas.Centre(), 1720, 800);
+    portrait = {plate.x + 40, plate.y + 40, 340, plate.height - 80};
+    pagePlace = {plate.x + 960, plate.y + 120, 720, plate.height - 160};
+    float top = plate.y + 116;
+    for (WeaponSlot& slot : weaponSlots) {
+        slot.SetPlace({plate.x + 430, top, 470, slotHeight});
+        slot.isInteractable = Carried().inventory[slot.item->index] > 0;
+        top += slotHeight;
+    }
+    journalTab.SetPlace({pagePlace.x, plate.y + 40, tabWidth, 48});
+    itemsTab.SetPlace({pagePlace.x + tabWidth, plate.y + 40, tabWidth, 48});
+    journalTab.text = UiText("JOURNAL");
+    itemsTab.text = UiText("ITEMS");
+    previousEntry.isActive = nextEntry.isActive = page == InventoryPage::Journal;
+    previousEntry.SetPlace({pagePlace.x, pagePlace.Bottom() - 48, 60, 48});
+    nextEntry.SetPlace({pagePlace.Right() - 60, pagePlace.Bottom() - 48, 60, 48});
+}
+
+std::vector<engine::Control*> InventoryScreen::Controls() {
+    std::vector<engine::Control*> controls{&journalTab, &itemsTab, &previousEntry, &nextEntry};
+    for (WeaponSlot& slot : weaponSlots)
+        controls.push_back(&slot);
+    return controls;
+}
+
+void InventoryScreen::Update(engine::UiInput input, Rect canvas) {
+    const PlayerEntity* player = LocalPlayer();
+    if (!player || player->health < 1 || player->Client().inSequence) return SetOpen(false);
+    LayOut(canvas);
+    if (page == InventoryPage::Journal && input.moveX != 0) SelectEntry(selectedEntry + std::exchange(input.moveX, 0));
+    if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad())
+        if (gamepad->Find("leftTrigger")->WasPressedThisFrame() || gamepad->Find("rightTrigger")->WasPressedThisFrame())
+            ClickTab(page == InventoryPage::Journal ? InventoryPage::Items : InventoryPage::Journal);
+    selection.Update(input, Controls(), &weaponSlots.front());
+}
+
+void WeaponSlot::Submit() {
+    UserCommand command;
+    Commands().Execute(*LocalPlayer(), command, fmt::format("{} {}", CommandWord::Wield, item->pickupName));
+}
+
+void WeaponSlot::Draw(Painter& painter, Color tint) const {
+    constexpr float iconSize = 110; // with the room around the weapon
+    const PlayerPersistent& carried = Carried();
+    const bool isInHand = carried.weapon == item;
+    if (isInHand) painter.Fill({place.x - 12, place.y + 8, 4, place.height - 16}, UiStyle::Accent);
+    if (const engine::Sprite* icon = HudWidgets().sprites.Get(item->iconId, true))
+        painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, iconSize, iconSize),
+                     {1, 1, 1, isInteractable ? 1 : 0.2f});
+    engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
+    painter.Draw(NameOf(*item), place.Part(0.21f, 0, 0.75f, 1), style);
+    const ItemDef* rounds = ItemTable::FindByPickupName(item->ammoName);
+    if (!rounds || !isInteractable) return;
+    const int32_t reserve = carried.inventory[rounds->index];
+    style.align = TextAlign::Right;
+    painter.Draw(item->magazineSize == 0 ? std::to_string(reserve)
+                                         : fmt::format("{} / {}", carried.magazine[item->weaponSlot], reserve),
+                 place, style);
+}
+
+// All entries that the player knows, with the selected one marked.
+void InventoryScreen::DrawJournal(Painter& painter) const {
+    constexpr float largestRow = 58, indent = 20;
+    const auto entries = Chapters().Journal();
+    const Rect list = pagePlace.Part(0, 0, 1, 0.88f);
+    const float height = Mathf::Min(
+        largestRow, list.height / Mathf::Max(static_cast<float>(std::ranges::count_if(entries, IsKnown)), 1));
+    Rect row{list.x, list.y, list.width, height};
+    for (size_t i = 0; i < entries.size(); ++i) {
+        if (!IsKnown(entries[i])) continue;
+        const bool isSelected = static_cast<int32_t>(i) == selectedEntry;
+        if (isSelected) UiStyle::DrawSelected(painter, row);
+        painter.Draw(TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i)),
+                     {row.x + indent, row.y, row.width - indent, row.height},
+                     {.size = UiStyle::Text,
+                      .colour = isSelected ? Color::White : UiStyle::Plain,
+                      .wrapWidth = row.width - indent});
+        row.y += height;
+    }
+    if (row.y == list.y) painter.Draw(UiText("JOURNAL_EMPTY"), row, {.size = UiStyle::Text, .colour = UiStyle::Plain});
+}
+
+void InventoryScreen::DrawItems(Painter& painter) const {
+    constexpr int columns = 4;
+    constexpr float height = 150, Icon = 88;
+    const float width = pagePlace.width / columns;
+    int place = 0;
+    for (const ItemDef& item : ItemTable::items) {
+        const int32_t count = Carried().inventory[item.index];
+        const bool isListed =
+            item.itemFlags & (ItemFlag::Key | ItemFlag::Kept) || item.behaviour == ItemBehaviour::Upgrade;
+        if (!isListed || count <= 0) continue;
+        const Rect cell{pagePlace.x + static_cast<float>(place % columns) * width,
+                        pagePlace.y + static_cast<float>(place / columns) * height, width, height};
+        ++place;
+        if (const engine::Sprite* icon = HudWidgets().sprites.Get(item.iconId, true))
+            painter.Draw(*icon, Painter::Fit(*icon, Rect::Around({cell.Centre().x, cell.y + Icon / 2}, Icon, Icon)));
+        painter.Draw(NameOf(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
+                     {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
+        // what wears out, and how much of it is left
+        const bool wearsOut = item.behaviour == ItemBehaviour::Upgrade && item.amount > 1;
+        if (!wearsOut) continue;
+        const Rect gauge{cell.Centre().x - 50, cell.y + Icon + 40, 100, 4};
+        painter.Fill(gauge, UiStyle::Dim);
+        painter.Fill(gauge.Part(0, 0, Mathf::Clamp01(static_cast<float>(count) / static_cast<float>(item.amount)), 1),
+                     UiStyle::Accent);
+    }
+}
+
+// With the state of the armour where it is worn.
+void InventoryScreen::DrawPortrait(Painter& painter) const {
+    constexpr float numberWidth = 90;
+    const PlayerEntity& player = *LocalPlayer();
+    const PlayerClient& client = player.Client();
+    const Rect body = portrait.Part(0, 0, 1, 0.84f);
+    if (portraitPicture)
+        painter.Draw(Painter::Whole(portraitPicture),
+                     Rect::Around({body.Centre().x - 30, body.Centre().y}, body.height, body.height));
+    const auto value = [&](const std::string& text, const char* key, Rect place) {
+        painter.Draw(text, place.Part(0, 0, 1, 0.62f),
+                     {.size = UiStyle::LargeText,
+                      .colour = UiStyle::Readout,
+                      .align = TextAlign::Centre,
+                      .weight = FontWeight::Bold});
+        painter.Draw(UiText(key), place.Part(0, 0.62f, 1, 1),
+                     {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
+    };
+    const Rect number{body.Right() - numberWidth, body.y, numberWidth, 76};
+    value(std::to_string(client.HeadArmourTotal()), "ARMOUR_HEAD", number.Moved({0, body.height * 0.03f}));
+    value(std::to_string(client.TorsoArmourTotal()), "ARMOUR_BODY", number.Moved({0, body.height * 0.32f}));
+    value(std::to_string(client.LegArmourTotal()), "ARMOUR_LEGS", number.Moved({0, body.height * 0.7f}));
+    value(fmt::format("{}/{:.0f}", static_cast<int32_t>(player.health), player.maxHealth), "HEALTH",
+          portrait.Part(0, 0.88f, 0.5f, 1));
+    value(std::to_string(client.persistent.money), "MONEY", portrait.Part(0.5f, 0.88f, 1, 1));
+}
+
+void InventoryScreen::Draw(Painter& painter) {
+    if (!isOpen || !IsPlaying()) return;
+    LayOut(painter.Canvas());
+    painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f});
+    UiStyle::DrawPanel(painter, plate);
+    painter.Draw(UiText("WEAPONS"), {plate.x + 430, plate.y + 40, 400, 48},
+                 {.size = UiStyle::LargeText, .weight = FontWeight::Bold});
+    const engine::Button& shown = page == InventoryPage::Journal ? journalTab : itemsTab;
+    painter.Fill({shown.place.x + 30, shown.place.Bottom() + 2, shown.place.width - 60, 3}, UiStyle::Accent);
+    UiStyle::DrawTabSigns(
+        painter, {journalTab.place.x, journalTab.place.y, 2 * journalTab.place.width, journalTab.place.height});
+    if (page == InventoryPage::Journal) DrawJournal(painter);
+    else DrawItems(painter);
+    DrawPortrait(painter);
+    for (engine::Control* control : Controls()) {
+        if (!control->isActive) continue;
+        if (control == selection.Selected()) UiStyle::DrawSelected(painter, control->place.Grown(14, 0));
+        selection.Draw(painter, *control);
+    }
+}

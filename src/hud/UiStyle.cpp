@@ -1,0 +1,40 @@
+#include "hud/UiStyle.h"
+
+#include "engine/input/InputDevice.h"
+#include "engine/ui/Painter.h"
+#include "hud/UiTexts.h"
+#include "input/InputManager.h"
+
+engine::Rect UiStyle::ColumnOf(engine::Rect canvas) {
+    constexpr float shift = 800, width = 1040; // on wide screens it doesn't move to the edge
+    return {canvas.Centre().x - shift, 0, width, canvas.height};
+}
+
+void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {
+    constexpr float barWidth = 5;
+    painter.Fill(place, UiBlinkClock::WithAlpha(Accent, 0.38f), UiBlinkClock::WithAlpha(Accent, 0));
+    painter.Fill({place.x, place.y, barWidth, place.height}, Accent);
+}
+
+void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
+    constexpr float width = 70;
+    if (Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad) return;
+    painter.Draw(ControlSigns(Input().Button(UiAction::HintA)), {tabs.x - width, tabs.y, width, tabs.height},
+                 {.size = SmallText, .align = engine::TextAlign::Centre});
+    painter.Draw(ControlSigns(Input().Button(UiAction::HintB)), {tabs.Right(), tabs.y, width, tabs.height},
+                 {.size = SmallText, .align = engine::TextAlign::Centre});
+}
+
+void UiStyle::DrawReadoutPlate(engine::Painter& painter, bool isOnRight) {
+    constexpr float width = 600, height = 112;
+    constexpr Color dark{0, 0, 0, 0.5f}, clear{0, 0, 0, 0};
+    const engine::Rect canvas = painter.Canvas();
+    const engine::Rect plate{isOnRight ? canvas.Right() - width : 0, canvas.Bottom() - Margin - 96, width, height};
+    painter.Fill(plate, isOnRight ? clear : dark, isOnRight ? dark : clear);
+}
+
+void UiStyle::DrawPanel(engine::Painter& painter, engine::Rect place) {
+    constexpr float edgeHeight = 3;
+    painter.FillDown(place, {0.085f, 0.075f, 0.065f, 0.95f}, {0.035f, 0.032f, 0.03f, 0.95f});
+    painter.Fill({place.x, place.y, place.width, edgeHeight}, Accent);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/ui/ColorBlock.h"
+#include "engine/ui/TextLayout.h"
+#include "hud/UiBlinkClock.h"
+
+namespace engine {
+class Painter;
+struct Rect;
+} // namespace engine
+
+// What the HUD and the menus have in common, so that they look like one thing. Sizes are units of the canvas, which is
+// 1080 high.
+namespace UiStyle {
+
+inline constexpr float Margin = 48; // to the edges of the screen
+inline constexpr float SmallText = 25, Text = 31, LargeText = 44, TitleText = 72, NumberText = 84;
+
+inline const Color& Readout = UiBlinkClock::palette[9]; // numbers that are as they should be
+inline const Color& Plain = UiBlinkClock::palette[15];
+inline const Color& Dim = UiBlinkClock::palette[25];
+inline const Color& Accent = UiBlinkClock::palette[10];
+inline constexpr Color Plate{0, 0, 0, 0.45f}; // behind what must be read over anything
+
+// Of everything in the menus that can be used.
+inline constexpr engine::ColorBlock ControlColours{.normal = {0.8f, 0.78f, 0.75f, 1},
+                                                   .pressed = Color::Yellow,
+                                                   .selected = {1, 0.84f, 0.6f, 1},
+                                                   .disabled = {0.38f, 0.37f, 0.35f, 1},
+                                                   .fadeDuration = 0.05f};
+
+// All pages of the menus stand in a column on the left, with the picture beside it.
+engine::Rect ColumnOf(engine::Rect canvas);
+// Behind the control that is selected.
+void DrawSelected(engine::Painter& painter, engine::Rect place);
+// At both ends of a row of tabs: the gamepad's buttons that go through it. Nothing for keyboard and mouse.
+void DrawTabSigns(engine::Painter& painter, engine::Rect tabs);
+// Behind the readouts in the lower corners, so that they can be read over bright floors.
+void DrawReadoutPlate(engine::Painter& painter, bool isOnRight);
+// Behind what lies over a page or over the game.
+void DrawPanel(engine::Painter& painter, engine::Rect place);
+
+// Texts over the running game.
+inline engine::TextStyle OverGame(float size, Color colour, engine::TextAlign align = engine::TextAlign::Left,
+                                  engine::FontWeight weight = engine::FontWeight::Regular) {
+    return {.size = size, .colour = colour, .align = align, .weight = weight, .hasShadow = true};
+}
+
+} // namespace UiStyle

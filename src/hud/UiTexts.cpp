@@ -1,0 +1,39 @@
+#include "hud/UiTexts.h"
+
+#include "engine/input/InputDevice.h"
+#include "engine/Localization.h"
+#include "input/InputManager.h"
+
+std::string TextOf(std::string_view table, std::string_view key) {
+    const auto texts = engine::Localization::GetTable(table);
+    const std::string* text = texts->GetEntry(key);
+    return text ? *text : std::string(key);
+}
+
+std::string UiText(std::string_view key) {
+    return TextOf("UiTexts", key);
+}
+
+static void ReplaceAll(std::string& text, std::string_view old, std::string_view replacement) {
+    for (size_t at = 0; (at = text.find(old, at)) != text.npos; at += replacement.size())
+        text.replace(at, old.size(), replacement);
+}
+
+// A gamepad's buttons are signs already.
+std::string ControlSigns(const ActionState& state, const engine::InputDevice* device) {
+    std::string text = state.BuildPromptText(device);
+    const bool isNamed = device && device->Kind() != engine::DeviceKind::Gamepad;
+    if (!isNamed || state.GetFirstControlName(device).empty()) return text;
+    ReplaceAll(text, " / ", "> / <key=");
+    return "<key=" + text + ">";
+}
+
+std::string ControlSigns(const ActionState& state) {
+    return ControlSigns(state, &Input().GetCurrentDevice());
+}
+
+std::string UiTextWithKey(std::string_view key, const ActionState& state) {
+    std::string text = UiText(key);
+    ReplaceAll(text, "{key}", ControlSigns(state));
+    return text;
+}

@@ -1,0 +1,52 @@
+#include "hud/elements/DamageIndicators.h"
+
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+using engine::Time;
+
+static constexpr float HoldTime = 1, FadeTime = 0.2f;
+
+void DamageIndicatorPool::Show(Entity* attacker) {
+    if (!attacker || attacker->slotIndex == 0 || attacker->isPlayer) return;
+    indicators.push_back({EntityRef(attacker), attacker->position, Time::Now()});
+}
+
+void DamageIndicatorPool::Update() {
+    if (!Player()) return HideAll();
+    std::erase_if(indicators, [](const Indicator& one) { return Time::Now() - one.startTime > HoldTime + FadeTime; });
+    for (Indicator& one : indicators)
+        if (const Entity* attacker = one.attacker; attacker && attacker->isActive) one.source = attacker->position;
+}
+
+float DamageIndicatorPool::GetDirectionAngle(Vector3 viewer, Vector3 viewAngles, Vector3 source) {
+    const Vector3 forward = GameMath::AnglesToAxes(viewAngles).forward;
+    const Vector3 way = source - viewer;
+    return SignedAngle({forward.x, forward.y, 0}, {way.x, way.y, 0}, {0, 0, 1});
+}
+
+void DamageIndicatorPool::Draw(engine::Painter& painter) const {
+    constexpr float radius = 210, length = 34, halfWidth = 46;
+    const Entity* player = Player();
+    if (!player) return;
+    const Vector2 centre = painter.Canvas().Centre();
+    for (const Indicator& one : indicators) {
+        const float age = Time::Now() - one.startTime;
+        const float alpha = Mathf::Clamp01(Mathf::Min(age / FadeTime, 1 - (age - HoldTime) / FadeTime));
+        const float angle = GetDirectionAngle(player->position, player->Client().viewState.viewAngles, one.source) *
+                            std::numbers::pi_v<float> / 180;
+        const Vector2 ahead{-std::sin(angle), -std::cos(angle)}, side{-ahead.y, ahead.x};
+        const Vector2 base = centre + ahead * radius, tip = base + ahead * length, notch = base + ahead * (length / 3);
+        const Color colour{0.85f, 0.1f, 0.05f, 0.85f * alpha};
+        painter.FillPolygon(std::array{base + side * halfWidth, tip, notch}, colour);
+        painter.FillPolygon(std::array{base - side * halfWidth, notch, tip}, colour);
+    }
+}

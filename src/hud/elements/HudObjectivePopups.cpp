@@ -1,0 +1,73 @@
+#include "hud/elements/HudObjectivePopups.h"
+
+#include "assets/SettingsRecord.h"
+#include "engine/Time.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "entities/PlayerClient.h"
+#include "hud/elements/TextStack.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+
+using engine::Time;
+
+// After an outcome: a second to strike the line out, two to fade.
+static constexpr float StrikeTime = 1, FadeTime = 2;
+
+void HudObjectivePopups::ShowStarted(uint64_t objectiveBit, std::string_view entryKey) {
+    popups.push_back({objectiveBit, TextOf("ObjectiveTexts", entryKey), Time::Now()});
+}
+
+void HudObjectivePopups::ShowCompleted(uint64_t objectiveBit, bool succeeded) {
+    for (Popup& popup : popups) {
+        if (popup.objectiveBit != objectiveBit) continue;
+        popup.startTime = Time::Now();
+        popup.outcome = succeeded ? Outcome::Completed : Outcome::Failed;
+    }
+}
+
+void HudObjectivePopups::Update() {
+    std::erase_if(popups, [](const Popup& popup) {
+        return popup.outcome != Outcome::Open && Time::Now() - popup.startTime > StrikeTime + FadeTime;
+    });
+}
+
+static Color ColourOf(const HudObjectivePopups::Popup& popup) {
+    using Outcome = HudObjectivePopups::Outcome;
+    const float age = Time::Now() - popup.startTime;
+    if (popup.outcome == Outcome::Open) {
+        const Color& colour = UiBlinkClock::palette[18];
+        return age < 1 ? UiBlinkClock::WithAlpha(colour, UiBlinkClock::SlowBlink()) : colour;
+    }
+    return UiBlinkClock::WithAlpha(popup.outcome == Outcome::Completed ? Color::Green : Color::Red,
+                                   Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
+}
+
+// A mark at the upper edge that lights up when the story has got on.
+static void DrawHighlight(engine::Painter& painter) {
+    const Entity* player = Player();
+    const float alpha = player ? static_cast<float>(player->Client().viewState.stats[HudStat::LevelCounter]) / 255 : 0;
+    if (alpha > 0)
+        painter.Fill(engine::Rect::Around({painter.Canvas().Centre().x, 10}, 240, 4),
+                     UiBlinkClock::WithAlpha(UiStyle::Accent, Mathf::Clamp01(alpha)));
+}
+
+void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
+    constexpr float widest = 560;
+    DrawHighlight(painter);
+    const GeneralSettings& settings = Options().general;
+    if (!settings.objectivePopups) return;
+    TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
+    for (const Popup& popup : popups)
+        stack.Add(popup.text, ColourOf(popup));
+    const float right = painter.Canvas().Right() - stack.Size().x;
+    const Vector2 corner{richStyle ? right : 0, 0};
+    const auto align = richStyle ? engine::TextAlign::Right : engine::TextAlign::Left;
+    stack.Draw(corner, align, settings.popupBackdrop);
+    for (size_t i = 0; i < popups.size(); ++i) {
+        if (popups[i].outcome == Outcome::Open) continue;
+        const float width = Mathf::Clamp01((Time::Now() - popups[i].startTime) / StrikeTime);
+        painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, width, 0.55f), ColourOf(popups[i]));
+    }
+}

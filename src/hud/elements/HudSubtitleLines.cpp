@@ -1,0 +1,38 @@
+#include "hud/elements/HudSubtitleLines.h"
+
+#include "assets/SettingsRecord.h"
+#include "engine/Time.h"
+#include "hud/elements/TextStack.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+
+static constexpr float HoldTime = 4.2f, FadeTime = 2;
+
+float HudSubtitleLines::Line::Alpha() const {
+    return Mathf::Clamp01(1 - (engine::Time::Now() - startTime - HoldTime) / FadeTime);
+}
+
+void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,
+                                std::optional<Color> nameColour) {
+    constexpr size_t mostLines = 4;
+    if (!Options().general.subtitles) return;
+    std::string text = UiBlinkClock::ColourToHex(nameColour.value_or(UiStyle::Dim));
+    text.append(speakerName).append(": ").append(UiBlinkClock::ColourToHex(Color::White));
+    lines.push_back({engine::Time::Now(), text + TextOf(tableName, entryKey)});
+    if (lines.size() > mostLines) lines.pop_front();
+}
+
+void HudSubtitleLines::Update() {
+    std::erase_if(lines, [](const Line& line) { return engine::Time::Now() - line.startTime > HoldTime + FadeTime; });
+}
+
+void HudSubtitleLines::Draw(engine::Painter& painter) const {
+    constexpr float widest = 900, lowerEdge = 140;
+    const GeneralSettings& settings = Options().general;
+    TextStack stack(painter, TextStack::SizeOfOption(settings.subtitleSize), widest);
+    for (const Line& line : lines)
+        stack.Add(line.text, UiBlinkClock::WithAlpha(Color::White, line.Alpha()));
+    const engine::Rect canvas = painter.Canvas();
+    stack.Draw({canvas.Centre().x - stack.Size().x / 2, canvas.Bottom() - lowerEdge - stack.Size().y},
+               engine::TextAlign::Centre, settings.subtitleBackdrop);
+}

@@ -1,0 +1,39 @@
+#include "hud/elements/TextStack.h"
+
+#include "hud/UiStyle.h"
+
+static constexpr float Padding = 12;
+
+void TextStack::Add(std::string text, Color colour) {
+    engine::TextStyle style = UiStyle::OverGame(textSize, colour);
+    style.wrapWidth = widest - 2 * Padding;
+    const Vector2 size = painter.Measure(text, style);
+    lines.push_back({std::move(text), style, size});
+}
+
+Vector2 TextStack::Size() const {
+    if (lines.empty()) return {};
+    Vector2 size;
+    for (const Line& line : lines)
+        size = {Mathf::Max(size.x, line.size.x), size.y + line.size.y};
+    return size + Vector2{2 * Padding, Padding};
+}
+
+engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner, engine::TextAlign align) const {
+    float top = corner.y + Padding / 2;
+    for (size_t i = 0; i < line; ++i)
+        top += lines[i].size.y;
+    const float rest = Size().x - 2 * Padding - lines[line].size.x;
+    const float start = align == engine::TextAlign::Left ? 0 : align == engine::TextAlign::Right ? rest : rest / 2;
+    return {corner.x + Padding + start, top, lines[line].size.x, lines[line].size.y};
+}
+
+void TextStack::Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const {
+    if (lines.empty()) return;
+    painter.Fill({corner.x, corner.y, Size().x, Size().y}, {0, 0, 0, plateAlpha});
+    for (size_t i = 0; i < lines.size(); ++i) {
+        engine::TextStyle style = lines[i].style;
+        style.align = align;
+        painter.Draw(lines[i].text, PlaceOf(i, corner, align), style);
+    }
+}

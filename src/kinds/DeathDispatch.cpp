@@ -1,0 +1,55 @@
+#include "characters/armed/ArmedCharacter.h"
+#include "characters/lesser/Beast.h"
+#include "characters/lesser/Bystander.h"
+#include "combat/damage/BodyPieces.h"
+#include "combat/damage/Debris.h"
+#include "combat/weapons/Projectiles.h"
+#include "kinds/Dispatch.h"
+#include "objects/brushes/BreakableWall.h"
+#include "objects/creatures/SmallCreature.h"
+#include "objects/movers/DoorMover.h"
+#include "objects/movers/WallSwitch.h"
+#include "objects/props/Breakables.h"
+#include "objects/props/Crates.h"
+#include "objects/props/ExplosiveProps.h"
+#include "player/PlayerEntity.h"
+
+// What each death id runs.
+
+void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part,
+                           int32_t subPart) {
+    auto run = [&](auto method) {
+        RunCallback(*this, deathHandler, method, inflictor, attacker, damageDealt, point, part, subPart);
+    };
+    switch (deathHandler) {
+    case DeathId::None: return;
+    case DeathId::PlayerEntityDie: return run(&PlayerEntity::Die);
+    case DeathId::BystanderDie: return run(&Bystander::Die);
+    case DeathId::BeastDie: return run(&Beast::Die);
+    case DeathId::ThugDie:
+    case DeathId::MonsterKind21Die:
+    case DeathId::MonsterKind22Die:
+    case DeathId::MonsterKind23Die:
+    case DeathId::MonsterKind24Die:
+    case DeathId::MonsterKind25Die: return run(&ArmedCharacter::Die);
+    case DeathId::SwimmingCreatureBaseDie:
+    case DeathId::WalkingCreatureBaseDie: return run(&SmallCreature::Die);
+    case DeathId::BreakableWallBreak: return run(&BreakableWall::Break);
+    case DeathId::WallSwitchDie: return run(&WallSwitch::Die);
+    case DeathId::SlidingDoorDie: return run(&DoorMover::Die);
+    case DeathId::CrumblingPropDie: return run(&CrumblingProp::Die);
+    case DeathId::BurstingPropDie: return run(&BurstingProp::Die);
+    case DeathId::BreakableCrate77Die:
+    case DeathId::BreakableCrate78Die:
+    case DeathId::BreakableCrate79Die: return run(&Crate::Die);
+    case DeathId::HeavyPropDie: return run(&HeavyProp::Die);
+    case DeathId::HeavyPropDie2: return run(&HeavyProp::Die2);
+    case DeathId::ChestDie: return run(&Chest::Die);
+    case DeathId::RunningMachineDie: return run(&RunningMachine::Die);
+    case DeathId::ShatteringPropDie: return run(&ShatteringProp::Die);
+    case DeathId::ShellDie: return run(&Shell::Die);
+    case DeathId::RuntimeEntity280Die: return run(&DebrisPiece::Die);
+    case DeathId::BodyPieceEntityDie: return run(&BodyPieceEntity::Die);
+    default: LogMissingCallback(*this, "death", static_cast<int32_t>(deathHandler));
+    }
+}

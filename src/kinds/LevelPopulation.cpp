@@ -1,0 +1,137 @@
+#include "assets/map/EntityTextTokenizer.h"
+#include "combat/damage/HitPartPool.h"
+#include "combat/items/ItemPickupEntity.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/Kinds.h"
+#include "entities/KindTable.h"
+#include "entities/PairListMap.h"
+#include "entities/SavedFields.h"
+#include "entities/SaveRecords.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/Log.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+
+// A whole level of entities, from its map or from a save.
+
+namespace {
+
+namespace SpawnOption {
+constexpr int32_t NotAtSkill0 = 0x100;
+constexpr int32_t NotAtSkill1 = 0x200;
+constexpr int32_t NotAtSkill2 = 0x400; // nor above
+constexpr int32_t ForSpawnOnly = 0x1F00;
+} // namespace SpawnOption
+
+constexpr std::string_view IgnoredClass = "nothing_9dsjnf";
+
+bool IsForSkill(const Entity& entity, int32_t skill) {
+    int32_t barred = skill == 0   ? SpawnOption::NotAtSkill0
+                     : skill == 1 ? SpawnOption::NotAtSkill1
+                                  : SpawnOption::NotAtSkill2;
+    return !(entity.spawnOptions & barred);
+}
+
+} // namespace
+
+void EntityWorld::FinishSpawn(Entity& entity) {
+    bool hasStyle = entity.lightStyle > 0 && entity.lightStyle < 32;
+    if (hasStyle && !(entity.renderFlags & RenderFlag::LightStyleMask))
+        entity.renderFlags =
+            (entity.renderFlags & ~RenderFlag::KeepLit) | RenderFlag::HasLightStyle | entity.lightStyle;
+    entity.spawnCollisionKind = entity.collisionKind;
+    entity.spawnOptions &= ~SpawnOption::ForSpawnOnly;
+}
+
+void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
+    Pairs().Clear();
+    HitParts().CreateHitPartPool(); // takes the first slots, where it looks for its parts
+    EntityTextTokenizer tokenizer(entityText);
+    KeyValuePairs block;
+    SpawnKeyScratch scratch;
+    while (tokenizer.ReadBlock(block)) {
+        PairListMap keys(std::move(block));
+        block = {};
+        std::string_view className = keys.Get("classname");
+        if (className == IgnoredClass) continue;
+        Entity* entity = nullptr;
+        try {
+            entity = SpawnByClassName(keys, scratch);
+        } catch (const std::exception& error) {
+            LogError("\"{}\" \"{}\" isn't spawned: {}", className, keys.Get("targetname"), error.what());
+            continue;
+        }
+        if (!entity) {
+            LogWarning("there is no entity \"{}\", or no place for it", className);
+            continue;
+        }
+        if (entity->slotIndex == 0) continue;
+        if (IsForSkill(*entity, Game().skill)) FinishSpawn(*entity);
+        else Free(*entity);
+    }
+    if (tokenizer.HasMore()) LogWarning("the entity text of the map is damaged: what follows is left out");
+    LinkTeams();
+}
+
+// Entities with the same team label become one chain, led by the one in the lowest slot.
+template <class Predicate> void EntityWorld::LinkTeamsOf(const Predicate& belongs) {
+    auto member = [&](int32_t slot) -> Entity* {
+        Entity* entity = table->slots[slot];
+        bool joins = entity && entity->isActive && !entity->teamLabel.empty() && belongs(*entity) &&
+                     !(entity->stateFlags & StateFlag::TeamFollower);
+        return joins ? entity : nullptr;
+    };
+    for (int32_t slot = 1; slot < table->count; ++slot) {
+        Entity* leader = member(slot);
+        if (!leader) continue;
+        leader->teamLeader = leader;
+        Entity* last = leader;
+        for (int32_t other = slot + 1; other < table->count; ++other) {
+            Entity* follower = member(other);
+            if (!follower || follower->teamLabel != leader->teamLabel) continue;
+            last->teamNext = follower;
+            follower->teamLeader = leader;
+            follower->stateFlags |= StateFlag::TeamFollower;
+            last = follower;
+        }
+    }
+}
+
+void EntityWorld::LinkTeams() {
+    LinkTeamsOf([](const Entity&) { return true; });
+}
+
+void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
+    struct EndRestoring {
+        bool& isRestoring;
+        ~EndRestoring() { isRestoring = false; }
+    } atTheEnd{isRestoring = true};
+    Entity* player = table->slots[1];
+    table->count = static_cast<int32_t>(groups.size());
+    // Constructors may make helpers, which must not take the slot of anything that is still to come.
+    for (size_t slot = 0; slot < groups.size(); ++slot)
+        if (groups[slot].kindId >= 3) table->slots[slot] = reservationPlaceholder.get();
+
+    std::vector<Entity*> restored(groups.size());
+    for (size_t slot = 0; slot < groups.size(); ++slot) {
+        restored[slot] = CreateFromSaveRecord(static_cast<int32_t>(slot), groups[slot]);
+        if (!restored[slot] && table->slots[slot] == reservationPlaceholder.get()) table->slots[slot] = nullptr;
+    }
+    table->SetPlayer(player);
+
+    // A double door's trigger spans both leaves, and is made by the links below.
+    LinkTeamsOf(IsDoor);
+    for (size_t slot = 0; slot < groups.size(); ++slot)
+        if (restored[slot]) restored[slot]->RestoreLinks(groups[slot]);
+    for (Entity* entity : restored)
+        if (auto* pickup = dynamic_cast<ItemPickupEntity*>(entity)) pickup->SettleAfterLoad();
+}
+
+void Entity::RestoreLinks(const SaveRecordGroup& group) {
+    SavedFields fields(group, SavedFields::Pass::Link);
+    ListSaved(fields);
+    Collision().LinkEntity(*this);
+    SetThink(thinkHandler);
+}

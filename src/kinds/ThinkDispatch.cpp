@@ -1,0 +1,161 @@
+#include "characters/base/AnimatedMonster.h"
+#include "characters/markers/HelperEntities.h"
+#include "characters/markers/HuntMarker.h"
+#include "combat/damage/BodyPieces.h"
+#include "combat/damage/Debris.h"
+#include "combat/items/ItemPickupEntity.h"
+#include "combat/weapons/EjectedCase.h"
+#include "combat/weapons/Projectiles.h"
+#include "kinds/Dispatch.h"
+#include "objects/brushes/SmallBrushes.h"
+#include "objects/creatures/SmallCreature.h"
+#include "objects/movers/DoorMover.h"
+#include "objects/movers/Lift.h"
+#include "objects/movers/Trains.h"
+#include "objects/movers/WallSwitch.h"
+#include "objects/props/Breakables.h"
+#include "objects/props/Crates.h"
+#include "objects/props/ExplosiveProps.h"
+#include "objects/props/LightObjects.h"
+#include "objects/props/Prop.h"
+#include "objects/triggers/Emitters.h"
+#include "objects/triggers/GroupVolumes.h"
+#include "objects/triggers/InteractiveEntityBase.h"
+#include "objects/triggers/MapProgress.h"
+#include "objects/vendor/Vendor.h"
+#include "story/CallPoint.h"
+#include "story/sequences/ScriptedSequence.h"
+#include "story/StandingFigures.h"
+#include "story/StoryTimers.h"
+#include "world/DelayedUseEntity.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundMarkers.h"
+
+// What each think id runs.
+
+void Entity::RunThink() {
+    auto run = [this](auto method) { RunCallback(*this, thinkHandler, method); };
+    switch (thinkHandler) {
+    case ThinkId::None: return;
+    case ThinkId::SwimmingCreatureBaseThink: return run(&SwimmingCreature::Think);
+    case ThinkId::WalkingCreatureBaseThink: return run(&WalkingCreature::Think);
+    case ThinkId::MarkerSpawner90Think:
+    case ThinkId::SwimmerSpawner135SpawnThink: return run(&CreatureSpawner::Think);
+    case ThinkId::MoverSoundEmitter262Think: return run(&MoverSoundEmitter::Think);
+    case ThinkId::ScriptedSequenceThink: return run(&ScriptedSequence::Think);
+    case ThinkId::ShotWatcherThink: return run(&ShotWatcher::Think);
+    case ThinkId::JournalSignThink: return run(&JournalSign::Think);
+    case ThinkId::PilotRiseThink: return run(&PilotRise::Think);
+    case ThinkId::DelayedGoalThink: return run(&DelayedGoal::Think);
+    case ThinkId::AmberSceneThink: return run(&AmberScene::Think);
+    case ThinkId::CalmingTimerThink: return run(&CalmingTimer::Think);
+    case ThinkId::CallPointStartCall: return run(&CallPoint::StartCall);
+    case ThinkId::CallPointCallCharacters: return run(&CallPoint::CallCharacters);
+    case ThinkId::CallPointReleaseCharacters: return run(&CallPoint::ReleaseCharacters);
+    case ThinkId::CallPointRearm: return run(&CallPoint::Rearm);
+    case ThinkId::CallSoundsThink: return run(&CallSounds::Think);
+    case ThinkId::ScreenPartEntityThink: return run(&Vendor::Think);
+    case ThinkId::LiftApproachThink: return run(&LiftApproach::Think);
+    case ThinkId::BellSpotThink: return run(&BellSpot::Think);
+    case ThinkId::ForemanSpotThink: return run(&ForemanSpot::Think);
+    case ThinkId::AnimatedMonsterMonsterTick: return run(&AnimatedMonster::MonsterTick);
+    case ThinkId::AnimatedMonsterStartThinkGround: return run(&AnimatedMonster::StartThinkGround);
+    case ThinkId::AnimatedMonsterTriggeredSpawnThink: return run(&AnimatedMonster::TriggeredSpawnThink);
+    case ThinkId::BodyChunkEntityThink: return run(&BodyChunkEntity::Think);
+    case ThinkId::BodyChunkEntityThink2: return run(&BodyChunkEntity::Think2);
+    case ThinkId::BodyPieceEntityThink: return run(&BodyPieceEntity::Think);
+    case ThinkId::GoalSearchThink: return run(&GoalSearch::Think);
+    case ThinkId::LastWordsThink: return run(&LastWords::Think);
+    case ThinkId::PointErrandThink: return run(&PointErrand::Think);
+    case ThinkId::QuarrelJoinerThink: return run(&QuarrelJoiner::Think);
+    case ThinkId::SurpriseThink: return run(&Surprise::Think);
+    case ThinkId::PlaceAsideThink: return run(&PlaceAside::Think);
+    case ThinkId::HuntMarkerThink: return run(&HuntMarker::Think);
+    case ThinkId::ChestThink: return run(&Chest::ExplodedThink);
+    case ThinkId::ChestThink2: return run(&Chest::OpenedThink);
+    case ThinkId::DoorMoverAngularMoveBegin: return run(&DoorMover::AngularMoveBegin);
+    case ThinkId::DoorMoverAngularMoveDone: return run(&DoorMover::AngularMoveDone);
+    case ThinkId::DoorMoverAngularMoveFinal: return run(&DoorMover::AngularMoveFinal);
+    case ThinkId::AnimatedProp107Think:
+    case ThinkId::AnimatedProp108Think:
+    case ThinkId::AnimatedProp109Think:
+    case ThinkId::AnimatedProp110Think:
+    case ThinkId::AnimatedProp112Think:
+    case ThinkId::AnimatedProp113Think:
+    case ThinkId::AnimatedProp111Think:
+    case ThinkId::AnimatedProp106Think:
+    case ThinkId::Prop142Think:
+    case ThinkId::Prop143Think:
+    case ThinkId::Prop118Think:
+    case ThinkId::Prop145Think:
+    case ThinkId::Prop152Think:
+    case ThinkId::Prop153Think:
+    case ThinkId::Prop154Think:
+    case ThinkId::Prop146Think:
+    case ThinkId::Prop147Think:
+    case ThinkId::Prop148Think:
+    case ThinkId::Prop149Think:
+    case ThinkId::Prop150Think:
+    case ThinkId::Prop151Think2:
+    case ThinkId::Prop126Think:
+    case ThinkId::Prop129Think:
+    case ThinkId::Prop74Think:
+    case ThinkId::Prop114Think:
+    case ThinkId::Prop116Think:
+    case ThinkId::Prop120Think:
+    case ThinkId::Prop124Think:
+    case ThinkId::Prop86Think2:
+    case ThinkId::Prop130Think:
+    case ThinkId::Prop131Think:
+    case ThinkId::Prop104Think: return run(&Prop::Think);
+    case ThinkId::WallSwitchReturnThink: return run(&WallSwitch::ReturnThink);
+    case ThinkId::BreakableCrate77Think:
+    case ThinkId::BreakableCrate78Think:
+    case ThinkId::BreakableCrate79Think: return run(&Crate::BreakThink);
+    case ThinkId::DebrisPieceThink: return run(&DebrisPiece::Think);
+    case ThinkId::DoorMoverClose: return run(&DoorMover::Close);
+    case ThinkId::ItemPickupEntityThink: return run(&ItemPickupEntity::Think);
+    case ThinkId::ItemPickupEntityMakeTouchable: return run(&ItemPickupEntity::MakeTouchable);
+    case ThinkId::HeavyPropThink:
+    case ThinkId::CrateSettleThink:
+    case ThinkId::PushableProp133Think:
+    case ThinkId::PushableProp134Think: return run(&DraggableProp::SettleThink);
+    case ThinkId::FlameThink: return run(&Flame::Think);
+    case ThinkId::FreeSelf: return World().Free(*this);
+    case ThinkId::LiftFindFirstPoint: return run(&Lift::FindFirstPoint);
+    case ThinkId::RepeatingTimerThink: return run(&RepeatingTimer::Think);
+    case ThinkId::GrenadeThink: return run(&Grenade::Think);
+    case ThinkId::ItemPickupEntityDropToFloor: return run(&ItemPickupEntity::DropToFloor);
+    case ThinkId::CoilPickupDropToFloor: return run(&CoilPickup::DropToFloor);
+    case ThinkId::LiftGoToNextPoint: return run(&Lift::GoToNextPoint);
+    case ThinkId::GlowPointThink: return run(&GlowPoint::Think);
+    case ThinkId::ShatteringPropThink: return run(&ShatteringProp::Think);
+    case ThinkId::MoverBeginConstantMove: return run(&Mover::BeginConstantMove);
+    case ThinkId::MoverFinishMove: return run(&Mover::FinishMove);
+    case ThinkId::MoverCalcMove: return run(&Mover::CalcMove);
+    case ThinkId::InteractiveEntityBaseRearmThink: return run(&InteractiveEntityBase::RearmThink);
+    case ThinkId::ChestThink3: return run(&Chest::SettleThink);
+    case ThinkId::BurstingPropThink: return run(&BurstingProp::Think);
+    case ThinkId::SmokeEmitterThink: return run(&SmokeEmitter::Think);
+    case ThinkId::BreakSoundThink: return run(&BreakSound::Think);
+    case ThinkId::UnitFlagWatcherThink: return run(&UnitFlagWatcher::Think);
+    case ThinkId::ExplosionPointExplode: return run(&ExplosionPoint::Explode);
+    case ThinkId::MoverAccelStepThink: return run(&Mover::AccelStepThink);
+    case ThinkId::DoorMoverSyncTeamSpeeds: return run(&DoorMover::SyncTeamSpeeds);
+    case ThinkId::BreakableProp123Think2: return run(&CrumblingProp::AnimationThink);
+    case ThinkId::DelayedUseEntityThink: return run(&DelayedUseEntity::Think);
+    case ThinkId::EjectedCaseThink: return run(&EjectedCase::Think);
+    case ThinkId::Prop82Think2: return run(&BurstingProp::AnimationThink);
+    case ThinkId::FirePointThink: return run(&FirePoint::Think);
+    case ThinkId::LightBeamThink: return run(&LightBeam::Think);
+    case ThinkId::RainVolumeThink: return run(&RainVolume::Think);
+    case ThinkId::BodyFallSoundThink: return run(&BodyFallSound::Think);
+    case ThinkId::RunningMachineThink2: return run(&RunningMachine::Think2);
+    case ThinkId::DoorMoverSpawnTriggerField: return run(&DoorMover::SpawnTriggerField);
+    case ThinkId::CrateScrapeSoundThink: return run(&DraggableProp::ScrapeSoundThink);
+    case ThinkId::HeavyPropThink3: return run(&HeavyProp::Think3);
+    case ThinkId::TopplingPropThink: return run(&TopplingProp::Think);
+    case ThinkId::UnlockSoundThink: return run(&UnlockSound::Think);
+    default: LogMissingCallback(*this, "think", static_cast<int32_t>(thinkHandler));
+    }
+}

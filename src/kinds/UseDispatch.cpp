@@ -1,0 +1,81 @@
+#include "characters/base/AnimatedMonster.h"
+#include "combat/items/ItemPickupEntity.h"
+#include "kinds/Dispatch.h"
+#include "objects/brushes/BreakableWall.h"
+#include "objects/brushes/SmallBrushes.h"
+#include "objects/movers/DoorMover.h"
+#include "objects/movers/Lift.h"
+#include "objects/movers/WallSwitch.h"
+#include "objects/props/LightObjects.h"
+#include "objects/props/Prop.h"
+#include "objects/triggers/Emitters.h"
+#include "objects/triggers/FiringTriggers.h"
+#include "objects/triggers/HurtVolumes.h"
+#include "objects/triggers/ItemTriggers.h"
+#include "objects/triggers/MapProgress.h"
+#include "story/sequences/ScriptedSequence.h"
+
+// What each use id runs.
+
+void Entity::DispatchUse(Entity* other, Entity* activator) {
+    auto run = [&](auto method) { RunCallback(*this, useHandler, method, other, activator); };
+    switch (useHandler) {
+    case UseId::None: return;
+    case UseId::AnimatedMonsterUseActivate: return run(&AnimatedMonster::UseActivate);
+    case UseId::AnimatedMonsterUseMakeHostile: return run(&AnimatedMonster::UseMakeHostile);
+    case UseId::ScriptedSequenceUseForward: return run(&ScriptedSequence::Use);
+    case UseId::WallSwitchUse: return run(&WallSwitch::Use);
+    case UseId::DoorMoverUse: return run(&DoorMover::Use);
+    case UseId::LiftUse: return run(&Lift::Use);
+    case UseId::PortalSwitchUse: return run(&PortalSwitch::Use);
+    case UseId::BreakableWallAppear: return run(&BreakableWall::Appear);
+    case UseId::BreakableWallUse: return run(&BreakableWall::Use);
+    case UseId::RotatingBrushUse: return run(&RotatingBrush::Use);
+    case UseId::RepeatingTimerUse: return run(&RepeatingTimer::Use);
+    case UseId::SwitchableWallUse: return run(&SwitchableWall::Use);
+    case UseId::ItemPickupEntityReveal: return run(&ItemPickupEntity::Reveal);
+    case UseId::SmallObject44Use:
+    case UseId::SmallObject45Use: return run(&MapLight::Use);
+    case UseId::Prop104Use:
+    case UseId::AnimatedProp106Use:
+    case UseId::AnimatedProp107Use:
+    case UseId::AnimatedProp108Use:
+    case UseId::AnimatedProp109Use:
+    case UseId::AnimatedProp110Use:
+    case UseId::AnimatedProp112Use:
+    case UseId::AnimatedProp113Use:
+    case UseId::AnimatedProp111Use:
+    case UseId::Prop118Use:
+    case UseId::Prop126Use:
+    case UseId::Prop129Use:
+    case UseId::Prop131Use:
+    case UseId::Prop142Use:
+    case UseId::Prop143Use:
+    case UseId::Prop145Use:
+    case UseId::Prop146Use:
+    case UseId::Prop147Use:
+    case UseId::Prop148Use:
+    case UseId::Prop149Use:
+    case UseId::Prop150Use:
+    case UseId::Prop151Use:
+    case UseId::Prop152Use:
+    case UseId::Prop153Use:
+    case UseId::Prop154Use: return run(&Prop::Use);
+    case UseId::MapExitUse: return run(&MapExit::Use);
+    case UseId::UnitFlagSetterUse: return run(&UnitFlagSetter::Use);
+    case UseId::ExplosionPointUse: return run(&ExplosionPoint::Use);
+    case UseId::FirePointUse: return run(&FirePoint::Use);
+    case UseId::SoundEmitterUse: return run(&SoundEmitter::Use);
+    case UseId::EffectBurstUse: return run(&EffectBurst::Use);
+    case UseId::UseCounterUse: return run(&UseCounter::Use);
+    case UseId::DamageVolumeUse:
+    case UseId::KnockbackVolumeUseB:
+    case UseId::BurningVolumeUse: return run(&HurtVolume::Use);
+    case UseId::ItemGateUse: return run(&ItemGate::Use);
+    case UseId::InteractiveEntityBaseUse: return run(&InteractiveEntityBase::Use);
+    case UseId::OneShotVolumeUse: return run(&TriggerVolume::Use);
+    case UseId::UseRelayUse: return run(&UseRelay::Use);
+    case UseId::LockOpenerUse: return run(&LockOpener::Use);
+    default: LogMissingCallback(*this, "use", static_cast<int32_t>(useHandler));
+    }
+}

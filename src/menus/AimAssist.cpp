@@ -1,0 +1,34 @@
+#include "menus/AimAssist.h"
+
+#include "assets/map/MapFormat.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
+#include "player/PlayerEntity.h"
+#include "world/collision/CollisionWorld.h"
+
+#include <algorithm>
+#include <cmath>
+
+float UpdateAimAssist(const PlayerEntity& player, float seconds) {
+    EntityRef& target = Game().aimAssistTarget;
+    constexpr float reach = 5000;
+    constexpr float divisor = 0.0075f;
+    const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
+    const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
+    Entity* seen =
+        Collision().Trace(eye, {}, {}, eye + forward * reach, &player, ContentFlag::Solid | ContentFlag::Box).entity;
+    if (seen && seen->followTarget == &player) target = nullptr;
+    if (!seen || !seen->IsActor() || seen->followTarget == &player) return 0;
+    if (seen != target) {
+        target = seen;
+        return 0;
+    }
+
+    constexpr Vector3 up{0, 0, 1};
+    const Vector3 way = Normalized(seen->position - eye);
+    const float angle = -SignedAngle(ProjectOnPlane(forward, up), ProjectOnPlane(way, up), up);
+    // Far ones are followed more slowly.
+    const float rate = GameMath::RadToDeg(std::atan2(1.0f, Distance(eye, seen->position))) / divisor * seconds;
+    return Mathf::Sign(angle) * std::min(rate, std::abs(angle));
+}

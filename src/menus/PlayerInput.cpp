@@ -1,0 +1,221 @@
+#include "menus/PlayerInput.h"
+
+#include "assets/SettingsRecord.h"
+#include "combat/items/ItemTable.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Localization.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "game/flow/GameFlowController.h"
+#include "game/SaveNames.h"
+#include "hud/HudController.h"
+#include "input/InputManager.h"
+#include "menus/AimAssist.h"
+#include "menus/UiRoot.h"
+#include "player/CommandWords.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "world/sound/SoundInstance.h"
+
+#include <cmath>
+#include <fmt/format.h>
+
+static constexpr int16_t MoveSpeed = 200;
+
+static bool Pressed(PlayerAction action) {
+    return Input().Button(action).PressedThisFrame();
+}
+static bool Held(PlayerAction action) {
+    return Input().Button(action).IsHeld();
+}
+// A notch of the wheel is let go in the frame of its press.
+static bool HeldOrPressed(PlayerAction action) {
+    return Held(action) || Pressed(action);
+}
+static bool UsesGamepad() {
+    return Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+}
+// As the player wants it: each press changes the state, or the state lasts as long as the press.
+static void UpdateToggleOrHold(bool& state, bool toggles, PlayerAction action) {
+    if (!toggles) state = Held(action);
+    else if (Pressed(action)) state = !state;
+}
+
+void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int steps) {
+    lookDelta = {};
+    if (!Ui().IsMenuOpen() && !HudWidgets().inventoryScreen.IsOpen()) {
+        ReadActionButtons(player, seconds);
+        ReadMovement(player);
+        ReadUseAndTalk(player);
+        ReadLook(seconds);
+        ReadQuickSaves(player);
+    }
+
+    const bool isAlive = player.health >= 1;
+    if (isAlive && player.Client().viewState.moveState.moveType != PlayerMoveType::Frozen) {
+        Turn(player);
+    } else {
+        // A frame can pass without a step, so the press waits for the next one.
+        if (!isAlive && (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::Use) || Pressed(PlayerAction::Jump)))
+            Game().reloadRequested = true;
+        command = {.angles = command.angles};
+    }
+    RunCommands(player, steps);
+    // Without a step in this frame, what was tapped waits for the next.
+    const bool waits = steps == 0;
+    command = {.buttons = waits ? command.buttons : uint8_t{0},
+               .angles = command.angles,
+               .upMove = waits && command.upMove > 0 ? MoveSpeed : int16_t{0}};
+}
+
+void PlayerInput::Turn(PlayerEntity& player) {
+    PlayerClient& client = player.Client();
+    for (int axis = 0; axis < 3; ++axis)
+        lookDelta[axis] -= 360 * std::floor((lookDelta[axis] + 180) / 360);
+    lookDelta.x = Mathf::Clamp(lookDelta.x, -90, 90);
+    for (Vector3* angles : {&client.lookAngles, &client.viewState.viewAngles}) {
+        *angles -= lookDelta;
+        angles->x = Mathf::Clamp(angles->x, -89, 89);
+    }
+    command.angles = client.lookAngles;
+    if (!Game().runActive) return;
+    command.forwardMove *= 2;
+    command.sideMove *= 2;
+    command.upMove *= 2;
+}
+
+void PlayerInput::RunCommands(PlayerEntity& player, int count) {
+    constexpr uint8_t playerLight = 97;
+    command.duration = StepSeconds;
+    command.lightLevel = playerLight;
+    // Through an exit the rest of the frame's time belongs to neither map.
+    for (; count > 0 && IsPlaying(); --count)
+        player.RunCommand(command);
+}
+
+void PlayerInput::SendOnPress(PlayerAction action, PlayerEntity& player, std::string_view line) {
+    if (Pressed(action)) Commands().Execute(player, command, line);
+}
+
+void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
+    constexpr std::pair<PlayerAction, int32_t> weaponKeys[] = {
+        {PlayerAction::Weapon1, 41}, {PlayerAction::Weapon2, 43}, {PlayerAction::Weapon3, 45},
+        {PlayerAction::Weapon4, 46}, {PlayerAction::Weapon5, 47}, {PlayerAction::Weapon6, 48},
+        {PlayerAction::Weapon7, 49}, {PlayerAction::Weapon8, 50},
+    };
+    if (Ui().IsActive()) return;
+    if (UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
+
+    bool& fireLatch = HudWidgets().commandPanel.fireLatch;
+    if (!HeldOrPressed(PlayerAction::Attack)) fireLatch = false;
+    else if (!fireLatch) command.buttons |= UserButton::Attack | UserButton::Any;
+
+    SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
+    for (auto [action, item] : weaponKeys) {
+        if (!Pressed(action)) continue;
+        Commands().Execute(player, command,
+                           fmt::format("{} {}", CommandWord::Wield, Items().GetByIndex(item)->pickupName));
+    }
+    SendOnPress(PlayerAction::Reload, player, CommandWord::Reload);
+    SendOnPress(PlayerAction::NextWeapon, player, CommandWord::NextWeapon);
+    SendOnPress(PlayerAction::PreviousWeapon, player, CommandWord::PreviousWeapon);
+}
+
+void PlayerInput::ReadMovement(PlayerEntity& player) {
+    if (Level().characterControl) return ReadSteps(player);
+
+    constexpr std::pair<PlayerAction, std::string_view> moveKeys[] = {
+        {PlayerAction::MoveForward, CommandWord::MoveForward},
+        {PlayerAction::MoveBack, CommandWord::MoveBack},
+        {PlayerAction::StepLeft, CommandWord::MoveLeft},
+        {PlayerAction::StepRight, CommandWord::MoveRight},
+    };
+    const float stickX = Input().GetMoveX(), stickY = Input().GetMoveY();
+    if (stickX != 0 || stickY != 0) {
+        command.forwardMove = static_cast<int16_t>(MoveSpeed * stickY);
+        command.sideMove = static_cast<int16_t>(MoveSpeed * stickX);
+    } else {
+        for (auto [action, word] : moveKeys)
+            if (Held(action)) Commands().Execute(player, command, word);
+    }
+
+    const GeneralSettings& settings = Options().general;
+    GameState& global = Game();
+    if (HeldOrPressed(PlayerAction::Jump) && !HudWidgets().commandPanel.IsActiveAndEnabled())
+        command.upMove = MoveSpeed;
+    UpdateToggleOrHold(global.crouchActive,
+                       UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
+                       PlayerAction::Crouch);
+    UpdateToggleOrHold(global.runActive, settings.runToggles, PlayerAction::Run);
+    if (!settings.runToggles && settings.alwaysRun) global.runActive = !global.runActive;
+    if (global.crouchActive) command.upMove = -MoveSpeed;
+}
+
+// The directions steer the level's character, a step for each press.
+void PlayerInput::ReadSteps(PlayerEntity& player) {
+    const bool gamepad = UsesGamepad();
+    SendOnPress(gamepad ? PlayerAction::PadUp : PlayerAction::MoveForward, player, CommandWord::MoveForward);
+    SendOnPress(gamepad ? PlayerAction::PadDown : PlayerAction::MoveBack, player, CommandWord::MoveBack);
+    SendOnPress(gamepad ? PlayerAction::PadLeft : PlayerAction::StepLeft, player, CommandWord::MoveLeft);
+    SendOnPress(gamepad ? PlayerAction::PadRight : PlayerAction::StepRight, player, CommandWord::MoveRight);
+}
+
+void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
+    if (HeldOrPressed(PlayerAction::Use)) ReadUse(player);
+    if (Level().characterControl) {
+        if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::AltAttack))
+            Commands().Execute(player, command, CommandWord::UseItem);
+    } else if (Pressed(PlayerAction::ConversationPage2)) {
+        HudWidgets().iconNotice.Hide();
+    }
+    SendOnPress(PlayerAction::TalkFirst, player, CommandWord::TalkFirst);
+    SendOnPress(PlayerAction::TalkSecond, player, CommandWord::TalkSecond);
+    SendOnPress(PlayerAction::TalkThird, player, CommandWord::TalkThird);
+    if (Pressed(PlayerAction::ToggleItem)) Commands().ToggleLamp(player);
+}
+
+static bool IsSpeaking(const Entity& entity) {
+    return entity.voiceSoundInstance && entity.voiceSoundInstance->GetPlaybackState() != SoundPlaybackState::Stopped;
+}
+
+void PlayerInput::ReadUse(PlayerEntity& player) {
+    CommandPanel& panel = HudWidgets().commandPanel;
+    Entity* character = Game().lookedAtCharacter;
+    if (!character) {
+        if (panel.IsActiveAndEnabled()) return panel.Close();
+        SendOnPress(PlayerAction::Use, player, CommandWord::Interact);
+        command.buttons |= UserButton::Use | UserButton::Any;
+        return;
+    }
+    if (!Pressed(PlayerAction::Use) || Options().general.gameplayOption) return;
+    if (panel.IsActiveAndEnabled() && panel.fireLatch) panel.Close();
+    else if (!IsSpeaking(*character) && !IsSpeaking(player)) panel.ShowRowsByMask(CommandPanel::GetRowMask(*character));
+}
+
+void PlayerInput::ReadLook(float seconds) {
+    if (Ui().IsActive()) {
+        lookDelta = {};
+        return;
+    }
+    constexpr float mouseScale = 0.1f;
+    constexpr float stickScale = 20; // half the degrees a second of a full turn, for each step of the setting
+    const ControlSettings& settings = Options().controls;
+    const float sign = settings.invertLook ? -1 : 1;
+    const auto tilt = [](float axis) { return axis * std::abs(axis); }; // finer near the middle
+    Vector2 look =
+        Vector2{settings.stickSpeedX * tilt(Input().GetLookX()), settings.stickSpeedY * tilt(Input().GetLookY())} *
+        (stickScale * seconds);
+    if (settings.mouseLook)
+        look = look + engine::InputSystem::MouseMovement() * (mouseScale * settings.mouseSensitivity);
+    lookDelta.x += settings.mouseSensitivity * look.y * sign * 2;
+    lookDelta.y += settings.mouseSensitivity * look.x * 2;
+}
+
+void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
+    if (Pressed(PlayerAction::QuickSave) && !player.Client().inSequence && Flow().SaveToSlot(SaveNames::Quick)) {
+        const std::string* notice = engine::Localization::GetTable("UiTexts")->GetEntry("GAME_SAVED");
+        if (notice) HudWidgets().ShowTitleText(*notice, 0.1f, 2, 1);
+    }
+    if (Pressed(PlayerAction::QuickLoad)) Flow().LoadFromSlot(SaveNames::Quick);
+}

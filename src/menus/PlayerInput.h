@@ -1,0 +1,31 @@
+#pragma once
+
+#include "entities/PlayerMoveState.h"
+#include "foundation/Vector.h"
+
+#include <string_view>
+
+class PlayerEntity;
+enum class PlayerAction;
+
+// Turns what the player does on his devices into commands for his body, 60 a second, and into command lines.
+class PlayerInput {
+public:
+    // Once a frame while the player is his own master; his body gets a command for each step that the frame has run.
+    void BuildUserCommand(PlayerEntity& player, float seconds, int steps);
+
+private:
+    void ReadActionButtons(PlayerEntity& player, float seconds);
+    void ReadMovement(PlayerEntity& player);
+    void ReadSteps(PlayerEntity& player);
+    void ReadUseAndTalk(PlayerEntity& player);
+    void ReadUse(PlayerEntity& player);
+    void ReadLook(float seconds);
+    void ReadQuickSaves(const PlayerEntity& player);
+    void SendOnPress(PlayerAction action, PlayerEntity& player, std::string_view line);
+    void Turn(PlayerEntity& player);
+    void RunCommands(PlayerEntity& player, int count);
+
+    UserCommand command; // that of this frame
+    Vector3 lookDelta;   // what this frame takes off the view angles
+};

@@ -1,0 +1,221 @@
+#include "menus/UiRoot.h"
+
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "engine/Application.h"
+#include "engine/Display.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/MenuRequest.h"
+#include "entities/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/HudController.h"
+#include "hud/UiSound.h"
+#include "input/InputManager.h"
+#include "menus/pages/ControlPages.h"
+#include "menus/pages/DebugPages.h"
+#include "menus/pages/GamePages.h"
+#include "menus/pages/MusicPlayerPage.h"
+#include "menus/pages/OptionPages.h"
+#include "menus/pages/SavePages.h"
+#include "menus/pages/TextPage.h"
+#include "player/PlayerEntity.h"
+#include "world/sound/SoundSystem.h"
+
+#include <algorithm>
+
+using engine::Screen;
+
+UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {
+    Input().isMenuOpen = [this] { return IsMenuOpen(); };
+    Input().deviceLost.Add([this] { PauseOnDeviceLost(); });
+    Game().menuRequests.Add([this](const MenuRequest& request) { Answer(request); });
+}
+
+void UiRoot::Answer(const MenuRequest& request) {
+    switch (request.kind) {
+    case MenuRequest::Close: return CloseAll();
+    case MenuRequest::Open: return OpenPage(request.page, request.keepHistory);
+    case MenuRequest::Tell: return dialog.Tell(request.text);
+    }
+}
+
+UiRoot::~UiRoot() {
+    engine::Display::Overlay.Remove(overlayListener);
+}
+
+void UiRoot::BuildPages() {
+    const auto put = [this]<class Page>(UiPage place, std::unique_ptr<Page> page) {
+        pages[static_cast<size_t>(place)] = std::move(page);
+    };
+    put(UiPage::FrontEnd, std::make_unique<MainMenuPage>());
+    put(UiPage::InGameMenu, std::make_unique<InGameMenuPage>());
+    put(UiPage::NewGame, std::make_unique<NewGamePage>());
+    put(UiPage::SaveSlot, std::make_unique<SaveSlotPage>());
+    put(UiPage::Options, std::make_unique<OptionsMenuPage>());
+    put(UiPage::SaveSlotList, std::make_unique<SaveSlotListPage>());
+    put(UiPage::AudioOptions, std::make_unique<AudioOptionsPage>());
+    put(UiPage::KeyboardControls, std::make_unique<KeyboardControlsPage>());
+    put(UiPage::GamepadControls, std::make_unique<GamepadControlsPage>());
+    put(UiPage::GeneralOptions, std::make_unique<GeneralOptionsPage>());
+    put(UiPage::VideoOptions, std::make_unique<VideoOptionsPage>());
+    put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
+    put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
+    put(UiPage::Text, std::make_unique<TextPage>());
+    if (Game().debugMenusEnabled) {
+        put(UiPage::StartGame, std::make_unique<StartGamePage>());
+        put(UiPage::DebugCommands, std::make_unique<DebugCommandsPage>());
+    }
+    overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
+}
+
+// In a window that is wider or higher than usual, everything keeps its size and stays inside. Pages fill the screen at
+// their usual size: larger ones would leave it.
+float UiRoot::Scale() const {
+    constexpr float width = 1920, height = 1080;
+    const float fit =
+        std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
+    const float chosen = Options().general.uiScale;
+    const bool isPage = openPage >= 0 || titleScreen.IsActive() || HudWidgets().inventoryScreen.IsOpen();
+    return fit * (isPage ? Mathf::Min(chosen, 1) : chosen);
+}
+
+void UiRoot::OpenPage(UiPage page, bool keepHistory) {
+    const auto index = static_cast<int32_t>(page);
+    if (!pages.at(index)) return;
+    PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
+    Screen::ShowCursor(Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad, false);
+    Input().GetActions().GetMenuMap().Enable();
+    if (keepHistory && openPage >= 0) backStack.push_back(openPage);
+    CloseOpenPage();
+    openPage = index;
+    pages[index]->OnOpen();
+}
+
+void UiRoot::CloseOpenPage() {
+    const int32_t closed = std::exchange(openPage, -1);
+    if (closed >= 0) pages[closed]->OnClose();
+}
+
+void UiRoot::GoBack() {
+    PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
+    if (Game().flowTextPageOpen) {
+        Game().flowTextPageOpen = false;
+        Game().flow = FlowState::FrontEnd;
+        return OpenPage(UiPage::FrontEnd, false);
+    }
+    if (openPage < 0) return;
+    const int32_t left = openPage;
+    CloseOpenPage();
+    Settings().Save();
+    Sound().ReleaseInstance();
+    if (!backStack.empty()) {
+        const int32_t next = backStack.back();
+        backStack.pop_back();
+        engine::Selection& selection = pages[next]->GetSelection();
+        engine::Control* selected = selection.Selected(); // the way to the page that is left
+        OpenPage(static_cast<UiPage>(next), false);
+        selection.Select(selected);
+        // a page of a lower number is a step on the way from the one that opened it: both are left at once
+        if (next > left) GoBack();
+    } else if (left == static_cast<int32_t>(UiPage::FrontEnd)) {
+        titleScreen.SetActive(true);
+    } else {
+        CloseAll();
+        HudWidgets().SetHidden(false);
+    }
+}
+
+void UiRoot::CloseAll() {
+    CloseOpenPage();
+    backStack.clear();
+    titleScreen.Close();
+    dialog.Close();
+    Screen::ShowCursor(false, true);
+    Sound().PauseBus(false);
+}
+
+void UiRoot::OpenInGameMenu() {
+    if (HudWidgets().inventoryScreen.IsOpen()) HudWidgets().inventoryScreen.SetOpen(false);
+    HudWidgets().SetHidden(true);
+    Sound().PauseBus(true);
+    PlayUiSound(SoundEventCatalogue::Entry(OpenMenuSound));
+    OpenPage(UiPage::InGameMenu, false);
+}
+
+bool UiRoot::IsMenuOpen() const {
+    return openPage >= 0 || titleScreen.IsActive() || dialog.IsOpen() || HudWidgets().IsPausedPromptActive();
+}
+
+bool UiRoot::IsActive() const {
+    return HudWidgets().weaponWheel.IsActiveAndEnabled() || HudWidgets().commandPanel.IsActiveAndEnabled();
+}
+
+void UiRoot::PauseOnDeviceLost() {
+    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().characterControl) return;
+    OpenInGameMenu();
+}
+
+void UiRoot::Update() {
+    const float scale = Scale();
+    const engine::UiInput input = inputReader.Read(scale);
+    const engine::Rect canvas{0, 0, static_cast<float>(Screen::Width()) / scale,
+                              static_cast<float>(Screen::Height()) / scale};
+    if (HudWidgets().IsPausedPromptActive()) return;
+    if (dialog.IsOpen()) return dialog.Update(input, canvas);
+    if (titleScreen.IsActive()) return titleScreen.Update();
+    UpdateMenus(input, canvas);
+}
+
+void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
+    const bool menuPressed = Input().Button(PlayerAction::Menu).PressedThisFrame();
+    if (MenuPage* page = GetOpenPage()) {
+        if (menuPressed || Input().Button(UiAction::Back).PressedThisFrame()) return page->GoBack();
+        return page->Update(input, canvas);
+    }
+    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
+    const bool isAllowed = IsPlaying() && !Level().characterControl;
+    const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
+    if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();
+    HandleHudToggle();
+}
+
+void UiRoot::HandleHudToggle() {
+    HudController& hud = HudWidgets();
+    if (!IsPlaying() || !Input().Button(PlayerAction::ToggleHud).PressedThisFrame()) return;
+    if (LocalPlayer()->Client().inSequence) return hud.SetSubtitlesHidden(!hud.AreSubtitlesHidden());
+    hud.SetSubtitlesHidden(!hud.IsHidden());
+    hud.SetHidden(!hud.IsHidden());
+}
+
+// An arrow with a dark edge, to be seen over anything.
+static void DrawPointer(engine::Painter& painter, Vector2 tip) {
+    constexpr Color edge{0.05f, 0.03f, 0.02f, 0.9f}, light{1, 0.88f, 0.68f, 1};
+    const auto draw = [&](Vector2 start, float size, Color colour) { // in two parts, since it has a dent
+        const Vector2 notch = start + Vector2{0.26f, 0.7f} * size;
+        painter.FillPolygon(std::array{start, start + Vector2{0.7f, 0.68f} * size, notch}, colour);
+        painter.FillPolygon(std::array{start, notch, start + Vector2{0, 0.98f} * size}, colour);
+    };
+    draw(tip - Vector2{2, 4}, 42, edge);
+    draw(tip, 33, light);
+}
+
+void UiRoot::Draw() {
+    painter->Begin({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())}, Scale());
+    HudWidgets().Draw(*painter);
+    HudWidgets().inventoryScreen.Draw(*painter);
+    if (titleScreen.IsActive()) titleScreen.Draw(*painter);
+    if (MenuPage* page = GetOpenPage()) {
+        if (!IsPlaying()) titleScreen.DrawViews(*painter);
+        page->Draw(*painter);
+    }
+    dialog.Draw(*painter);
+    const Vector2 pointer = engine::InputSystem::PointerPosition(); // below 0 before it has come to the window
+    if (Screen::CursorVisible() && pointer.x >= 0)
+        DrawPointer(*painter, Vector2{pointer.x, static_cast<float>(Screen::Height()) - pointer.y} / Scale());
+    painter->End();
+}

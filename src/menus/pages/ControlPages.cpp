@@ -1,0 +1,172 @@
+#include "menus/pages/ControlPages.h"
+
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "engine/input/InputRebinding.h"
+#include "engine/input/InputSystem.h"
+#include "engine/ui/Painter.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/UiSound.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+#include "input/InputManager.h"
+#include "menus/UiRoot.h"
+
+#include <algorithm>
+
+using engine::DeviceKind;
+using engine::InputSystem;
+
+BindingsPage::~BindingsPage() = default;
+
+void BindingsPage::AddBinding(PlayerAction action) {
+    ButtonState& state = Input().Button(action);
+    const std::string label = state.Label();
+    engine::Button& box =
+        AddBox(label.empty() ? state.action.Name() : label, [this, action] { StartRebinding(action); });
+    box.textStyle.align = engine::TextAlign::Left;
+    bindings.push_back({action, &box});
+}
+
+void BindingsPage::RefreshBindingTexts() {
+    for (const Row& row : bindings)
+        row.box->text = ControlSigns(Input().Button(row.action), Device());
+}
+
+void BindingsPage::OnOpen() {
+    RefreshBindingTexts();
+    SettingsPage::OnOpen();
+}
+
+void BindingsPage::OnClose() {
+    if (rebinding) rebinding->Cancel();
+}
+
+void BindingsPage::StartRebinding(PlayerAction action) {
+    engine::InputAction& changed = Input().Button(action).action;
+    const int binding = BindingOf(action);
+    if (binding < 0) return;
+    constexpr int32_t waitSound = 939;
+    PlayUiSound(SoundEventCatalogue::Entry(waitSound));
+    // the press that ends the waiting must not reach the menu as well
+    Input().GetActions().GetMenuMap().Disable();
+    rebinding = std::make_unique<engine::InputRebinding>(changed, static_cast<size_t>(binding));
+    rebinding->onPotentialMatch = [this, action](engine::InputControl& control) { OnPotentialMatch(action, control); };
+    rebinding->onCancel = [this] { EndRebinding(); };
+    rebinding->onComplete = [this] {
+        EndRebinding();
+        OnRebound();
+    };
+    rebinding->Start();
+}
+
+// A control that does it already, or may not, leaves everything as it was. The clear key takes the control away.
+void BindingsPage::OnPotentialMatch(PlayerAction action, engine::InputControl& control) {
+    constexpr std::string_view menuControl = "start", clearKey = "backspace";
+    engine::InputAction& changed = Input().Button(action).action;
+    const auto controls = changed.Controls();
+    const bool isOld = std::ranges::find(controls, &control) != controls.end();
+    if (control.Name() == clearKey) changed.ApplyBindingOverride(static_cast<size_t>(BindingOf(action)), "");
+    if (isOld || control.Name() == clearKey || control.Name() == menuControl || !Accepts(control)) rebinding->Cancel();
+}
+
+void BindingsPage::EndRebinding() {
+    RefreshBindingTexts();
+    Input().StartDeferredMapSwitchBack();
+}
+
+void BindingsPage::ResetToDefaults() {
+    Settings().ResetControlsDefaults();
+    Settings().ApplyControls();
+    RefreshBindingTexts();
+}
+
+void BindingsPage::Draw(engine::Painter& painter) {
+    SettingsPage::Draw(painter);
+    if (!rebinding || !rebinding->IsRunning()) return;
+    const engine::Rect canvas = painter.Canvas(), plate = engine::Rect::Around(canvas.Centre(), 760, 200);
+    painter.Fill(canvas, {0, 0, 0, 0.5f});
+    UiStyle::DrawPanel(painter, plate);
+    painter.Draw(UiText("PRESS_NEW_KEY"), plate.Part(0, 0.15f, 1, 0.55f),
+                 {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
+    painter.Draw(UiText("PRESS_TO_CLEAR"), plate.Part(0, 0.6f, 1, 0.85f),
+                 {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = engine::TextAlign::Centre});
+}
+
+KeyboardControlsPage::KeyboardControlsPage() : BindingsPage("KEYBOARD_CONTROLS") {
+    constexpr const char* groupTabs[] = {"TAB_MOVE", "TAB_TALK", "TAB_WEAPONS", "TAB_GAME"};
+    SettingsRecord& pending = Settings().pending;
+    BeginTab("TAB_MOUSE");
+    AddSlider("MOUSE_SENSITIVITY", pending.controls.mouseSensitivity, {.min = 0.1f, .max = 2});
+    AddToggle("INVERT_LOOK", pending.controls.invertLook);
+    AddToggle("CROUCH_TOGGLES", pending.general.crouchTogglesKeyboard);
+    const auto groups = InputManager::ControlGroups();
+    for (size_t i = 0; i < groups.size(); ++i) {
+        BeginTab(groupTabs[i]);
+        for (PlayerAction action : groups[i])
+            AddBinding(action);
+    }
+}
+
+int KeyboardControlsPage::BindingOf(PlayerAction action) const {
+    return InputManager::FindBindingIndex(Input().Button(action).action);
+}
+
+const engine::InputDevice* KeyboardControlsPage::Device() const {
+    return &InputSystem::Keyboard();
+}
+
+bool KeyboardControlsPage::Accepts(const engine::InputControl& control) const {
+    return control.Device().Kind() != DeviceKind::Gamepad;
+}
+
+// The layouts of the list; the last one is whatever the player has made of it.
+static constexpr int32_t StandardLayout = 0, TurnedLayout = 1, OwnLayout = 2;
+
+GamepadControlsPage::GamepadControlsPage() : BindingsPage("GAMEPAD_CONTROLS") {
+    constexpr SliderRange speed{.min = 1, .max = 15, .decimals = 0, .wholeNumbers = true};
+    SettingsRecord& pending = Settings().pending;
+    layoutItem = &AddChoice(
+        "GAMEPAD_LAYOUT", {"LAYOUT_STANDARD", "LAYOUT_TURNED", "LAYOUT_OWN"},
+        [&pending] { return pending.controls.gamepadLayout; }, [this](int32_t layout) { OnLayoutChosen(layout); });
+    AddSlider("STICK_SPEED_X", pending.controls.stickSpeedX, speed);
+    AddSlider("STICK_SPEED_Y", pending.controls.stickSpeedY, speed);
+    AddToggle("INVERT_LOOK", pending.controls.invertLook);
+    AddToggle("CROUCH_TOGGLES", pending.general.crouchTogglesGamepad);
+    AddSpacer();
+    for (PlayerAction action : InputManager::GamepadPageActions())
+        AddBinding(action);
+}
+
+// Counts at once, as the bindings do.
+void GamepadControlsPage::OnLayoutChosen(int32_t layout) {
+    constexpr std::pair<PlayerAction, const char*> turned[] = {{PlayerAction::Crouch, "gamepad/leftShoulder"},
+                                                               {PlayerAction::HudPanel, "gamepad/north"},
+                                                               {PlayerAction::NextWeapon, "gamepad/east"}};
+    Settings().pending.controls.gamepadLayout = Settings().applied.controls.gamepadLayout = layout;
+    const auto bindingOf = [this](PlayerAction action) { return static_cast<size_t>(BindingOf(action)); };
+    if (layout != OwnLayout)
+        for (PlayerAction action : InputManager::GamepadPageActions())
+            Input().Button(action).action.RemoveBindingOverride(bindingOf(action));
+    if (layout == TurnedLayout)
+        for (const auto& [action, path] : turned)
+            Input().Button(action).action.ApplyBindingOverride(bindingOf(action), path);
+    RefreshBindingTexts();
+}
+
+int GamepadControlsPage::BindingOf(PlayerAction action) const {
+    return InputManager::FindGamepadBindingIndex(Input().Button(action).action);
+}
+
+const engine::InputDevice* GamepadControlsPage::Device() const {
+    return InputSystem::CurrentGamepad();
+}
+
+// The sticks steer and look; only their presses may do something else.
+bool GamepadControlsPage::Accepts(const engine::InputControl& control) const {
+    return control.Device().Kind() == DeviceKind::Gamepad && control.Path().find("Stick/") == std::string::npos;
+}
+
+void GamepadControlsPage::OnRebound() {
+    layoutItem->SetIndex(OwnLayout);
+}

@@ -1,0 +1,139 @@
+#include "menus/pages/GamePages.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "engine/Application.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Time.h"
+#include "entities/GameState.h"
+#include "entities/MenuRequest.h"
+#include "entities/PlayerClient.h"
+#include "entities/ProfileRecord.h"
+#include "game/flow/GameFlowController.h"
+#include "game/SaveNames.h"
+#include "game/saves/SaveFiles.h"
+#include "hud/HudController.h"
+#include "hud/UiSound.h"
+#include "hud/UiTexts.h"
+#include "menus/pages/SavePages.h"
+#include "menus/UiRoot.h"
+#include "player/PlayerEntity.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+static auto Opens(UiPage page) {
+    return [page] { Ui().OpenPage(page, true); };
+}
+
+MainMenuPage::MainMenuPage() : MenuPage("MAIN_MENU") {
+    const auto openSlots = [](bool forNewGame) {
+        return [forNewGame] {
+            SaveSlotListPage::newGameMode = forNewGame;
+            Ui().OpenPage(UiPage::SaveSlotList, true);
+        };
+    };
+    continueItem = &AddButton("CONTINUE", openSlots(false));
+    AddButton("NEW_GAME", openSlots(true));
+    AddButton("OPTIONS", Opens(UiPage::Options));
+    if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
+    AddButton("MUSIC", Opens(UiPage::MusicPlayer));
+    AddButton("CREDITS", Opens(UiPage::Text));
+    AddButton("QUIT", [this] { Ui().dialog.Show("ASK_SURE", "YES", "NO", [this] { BeginQuit(); }); });
+}
+
+void MainMenuPage::OnOpen() {
+    Ui().ForgetHistory();
+    continueItem->isInteractable =
+        std::ranges::any_of(SaveSlotListPage::Slots, [](int32_t slot) { return !SaveFiles::FindNewest(slot).empty(); });
+    MenuPage::OnOpen();
+}
+
+// Leaves a second for the sound.
+void MainMenuPage::BeginQuit() {
+    PlayUiSound(SoundEventCatalogue::Entry(UiRoot::OpenMenuSound));
+    for (const MenuRow& row : Rows())
+        row.control->isInteractable = false;
+    quitTime = engine::Time::UnscaledNow() + 1;
+}
+
+void MainMenuPage::Update(const engine::UiInput& input, engine::Rect canvas) {
+    MenuPage::Update(input, canvas);
+    if (quitTime > 0 && engine::Time::UnscaledNow() > quitTime) engine::Application::Quit();
+}
+
+void MainMenuPage::GoBack() {
+    if (quitTime < 0) MenuPage::GoBack();
+}
+
+static constexpr float NameTop = 110;
+
+void MainMenuPage::DrawHeader(engine::Painter& painter, engine::Rect column) const {
+    TitleScreen::DrawName(painter, column, NameTop);
+}
+
+float MainMenuPage::HeaderBottom() const {
+    return NameTop + 300;
+}
+
+static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};
+
+InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
+    constexpr const char* loadKeys[] = {"LOAD_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
+    backKey = "BACK_TO_GAME";
+    saveItem = &AddButton("SAVE_GAME", [this] { Save(); });
+    for (size_t i = 0; i < std::size(loadKeys); ++i)
+        loadItems[i] = &AddButton(loadKeys[i], [save = SaveOfItem[i]] { Flow().LoadFromSlot(save); });
+    AddButton("OPTIONS", Opens(UiPage::Options));
+    if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
+    AddButton("MUSIC", Opens(UiPage::MusicPlayer));
+    AddButton("RETURN_TO_TITLE",
+              [] { Ui().dialog.Show("ASK_RETURN", "YES", "NO", [] { Flow().ReturnToFrontEnd(UiPage::FrontEnd); }); });
+}
+
+void InGameMenuPage::OnOpen() {
+    const PlayerEntity* player = LocalPlayer();
+    saveItem->isInteractable = player && !player->Client().inSequence && player->deathState == 0;
+    for (size_t i = 0; i < std::size(SaveOfItem); ++i)
+        loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveOfItem[i]);
+    MenuPage::OnOpen();
+}
+
+void InGameMenuPage::Save() {
+    if (!Flow().SaveToSlot(SaveNames::Quick)) return;
+    Ui().CloseAll();
+    HudWidgets().ShowTitleText(UiText("GAME_SAVED"), 0.1f, 2, 1);
+    HudWidgets().SetHidden(false);
+}
+
+NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
+    for (int32_t skill = 0; skill <= GameState::HighestSkill; ++skill)
+        topSkillItem = &AddButton(fmt::format("SKILL_{}", skill), [this, skill] { ChooseSkill(skill); });
+}
+
+// The last skill is a reward, the usual one is chosen already.
+void NewGamePage::OnOpen() {
+    constexpr size_t normal = 2;
+    RowOf(*topSkillItem).isHidden = Profile().finishedHardSkill == 0;
+    MenuPage::OnOpen();
+    selection.Select(Rows()[normal].control.get());
+}
+
+void NewGamePage::ChooseSkill(int32_t skill) {
+    Game().SetSkill(skill);
+    if (skill == GameState::HighestSkill) HudWidgets().SetHidden(true);
+    Game().sequenceOption = !SaveSlotListPage::newGameMode || skill == GameState::HighestSkill;
+    Flow().StartNewGame();
+}
+
+OptionsMenuPage::OptionsMenuPage() : MenuPage("OPTIONS") {
+    AddButton("GAMEPLAY", Opens(UiPage::GeneralOptions));
+    AddButton("VIDEO", Opens(UiPage::VideoOptions));
+    AddButton("AUDIO", Opens(UiPage::AudioOptions));
+    AddButton("KEYBOARD_CONTROLS", Opens(UiPage::KeyboardControls));
+    gamepadControlsItem = &AddButton("GAMEPAD_CONTROLS", Opens(UiPage::GamepadControls));
+}
+
+void OptionsMenuPage::OnOpen() {
+    gamepadControlsItem->isInteractable = engine::InputSystem::GamepadCount() > 0;
+    MenuPage::OnOpen();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/Routine.h"
+#include "menus/widgets/MenuPage.h"
+
+#include <array>
+
+// Plays the game's music, one piece or all. It goes on after the page is closed.
+class MusicPlayerPage : public MenuPage {
+public:
+    MusicPlayerPage();
+    ~MusicPlayerPage() override;
+
+    void Draw(engine::Painter& painter) override;
+
+    // Nobody else starts or stops music while the player hears his own.
+
+private:
+    void PlayTrack(int32_t index);
+    void StartPlaylist();
+    engine::Routine Playlist();
+    static void SetIsPaused(bool paused);
+
+    static inline bool isPaused = false, playlistStarted = false;
+
+    std::array<engine::Button*, 6> trackItems;
+    engine::Button *playAllItem, *pauseItem;
+    int32_t current = -1;  // the track that was started last
+    bool playsAll = false; // and not one that the player chose since
+};

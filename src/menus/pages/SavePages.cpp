@@ -1,0 +1,83 @@
+#include "menus/pages/SavePages.h"
+
+#include "entities/GameState.h"
+#include "entities/MenuRequest.h"
+#include "entities/ProfileRecord.h"
+#include "game/flow/GameFlowController.h"
+#include "game/SaveNames.h"
+#include "game/saves/SaveFiles.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+#include "menus/UiRoot.h"
+
+#include <fmt/format.h>
+
+SaveSlotListPage::SaveSlotListPage() : MenuPage("SAVE_SLOTS") {
+    for (int32_t slot : Slots)
+        slotItems[slot - 1] = &AddButton("", [this, slot] { OnSlotChosen(slot); });
+}
+
+std::string SaveSlotListPage::Describe(const SaveSummary& summary) {
+    std::string text = UiText(summary.mapName);
+    if (summary.skill >= 0 && summary.skill <= GameState::HighestSkill)
+        text += ", " + UiText(fmt::format("SKILL_{}", summary.skill));
+    return text + ", " + summary.dateText;
+}
+
+void SaveSlotListPage::OnOpen() {
+    for (int32_t slot : Slots) {
+        const std::string newest = SaveFiles::FindNewest(slot);
+        const auto summary = SaveFiles::ReadSummary(slot, newest);
+        engine::Button& item = *slotItems[slot - 1];
+        item.text =
+            fmt::format("{} {}:  {}", UiText("SLOT"), slot, summary ? Describe(*summary) : UiText("EMPTY_SLOT"));
+        item.textStyle.size = UiStyle::Text;
+        item.isInteractable = newGameMode || summary;
+    }
+    MenuPage::OnOpen();
+}
+
+void SaveSlotListPage::OnSlotChosen(int32_t slot) {
+    Game().saveSlot = slot;
+    const bool hasSave = !SaveFiles::FindNewest(slot).empty();
+    if (!newGameMode) return Ui().OpenPage(UiPage::SaveSlot, true);
+    if (!hasSave) return PrepareNewGame(slot);
+    Ui().dialog.Show("ASK_OVERWRITE", "YES", "NO", [this, slot] {
+        if (SaveFiles::DeleteSlot(slot)) PrepareNewGame(slot);
+    });
+}
+
+void SaveSlotListPage::PrepareNewGame(int32_t slot) {
+    Profile().deathCounts[slot - 1] = 0;
+    Profile().mustBeSaved = true;
+    Ui().OpenPage(UiPage::NewGame, true);
+}
+
+static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};
+
+SaveSlotPage::SaveSlotPage() : MenuPage("LOAD_GAME") {
+    for (size_t i = 0; i < saveItems.size(); ++i)
+        saveItems[i] = &AddButton("", [this, i] { Load(SaveOfItem[i]); });
+}
+
+void SaveSlotPage::OnOpen() {
+    constexpr const char* titleKeys[] = {"SAVE_QUICK", "SAVE_CHANGE", "SAVE_ENTRY"};
+    const int32_t slot = Game().saveSlot;
+    const std::string newest = SaveFiles::FindNewest(slot);
+    for (size_t i = 0; i < saveItems.size(); ++i) {
+        const auto summary = SaveFiles::ReadSummary(slot, SaveOfItem[i]);
+        engine::Button& item = *saveItems[i];
+        item.textStyle.size = UiStyle::Text;
+        item.isInteractable = summary.has_value();
+        item.text = UiText("EMPTY_SLOT");
+        if (!summary) continue;
+        item.text = fmt::format("{}:  {}", UiText(titleKeys[i]), SaveSlotListPage::Describe(*summary));
+        if (SaveOfItem[i] == newest) item.text = UiBlinkClock::ColourToHex(Color::Yellow) + item.text;
+    }
+    MenuPage::OnOpen();
+}
+
+void SaveSlotPage::Load(std::string_view saveName) {
+    Game().sequenceOption = true;
+    if (Flow().LoadFromSlot(saveName)) Ui().CloseAll();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "menus/widgets/MenuPage.h"
+
+// A long text that runs up the screen and leaves by itself: the credits, also at the end of the game.
+class TextPage : public MenuPage {
+public:
+    TextPage() : MenuPage("CREDITS") {}
+
+    void OnOpen() override;
+    void Update(const engine::UiInput& input, engine::Rect canvas) override;
+    void Draw(engine::Painter& painter) override;
+
+private:
+    struct Line {
+        std::string text;
+        float size;
+    };
+    float Height() const;
+
+    std::vector<Line> lines;
+    float top = 0; // of the text, from the upper edge of the screen
+};

@@ -1,0 +1,308 @@
+#include "menus/widgets/MenuPage.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+#include "engine/ui/UiInput.h"
+#include "hud/UiSound.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+#include "input/InputManager.h"
+#include "menus/UiRoot.h"
+
+#include <algorithm>
+#include <cmath>
+
+using engine::FontWeight;
+using engine::Painter;
+using engine::Rect;
+using engine::TextAlign;
+
+namespace {
+
+constexpr float TitleTop = 84, TabTop = 204, ViewTop = 276, FooterHeight = 56;
+constexpr float ButtonTextSize = 40, ButtonRowHeight = 68, SpacerHeight = 24;
+constexpr float ButtonWidth = 760, ControlStart = 560, ControlWidth = 440, Indent = 28;
+
+} // namespace
+
+MenuPage::MenuPage(std::string_view titleKey) : titleKey(titleKey) {
+    const auto click = [] { PlayUiSound(SoundEventCatalogue::Entry(UiRoot::SelectSound)); };
+    selection.onSelect = click;
+    selection.onSubmit = click;
+    backButton.onClick = [this] { GoBack(); };
+}
+
+MenuRow& MenuPage::AddRow(std::string captionKey, std::unique_ptr<engine::Control> control) {
+    if (control) {
+        control->colours = UiStyle::ControlColours;
+        control->textStyle.size = UiStyle::Text;
+    }
+    rows.push_back({.captionKey = std::move(captionKey),
+                    .control = std::move(control),
+                    .tab = std::max<int32_t>(static_cast<int32_t>(tabs.size()) - 1, 0)});
+    return rows.back();
+}
+
+engine::Button& MenuPage::AddButton(std::string textKey, std::function<void()> onClick) {
+    auto made = std::make_unique<engine::Button>();
+    engine::Button& button = *made;
+    button.onClick = std::move(onClick);
+    MenuRow& row = AddRow("", std::move(made));
+    row.height = ButtonRowHeight;
+    if (!textKey.empty()) row.load = [&button, textKey = std::move(textKey)] { button.text = UiText(textKey); };
+    button.textStyle.size = ButtonTextSize;
+    return button;
+}
+
+engine::Button& MenuPage::AddBox(std::string captionKey, std::function<void()> onClick) {
+    auto made = std::make_unique<engine::Button>();
+    engine::Button& button = *made;
+    button.onClick = std::move(onClick);
+    AddRow(std::move(captionKey), std::move(made));
+    return button;
+}
+
+engine::Slider& MenuPage::AddSlider(std::string captionKey, float& value, SliderRange range) {
+    auto made = std::make_unique<engine::Slider>();
+    engine::Slider& slider = *made;
+    slider.minValue = range.min;
+    slider.maxValue = range.max;
+    slider.wholeNumbers = range.wholeNumbers;
+    slider.decimals = range.decimals;
+    slider.onValueChanged = [&slider, &value, step = range.step](float moved) {
+        // a little less, since a tenth has no exact value
+        value = step == 0 ? moved : std::ceil(moved / step - 0.001f) * step;
+        slider.SetValueWithoutNotify(value);
+    };
+    AddRow(std::move(captionKey), std::move(made)).load = [&slider, &value] { slider.SetValueWithoutNotify(value); };
+    return slider;
+}
+
+engine::Toggle& MenuPage::AddToggle(std::string captionKey, bool& value) {
+    auto made = std::make_unique<engine::Toggle>();
+    engine::Toggle& toggle = *made;
+    toggle.onValueChanged = [&value](bool on) { value = on; };
+    AddRow(std::move(captionKey), std::move(made)).load = [&toggle, &value] { toggle.SetIsOnWithoutNotify(value); };
+    return toggle;
+}
+
+ChoiceSelector& MenuPage::AddChoice(std::string captionKey, std::vector<std::string> items, int32_t& value) {
+    return AddChoice(
+        std::move(captionKey), std::move(items), [&value] { return value; },
+        [&value](int32_t chosen) { value = chosen; });
+}
+
+ChoiceSelector& MenuPage::AddChoice(std::string captionKey, std::vector<std::string> items,
+                                    std::function<int32_t()> read, std::function<void(int32_t)> write) {
+    auto made = std::make_unique<ChoiceSelector>();
+    ChoiceSelector& choice = *made;
+    choice.SetItems(std::move(items));
+    choice.onChanged = std::move(write);
+    AddRow(std::move(captionKey), std::move(made)).load = [&choice, read = std::move(read)] {
+        choice.SetIndexWithoutNotify(read());
+    };
+    return choice;
+}
+
+void MenuPage::AddSpacer() {
+    AddRow("", nullptr).height = SpacerHeight;
+}
+
+void MenuPage::BeginTab(std::string nameKey) {
+    auto header = std::make_unique<engine::Button>();
+    header->colours = UiStyle::ControlColours;
+    header->textStyle = {.size = UiStyle::Text, .align = TextAlign::Centre};
+    header->onClick = [this, index = static_cast<int32_t>(tabs.size())] { SelectTab(index); };
+    tabs.push_back({std::move(nameKey), std::move(header)});
+}
+
+void MenuPage::SelectTab(int32_t index) {
+    const auto count = static_cast<int32_t>(tabs.size());
+    tabIndex = index < 0 ? count - 1 : index >= count ? 0 : index;
+    scroll = 0;
+}
+
+MenuRow& MenuPage::RowOf(const engine::Control& control) {
+    return *std::ranges::find(rows, &control, [](const MenuRow& row) { return row.control.get(); });
+}
+
+void MenuPage::LoadRows() {
+    for (MenuRow& row : rows)
+        if (row.load) row.load();
+}
+
+void MenuPage::OnOpen() {
+    scroll = 0;
+    openTime = engine::Time::UnscaledNow();
+    LoadRows();
+    SelectFirst();
+}
+
+void MenuPage::SelectFirst() {
+    selection.Select(nullptr);
+    for (MenuRow& row : rows)
+        if (engine::Selection::CanSelect(row.control.get()) && !row.isHidden && row.tab == tabIndex)
+            return selection.Select(row.control.get());
+}
+
+void MenuPage::GoBack() {
+    Ui().GoBack();
+}
+
+void MenuPage::LayOut(Rect canvas) {
+    LayOutRows(canvas);
+
+    constexpr float tabWidth = 200, footerWidth = 320;
+    const Rect column = UiStyle::ColumnOf(canvas);
+    float left = column.x;
+    for (Tab& tab : tabs) {
+        tab.header->SetPlace({left, TabTop, tabWidth, 48});
+        tab.header->text = UiText(tab.nameKey);
+        left += tabWidth;
+    }
+    left = column.x;
+    for (engine::Button* button : Footer()) {
+        button->SetPlace({left, canvas.Bottom() - UiStyle::Margin - FooterHeight, footerWidth, 48});
+        button->colours = UiStyle::ControlColours;
+        button->textStyle.size = UiStyle::SmallText;
+        left += footerWidth;
+    }
+    backButton.text = ControlSigns(Input().Button(UiAction::Back)) + "  " + UiText(backKey);
+}
+
+void MenuPage::LayOutRows(Rect canvas) {
+    const Rect column = UiStyle::ColumnOf(canvas);
+    const float viewTop = tabs.empty() ? HeaderBottom() : ViewTop;
+    view = {0, viewTop, canvas.width, canvas.height - viewTop - UiStyle::Margin - FooterHeight - 24};
+    contentHeight = 0;
+    for (MenuRow& row : rows) {
+        const bool isShown = !row.isHidden && row.tab == tabIndex;
+        if (row.control) row.control->isActive = isShown;
+        if (isShown) contentHeight += row.height;
+    }
+    scroll = Mathf::Clamp(scroll, 0, Mathf::Max(contentHeight - view.height, 0));
+    float top = view.y - scroll;
+    for (MenuRow& row : rows) {
+        if (row.isHidden || row.tab != tabIndex) continue;
+        const Rect place = row.captionKey.empty() ? Rect{column.x + Indent, top, ButtonWidth - Indent, row.height}
+                                                  : Rect{column.x + ControlStart, top, ControlWidth, row.height};
+        if (row.control) row.control->SetPlace(place, view);
+        top += row.height;
+    }
+}
+
+std::vector<engine::Control*> MenuPage::Controls() {
+    std::vector<engine::Control*> controls;
+    for (MenuRow& row : rows)
+        if (row.control && row.control->isActive) controls.push_back(row.control.get());
+    for (Tab& tab : tabs)
+        controls.push_back(tab.header.get());
+    for (engine::Button* button : Footer())
+        controls.push_back(button);
+    return controls;
+}
+
+void MenuPage::Update(const engine::UiInput& input, Rect canvas) {
+    LayOut(canvas);
+    constexpr float notch = 90;
+    scroll += input.scroll * notch;
+    if (const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad(); gamepad && !tabs.empty()) {
+        const int step =
+            gamepad->Find("rightTrigger")->WasPressedThisFrame() - gamepad->Find("leftTrigger")->WasPressedThisFrame();
+        if (step != 0) {
+            SelectTab(tabIndex + step);
+            LayOut(canvas);
+            SelectFirst();
+        }
+    }
+    const std::vector<engine::Control*> controls = Controls();
+    const auto first = std::ranges::find_if(controls, engine::Selection::CanSelect);
+    const auto isHeader = [this](const engine::Control* control) {
+        return std::ranges::any_of(tabs, [control](const Tab& tab) { return tab.header.get() == control; });
+    };
+    const bool wasHeader = isHeader(selection.Selected());
+    selection.Update(input, controls, first == controls.end() ? nullptr : *first);
+    // from the rows up to the tab that they stand on
+    if (input.moveY != 0 && !wasHeader && isHeader(selection.Selected())) selection.Select(tabs[tabIndex].header.get());
+    if (input.moveX != 0 || input.moveY != 0) ScrollToSelection();
+}
+
+void MenuPage::ScrollToSelection() {
+    const engine::Control* selected = selection.Selected();
+    const auto row = std::ranges::find(rows, selected, [](const MenuRow& one) { return one.control.get(); });
+    if (!selected || row == rows.end()) return;
+    if (selected->place.y < view.y) scroll -= view.y - selected->place.y;
+    if (selected->place.Bottom() > view.Bottom()) scroll += selected->place.Bottom() - view.Bottom();
+}
+
+// Dark where the rows stand, so that the frozen game or the picture of the front end still shows beside them.
+void MenuPage::DrawBackdrop(Painter& painter) const {
+    constexpr Color dark{0, 0, 0, 0.82f}, far{0, 0, 0, 0.12f};
+    const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
+    const bool isWide = std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
+    const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.7f)) / canvas.width;
+    const float end = Mathf::Min(edge + 0.4f, 1);
+    painter.Fill(canvas.Part(0, 0, edge, 1), dark);
+    painter.Fill(canvas.Part(edge, 0, end, 1), dark, far);
+    painter.Fill(canvas.Part(end, 0, 1, 1), far);
+}
+
+float MenuPage::HeaderBottom() const {
+    return TitleTop + 140;
+}
+
+void MenuPage::DrawHeader(Painter& painter, Rect column) const {
+    painter.Draw(UiText(titleKey), {column.x, TitleTop, column.width, 80},
+                 {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
+    painter.Fill({column.x, TitleTop + 88, 96, 4}, UiStyle::Accent);
+}
+
+void MenuPage::Draw(Painter& painter) {
+    constexpr float fadeTime = 0.18f;
+    const Rect canvas = painter.Canvas();
+    LayOut(canvas);
+    DrawBackdrop(painter);
+    const Painter::Layer fading(painter, (engine::Time::UnscaledNow() - openTime) / fadeTime);
+    DrawHeader(painter, UiStyle::ColumnOf(canvas));
+    for (size_t i = 0; i < tabs.size(); ++i) {
+        engine::Button& header = *tabs[i].header;
+        const bool isOpen = static_cast<int32_t>(i) == tabIndex;
+        painter.Fill({header.place.x, header.place.Bottom(), header.place.width, isOpen ? 4.0f : 2.0f},
+                     isOpen ? UiStyle::Accent : UiStyle::Dim);
+        DrawControl(painter, header, header.place);
+    }
+    if (!tabs.empty()) {
+        const Rect first = tabs.front().header->place;
+        UiStyle::DrawTabSigns(painter, {first.x, first.y, tabs.back().header->place.Right() - first.x, first.height});
+    }
+    DrawRows(painter);
+    for (engine::Button* button : Footer())
+        DrawControl(painter, *button, button->place.Grown(14, 0));
+}
+
+void MenuPage::DrawControl(Painter& painter, engine::Control& control, Rect highlight) const {
+    if (&control == selection.Selected() && control.isInteractable) UiStyle::DrawSelected(painter, highlight);
+    selection.Draw(painter, control);
+}
+
+void MenuPage::DrawRows(Painter& painter) {
+    const Rect column = UiStyle::ColumnOf(painter.Canvas());
+    const Painter::Layer clipped(painter, 1, view);
+    for (MenuRow& row : rows) {
+        if (!row.control || !row.control->isActive) continue;
+        const Rect place = row.control->place;
+        if (place.Bottom() < view.y || place.y > view.Bottom()) continue;
+        DrawControl(painter, *row.control,
+                    {column.x, place.y, row.captionKey.empty() ? ButtonWidth : column.width, place.height});
+        const Color caption = row.control.get() == selection.Selected() ? Color::White : UiStyle::ControlColours.normal;
+        painter.Draw(UiText(row.captionKey), {column.x + Indent, place.y, ControlStart - Indent, place.height},
+                     {.size = UiStyle::Text, .colour = caption});
+    }
+    if (contentHeight <= view.height) return;
+    const float part = view.height / contentHeight; // how far down the list is
+    const Rect bar{column.Right() + 16, view.y, 5, view.height};
+    painter.Fill(bar, UiStyle::Plate);
+    painter.Fill({bar.x, bar.y + scroll * part, bar.width, bar.height * part}, UiStyle::Dim);
+}

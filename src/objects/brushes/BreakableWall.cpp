@@ -1,0 +1,137 @@
+#include "objects/brushes/BreakableWall.h"
+
+#include "assets/ModelCache.h"
+#include "combat/damage/DamageSystem.h"
+#include "combat/damage/Debris.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
+#include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+#include "world/Senses.h"
+
+#include <algorithm>
+
+namespace {
+
+namespace WallOption {
+constexpr int32_t AppearsWhenUsed = 1;
+constexpr int32_t LetsShotsThrough = 8;
+} // namespace WallOption
+
+struct Rubble {
+    std::string_view material;
+    std::string_view large, small;
+};
+
+// By Entity::style. The first is also that of every material which isn't here.
+constexpr Rubble Sets[] = {
+    {"wood", DebrisModel::CrateA, DebrisModel::CrateB},
+    {"metal", DebrisModel::A, DebrisModel::B},
+    {"stone", "models/props/debris/stone_a.tri", "models/props/debris/stone_b.tri"},
+};
+
+int32_t SetOf(std::string_view material) {
+    const std::string name = ToLower(material);
+    const Rubble* set = std::ranges::find(Sets, name, &Rubble::material);
+    return set == std::end(Sets) ? 0 : static_cast<int32_t>(set - Sets);
+}
+
+} // namespace
+
+BreakableWall::BreakableWall(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    moveKind = MoveKind::Push;
+    if (spawnOptions & WallOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    style = SetOf(materialName);
+    for (std::string_view name : {Sets[style].large, Sets[style].small})
+        Models().GetModelIndex(name);
+    SetBrushModel(*this, modelName);
+
+    if (spawnOptions & WallOption::AppearsWhenUsed) {
+        worldFlags |= WorldFlag::Hidden;
+        collisionKind = CollisionKind::None;
+        useHandler = UseId::BreakableWallAppear;
+    } else {
+        collisionKind = CollisionKind::Brush;
+        if (!label.empty()) useHandler = UseId::BreakableWallUse;
+    }
+    if (useHandler != UseId::BreakableWallUse) {
+        if (health < 1) health = 100;
+        deathHandler = DeathId::BreakableWallBreak;
+        damageMode = 1;
+    }
+    touchHandler = TouchId::BreakableWallTouch;
+    Collision().LinkEntity(*this);
+}
+
+void BreakableWall::Touch(Entity* other) {
+    if (other->IsActor() && other->burnTime > 0) Break(this, other);
+}
+
+void BreakableWall::Use(Entity* other, Entity*) {
+    Break(this, other);
+}
+
+void BreakableWall::Appear(Entity*, Entity*) {
+    BecomeSolid();
+    Damage().KillBoxOccupants(*this);
+    Collision().LinkEntity(*this);
+}
+
+void BreakableWall::BecomeSolid() {
+    collisionKind = CollisionKind::Brush;
+    worldFlags &= ~WorldFlag::Hidden;
+    useHandler = UseId::None;
+}
+
+void BreakableWall::Break(Entity* inflictor, Entity* attacker) {
+    // A blast or a target that comes back to it must find nothing left to break.
+    damageMode = 0;
+    useHandler = UseId::None;
+    touchHandler = TouchId::None;
+    if (attacker) Weapons().RecordShotNoise(*attacker, ShotNoise::Shot);
+    position = absBoundsMin + size * 0.5f;
+    if (damage != 0)
+        Damage().RadiusDamage(*this, attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
+                              DamageCause::PropBlast);
+    velocity = inflictor ? position - inflictor->position : ZeroVector;
+    GameMath::NormalizeInPlace(velocity);
+    velocity *= 250;
+    ThrowRubble();
+    World().UseTargets(*this, attacker);
+    Story().OnDeed(Deed::WallBroken, *this, attacker);
+    if (damage != 0) ExplodeAndFree(*this);
+    else World().Free(*this);
+}
+
+// More the heavier it is.
+void BreakableWall::ThrowRubble() {
+    const Vector3 spread = size * 0.25f;
+    const int32_t weight = mass == 0 ? 75 : mass;
+    GameMath& random = Random();
+    const auto throwPieces = [&](int32_t pieceCount, std::string_view modelName) {
+        for (int32_t i = 0; i < pieceCount; ++i) {
+            const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();
+            const Vector3 start = position + Vector3{x * spread.x, y * spread.y, z * spread.z};
+            if (!ThrowPiece(280, *this, modelName, moveSpeed, start)) return;
+        }
+    };
+    throwPieces(std::min(weight / 100, 8), Sets[style].large);
+    throwPieces(std::min(weight / 25, 16), Sets[style].small);
+}
+
+void BreakableWall::Save(SaveRecordGroup& group) {
+    Entity::Save(group);
+    const bool hasAppeared = (spawnOptions & WallOption::AppearsWhenUsed) && collisionKind != CollisionKind::None;
+    group.AddRecord({.id = 29, .ints = {hasAppeared}});
+}
+
+void BreakableWall::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord* record = group.FindOptionalRecord(29);
+    if (record && record->ints == std::vector<int32_t>{1}) BecomeSolid(); // older saves have none
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "entities/Entity.h"
+#include "entities/Kinds.h"
+
+// A part of the map that breaks: shot, used, or run into by somebody on fire. It may appear only when it is used.
+class BreakableWall : public Entity {
+public:
+    static constexpr int32_t Kind = Kinds::BreakableWall;
+
+    BreakableWall(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    void Touch(Entity* other);
+    void Use(Entity* other, Entity* activator);
+    void Appear(Entity* other, Entity* activator);
+    void Break(Entity* inflictor, Entity* attacker);
+
+    void Save(SaveRecordGroup& group) override;
+    void Load(const SaveRecordGroup& group) override;
+
+private:
+    void BecomeSolid();
+    void ThrowRubble();
+};

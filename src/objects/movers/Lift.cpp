@@ -1,0 +1,186 @@
+#include "objects/movers/Lift.h"
+
+#include "assets/ModelCache.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/SavedFields.h"
+#include "entities/SpawnKeys.h"
+#include "objects/movers/WallSwitch.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/sound/LoopSound.h"
+
+#include <cmath>
+#include <utility>
+
+namespace {
+
+namespace LiftOption {
+constexpr int32_t Running = 1; // from the start, and then whenever it is under way
+constexpr int32_t Toggle = 2;  // a use stops it
+constexpr int32_t Harmless = 4;
+} // namespace LiftOption
+
+bool IsTeleportPoint(const Entity& point) {
+    return (point.spawnOptions & 1) != 0;
+}
+
+} // namespace
+
+Lift::Lift(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {
+    kindId = kind;
+    moveKind = MoveKind::Push;
+    eulerAngles = ZeroVector;
+    blockedHandler = BlockedId::LiftBlocked;
+    if (spawnOptions & LiftOption::Harmless) damage = 0;
+    else if (damage == 0) damage = 100;
+    collisionKind = CollisionKind::Brush;
+    SetBrushModel(*this, modelName);
+    if (kind == Kind && !scratch.argumentText.empty())
+        moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(scratch.argumentText);
+    if (moveSpeed == 0) moveSpeed = 100;
+    moveState.speed = moveState.acceleration = moveState.deceleration = moveSpeed;
+    useHandler = UseId::LiftUse;
+    Collision().LinkEntity(*this);
+    if (!targetLabel.empty()) ScheduleThink(ThinkId::LiftFindFirstPoint, StepSeconds);
+}
+
+void Lift::FindFirstPoint() {
+    Entity* point = TakeNextPoint(true);
+    if (!point) return;
+    PlaceAt(*point);
+    MeasureRiders();
+    if (label.empty()) spawnOptions |= LiftOption::Running;
+    if (spawnOptions & LiftOption::Running) {
+        ScheduleThink(ThinkId::LiftGoToNextPoint, StepSeconds);
+        firedBy = this;
+    }
+    steerTarget = point;
+}
+
+void Lift::MeasureRiders() {
+    if (altLabel.empty()) return;
+    for (Entity* button : EntitiesOfKind(WallSwitch::Kind))
+        if (button->altLabel == altLabel)
+            button->rideHeight = static_cast<int32_t>(std::lround(button->position.z - position.z));
+}
+
+// One of those that the current point names; from then on it names the next.
+Entity* Lift::TakeNextPoint(bool isFirst) {
+    Entity* point = World().PickRandomByLabel(targetLabel);
+    if (!point) return nullptr;
+    targetLabel = point->targetLabel;
+    PlanLeg(*point, isFirst);
+    return point;
+}
+
+void Lift::PlaceAt(const Entity& point) {
+    position = PlaceFor(point);
+    Collision().LinkEntity(*this);
+}
+
+void Lift::GoToNextPoint() {
+    Entity* point = TakeNextPoint();
+    if (point && IsTeleportPoint(*point)) {
+        PlaceAt(*point);
+        previousPosition = renderSnapshot.origin = position; // nobody sees it on the way
+        point = TakeNextPoint();
+        if (point && IsTeleportPoint(*point)) point = nullptr; // one jump is all
+    }
+    if (!point) {
+        RestAtPoint();
+        return PlayMovingSound({});
+    }
+    moveState.wait = point->waitTime;
+    targetEntity = point;
+    steerTarget = point;
+    PlayMovingSound(moveState.soundEvents[1]);
+    Resume();
+}
+
+void Lift::Resume() {
+    moveState.state = 0;
+    moveState.startPosition = position;
+    moveState.endPosition = PlaceFor(*targetEntity);
+    spawnOptions |= LiftOption::Running;
+    StartMove(moveState.endPosition, FinishAction::PathPoint);
+}
+
+void Lift::PlayMovingSound(const SoundEventId& event) {
+    if (!IsTeamFollower()) SetLoopSound(*this, event);
+}
+
+void Lift::MoveFinished() {
+    if (GetFinishAction() == FinishAction::PathPoint) PointReached();
+}
+
+void Lift::PointReached() {
+    // None after a load, when the point had been removed.
+    if (Entity* point = targetEntity; point && !point->pathLabel.empty()) {
+        std::string nextLabel = std::exchange(point->targetLabel, point->pathLabel);
+        World().UseTargets(*point, firedBy);
+        point->targetLabel = std::move(nextLabel);
+        if (!isActive) return;
+    }
+    const float wait = moveState.wait;
+    if (wait == 0) return GoToNextPoint();
+    RestAtPoint();
+    if (wait > 0) {
+        ScheduleThink(ThinkId::LiftGoToNextPoint, wait);
+    } else if (spawnOptions & LiftOption::Toggle) {
+        GoToNextPoint();
+        Halt();
+    }
+    PlayMovingSound({});
+}
+
+void Lift::Halt() {
+    spawnOptions &= ~LiftOption::Running;
+    velocity = ZeroVector;
+    thinkDueTime = 0;
+}
+
+void Lift::Use(Entity*, Entity* activator) {
+    firedBy = activator;
+    if (spawnOptions & LiftOption::Running) {
+        if (spawnOptions & LiftOption::Toggle) Halt();
+    } else if (targetEntity) {
+        Resume();
+    } else {
+        GoToNextPoint();
+    }
+}
+
+void Lift::Blocked(Entity* other) {
+    constexpr float hurtPause = 0.5f;
+    if (CrushObject(*other)) return;
+    const float now = Level().levelTime;
+    if (now < debounceUntil || damage == 0) return;
+    debounceUntil = now + hurtPause;
+    HurtBlocker(*other);
+}
+
+// A lift that waits for its use stands one point further on when the player comes back.
+void Lift::ResumeAtLevelStart() {
+    if (kindId != Kind) return;
+    const bool staysHere = Game().unit == 3 && Game().mapIndex == 2;
+    if (staysHere || !(spawnOptions & LiftOption::Toggle) || GetFinishAction() != FinishAction::PathPoint) return;
+    GoToNextPoint();
+    position = moveState.startPosition = moveState.endPosition = destination;
+    velocity = ZeroVector;
+    MoveFinished();
+    Collision().LinkEntity(*this);
+}
+
+void Lift::ListSaved(SavedFields& saved) {
+    Mover::ListSaved(saved);
+    saved.Record(Kind, spawnOptions, targetEntity, steerTarget, debounceUntil, targetLabel, velocity, previousPosition);
+}
+
+void Lift::RestoreLinks(const SaveRecordGroup& group) {
+    Mover::RestoreLinks(group);
+    MeasureRiders();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "entities/Kinds.h"
+#include "objects/movers/Mover.h"
+
+// A lift or platform that travels from path point to path point. Each point names the next one, says how long to wait
+// there, and may have targets that are used on arrival.
+class Lift : public Mover {
+public:
+    static constexpr int32_t Kind = Kinds::Lift;
+
+    Lift(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(Kind, keys, scratch) {}
+
+    void Use(Entity* other, Entity* activator);
+    void Blocked(Entity* other);
+    // Thinks
+    void FindFirstPoint();
+    void GoToNextPoint();
+
+    void MoveFinished() override;
+    void ResumeAtLevelStart() override;
+    void ListSaved(SavedFields& saved) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+
+protected:
+    Lift(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    // Its lower corner comes to the point.
+    virtual Vector3 PlaceFor(const Entity& point) const { return point.position - boundsMin; }
+    // The next leg leads to this point; the first one is where it stands at the start.
+    virtual void PlanLeg(const Entity& /*point*/, bool /*isFirst*/) {}
+    virtual void Resume();
+    virtual void Halt();
+    // For a while, or until it is used.
+    virtual void RestAtPoint() {}
+
+private:
+    Entity* TakeNextPoint(bool isFirst = false);
+    void PlaceAt(const Entity& point);
+    void PointReached();
+    void PlayMovingSound(const SoundEventId& event);
+    // How high the switches stand that ride along with it.
+    void MeasureRiders();
+};

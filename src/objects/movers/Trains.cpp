@@ -1,0 +1,134 @@
+#include "objects/movers/Trains.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/damage/DamageSystem.h"
+#include "entities/SavedFields.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
+
+namespace {
+
+constexpr int32_t LetsShotsThrough = 8; // spawn option
+constexpr int32_t Deadly = 666;         // damage that also kills whoever touches it
+
+void SetUpSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
+    if (soundSet.empty()) return;
+    mover.moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(soundSet + "_loop.snd");
+    if (auto* emitter = World().Create<MoverSoundEmitter>(emitterKind)) emitter->AttachTo(mover);
+}
+
+} // namespace
+
+// --- 37
+
+Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
+    if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    SetUpSound(*this, 264, scratch.argumentText);
+}
+
+void Train::PlanLeg(const Entity& point, bool isFirst) {
+    if (!isFirst) {
+        moveState.acceleration = moveAcceleration;
+        moveState.deceleration = moveDeceleration;
+    }
+    moveAcceleration = moveDeceleration = moveState.speed;
+    if (point.moveAcceleration != 0) {
+        moveAcceleration = 1;
+        moveDeceleration = point.moveAcceleration;
+    } else if (point.moveDeceleration != 0) {
+        moveAcceleration = point.moveDeceleration;
+        moveDeceleration = 1;
+    }
+}
+
+// --- 39
+
+TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(39, keys, scratch) {
+    if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
+    if (damage == Deadly) touchHandler = TouchId::TurningTrainTouch;
+    SetUpSound(*this, 262, scratch.argumentText);
+}
+
+// Where two points are in one place, it only turns.
+void TurningTrain::PlanLeg(const Entity& point, bool isFirst) {
+    float length = isFirst ? 0 : Distance(point.position, lastWaypointPosition);
+    if (!isFirst) {
+        constexpr float turnAfterwards = 1; // the turn lags behind the way, and what is missing comes at its end
+        if (firstLeg == 0) eulerAngles = legEndAngles;
+        float speed = duration == 0 ? moveSpeed : length / duration;
+        moveState.speed = moveState.acceleration = moveState.deceleration = speed;
+        float turnTime = length > 0 && speed > 0 ? length / speed + turnAfterwards : duration;
+        angularVelocity = turnTime > 0 ? auxVector * (1 / turnTime) : Vector3{};
+        elapsed = length == 0 ? duration : 0;
+        for (int axis = 0; axis < 3; ++axis)
+            legEndAngles[axis] = GameMath::AngleMod(eulerAngles[axis] + auxVector[axis]);
+    }
+    firstLeg = isFirst;
+    if (isFirst || point.moveSpeed != 0) moveSpeed = point.moveSpeed;
+    duration = point.duration;
+    auxVector = point.auxVector;
+    lastWaypointPosition = point.position;
+}
+
+void TurningTrain::Resume() {
+    if (!(storedVector == ZeroVector)) angularVelocity = storedVector;
+    storedVector = {};
+    Lift::Resume();
+    if (elapsed > 0) ScheduleThink(ThinkId::MoverCalcMove, elapsed);
+}
+
+void TurningTrain::Halt() {
+    storedVector = angularVelocity;
+    angularVelocity = {};
+    Lift::Halt();
+}
+
+void TurningTrain::RestAtPoint() {
+    angularVelocity = {};
+    eulerAngles = legEndAngles;
+    Collision().LinkEntity(*this);
+}
+
+void TurningTrain::Touch(Entity* other) {
+    if (other->health < 1) return;
+    Damage().ApplyDamage(*other, {.inflictor = this,
+                                  .attacker = this,
+                                  .point = other->position,
+                                  .damage = Deadly,
+                                  .knockback = 1,
+                                  .cause = DamageCause::Crush});
+}
+
+void TurningTrain::ListSaved(SavedFields& saved) {
+    Lift::ListSaved(saved);
+    saved.Record(39, firstLeg, moveSpeed, duration, elapsed, auxVector, lastWaypointPosition, legEndAngles,
+                 angularVelocity, storedVector);
+}
+
+// --- 262, 264
+
+void MoverSoundEmitter::AttachTo(Entity& mover) {
+    attachedEntity = &mover;
+    Think();
+}
+
+// The sounds are about a second long. One follows the other as long as the mover moves.
+void MoverSoundEmitter::Think() {
+    constexpr float range = 120;
+    const Entity* mover = attachedEntity;
+    bool moves = mover && mover->isActive && !(mover->velocity == ZeroVector && mover->angularVelocity == ZeroVector);
+    if (!moves && loopSoundInstance) {
+        loopSoundInstance->Stop();
+        loopSoundInstance = nullptr;
+    }
+    if (!mover || !mover->isActive) return World().Free(*this);
+    position = (mover->absBoundsMin + mover->absBoundsMax) * 0.5f;
+    bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
+    if (moves && isSilent)
+        loopSoundInstance = Sound().StartSoundAtEntity(mover->moveState.soundEvents[1], this, 0, range);
+    ScheduleThink(ThinkId::MoverSoundEmitter262Think, 0.1f);
+}

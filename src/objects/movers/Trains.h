@@ -1,0 +1,41 @@
+#pragma once
+
+#include "objects/movers/Lift.h"
+
+// A train: its points also say how it speeds up or brakes behind them.
+class Train : public Lift {
+public:
+    static constexpr int32_t Kind = 37;
+
+    Train(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+private:
+    void PlanLeg(const Entity& point, bool isFirst) override;
+};
+
+// One that turns on its way. What a point says is about the leg that leaves it: how fast, or how long it takes, and by
+// how many degrees it turns. Its origin travels from point to point.
+class TurningTrain : public Lift {
+public:
+    static constexpr int32_t Kind = 39;
+
+    TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Touch(Entity* other);
+
+    void ListSaved(SavedFields& saved) override;
+
+private:
+    Vector3 PlaceFor(const Entity& point) const override { return point.position; }
+    void PlanLeg(const Entity& point, bool isFirst) override;
+    void Resume() override;
+    void Halt() override;
+    void RestAtPoint() override;
+};
+
+// Kinds 262 and 264: the sound of such a mover, which comes from its middle.
+class MoverSoundEmitter : public Entity {
+public:
+    explicit MoverSoundEmitter(int32_t kind) { kindId = kind; }
+    void AttachTo(Entity& mover);
+    void Think();
+};

@@ -1,0 +1,152 @@
+#include "objects/movers/WallSwitch.h"
+
+#include "assets/ModelCache.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/MapDescriptor.h"
+#include "entities/SavedFields.h"
+#include "entities/SpawnKeys.h"
+#include "entities/StoryHooks.h"
+#include "objects/movers/Lift.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
+
+namespace {
+
+namespace SwitchOption {
+constexpr int32_t AnyContact = 1; // also reacts to the player without the use key
+constexpr int32_t OwnerIgnoresActors = 8;
+} // namespace SwitchOption
+
+// The lifts that the switch is fixed to, from a slot on.
+const Entity* NextLift(int32_t start, const Entity& button) {
+    if (button.altLabel.empty()) return nullptr;
+    while (Entity* found = World().FindNextByKind(start, Lift::Kind)) {
+        if (found->altLabel == button.altLabel) return found;
+        start = found->GetSlotIndex() + 1;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+WallSwitch::WallSwitch(const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {
+    Init(scratch.distance);
+}
+
+void WallSwitch::Init(int32_t inset) {
+    kindId = Kind;
+    EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
+    moveKind = MoveKind::Stop;
+    collisionKind = CollisionKind::Brush;
+    SetBrushModel(*this, modelName);
+    SelectSounds();
+
+    if (moveSpeed == 0) moveSpeed = 40;
+    if (moveAcceleration == 0) moveAcceleration = moveSpeed;
+    if (moveDeceleration == 0) moveDeceleration = moveSpeed;
+    if (waitTime == 0) waitTime = 3;
+    SetEndsByDepth(inset == 0 ? 4 : inset);
+
+    useHandler = UseId::WallSwitchUse;
+    if (health != 0) {
+        maxHealth = health;
+        deathHandler = DeathId::WallSwitchDie;
+        damageMode = 1;
+    } else if (label.empty()) {
+        touchHandler = TouchId::WallSwitchTouch;
+    }
+
+    TakeMoveValues();
+    moveState.state = AtRest;
+    moveState.startPosition = positionA;
+    moveState.endPosition = positionB;
+    Collision().LinkEntity(*this);
+    if (!(spawnOptions & SwitchOption::AnyContact)) interactFlags |= InteractFlag::TakesUseButton;
+}
+
+void WallSwitch::SelectSounds() {
+    constexpr int32_t silentSet = 1;
+    if (soundSet == silentSet) return;
+    int32_t entry = 1558;
+    switch (soundSet) {
+    case 3: entry = 1562; break;
+    case 4: entry = 1564; break;
+    case 5: entry = 1559; break;
+    case 6: entry = 1560; break;
+    case 7: entry = 1561; break;
+    case 8: entry = 1563; break;
+    default: break;
+    }
+    moveState.soundEvents[0] = SoundEventCatalogue::Entry(entry);
+}
+
+bool WallSwitch::Refuses(const Entity* user, const Entity* activator) const {
+    if (ownerEntity && (ownerEntity->spawnOptions & SwitchOption::OwnerIgnoresActors) && user && user->IsActor())
+        return true;
+    return activator && activator->isPlayer && !AcceptsPlayer();
+}
+
+void WallSwitch::Touch(Entity* other) {
+    if (Refuses(other, other) || other->health < 1) return;
+    firedBy = other;
+    Fire();
+}
+
+void WallSwitch::Use(Entity* other, Entity* activator) {
+    if (Refuses(other, activator)) return;
+    firedBy = activator;
+    Story().OnDeed(Deed::SwitchUsed, *this, activator);
+    Fire();
+}
+
+void WallSwitch::Die(Entity*, Entity* attacker) {
+    firedBy = attacker;
+    health = maxHealth;
+    damageMode = 0; // until it is back
+    Fire();
+}
+
+void WallSwitch::Fire() {
+    if (moveState.state == SlidingOut || moveState.state == Out) return;
+    timeStamp = Level().levelTime;
+    moveState.state = SlidingOut;
+    if (moveState.soundEvents[0].IsSet() && !IsTeamFollower())
+        Sound().StartSoundAtEntity(moveState.soundEvents[0], this, 10, 15);
+    if (const Entity* lift = NextLift(0, *this)) FollowLift(moveState.endPosition, *lift);
+    StartMove(moveState.endPosition, FinishAction::SwitchOut);
+}
+
+void WallSwitch::FollowLift(Vector3& end, const Entity& lift) const {
+    end.z = lift.position.z + static_cast<float>(rideHeight);
+}
+
+void WallSwitch::MoveFinished() {
+    if (GetFinishAction() == FinishAction::SwitchAtRest) moveState.state = AtRest;
+    if (GetFinishAction() == FinishAction::SwitchOut) AtFarEnd();
+}
+
+void WallSwitch::AtFarEnd() {
+    moveState.state = Out;
+    World().UseTargets(*this, firedBy);
+    if (!isActive) return;
+    interactFlags &= ~InteractFlag::Used; // the targets have taken it over
+    frame = 1;
+    if (moveState.wait >= 0) ScheduleThink(ThinkId::WallSwitchReturnThink, moveState.wait);
+}
+
+void WallSwitch::ReturnThink() {
+    moveState.state = SlidingBack;
+    // Of several lifts the last one counts here, the first one on the way out.
+    for (const Entity* lift = NextLift(0, *this); lift; lift = NextLift(lift->GetSlotIndex() + 1, *this))
+        FollowLift(moveState.startPosition, *lift);
+    StartMove(moveState.startPosition, FinishAction::SwitchAtRest);
+    frame = 0;
+    if (health != 0) damageMode = 1;
+}
+
+void WallSwitch::ListSaved(SavedFields& saved) {
+    Mover::ListSaved(saved);
+    saved.Record(Kind, moveState.state);
+}

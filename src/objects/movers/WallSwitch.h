@@ -1,0 +1,31 @@
+#pragma once
+
+#include "entities/Kinds.h"
+#include "objects/movers/Mover.h"
+
+// A switch: pressed, it slides into the wall, fires its targets, waits and comes out again. One that shares its second
+// label with a lift rides along with it.
+class WallSwitch : public Mover {
+public:
+    static constexpr int32_t Kind = Kinds::WallSwitch;
+
+    WallSwitch(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    void Touch(Entity* other);
+    void Use(Entity* other, Entity* activator);
+    void Die(Entity* inflictor, Entity* attacker);
+    void ReturnThink();
+    void MoveFinished() override;
+
+    void ListSaved(SavedFields& saved) override;
+
+private:
+    enum State : int32_t { Out = 0, AtRest = 1, SlidingOut = 2, SlidingBack = 3 };
+
+    void Init(int32_t inset);
+    void SelectSounds();
+    bool Refuses(const Entity* user, const Entity* activator) const;
+    void Fire();
+    void AtFarEnd();
+    void FollowLift(Vector3& end, const Entity& lift) const;
+};

@@ -1,0 +1,105 @@
+#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
+#include "objects/vendor/Vendor.h"
+
+// Selling.
+
+namespace {
+
+bool Has(const Entity& player, int32_t item) {
+    return player.Client().persistent.inventory[item] != 0;
+}
+
+} // namespace
+
+bool Vendor::ValidateSelection(Entity& player) {
+    constexpr int32_t notThere = 12, notHurt = 17;
+    int32_t row = category - 1;
+    if (!IsOnOffer(Level().chapter, count, row, place - 1)) {
+        SayOneOfTwo(Reply, notThere);
+        return false;
+    }
+    switch (row) {
+    case VendorCategory::Weapons: return ValidateWeapon(player);
+    case VendorCategory::Equipment: return ValidateEquipment(player);
+    case VendorCategory::Ammunition:
+    case VendorCategory::HeavyAmmunition: return ValidateAmmunition(player);
+    case VendorCategory::Upgrades: return ValidateUpgrade(player);
+    default: break;
+    }
+    bool isHurt = player.health != player.maxHealth;
+    if (isHurt) Say(HealingOffer, place == 1 ? 0 : 1);
+    else Say(Reply, notHurt);
+    return isHurt;
+}
+
+bool Vendor::ValidateWeapon(const Entity& player) {
+    constexpr int32_t hasIt = 14;
+    if (Has(player, Selected().item)) {
+        SayOneOfTwo(Reply, hasIt);
+        return false;
+    }
+    Say(Browsing, Random().RandomInt(9));
+    return true;
+}
+
+// Parts for the pistol, and the last one for the rifle.
+bool Vendor::ValidateEquipment(const Entity& player) {
+    constexpr int32_t hasIt = 14, needsGun = 4;
+    constexpr int32_t praises[] = {12, 8, 2, 6, 16};
+    if (!Has(player, Selected().item == ItemIndex::RifleDrum ? ItemIndex::Rifle : ItemIndex::Pistol)) {
+        SayOneOfTwo(Weapon, needsGun);
+        return false;
+    }
+    if (Has(player, Selected().item)) {
+        SayOneOfTwo(Reply, hasIt);
+        return false;
+    }
+    SayOneOfTwo(Weapon, praises[place - 1]);
+    return true;
+}
+
+bool Vendor::ValidateAmmunition(Entity& player) {
+    constexpr int32_t hasEnough = 16;
+    struct Row {
+        int32_t item, limitKind, praise;
+    };
+    constexpr Row rows[] = {{2, 1, 2}, {7, 2, 12}, {6, 3, 16}, {5, 4, 6}, {4, 5, 18}, {1, 6, 20}};
+    PlayerPersistent& carried = player.Client().persistent;
+    for (const Row& row : rows) {
+        if (row.item != Selected().item) continue;
+        if (carried.inventory[row.item] >= carried.AmmoLimit(row.limitKind)) {
+            Say(Reply, hasEnough);
+            return false;
+        }
+        SayOneOfTwo(Ammunition, row.praise);
+    }
+    return true;
+}
+
+// They come in pairs, a smaller and a larger one. Each is full at 100.
+bool Vendor::ValidateUpgrade(const Entity& player) {
+    constexpr int32_t hasIt = 14, full = 100;
+    const auto& carried = player.Client().persistent.inventory;
+    auto isFull = [&](int32_t item) { return carried[item] == full; };
+    int32_t item = Selected().item;
+    bool isSmaller = item % 2 == 0;
+    if (isFull(item) || (isSmaller && isFull(item + 1))) {
+        Say(Reply, hasIt);
+        return false;
+    }
+    SayOneOfTwo(Upgrade, 2 * (place - 1));
+    return true;
+}
+
+void Vendor::GiveSelectedItem(Entity& player) {
+    const ItemDef* item = Items().GetByIndex(Selected().item);
+    item->Pickup(player, false, Selected().quantity);
+    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::SparePistol)
+        player.Client().persistent.newWeapon = item;
+    item->Announce(player);
+}

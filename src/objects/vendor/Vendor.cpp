@@ -1,0 +1,134 @@
+#include "objects/vendor/Vendor.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
+
+namespace {
+
+constexpr int32_t MenuRows = 8;
+constexpr int32_t WayOut = MenuRows; // the last category is the door
+constexpr float OneStep = StepSeconds;
+
+int32_t Wrap(int32_t row) {
+    return row < 1 ? MenuRows : row > MenuRows ? 1 : row;
+}
+
+} // namespace
+
+Vendor::Vendor(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    kindId = Kind;
+    if (count == 0) count = 1; // which of two shops
+    BuildScreen();
+    greetingTime = Level().levelTime + 2;
+    ScheduleThink(ThinkId::ScreenPartEntityThink, OneStep);
+}
+
+void Vendor::BeginVisit() {
+    showsOffers = purchasePending = exitPending = false;
+    category = place = 1;
+    pointed = {};
+    exitTime = 0;
+    greetingTime = Level().levelTime + 0.1f;
+    ShowInHud({.kind = HudEventKind::Shown, .number = 0});
+}
+
+void Vendor::Think() {
+    Entity& player = *Player();
+    float now = Level().levelTime;
+    if (greetingTime != 0 && now >= greetingTime) Greet(player);
+    if (exitTime != 0 && now >= exitTime) {
+        exitTime = 0;
+        if (category == WayOut) LeaveThroughExit();
+    }
+    if (announcementTime != 0 && now >= announcementTime) {
+        announcementTime = 0;
+        Items().GetByIndex(announcedItem)->Announce(player);
+    }
+    if (IsReady()) FollowPointer(player);
+    UpdateScreen();
+    ScheduleThink(ThinkId::ScreenPartEntityThink, 0.1f);
+}
+
+bool Vendor::IsReady() const {
+    return Level().levelTime > busyUntil;
+}
+
+void Vendor::SetBusy(float seconds) {
+    busyUntil = Level().levelTime + seconds;
+    exitPending = false;
+}
+
+void Vendor::Click(Entity& player) const {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1483), &player, 2, 55);
+}
+
+void Vendor::DropPurchase() {
+    if (!purchasePending) return;
+    purchasePending = false;
+    Say(Sold, 3 + Random().RandomInt(3));
+}
+
+void Vendor::Buy(Entity& player) {
+    if (!purchasePending) return;
+    SetBusy(OneStep);
+    purchasePending = false;
+    int32_t& money = player.Client().persistent.money;
+    if (money < Selected().price) return Say(Reply, 11);
+    Say(Sold, Random().RandomInt(3));
+    money -= Selected().price;
+    GiveSelectedItem(player);
+}
+
+void Vendor::Decline() {
+    if (!IsReady()) return;
+    SetBusy(OneStep);
+    DropPurchase();
+}
+
+void Vendor::Confirm(Entity& player) {
+    if (!IsReady()) return;
+    Click(player);
+    if (category == WayOut) return ConfirmExit(player);
+    if (purchasePending) return Buy(player);
+    if (!showsOffers) return ShowOffers(player, true);
+    SetBusy(OneStep);
+    purchasePending = ValidateSelection(player);
+}
+
+// He says goodbye, and the door opens. Who asks twice goes at once.
+void Vendor::ConfirmExit(Entity&) {
+    constexpr float goodbye = 3.5f;
+    if (exitPending) return LeaveThroughExit();
+    exitTime = Level().levelTime + goodbye;
+    SetBusy(2);
+    Say(Reply, 6);
+    exitPending = true;
+}
+
+void Vendor::MoveSelection(Entity& player, int32_t step) {
+    if (!IsReady()) return;
+    Click(player);
+    int32_t& row = showsOffers ? place : category;
+    row = Wrap(row + step);
+    DropPurchase();
+}
+
+void Vendor::ShowOffers(Entity& player, bool show) {
+    if (!IsReady() || (show && !HasOffers())) return;
+    Click(player);
+    showsOffers = show;
+    if (show) place = 1;
+    DropPurchase();
+}
+
+void Vendor::LeaveThroughExit() {
+    constexpr int32_t door = 179;
+    if (Entity* exit = World().FindNextByKind(0, door)) exit->DispatchTouch(Player(), nullptr, nullptr);
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "entities/Entity.h"
+#include "objects/vendor/VendorCatalogue.h"
+
+#include <array>
+
+// One of the 17 models that make up the trader's menu (kind 293).
+class ScreenPartEntity : public Entity {
+public:
+    static constexpr int32_t Kind = 293;
+
+    ScreenPartEntity();
+};
+
+// The trader of a shop map (kind 68). On such a map the player doesn't walk: his keys move about in the trader's menu.
+//
+// The menu shows seven categories and the way out, or the offers of one category. An offer that is chosen waits for the
+// player's yes or no. The mouse chooses by pointing.
+class Vendor : public Entity {
+public:
+    static constexpr int32_t Kind = 68;
+
+    Vendor(const PairListMap& keys, SpawnKeyScratch& scratch);
+
+    // A new visit begins.
+    void BeginVisit();
+    void Think();
+
+    // What the player's keys do there.
+    void Buy(Entity& player);
+    void Decline();
+    void Confirm(Entity& player);
+    void MoveSelection(Entity& player, int32_t step);
+    void ShowOffers(Entity& player, bool show);
+
+private:
+    // The tables of what he says; texts and sounds are named by table and line.
+    enum LineTable : int32_t {
+        Sold,
+        Ammunition,
+        Reply,
+        HealingOffer,
+        Weapon,
+        Browsing,
+        HealthComment,
+        Upgrade,
+        Tables
+    };
+    static constexpr int32_t LongestTable = 22;
+
+    const VendorOffer& Selected() const { return GetVendorOffer(category - 1, place - 1); }
+    // The last two rows are nothing and the way out.
+    bool HasOffers() const { return category <= VendorCategory::Count; }
+    bool IsReady() const;
+    void SetBusy(float seconds);
+    void Click(Entity& player) const;
+    void DropPurchase();
+    void ConfirmExit(Entity& player);
+    void LeaveThroughExit();
+
+    // Purchases.cpp: whether the player may have what he chose. The trader says why, or praises it.
+    bool ValidateSelection(Entity& player);
+    bool ValidateWeapon(const Entity& player);
+    bool ValidateEquipment(const Entity& player);
+    bool ValidateAmmunition(Entity& player);
+    bool ValidateUpgrade(const Entity& player);
+    void GiveSelectedItem(Entity& player);
+
+    // VendorTalk.cpp
+    void Say(LineTable table, int32_t line);
+    // The line or the next one, whichever he hasn't said for longer.
+    void SayOneOfTwo(LineTable table, int32_t line);
+    void SayHealthComment(const Entity& player);
+    void Greet(Entity& player);
+    void GreetInFirstChapter(Entity& player);
+    void GiveLater(Entity& player, int32_t item);
+
+    // VendorScreen.cpp
+    struct MenuPlace {
+        bool isOffer = false;
+        int32_t row = 0; // 0: none
+        bool operator==(const MenuPlace&) const = default;
+    };
+    void BuildScreen();
+    void UpdateScreen();
+    void FollowPointer(Entity& player);
+    MenuPlace PlaceUnderPointer() const;
+    void RollPictures();
+    void ShowDigit(size_t part, int32_t digit);
+
+    bool showsOffers = false;
+    int32_t category = 1, place = 1; // from 1 on
+    MenuPlace pointed;
+    bool purchasePending = false, exitPending = false;
+    float busyUntil = 0;
+    float greetingTime = 0; // 0: done
+    float exitTime = 0;     // when he is let out
+    int32_t announcedItem = 0;
+    float announcementTime = 0;
+    std::array<std::array<float, LongestTable>, Tables> lastSaid{};
+    std::array<EntityRef, 17> screen;
+};

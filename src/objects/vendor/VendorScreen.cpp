@@ -1,0 +1,111 @@
+#include "assets/ModelCache.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/GameState.h"
+#include "foundation/GameMath.h"
+#include "input/InputManager.h"
+#include "objects/vendor/Vendor.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundSystem.h"
+
+#include <fmt/format.h>
+
+// The menu is made of models. Each shows its state by its frame: categories, offers, the digits of the price, and
+// pictures of the offers that roll like those of a slot machine.
+
+namespace {
+
+enum Part : size_t { CategoryMark = 2, CategoryPicture = 4, OfferMark = 5, FirstDigit = 6, FirstPicture = 9 };
+constexpr int32_t FramesPerState = 4;
+constexpr int32_t LastPictureFrame = 32;
+
+void Tick(Entity& part) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1465), &part, 2, 55);
+}
+
+} // namespace
+
+ScreenPartEntity::ScreenPartEntity() {
+    kindId = Kind;
+    drawKind = DrawKind::AnimatedModel;
+    renderFlags |= RenderFlag::NoLightSampling;
+    drawFlags |= DrawFlag::FullBright;
+}
+
+void Vendor::BuildScreen() {
+    for (size_t i = 0; i < screen.size(); ++i) {
+        Entity* part = World().Create<ScreenPartEntity>();
+        if (!part) return;
+        screen[i] = part;
+        part->position = position;
+        part->eulerAngles = eulerAngles;
+        std::string name = fmt::format("models/story/vendor/{}{}.trx", i >= FirstPicture ? "row" : "part", i);
+        part->modelIndex = Models().GetModelIndexAndEntry(name, part->model);
+        TakeModelBounds(*part, true);
+        Collision().LinkEntity(*part);
+    }
+}
+
+// The categories stand on the board to his right, the offers at the same heights on the one to his left.
+Vendor::MenuPlace Vendor::PlaceUnderPointer() const {
+    constexpr float front = 18, boardMiddle = 60, halfBoard = 32, topRow = 95.5f, rowHeight = 9.5f;
+    const Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    const auto onScreen = [&](float left, float height) {
+        return Game().placeOnScreen(position + axes.forward * front - axes.right * left + axes.up * height);
+    };
+    const Vector2 pointer = Input().GetPointerPosition();
+    for (const bool isOffer : {false, true}) {
+        const float middle = isOffer ? boardMiddle : -boardMiddle;
+        for (int32_t row = 1; row <= VendorPlaces; ++row) {
+            const float height = topRow - rowHeight * static_cast<float>(row - 1);
+            const Vector2 a = onScreen(middle - halfBoard, height - rowHeight / 2);
+            const Vector2 b = onScreen(middle + halfBoard, height + rowHeight / 2);
+            if ((pointer.x - a.x) * (pointer.x - b.x) < 0 && (pointer.y - a.y) * (pointer.y - b.y) < 0)
+                return {isOffer, row};
+        }
+    }
+    return {};
+}
+
+// What it comes to is chosen. While it rests there, the keys may choose something else.
+void Vendor::FollowPointer(Entity& player) {
+    if (Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad || Game().inventoryIsOpen) return;
+    const MenuPlace now = PlaceUnderPointer();
+    if (now == pointed) return;
+    pointed = now;
+    if (now.row == 0 || (now.isOffer && !HasOffers())) return;
+    showsOffers = now.isOffer;
+    (showsOffers ? place : category) = now.row;
+    Click(player);
+    DropPurchase();
+}
+
+void Vendor::UpdateScreen() {
+    if (!screen.back()) return;
+    screen[CategoryMark]->frame = showsOffers ? 0 : category;
+    screen[CategoryPicture]->frame = showsOffers ? category * FramesPerState : 0;
+    screen[OfferMark]->frame = showsOffers ? place : 0;
+    int32_t price = showsOffers ? Selected().price : 0;
+    ShowDigit(FirstDigit, price / 100);
+    ShowDigit(FirstDigit + 1, price / 10 % 10);
+    ShowDigit(FirstDigit + 2, price % 10);
+    RollPictures();
+}
+
+void Vendor::ShowDigit(size_t part, int32_t digit) {
+    int32_t frameOfDigit = digit * FramesPerState;
+    if (screen[part]->frame == frameOfDigit) return;
+    screen[part]->frame = frameOfDigit;
+    Tick(*screen[part]);
+}
+
+void Vendor::RollPictures() {
+    for (size_t i = FirstPicture; i < screen.size(); ++i) {
+        Entity& picture = *screen[i];
+        if (!showsOffers) picture.frame = 0;
+        if (!showsOffers || picture.frame == category * FramesPerState) continue;
+        picture.frame = picture.frame < LastPictureFrame ? picture.frame + 1 : 0;
+        Tick(picture);
+    }
+}

@@ -1,0 +1,116 @@
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
+#include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
+#include "foundation/GameMath.h"
+#include "objects/vendor/Vendor.h"
+#include "world/EntityWorld.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
+
+#include <fmt/format.h>
+
+// What the trader says.
+
+namespace {
+
+// Others speak some of the replies.
+int32_t PortraitOf(int32_t table, int32_t line) {
+    constexpr int32_t replies = 2;
+    if (table != replies) return 1;
+    if (line == 2 || line == 3) return 4;
+    return line >= 8 && line <= 17 ? 3 : 1;
+}
+
+} // namespace
+
+// The sound comes from the man in the shop.
+void Vendor::Say(LineTable table, int32_t line) {
+    constexpr int32_t speakerKind = 22;
+    std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
+    if (voiceSoundInstance) voiceSoundInstance->Stop();
+    voiceSoundInstance =
+        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, speakerKind), 2, 55);
+    int32_t portrait = PortraitOf(table, line);
+    ShowInHud({.kind = HudEventKind::Subtitle,
+               .text = key,
+               .table = "VendorTexts",
+               .speaker = "Trader",
+               .colour = SpeakerColour::Friend});
+    ShowInHud({.kind = HudEventKind::SpeechSign, .number = portrait});
+    PlayerClient& client = Player()->Client();
+    client.viewState.stats[HudStat::SpeechSign] = portrait;
+    client.speechTime = Level().levelTime + 2;
+    lastSaid[table][line] = Level().levelTime;
+}
+
+void Vendor::SayOneOfTwo(LineTable table, int32_t line) {
+    const auto& times = lastSaid[table];
+    auto first = static_cast<size_t>(line);
+    Say(table, times[first + 1] < times[first] ? line + 1 : line);
+}
+
+void Vendor::SayHealthComment(const Entity& player) {
+    float health = player.health;
+    int32_t line = health < 5 ? 3 : health < 25 ? 1 : health < 50 ? 0 : health < 75 ? 2 : 4;
+    Say(HealthComment, line);
+    SetBusy(2);
+}
+
+void Vendor::Greet(Entity& player) {
+    constexpr int32_t welcome = 21;
+    constexpr int32_t metFlags[] = {0, 0x1000, 0x10000000, 0x80, 0x10, 0x40}; // by chapter
+    greetingTime = 0;
+    int32_t chapter = Level().chapter;
+    if (chapter <= 1 || chapter > 6) return GreetInFirstChapter(player);
+    int32_t met = metFlags[chapter - 1];
+    bool knowsHim = chapter == 2 && (player.storyFlags & met);
+    if (knowsHim && !(player.storyFlags & 8)) return Say(HealthComment, 4);
+    if (knowsHim) return SayHealthComment(player);
+    Say(Reply, welcome);
+    SetBusy(2);
+    Story().SetStoryFlag(player, met);
+}
+
+// Who has no pistol yet is sent for the token, and gets one for it.
+void Vendor::GreetInFirstChapter(Entity& player) {
+    constexpr int32_t pistol = 43, token = 19, rounds = 2;
+    constexpr int32_t hasBeenHere = 0x8, hasTraded = 0x40000000;
+    constexpr int32_t thanks = 18;
+    PlayerPersistent& carried = player.Client().persistent;
+    bool hasToken = carried.inventory[token] != 0;
+    bool isNew = !(player.storyFlags & hasBeenHere);
+    int32_t chance = Random().RandomInt(2);
+    if (carried.inventory[pistol] != 0) {
+        if (!hasToken) return SayHealthComment(player);
+        Say(Reply, thanks);
+        SetBusy(6);
+        return GiveLater(player, rounds);
+    }
+    if (hasToken) {
+        Say(Reply, isNew ? thanks : 4 + chance);
+        SetBusy(isNew ? 6 : 4);
+        Story().SetStoryFlag(player, hasTraded);
+        GiveLater(player, pistol);
+    } else if (isNew) {
+        Say(Reply, carried.money > 50 ? 1 : 0);
+        SetBusy(9);
+    } else {
+        Say(Reply, 2 + chance);
+        SetBusy(chance == 0 ? 1.3f : 2);
+    }
+    if (isNew) Story().SetStoryFlag(player, hasBeenHere);
+}
+
+// For the token. The notice comes when he has said what he has to say.
+void Vendor::GiveLater(Entity& player, int32_t item) {
+    constexpr int32_t token = 19, amount = 10;
+    player.Client().persistent.inventory[token] = 0;
+    Items().GetByIndex(item)->Pickup(player, false, amount);
+    announcedItem = item;
+    announcementTime = Level().levelTime + 5;
+}

@@ -1,0 +1,128 @@
+#include "story/CallPoint.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "characters/markers/RoutePoint.h"
+#include "entities/MapDescriptor.h"
+#include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
+#include "story/StoryScripts.h"
+#include "world/EntityWorld.h"
+#include "world/sound/LoopSound.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
+
+namespace {
+
+template <class Visit> void ForEachCalled(const Visit& visit) {
+    for (int32_t number : {24, 8})
+        if (Entity* character = Story().FindCharacter(number)) visit(*character);
+}
+
+struct Stage {
+    int32_t sound;
+    float seconds;
+};
+constexpr Stage Stages[] = {{1329, 1}, {1327, 6}, {1327, 6}, {1326, 2}};
+
+} // namespace
+
+CallPoint::CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(65, keys, scratch) {
+    constexpr int32_t backgroundSound = 1328;
+    actorState.flags |= ActorFlag::KeptGoal | ActorFlag::TakenAsGoal;
+    SetLoopSound(*this, SoundEventCatalogue::Entry(backgroundSound));
+    Rearm();
+}
+
+void CallPoint::Rearm() {
+    ScheduleThink(ThinkId::CallPointStartCall, delay);
+    timeStamp = thinkDueTime + waitTime;
+}
+
+void CallPoint::StartCall() {
+    soundStages = World().Create<CallSounds>();
+    if (soundStages) soundStages->position = position;
+    CallCharacters();
+}
+
+void CallPoint::CallCharacters() {
+    constexpr float callRange = 1024;
+    ForEachCalled([this](Entity& character) {
+        bool isFree = !character.enemy && (!character.walkTarget || IsRoutePoint(*character.walkTarget));
+        if (!isFree || Distance(character.position, position) >= callRange) return;
+        character.walkTarget = this;
+        character.actorState.flags &= ~ActorFlag::Talks;
+    });
+    if (Level().levelTime > timeStamp) ScheduleThink(ThinkId::CallPointReleaseCharacters, 0.1f);
+    else ScheduleThink(ThinkId::CallPointCallCharacters, 3);
+}
+
+void CallPoint::ReleaseCharacters() {
+    ForEachCalled([this](Entity& character) {
+        character.actorState.flags |= ActorFlag::Talks;
+        if (character.walkTarget != this) return;
+        character.walkTarget = nullptr;
+        if (!character.enemy) character.actorState.pauseUntil = Level().levelTime + moveSpeed;
+    });
+    ScheduleThink(ThinkId::CallPointRearm, moveSpeed);
+}
+
+void CallPoint::Save(SaveRecordGroup& group) {
+    Entity::Save(group);
+    const auto* stages = static_cast<const CallSounds*>(soundStages.Get());
+    bool plays = stages && stages->isActive;
+    group.AddRecord({.id = 65,
+                     .ints = {static_cast<int32_t>(thinkHandler), plays ? stages->count : -1,
+                              plays ? stages->GetTimelinePosition() : -1},
+                     .floats = {thinkDueTime, timeStamp, plays ? stages->thinkDueTime : -1}});
+}
+
+void CallPoint::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(65);
+    thinkHandler = static_cast<ThinkId>(record.Int(0));
+    thinkDueTime = record.Float(0);
+    timeStamp = record.Float(1);
+}
+
+void CallPoint::RestoreLinks(const SaveRecordGroup& group) {
+    Entity::RestoreLinks(group);
+    const EntitySaveRecord& record = group.FindRecord(65);
+    if (record.Int(1) < 0) return;
+    soundStages = World().Create<CallSounds>();
+    if (!soundStages) return;
+    soundStages->position = position;
+    static_cast<CallSounds&>(*soundStages).ResumeAt(record.Int(1), record.Float(2), record.Int(2));
+}
+
+// --- 267
+
+CallSounds::CallSounds() {
+    kindId = Kind;
+    ScheduleThink(ThinkId::CallSoundsThink, 0.1f);
+}
+
+void CallSounds::Think() {
+    if (sound) sound->Stop();
+    if (count >= static_cast<int32_t>(std::size(Stages))) return World().Free(*this);
+    PlayStage();
+    ScheduleThink(ThinkId::CallSoundsThink, Stages[count++].seconds);
+}
+
+void CallSounds::PlayStage() {
+    constexpr float range = 120;
+    sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(Stages[count].sound), this,
+                                       SoundChannel::NoHearingTest, range);
+}
+
+int32_t CallSounds::GetTimelinePosition() const {
+    return sound ? sound->GetTimelinePosition() : -1;
+}
+
+void CallSounds::ResumeAt(int32_t stage, float nextTime, int32_t milliseconds) {
+    if (stage < 1 || stage > static_cast<int32_t>(std::size(Stages))) return;
+    count = stage - 1;
+    PlayStage();
+    if (sound && milliseconds >= 0) sound->SetTimelinePosition(milliseconds);
+    count = stage;
+    thinkDueTime = nextTime;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "objects/triggers/FloorPoint.h"
+
+#include <memory>
+
+class SoundInstance;
+
+// Calls characters 24 and 8 to itself from time to time, while sounds play there (kind 65). Its delay is how long it
+// waits first, its wait how long they stay, its speed how long they rest afterwards.
+class CallPoint : public FloorPoint {
+public:
+    static constexpr int32_t Kind = 65;
+
+    CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
+    // Thinks
+    void StartCall();
+    void CallCharacters();
+    void ReleaseCharacters();
+    void Rearm();
+
+    void Save(SaveRecordGroup& group) override;
+    void Load(const SaveRecordGroup& group) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
+
+private:
+    EntityRef soundStages;
+};
+
+// The sounds of one call, one after the other.
+class CallSounds : public Entity {
+public:
+    static constexpr int32_t Kind = 267;
+
+    CallSounds();
+    void Think();
+
+    int32_t GetTimelinePosition() const;
+    void ResumeAt(int32_t stage, float nextTime, int32_t milliseconds);
+
+private:
+    void PlayStage();
+
+    std::shared_ptr<SoundInstance> sound;
+};

@@ -1,0 +1,58 @@
+#include "characters/decisions/MonsterAi.h"
+#include "entities/Entity.h"
+#include "entities/StoryHooks.h"
+#include "story/chapters/Chapters.h"
+#include "story/StoryScripts.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+
+// The player says "go" to a companion and points at a locked door. The door's target is where its opener goes.
+
+namespace {
+
+void EndOrder(Entity& player, Entity& companion) {
+    player.actorState.flags &= ~ActorFlag::StoryOrder;
+    companion.actorState.flags &= ~ActorFlag::StoryOrder;
+}
+
+bool CanGoTo(const Entity& companion, const Entity& place) {
+    constexpr float farthest = 384;
+    bool isBusy = companion.walkTarget && companion.enemy;
+    return !isBusy && HasClearLineBetweenEyes(companion, place) &&
+           Distance(companion.position, place.position) < farthest;
+}
+
+} // namespace
+
+// Pointing at anything without a name takes the order back.
+void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers) {
+    if (pointedAt.label.empty()) {
+        for (const DoorOpener& opener : openers)
+            if (Entity* companion = Story().FindCharacter(opener.number)) EndOrder(player, *companion);
+        return;
+    }
+    if (pointedAt.label != label || pointedAt.lockCode != Entity::LockedWithoutKey) return;
+    Entity* place = World().FindNextByLabel(2, pointedAt.targetLabel);
+    if (!place) return;
+    for (const DoorOpener& opener : openers) {
+        Entity* companion = Story().FindCharacter(opener.number);
+        if (!companion || !(companion->actorState.flags & ActorFlag::StoryOrder)) continue;
+        if (!CanGoTo(*companion, *place)) return;
+        companion->walkTarget = place;
+        EndOrder(player, *companion);
+        companion->SetMove(opener.move);
+        if (opener.hidesWeapons) HideWeapons(*companion, true);
+        return;
+    }
+}
+
+bool HasArrived(const Entity& character) {
+    constexpr float nearEnough = 32;
+    return character.walkTarget && Distance(character.position, character.walkTarget->position) < nearEnough;
+}
+
+void UseByLabel(std::string_view label, Entity& user) {
+    Entity* found = World().FindNextByLabel(2, label);
+    if (found && found->useHandler != UseId::None) found->DispatchUse(&user, &user);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "objects/triggers/FloorPoint.h"
+
+// Where the story sends somebody, and a scene begins when he comes near. Kind 55 only remembers that it is taken.
+class StandingFigure : public FloorPoint {
+public:
+    static constexpr int32_t Kind = 55;
+
+    StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
+    // Somebody is on his way.
+    void ScriptedStart();
+
+    void ListSaved(SavedFields& saved) override;
+};
+
+// Character 36 speaks; then 40 comes, and 39 after it.
+class BellSpot : public StandingFigure {
+public:
+    static constexpr int32_t Kind = 56;
+
+    BellSpot(const PairListMap& keys, SpawnKeyScratch& scratch) : StandingFigure(56, keys, scratch) {}
+    void Think();
+
+private:
+    void SendHere(Entity& character, Entity& target) const;
+};
+
+// Character 53 is attacked by 54 and 55.
+class ForemanSpot : public StandingFigure {
+public:
+    static constexpr int32_t Kind = 57;
+
+    ForemanSpot(const PairListMap& keys, SpawnKeyScratch& scratch) : StandingFigure(57, keys, scratch) {}
+    void Think();
+};

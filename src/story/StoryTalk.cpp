@@ -1,0 +1,124 @@
+#include "story/StoryTalk.h"
+
+#include "combat/items/ItemDef.h"
+#include "combat/items/ItemTable.h"
+#include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
+#include "story/StoryScripts.h"
+#include "world/EntityPairTable.h"
+#include "world/speech/VoiceLineBank.h"
+
+StoryTalk::StoryTalk(Entity& speaker, Entity& listener)
+    : speaker(speaker), listener(listener), relation(Pairs().FindRelation(speaker, listener)) {}
+
+void StoryTalk::Say(int32_t category, int32_t first, int32_t count) const {
+    VoiceLines().SayLine(speaker, &listener, category, first, count);
+}
+
+void StoryTalk::Reply(int32_t category, int32_t line) const {
+    VoiceLines().SayReply(speaker, &listener, category, line);
+}
+
+bool StoryTalk::Has(int32_t flag) const {
+    return (Player()->storyFlags & flag) != 0;
+}
+
+void StoryTalk::Set(int32_t flag) const {
+    Story().SetStoryFlag(*Player(), flag);
+}
+
+void StoryTalk::Forget(int32_t flags) const {
+    StoryScripts::ForgetFlags(*Player(), flags);
+}
+
+bool StoryTalk::ReplyOnce(int32_t flag, int32_t category, int32_t line) const {
+    if (Has(flag)) return false;
+    Reply(category, line);
+    Set(flag);
+    return true;
+}
+
+int32_t& StoryTalk::Carried(int32_t item) const {
+    return Player()->Client().persistent.inventory[item];
+}
+
+void StoryTalk::Give(int32_t item, int32_t amount) const {
+    const ItemDef* gift = Items().GetByIndex(item);
+    gift->Pickup(*Player(), false, amount);
+    gift->Announce(*Player());
+    speaker.dropItemName.clear();
+}
+
+void StoryTalk::Ask(int32_t piece) const {
+    if (relation) relation->counter = piece;
+}
+
+TalkAnswer StoryTalk::TakeAnswer() const {
+    constexpr float memory = 5;
+    constexpr int32_t yes = 1;
+    Entity& player = *Player();
+    if (player.storyPartner != &speaker || player.storyPartnerTime <= Level().levelTime - memory)
+        return TalkAnswer::None;
+    player.storyPartner = nullptr;
+    player.storyPartnerTime = 0;
+    Ask(0);
+    return player.storyExchangeKind == yes ? TalkAnswer::Yes : TalkAnswer::No;
+}
+
+bool StoryTalk::HasRelationFlag(int32_t flag) const {
+    return relation && (relation->flags & flag);
+}
+
+bool StoryTalk::IsAtFault() const {
+    return HasRelationFlag(RelationFlag::Confronted);
+}
+
+bool StoryTalk::Apologizes() const {
+    return Player()->Client().viewState.stats[HudStat::TalkSign] == 1;
+}
+
+void StoryTalk::Forgive() const {
+    if (relation) relation->flags &= ~RelationFlag::Confronted;
+}
+
+// The player may answer a moment before the character goes on.
+void StoryTalk::PaceSpeech(float seconds) const {
+    speaker.speechEndTime += seconds;
+    Player()->speechEndTime = speaker.speechEndTime - 1;
+}
+
+void StoryTalk::CalmDown() const {
+    speaker.enemy = nullptr;
+    if (!relation) return;
+    Pairs().SetRelationState(*relation, RelationState::Neutral);
+    relation->flags &= ~RelationFlag::MadeHostile;
+}
+
+bool StoryTalk::WasSaidWithin(int32_t category, int32_t line, float seconds) {
+    return VoiceLines().GetLastPlayed(category, line) >= Level().levelTime - seconds;
+}
+
+int32_t StoryTalk::PartySize() {
+    return Player()->Client().persistent.followerCount;
+}
+
+bool StoryTalk::FollowsPlayer() const {
+    return HasRelationFlag(RelationFlag::FollowsPlayer);
+}
+
+void StoryTalk::CountAsFollower() const {
+    constexpr int32_t turnsHostileWhenUsed = 0x1;
+    if (relation)
+        relation->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+    speaker.spawnOptions &= ~turnsHostileWhenUsed;
+    ++Player()->Client().persistent.followerCount;
+}
+
+void StoryTalk::Join() const {
+    CountAsFollower();
+    speaker.followTarget = Player();
+    speaker.actorState.flags |= ActorFlag::HoldPosition;
+}

@@ -1,0 +1,125 @@
+#include "story/StoryTimers.h"
+
+#include "assets/ModelCache.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
+#include "story/StoryScripts.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+
+#include <fmt/format.h>
+
+// --- 160
+
+ShotWatcher::ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(160, keys, scratch) {
+    ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
+}
+
+void ShotWatcher::Think() {
+    constexpr int32_t inFront = 0x10, isOver = 0x2000, heard = 0x20;
+    constexpr float noiseLasts = 2; // from the shot on
+    ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
+    Entity& player = *Player();
+    bool hasFired = player.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot) &&
+                    player.shotNoiseTime > Level().levelTime + noiseLasts - 0.11f;
+    if (!hasFired || (player.storyFlags & (inFront | isOver)) != inFront) return;
+    if (!Story().FindCharacter(87) && !Story().FindCharacter(88)) return;
+    Story().SetStoryFlag(player, heard);
+    ScheduleThink(ThinkId::ShotWatcherThink, 15);
+}
+
+void ShotWatcher::ListSaved(SavedFields& saved) {
+    saved.Record(160, thinkDueTime);
+}
+
+// --- 251
+
+JournalSign::JournalSign() {
+    constexpr int32_t brightest = 255;
+    kindId = Kind;
+    countdown = 315;
+    Level().levelCounterA = brightest;
+    ScheduleThink(ThinkId::JournalSignThink, 0.1f);
+}
+
+void JournalSign::Think() {
+    constexpr int32_t fadingSteps = 15, fadePerStep = 17;
+    int32_t& brightness = Level().levelCounterA;
+    if (brightness == 0 || countdown == 0) {
+        brightness = 0;
+        return World().Free(*this);
+    }
+    if (countdown <= fadingSteps) brightness = countdown * fadePerStep;
+    --countdown;
+    ScheduleThink(ThinkId::JournalSignThink, 0.1f);
+}
+
+// --- 274, 275
+
+PilotRise::PilotRise() {
+    kindId = Kind;
+    ScheduleThink(ThinkId::PilotRiseThink, 0.5f);
+}
+
+void PilotRise::Think() {
+    constexpr int32_t guide = 23;
+    constexpr float gettingUp = 2.5f;
+    if (Entity* character = Story().FindCharacter(guide)) {
+        SetStance(*character, false);
+        RestartRole(*character, MoveRole::StandUp);
+        character->speechEndTime = Level().levelTime;
+        character->walkTarget = World().FindNextByLabel(2, "goal_a");
+        character->actorState.pathWaitUntil = Level().levelTime + gettingUp;
+    }
+    World().Free(*this);
+}
+
+DelayedGoal::DelayedGoal() {
+    kindId = Kind;
+    ScheduleThink(ThinkId::DelayedGoalThink, 0.7f);
+}
+
+void DelayedGoal::Think() {
+    if (Entity* goal = World().FindNextByLabel(2, "goal_b"); goal && ownerEntity) {
+        ownerEntity->walkTarget = goal;
+        goal->actorState.flags |= ActorFlag::KeptGoal;
+    }
+    World().Free(*this);
+}
+
+// --- 276
+
+AmberScene::AmberScene() {
+    constexpr int32_t parts = 5;
+    kindId = Kind;
+    worldFlags |= WorldFlag::OwnSurface;
+    boundsMin = {-600, -200, -260};
+    boundsMax = {600, 200, 260};
+    eulerAngles = {0, 270, 0};
+    position = {-2352, -896, 27};
+    AllocModelSlots();
+    drawKind = DrawKind::AnimatedSlots;
+    for (; modelSlotCount < parts; ++modelSlotCount) {
+        ModelSlot& part = (*modelSlots)[modelSlotCount];
+        std::string name = fmt::format("models/story/scene276_{}.trx", modelSlotCount + 1);
+        part.modelIndex = Models().GetModelIndexAndEntry(name, part.model);
+        TakeModelBounds(*this, part.model.get(), modelSlotCount == 0);
+    }
+    renderFlags |= RenderFlag::KeepLit;
+    Collision().LinkEntity(*this);
+    ScheduleThink(ThinkId::AmberSceneThink, 2);
+}
+
+void AmberScene::Think() {
+    constexpr int32_t lastFrame = 110;
+    if (frame > lastFrame) return World().Free(*this);
+    ++frame;
+    ScheduleThink(ThinkId::AmberSceneThink, 0.1f);
+}
+
+// --- 287

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "objects/triggers/FloorPoint.h"
+
+// What the story and the player's words bring about a little later. Saves leave all but the first out.
+
+// Hears the player fire at the wrong side of a boundary (kind 159) while 87 or 88 is there.
+class ShotWatcher : public FloorPoint {
+public:
+    static constexpr int32_t Kind = 160;
+
+    ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch);
+    void Think();
+
+    void ListSaved(SavedFields& saved) override;
+};
+
+// Keeps the sign for a new step of the story on the HUD for half a minute.
+class JournalSign : public Entity {
+public:
+    static constexpr int32_t Kind = 251;
+
+    JournalSign();
+    void Think();
+};
+
+// Character 23 gets up and goes to its goal.
+class PilotRise : public Entity {
+public:
+    static constexpr int32_t Kind = 274;
+
+    PilotRise();
+    void Think();
+};
+
+// Its owner gets a goal.
+class DelayedGoal : public Entity {
+public:
+    static constexpr int32_t Kind = 275;
+
+    DelayedGoal();
+    void Think();
+};
+
+// A scene made of five models, which plays once at its place in amber.
+class AmberScene : public Entity {
+public:
+    static constexpr int32_t Kind = 276;
+
+    AmberScene();
+    void Think();
+};

@@ -1,0 +1,126 @@
+#include "story/StoryVolumes.h"
+
+#include "assets/ModelCache.h"
+#include "characters/decisions/Hostility.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/SavedFields.h"
+#include "entities/StoryHooks.h"
+#include "foundation/GameMath.h"
+#include "story/StoryScripts.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+
+StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    kindId = kind;
+    collisionKind = CollisionKind::Trigger;
+    touchHandler = touch;
+    worldFlags |= WorldFlag::Hidden;
+    SetBrushModel(*this, modelName);
+}
+
+void StoryVolume::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, touchHandler);
+}
+
+// --- 8, 11, 16, 17
+
+namespace {
+
+TouchId FlagTouchOf(int32_t kind) {
+    switch (kind) {
+    case 8: return TouchId::TriggerEntity8Touch;
+    case 11: return TouchId::TriggerEntity11Touch;
+    case 16: return TouchId::TriggerEntity16Touch;
+    default: return TouchId::TriggerEntity17Touch;
+    }
+}
+
+} // namespace
+
+StoryFlagVolume::StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(kind, FlagTouchOf(kind), keys, scratch) {
+    int32_t usualBit = kind == 8 ? 14 : kind == 11 ? 28 : kind == 16 ? 6 : 7;
+    flag = 1 << (kind == 11 && count > 0 ? count : usualBit);
+}
+
+void StoryFlagVolume::Touch(Entity* other) {
+    constexpr int32_t unending = 8;
+    if (!other->isPlayer) return;
+    Story().SetStoryFlag(*other, flag);
+    if (kindId != unending) touchHandler = TouchId::None;
+}
+
+// --- 9, 10
+
+MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(kind, kind == 9 ? TouchId::TriggerEntity9Touch : TouchId::TriggerEntity10Touch, keys, scratch) {}
+
+void MissingItemVolume::Touch(Entity* other) {
+    constexpr size_t neededItem = 30;
+    constexpr int32_t foundOut = 0x40000000;
+    if (!other->isPlayer) return;
+    touchHandler = TouchId::None;
+    if (other->Client().persistent.inventory[neededItem] != 0) return;
+    Story().SetStoryFlag(*other, foundOut);
+    Story().SetStoryFlag(*other, kindId == 9 ? 1 << 29 : 1 << 31);
+}
+
+// --- 13
+
+AmbushVolume::AmbushVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(13, TouchId::AmbushVolumeTouch, keys, scratch) {}
+
+void AmbushVolume::Touch(Entity* other) {
+    constexpr int32_t victim = 53;
+    if (!other->isPlayer || !Story().FindCharacter(victim)) return;
+    for (int32_t attacker : {54, 55})
+        if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
+}
+
+// --- 14
+
+TouchRelay::TouchRelay(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(14, TouchId::TouchRelayTouch, keys, scratch) {}
+
+void TouchRelay::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
+    constexpr int32_t relayed = 1 << 31;
+    if (!other->isPlayer) return;
+    touchHandler = TouchId::None;
+    if (other->storyFlags & relayed) return;
+    Story().SetStoryFlag(*other, relayed);
+    if (Entity* relay = World().FindNextByLabel(2, "story_relay")) relay->DispatchTouch(other, plane, surface);
+}
+
+// --- 159
+
+SilentSide::SilentSide(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(159, TouchId::SilentSideTouch, keys, scratch) {
+    positionA = (absBoundsMin + absBoundsMax) * 0.5f;
+    moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
+}
+
+void SilentSide::Touch(Entity* other) {
+    constexpr int32_t front = 0x10, behind = 0x8, hasBeenInFront = 0x2000000;
+    if (!other->isPlayer) return;
+    other->zoneEnteredAt = Level().levelTime;
+    Vector3 way = other->position - positionA;
+    way.z = 0;
+    bool isInFront = Dot(way, moveDirection) > 0;
+    Story().SetStoryFlag(*other, isInFront ? front : behind);
+    // The next crossing is news again.
+    int32_t& flags = other->Client().persistent.storyFlags;
+    flags &= ~(isInFront ? behind : front);
+    other->storyFlags = flags;
+    if (isInFront) Story().SetStoryFlag(*other, hasBeenInFront);
+}
+
+// --- 59
+
+StoryTouchVolume::StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
+    : StoryVolume(59, TouchId::StoryTouchVolumeTouch, keys, scratch) {}
+
+void StoryTouchVolume::Touch(Entity* other) {
+    Story().TouchFigure(*this, *other);
+}

@@ -1,0 +1,128 @@
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "story/StandingFigures.h"
+#include "story/StoryScripts.h"
+#include "story/StoryTalk.h"
+#include "world/ActorRelationTable.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
+
+// What the player says to the questions of the story. A piece returns the answer that counts: a yes without money is a
+// no.
+
+namespace {
+
+constexpr int32_t Yes = 1, No = 2;
+constexpr int32_t AgreeingIcon = 8, RefusingIcon = 7;
+
+// The player speaks, and the other one is addressed.
+struct Piece {
+    StoryTalk words;
+    Entity& character;
+
+    void Show(int32_t icon) const { VoiceLines().StampSpeech(words.speaker, icon); }
+    int32_t Refuse(int32_t category, int32_t line) const {
+        words.Reply(category, line);
+        Show(RefusingIcon);
+        return No;
+    }
+    int32_t& Money() const { return words.speaker.Client().persistent.money; }
+    bool Pay(int32_t amount) const {
+        if (Money() < amount) return false;
+        Money() -= amount;
+        character.carriedAmount += amount;
+        return true;
+    }
+};
+
+int32_t AnswerGuide(const Piece& piece, int32_t answer) {
+    piece.Show(answer == Yes ? AgreeingIcon : RefusingIcon);
+    piece.words.Say(answer == Yes ? 34 : 35, 0, 2);
+    return answer;
+}
+
+int32_t AnswerTrader(const Piece& piece, int32_t answer) {
+    if (answer == Yes) piece.words.Reply(28, 1);
+    else piece.words.Say(5, 0, 11);
+    piece.Show(answer == Yes ? 1 : 3);
+    return answer;
+}
+
+// A coin for the lamplighter's friend.
+int32_t GiveCoin(const Piece& piece, int32_t answer) {
+    constexpr int32_t hasCoin = 0x20;
+    if (answer != Yes) return piece.Refuse(22, 6);
+    piece.Show(AgreeingIcon);
+    if (piece.character.storyFlags & hasCoin) return answer;
+    if (!piece.Pay(1)) return piece.Refuse(22, 6);
+    piece.words.Reply(22, 5);
+    piece.character.storyFlags |= hasCoin;
+    return answer;
+}
+
+int32_t HandOverItem(const Piece& piece, int32_t answer) {
+    constexpr int32_t item = 29, handedOver = 0x200000;
+    piece.character.actorState.talkPartner = &piece.words.speaker;
+    if (answer != Yes || piece.words.Has(handedOver) || !piece.words.HasItem(item)) return piece.Refuse(79, 1);
+    piece.Show(AgreeingIcon);
+    piece.words.Reply(79, 0);
+    piece.character.storyFlags |= handedOver;
+    return answer;
+}
+
+// The money changes hands when the other one answers.
+int32_t AgreeToPrice(const Piece& piece, int32_t answer) {
+    constexpr int32_t price = 50, hasBought = 0x40000;
+    piece.character.actorState.talkPartner = &piece.words.speaker;
+    if (answer != Yes || piece.words.Has(hasBought) || piece.Money() < price) return piece.Refuse(80, 1);
+    piece.Show(AgreeingIcon);
+    piece.words.Reply(80, 0);
+    return answer;
+}
+
+int32_t AcceptErrand(const Piece& piece, int32_t answer) {
+    piece.Show(answer == Yes ? AgreeingIcon : RefusingIcon);
+    if (answer == Yes) StoryTalk(piece.character, piece.words.speaker).Ask(0);
+    else piece.words.Forget(0x30000);
+    return answer;
+}
+
+// The novice takes his message across, and a scene begins there.
+int32_t PayMessenger(const Piece& piece, int32_t answer) {
+    constexpr int32_t price = 10, scenePlace = 56;
+    if (answer != Yes || !piece.Pay(price)) {
+        if (answer == Yes) piece.words.Say(35, 0, 2);
+        return piece.Refuse(22, 6);
+    }
+    piece.Show(AgreeingIcon);
+    piece.words.Say(34, 0, 2);
+    piece.words.Set(0x400);
+    if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, scenePlace))) {
+        piece.character.walkTarget = place;
+        piece.character.actorState.flags &= ~ActorFlag::Talks;
+        place->ScriptedStart();
+        StoryTalk(piece.character, piece.words.speaker).Ask(0);
+    }
+    return answer;
+}
+
+} // namespace
+
+void StoryScripts::PlayerTalk(int32_t number, Entity& player, Entity& character, int32_t answer) {
+    struct Row {
+        int32_t (*say)(const Piece&, int32_t);
+        int32_t settled; // story flag: there is nothing to answer any more
+    };
+    static constexpr Row rows[] = {
+        {HandOverItem, 0},  {AnswerTrader, 0},     {GiveCoin, 0},       {AnswerGuide, 0x80},
+        {AcceptErrand, 0},  {PayMessenger, 0x400}, {AnswerGuide, 0x80}, {AnswerGuide, 0x200},
+        {AnswerGuide, 0x1}, {AgreeToPrice, 0},     {AnswerGuide, 0x1},
+    };
+    if (number < 1 || number > static_cast<int32_t>(std::size(rows))) return;
+    const Row& row = rows[number - 1];
+    if (player.storyFlags & row.settled) return;
+    Piece piece{StoryTalk(player, character), character};
+    player.storyExchangeKind = answer == 0 ? 0 : row.say(piece, answer);
+    player.storyPartner = &character;
+    player.storyPartnerTime = Level().levelTime;
+}

@@ -1,0 +1,275 @@
+#include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
+#include "foundation/GameMath.h"
+#include "story/chapters/Chapters.h"
+#include "story/StoryScripts.h"
+#include "story/StoryTalk.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <algorithm>
+
+// How people of the first chapter take each other, and the player with a weapon in his hand.
+
+namespace {
+
+constexpr float ArmsLength = 200;
+
+float Now() {
+    return Level().levelTime;
+}
+
+// Warden 35 lets nobody pass with item 15, and doesn't pursue anybody.
+void StopCourier(Entity& character, Entity& player) {
+    constexpr size_t message = 15;
+    int32_t& flags = character.actorState.flags;
+    if ((flags & ActorFlag::NoNavigation) || player.Client().persistent.inventory[message] == 0) return;
+    flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::GoingToGoal;
+    VoiceLines().SayReply(character, &player, 37, 16);
+    character.navGoal = nullptr;
+    character.holdUntil = MonsterAi::HoldsOutUntilAttack;
+}
+
+// 24 and 8 sit by the fire and take no notice of anybody who keeps away.
+bool StayByTheFire(Entity& character, Entity& player) {
+    if (character.enemy) {
+        character.walkTarget = nullptr;
+        return false;
+    }
+    bool isTheirPlace = player.zoneNumber == character.team;
+    if (!isTheirPlace || Distance(character.position, player.position) > ArmsLength) return true;
+    Quarrels().MakeHostile(character, player);
+    Reactions().StartChase(character, player);
+    character.walkTarget = nullptr;
+    return false;
+}
+
+// 25 wanders about and mutters. Who comes too near too often is attacked.
+class Wanderer {
+public:
+    Wanderer(Entity& character, Entity& other, ActorRelation& relation)
+        : character(character), other(other), relation(relation),
+          distance(Distance(character.position, other.position)) {}
+
+    void Run() {
+        constexpr float pause = 3;
+        character.actorState.flags |= ActorFlag::FastFrames;
+        if (!other.isPlayer && Distance(character.position, Player()->position) < ArmsLength) return;
+        if (other.isPlayer) CountApproaches();
+        if (character.speechEndTime < Now() - pause) {
+            if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
+            bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
+            if (isDone) character.PickIdleMove();
+            else character.DodgeShot(&other, true);
+            WanderOn();
+        }
+        if (character.walkTarget && character.walkTarget->waitTime == 0) Rest();
+    }
+
+private:
+    static constexpr uint8_t isNear = 10; // in the tag, beside the number of approaches
+
+    void CountApproaches() {
+        constexpr uint8_t most = 4;
+        if (distance < ArmsLength && relation.tag < isNear)
+            relation.tag = static_cast<uint8_t>(std::min<int>(relation.tag + 1, most) + isNear);
+        else if (distance >= ArmsLength && relation.tag >= isNear) relation.tag -= isNear;
+    }
+
+    void Mutter() {
+        constexpr int32_t lastApproach = 4, repeatPause = 10;
+        if (distance < ArmsLength / 2) character.actorState.pauseUntil = Now() + 2;
+        if (!other.isPlayer || distance >= ArmsLength)
+            return VoiceLines().SayLine(character, &other, 29, 0, other.isPlayer ? 9 : 6);
+        int32_t approach = relation.tag % isNear;
+        if (approach >= lastApproach) Quarrels().MakeHostile(character, other);
+        bool isNew = VoiceLines().GetLastPlayed(29, 10 + approach) < Now() - repeatPause;
+        if (isNew) VoiceLines().SayReply(character, &other, 29, 10 + approach);
+        else VoiceLines().SayLine(character, &other, 29, 6, 7);
+    }
+
+    void WanderOn() {
+        if (!character.walkTarget || character.walkTarget->targetLabel.empty()) return;
+        for (int32_t steps = Random().RandomInt(4); steps > 0; --steps)
+            if (Entity* next = World().PickRandomByLabel(character.walkTarget->targetLabel))
+                character.walkTarget = next;
+        Rest();
+    }
+
+    void Rest() { character.walkTarget->waitTime = static_cast<float>(1 + Random().RandomInt(4)); }
+
+    Entity& character;
+    Entity& other;
+    ActorRelation& relation;
+    float distance;
+};
+
+// 3 is afraid of weapons: it asks to put them away, and runs from who comes near with one.
+class Timid {
+public:
+    Timid(Entity& character, Entity& player, ActorRelation& relation)
+        : character(character), player(player), relation(relation),
+          distance(Distance(character.position, player.position)) {}
+
+    bool Run() {
+        constexpr float notice = 384;
+        if (!IsArmedPlayer(player)) {
+            character.actorState.flags &= ~ActorFlag::Startled;
+            return false;
+        }
+        if (character.enemy == &player) return true;
+        bool isHostile = relation.flags & RelationFlag::MadeHostile;
+        if (distance < ArmsLength && !isHostile) RunAway();
+        else if (distance < notice) Watch(isHostile);
+        return true;
+    }
+
+private:
+    static constexpr int32_t hidingPlace = 60;
+
+    void RunAway() {
+        constexpr float farEnough = 384;
+        Entity* farthest = nullptr;
+        float best = farEnough;
+        for (Entity* place : EntitiesOfKind(hidingPlace)) {
+            float away = Distance(place->position, character.position);
+            if (away <= best) continue;
+            best = away;
+            farthest = place;
+        }
+        if (!farthest || !character.standingOn) return;
+        int32_t& taken = farthest->actorState.flags;
+        if (!(taken & ActorFlag::TakenAsGoal)) VoiceLines().SayReply(character, &player, 22, 25);
+        taken |= ActorFlag::TakenAsGoal;
+        character.walkTarget = farthest;
+        character.actorState.flags |= ActorFlag::Hurries | ActorFlag::HasGoal;
+        StartRole(character, MoveRole::Run);
+    }
+
+    void Watch(bool isHostile) {
+        constexpr int32_t timidest = 4;
+        bool stands = IsStanding(character);
+        if (!isHostile) Complain();
+        if (stands) TurnToward(character, player.position);
+        if (!stands || !HasRole(character, MoveRole::Rest) || character.temperament >= timidest) return;
+        StartRole(character, MoveRole::Rest);
+        character.lastActivityTime = Now();
+    }
+
+    void Complain() {
+        constexpr float pause = 5;
+        if (Now() <= relation.holdUntil) return;
+        if (IsPlayerWithGun(player)) VoiceLines().SayLine(character, &player, 22, 0, 3);
+        else VoiceLines().SayReply(character, &player, 22, 22);
+        relation.holdUntil = Now() + pause;
+        if (IsStanding(character)) character.DodgeShot(&player, true);
+    }
+
+    Entity& character;
+    Entity& player;
+    ActorRelation& relation;
+    float distance;
+};
+
+// 2 says once what he thinks of it.
+void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation) {
+    constexpr float earshot = 384;
+    bool isNews = !(relation.flags & RelationFlag::Warned) && character.speechEndTime < Now() - 3;
+    if (!isNews || !IsArmedPlayer(player) || Distance(character.position, player.position) >= earshot) return;
+    relation.flags |= RelationFlag::Warned;
+    VoiceLines().SayLine(character, &player, 96, 7, 2);
+}
+
+// Team 3 are the people of the lane.
+void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
+    constexpr int32_t knowsLane = 0x800000;
+    constexpr int32_t gaveUp = 0x80;
+    if (other.isPlayer) Story().SetStoryFlag(other, knowsLane);
+    float& exchangeTime = VoiceLines().exchangeTime;
+    if (!(relation.flags & gaveUp) || exchangeTime <= Now()) return;
+    relation.flags &= ~gaveUp;
+    VoiceLines().SayLine(character, &other, 6, 0, 17);
+    exchangeTime = Now() + 3 + static_cast<float>(Random().RandomInt(10));
+    StartRole(character, MoveRole::Stand);
+}
+
+bool IsAtCallPoint(const Entity& character) {
+    return character.walkTarget && character.walkTarget->thinkHandler == ThinkId::CallPointCallCharacters;
+}
+
+// 8 and 24 let the player go when he crosses the line between them, and go home.
+void GoHome(Entity& character) {
+    ActorRelation* relation = Pairs().FindRelation(character, *Player());
+    if (!relation) return;
+    if (relation->state == RelationState::Hostile) Pairs().SetRelationState(*relation, RelationState::Neutral);
+    character.enemy = nullptr;
+    character.walkTarget = character.homeMarker;
+    StartRole(character, MoveRole::Stand);
+    if (!character.homeMarker) return;
+    bool isFree = IsBoxSweepFree(character.homeMarker->position, character.boundsMin, character.boundsMax, &character,
+                                 ContentMask::Player);
+    if (!isFree) {
+        character.homeMarker->actorState.flags |= ActorFlag::TakenAsGoal;
+        return;
+    }
+    character.position = character.homeMarker->position;
+    Collision().LinkEntity(character);
+}
+
+} // namespace
+
+bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relation) {
+    constexpr int32_t lane = 3;
+    switch (character.characterId) {
+    case 2:
+        if (other.isPlayer) WarnArmedPlayer(character, other, relation);
+        break;
+    case 3:
+        if (other.isPlayer) return Timid(character, other, relation).Run();
+        break;
+    case 8:
+    case 24:
+        if (other.isPlayer && IsAtCallPoint(character)) return StayByTheFire(character, other);
+        break;
+    case 25:
+        character.actorState.flags &= ~ActorFlag::Startled;
+        if (character.enemy) character.actorState.flags |= ActorFlag::Startled;
+        else Wanderer(character, other, relation).Run();
+        return false;
+    case 26: character.actorState.flags |= ActorFlag::Startled; break;
+    case 33:
+    case 34:
+    case 56: {
+        bool isAngry = other.isPlayer && relation.state == RelationState::Hostile;
+        if (isAngry && !other.Client().persistent.weapon) StoryTalk(character, other).CalmDown();
+        return true;
+    }
+    case 35:
+        if (other.isPlayer) StopCourier(character, other);
+        return false;
+    default: break;
+    }
+    if (character.team == lane) MeetLane(character, other, relation);
+    return false;
+}
+
+void Chapter1::TouchFigure(const Entity& toucher) {
+    constexpr int32_t hasToken = 0x10;
+    Entity* first = Story().FindCharacter(8);
+    Entity* second = Story().FindCharacter(24);
+    if (!toucher.isPlayer || (toucher.storyFlags & hasToken) || !first || !second) return;
+    GoHome(*first);
+    GoHome(*second);
+}

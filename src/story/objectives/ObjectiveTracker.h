@@ -1,0 +1,55 @@
+#pragma once
+
+#include "foundation/Service.h"
+
+#include <cstdint>
+
+class Entity;
+struct ItemDef;
+struct StoryFlagRule;
+
+// Objectives are single bits; each mask says which of them are in that state.
+struct ObjectiveMasks {
+    uint64_t activeMask = 0;
+    uint64_t failedMask = 0;
+    uint64_t completedMask = 0;
+};
+
+// The player's objectives: story and entities start, complete and fail them, the HUD shows them.
+class ObjectiveTracker {
+public:
+    ObjectiveMasks masks;
+
+    void StartObjective(uint64_t id);
+    void CompleteObjective(uint64_t id);
+    void FailObjective(uint64_t id);
+    bool IsActive(uint64_t id) const { return (masks.activeMask & id) != 0; }
+    // Shows the active ones again after a load.
+    void RestorePopups();
+    // Entering another part of the story ends what is active or failed.
+    void ClearMasks();
+    // For a new game.
+    void Reset();
+
+    // What the game reports. Each looks whether map, slot or number mean something to an objective.
+    void OnStoryEvent(int32_t event);
+    void OnStoryFlag(Entity& player, int32_t chapter, int32_t flag);
+    void CheckItemPickup(const Entity& receiver, const ItemDef& item);
+    void CheckLockedUse(Entity& player, Entity& locked, int32_t keyItem); // -1: no key fits
+    void CheckKeyUnlock(Entity& player, Entity& opened, int32_t keyItem);
+    void CheckDoor34Use(Entity& door, const Entity* user);
+    void CheckDoor35Use(Entity& door, Entity* user);
+    void CheckKind173Use(const Entity& counter);
+    void CheckKind177Use(const Entity& gate, const Entity* user, const ItemDef& item);
+    void CheckKind180Touch(const Entity& trigger, const Entity* toucher);
+    void ShowStandingFigureLine(Entity& figure);
+
+private:
+    // Takes the objective from the active ones into `ended`.
+    void End(uint64_t id, uint64_t& ended, bool succeeded);
+    void Apply(const StoryFlagRule& rule, Entity& player);
+};
+
+inline ObjectiveTracker& Objectives() {
+    return *service<ObjectiveTracker>;
+}

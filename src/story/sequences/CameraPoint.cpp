@@ -1,0 +1,79 @@
+#include "story/sequences/CameraPoint.h"
+
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "foundation/GameMath.h"
+#include "world/EntityWorld.h"
+
+#include <algorithm>
+
+// moveSpeed is the share of its full speed that the point has just now: it rises after the delay and falls after the
+// interval.
+
+CameraPoint::CameraPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
+    constexpr Vector3 eye{0, 0, 40}; // of the player, who is put here
+    constexpr int32_t usualFieldOfView = 90;
+    kindId = Kind;
+    worldFlags |= WorldFlag::Hidden;
+    eulerAngles = {};
+    position = placePosition == ZeroVector ? position + Vector3{8, 8, 8} : placePosition - eye;
+    if (auxLimit == 0) auxLimit = usualFieldOfView;
+}
+
+void CameraPoint::Enter() {
+    storedVector = eulerAngles;
+    pointStartPosition = position;
+    timeStamp = Level().levelTime;
+    auxValue = timeStamp + interval;
+    moveSpeed = 0;
+    if (Entity* found = World().FindNextByLabel(0, altLabel)) lookTarget = found;
+    eulerAngles += angleOffset;
+    FaceLookTarget();
+    ShowView();
+}
+
+float CameraPoint::SecondsShown(float usual) const {
+    constexpr float untilSkipped = 1e6f;
+    if (waitTime == 0) return usual;
+    return waitTime < 0 ? untilSkipped : waitTime;
+}
+
+void CameraPoint::PutBack() {
+    eulerAngles = storedVector;
+    position = pointStartPosition;
+}
+
+void CameraPoint::Advance() {
+    MapDescriptor& level = Level();
+    ChangeSpeed();
+    float way = moveSpeed * StepSeconds;
+    eulerAngles += auxVector * way;
+    Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    position += cameraVector * way;
+    position += (axes.forward * localVelocity.x + axes.right * localVelocity.y + axes.up * localVelocity.z) * way;
+    FaceLookTarget();
+    ShowView();
+    if (duration == 0 || level.levelTime + duration <= auxValue) return;
+    level.sequenceValueB = duration;
+    level.sequenceValueA = level.levelTime + duration;
+    level.sequenceFlag = true; // to black
+    duration = 0;
+}
+
+void CameraPoint::ChangeSpeed() {
+    float shown = Level().levelTime - timeStamp;
+    if (moveAcceleration == 0 || shown <= delay) return;
+    float change = shown > delay + interval ? -moveDeceleration : moveAcceleration;
+    moveSpeed = std::clamp(moveSpeed + change * StepSeconds, 0.0f, 1.0f);
+}
+
+void CameraPoint::FaceLookTarget() {
+    if (lookTarget) eulerAngles = GameMath::VectorToAngles(lookTarget->position - position);
+}
+
+void CameraPoint::ShowView() const {
+    MapDescriptor& level = Level();
+    level.sequenceStart = level.levelTime + StepSeconds;
+    level.sequenceViewAngles = eulerAngles;
+    level.sequenceViewPosition = position;
+}

@@ -1,0 +1,292 @@
+#include "story/sequences/ScriptedSequence.h"
+
+#include "assets/ModelCache.h"
+#include "assets/SettingsRecord.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
+#include "entities/EntityTable.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/SaveRecords.h"
+#include "entities/StoryHooks.h"
+#include "story/sequences/CameraPoint.h"
+#include "story/StoryScripts.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityModels.h"
+#include "world/EntityWorld.h"
+#include "world/physics/EntityMovement.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <array>
+#include <set>
+#include <span>
+#include <sstream>
+
+namespace {
+
+constexpr int32_t SequenceRecord = 302;
+
+// So that nothing is loaded in the middle of a film.
+void PreloadModels(const std::string& names) {
+    std::istringstream words(names);
+    for (std::string name; words >> name;)
+        if (name.ends_with(".tri") || name.ends_with(".trx")) Models().GetModelIndex(name);
+}
+
+// The player's place was free to walk through meanwhile; who stands in it would be stuck in him for good.
+void MakeRoomFor(const Entity& player) {
+    std::array<Entity*, 16> found{};
+    const int32_t count =
+        Collision().QueryEntitiesInBox(player.absBoundsMin, player.absBoundsMax, found, SectorListKind::Solid);
+    for (Entity* entity : std::span(found).first(static_cast<size_t>(count)))
+        if (entity->IsActor() && entity->health >= 1) Movement().FreeFromSolid(*entity);
+}
+
+} // namespace
+
+ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
+    : Entity(keys, scratch) {
+    constexpr int32_t withTouch = 62;
+    constexpr float untilStart = 60;
+    kindId = kind;
+    count = 1;
+    worldFlags |= WorldFlag::Hidden;
+    if (kind == withTouch && label.empty()) {
+        collisionKind = CollisionKind::Trigger;
+        touchHandler = TouchId::ScriptedSequenceTouchForward;
+        SetBrushModel(*this, modelName);
+    } else {
+        useHandler = UseId::ScriptedSequenceUseForward;
+    }
+    if (duration != 0 && Level().levelTime < 1) FadeFromBlack(untilStart);
+    PreloadModels(scriptName);
+}
+
+void ScriptedSequence::FadeFromBlack(float seconds) {
+    MapDescriptor& level = Level();
+    level.sequenceFlag = false;
+    level.sequenceValueB = seconds;
+    level.sequenceValueA = level.levelTime + seconds;
+}
+
+void ScriptedSequence::Touch(Entity* other) {
+    if (other->isPlayer) Start();
+}
+
+void ScriptedSequence::Use(Entity*, Entity*) {
+    Start();
+}
+
+bool ScriptedSequence::IsRunning() const {
+    return thinkHandler == ThinkId::ScriptedSequenceThink;
+}
+
+CameraPoint* ScriptedSequence::Point() const {
+    return static_cast<CameraPoint*>(targetEntity.Get());
+}
+
+CameraPoint* ScriptedSequence::FindPoint(std::string_view pointLabel) const {
+    return dynamic_cast<CameraPoint*>(World().FindNextByLabel(0, pointLabel));
+}
+
+void ScriptedSequence::Start() {
+    constexpr float firstPointSeconds = 2.5f;
+    if (count == 0) return;
+    --count;
+    if (auto* running = static_cast<ScriptedSequence*>(Player()->Client().sequenceEntity.Get())) running->PlayToEnd();
+    if (duration != 0) FadeFromBlack(duration);
+    CameraPoint* first = FindPoint(targetLabel);
+    if (!first) return;
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
+    TakePlayer();
+    EnterPoint(*first, firstPointSeconds);
+}
+
+void ScriptedSequence::TakePlayer() {
+    Entity& player = *Player();
+    MapDescriptor& level = Level();
+    player.Client().inSequence = true;
+    player.Client().sequenceEntity = this;
+    level.sequencePlayerPosition = player.position;
+    level.sequencePlayerAngles = player.eulerAngles;
+    Sound().SetGlobalParameter(0);
+    ShowInHud({.kind = HudEventKind::Shown, .number = 0});
+}
+
+void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
+    targetEntity = &point;
+    point.Enter();
+    waitTime = Level().levelTime + point.SecondsShown(usualSeconds);
+    ShowPlayerTheView(true);
+    StartPointSound();
+    ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
+    if (!point.storyStep.empty()) Story().PlayStep(*Player(), point.storyStep);
+}
+
+void ScriptedSequence::StartPointSound() {
+    mustRestartSound = false;
+    if (Point()->scriptName.empty()) return;
+    pointSound = Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(Point()->scriptName), Point(), 0, 0);
+    VoiceLines().cuePlayer.Start(*Point());
+}
+
+void ScriptedSequence::StopPointSound() {
+    if (!pointSound) return;
+    pointSound->Stop();
+    pointSound = nullptr;
+    VoiceLines().cuePlayer.Reset(); // nobody reads on what was cut off
+}
+
+// His entity stands where the camera is, and sees with its eyes.
+void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
+    constexpr Vector3 eye{0, 0, 40};
+    Entity& player = *Player();
+    PlayerClient& client = player.Client();
+    PlayerViewState& view = client.viewState;
+    const MapDescriptor& level = Level();
+    Level().sequenceActive = jumps;
+    view.fov = static_cast<float>(Point()->auxLimit);
+    ShowEffect({.kind = EffectKind::Zoom, .magnitude = view.fov});
+
+    player.renderSnapshot.origin = player.position;
+    player.renderSnapshot.angles = view.viewAngles;
+    client.prevMoveState.origin = jumps ? level.sequenceViewPosition : view.moveState.origin;
+    player.position = view.moveState.origin = level.sequenceViewPosition;
+    view.viewAngles = level.sequenceViewAngles;
+    view.viewOffset = eye;
+    view.kickAngles = {};
+    view.moveState.moveType = PlayerMoveType::Frozen;
+    view.moveState.velocity = player.velocity = {};
+    view.gunModel = nullptr;
+    view.blend.a = 0;
+    player.burnTime = 0;
+    if (jumps) ShowEffect({.kind = EffectKind::ViewCut});
+}
+
+void ScriptedSequence::Think() {
+    if (mustRestartSound) StartPointSound();
+    if (Level().levelTime >= waitTime) return GoToNextPoint();
+    Point()->Advance();
+    ShowPlayerTheView(false);
+    ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
+}
+
+void ScriptedSequence::GoToNextPoint() {
+    constexpr float laterPointSeconds = 5;
+    Point()->PutBack();
+    if (CameraPoint* next = FindPoint(Point()->targetLabel)) return EnterPoint(*next, laterPointSeconds);
+    SetThink(ThinkId::None);
+    thinkDueTime = 0;
+    ReleasePlayer();
+    bool isSecondArrival = !Game().sequenceOption && Game().unit == 2 && Game().mapIndex == 0;
+    if (isSecondArrival) ShowInHud({.kind = HudEventKind::StylesExplained});
+    if (!storyStep.empty()) Story().PlayStep(*Player(), storyStep);
+}
+
+void ScriptedSequence::ReleasePlayer() {
+    constexpr int32_t firstUnit = 1; // has no HUD yet
+    Entity& player = *Player();
+    PlayerClient& client = player.Client();
+    MapDescriptor& level = Level();
+    client.inSequence = false;
+    client.sequenceEntity = nullptr;
+    client.latchedButtons = 0;
+    client.oldVelocity = {};
+    client.viewState.fov = Options().display.fieldOfView;
+    ShowEffect({.kind = EffectKind::Zoom, .magnitude = client.viewState.fov});
+
+    player.position = client.viewState.moveState.origin = level.sequencePlayerPosition;
+    player.eulerAngles = level.sequencePlayerAngles;
+    client.viewState.viewAngles = client.lookAngles;
+    Collision().LinkEntity(player);
+    MakeRoomFor(player);
+    level.sequenceActive = 1;
+    level.sequenceCountdown = 5;
+    level.sequenceStart = level.sequenceValueA = level.sequenceValueB = 0;
+    touchHandler = TouchId::None;
+
+    if (Game().unit != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
+    if (client.persistent.weapon) client.persistent.newWeapon = client.persistent.weapon;
+    Weapons().ChangeWeapon(player);
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 0});
+}
+
+// Points may form a ring: it ends when one comes again.
+void ScriptedSequence::PlayToEnd() {
+    std::set<const Entity*> seen;
+    while (IsRunning()) {
+        StopPointSound();
+        if (!seen.insert(Point()).second) return Abort();
+        GoToNextPoint();
+    }
+    StopPointSound();
+}
+
+void ScriptedSequence::Skip() {
+    constexpr int32_t unit = 7, map = 3; // this one has to be seen
+    if (Game().unit == unit && Game().mapIndex == map) return;
+    PlayToEnd();
+    ApplyOutcome();
+}
+
+void ScriptedSequence::Abort() {
+    if (Player()->Client().sequenceEntity != this) return;
+    if (Point()) Point()->PutBack();
+    StopPointSound();
+    SetThink(ThinkId::None);
+    thinkDueTime = 0;
+    ReleasePlayer();
+}
+
+// --- Saves
+
+void ScriptedSequence::Save(SaveRecordGroup& group) {
+    Entity::Save(group);
+    const CameraPoint* point = Point();
+    EntitySaveRecord record{.id = SequenceRecord,
+                            .ints = {count, static_cast<int32_t>(thinkHandler), static_cast<int32_t>(touchHandler),
+                                     static_cast<int32_t>(useHandler), Entities().SlotForSave(targetEntity)},
+                            .floats = {waitTime, thinkDueTime}};
+    if (point) {
+        record.ints.push_back(Entities().SlotForSave(point->lookTarget));
+        record.floats.insert(record.floats.end(),
+                             {point->timeStamp, point->moveSpeed, point->auxValue, point->duration});
+        record.vectors = {point->storedVector, point->pointStartPosition};
+    }
+    group.AddRecord(std::move(record));
+}
+
+void ScriptedSequence::Load(const SaveRecordGroup& group) {
+    Entity::Load(group);
+    const EntitySaveRecord& record = group.FindRecord(SequenceRecord);
+    count = record.Int(0);
+    thinkHandler = static_cast<ThinkId>(record.Int(1));
+    touchHandler = static_cast<TouchId>(record.Int(2));
+    useHandler = static_cast<UseId>(record.Int(3));
+    waitTime = record.Float(0);
+    thinkDueTime = record.Float(1);
+}
+
+void ScriptedSequence::RestoreLinks(const SaveRecordGroup& group) {
+    Entity::RestoreLinks(group);
+    if (!IsRunning()) return;
+    const EntitySaveRecord& record = group.FindRecord(SequenceRecord);
+    Player()->Client().inSequence = true;
+    Player()->Client().sequenceEntity = this;
+    auto* point = dynamic_cast<CameraPoint*>(World().GetEntity(record.Int(4)));
+    if (!point) return Abort();
+    targetEntity = point;
+    point->lookTarget = World().GetEntity(record.Int(5));
+    point->timeStamp = record.Float(2);
+    point->moveSpeed = record.Float(3);
+    point->auxValue = record.Float(4);
+    point->duration = record.Float(5);
+    point->storedVector = record.Vector(0);
+    point->pointStartPosition = record.Vector(1);
+    mustRestartSound = true;
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
+}

@@ -1,0 +1,100 @@
+#include "characters/base/AnimatedMonster.h"
+#include "entities/GameState.h"
+#include "entities/StoryHooks.h"
+#include "objects/triggers/MapProgress.h"
+#include "player/PlayerEntity.h"
+#include "story/objectives/ObjectiveTracker.h"
+#include "story/sequences/ScriptedSequence.h"
+#include "story/StoryScripts.h"
+#include "world/DelayedUseEntity.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/speech/VoiceLineBank.h"
+
+// What films bring about in the game's own maps, when nobody sees them to the end.
+
+namespace {
+
+constexpr int32_t AnyMap = -1;
+
+struct Outcome {
+    int32_t unit, map;
+    std::string_view sequence; // its label; empty: any
+    int32_t storyEvent;
+    bool leavesMap;
+};
+
+constexpr Outcome Outcomes[] = {
+    {1, AnyMap, "", 0, true}, {2, 8, "", 0, true}, {3, 2, "", 1, false},          {3, 3, "film_last", 3, true},
+    {3, 3, "", 2, false},     {4, 2, "", 4, true}, {5, 3, "", 5, true},           {5, 6, "", 5, true},
+    {6, 4, "", 6, true},      {8, 2, "", 9, true}, {8, 1, "film_close", 8, true}, {10, AnyMap, "", 0, true},
+};
+
+void RemoveFirst(int32_t kind) {
+    if (Entity* found = World().FindNextByKind(1, kind)) World().Free(*found);
+}
+
+// The one to this map, or the first. Who would have used it later mustn't do so any more.
+void LeaveMap(std::string_view mapName = {}) {
+    Entity* exit = World().FindNextByKind(1, MapExit::Kind);
+    while (exit && !mapName.empty() && exit->targetMapName != mapName)
+        exit = World().FindNextByKind(exit->GetSlotIndex() + 1, MapExit::Kind);
+    if (!exit) return;
+    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind))
+        if (firing->targetLabel == exit->label) World().Free(*firing);
+    exit->DispatchUse(nullptr, Player());
+}
+
+// Actors who leave before the end of the film go at once.
+void FinishFilmOfBirch() {
+    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind)) {
+        if (firing->targetLabel != "film_end") continue;
+        if (firing->removeLabel == "film_cast") firing->RunThink();
+        else World().Free(*firing);
+    }
+}
+
+} // namespace
+
+void ScriptedSequence::ApplyOutcome() {
+    int32_t unit = Game().unit;
+    int32_t map = Game().mapIndex;
+    VoiceLines().cuePlayer.Reset();
+    ShowInHud({.kind = HudEventKind::SubtitlesCut});
+
+    if (unit == 2 && map == 0) {
+        for (int32_t actor : {21, 22, 23})
+            if (Entity* character = Story().FindCharacter(actor)) World().Free(*character);
+    }
+    if (unit == 2 && map == 1 && label == "film_away") LeaveMap("amber_8");
+    if (unit == 3 && map == 2) FinishFilmOfBirch();
+    if (unit == 3 && map == 3 && label != "film_last") RemoveFirst(147);
+    if (unit == 8 && map == 1 && label == "film_break") CleanUpGranite();
+
+    for (const Outcome& outcome : Outcomes) {
+        bool isHere = outcome.unit == unit && (outcome.map == AnyMap || outcome.map == map);
+        if (!isHere || (!outcome.sequence.empty() && outcome.sequence != label)) continue;
+        if (outcome.storyEvent != 0) Objectives().OnStoryEvent(outcome.storyEvent);
+        if (outcome.leavesMap) LeaveMap();
+        return;
+    }
+}
+
+// Some of its characters are gone then, and others begin to act.
+void ScriptedSequence::CleanUpGranite() {
+    constexpr int32_t storyEvent = 7;
+    RemoveFirst(146);
+    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind))
+        World().Free(*firing);
+    for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
+        auto* actor = dynamic_cast<AnimatedMonster*>(World().GetEntity(slot));
+        if (!actor || !actor->isActive) continue;
+        if (actor->label == "film_gone") World().Free(*actor);
+        else if (actor->label == "film_go") actor->DispatchUse(nullptr, Player());
+    }
+    Entity* voice = World().FindNextByLabel(1, "film_voice");
+    if (!voice) return;
+    World().Free(*voice);
+    useHandler = UseId::None;
+    Objectives().OnStoryEvent(storyEvent);
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "entities/EntityRef.h"
+#include "foundation/Vector.h"
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+
+enum class RelationState : int32_t { Allied = 0, Neutral = 1, Hostile = 2 };
+
+namespace RelationFlag {
+inline constexpr int32_t KeptFromAllies = 0x1; // nobody takes this quarrel over
+inline constexpr int32_t MadeHostile = 0x4;    // by something that happened, not by the teams alone
+inline constexpr int32_t Confronted = 0x8;
+inline constexpr int32_t Warned = 0x100;
+inline constexpr int32_t PriceQuoted = 0x200;
+inline constexpr int32_t HireOffered = 0x400;
+inline constexpr int32_t FollowsPlayer = 0x800;
+inline constexpr int32_t Silent = 0x1000; // the two don't talk
+inline constexpr int32_t Chasing = 0x2000;
+} // namespace RelationFlag
+
+// What one character thinks of another.
+struct ActorRelation {
+    static constexpr int32_t Nobody = 99887766;
+
+    int32_t otherSlot = Nobody;
+    Vector3 position = {}; // where the other was last noticed
+    int32_t flags = 0;     // RelationFlag
+    RelationState state = RelationState::Allied;
+    float stateTime = -1; // when it was last noticed, or the state changed
+    float distance = 0;
+    float holdUntil = 0; // end of the grace after a warning; 0: never warned
+    float extra = 0;     // until then it is let alone
+    uint8_t tag = 0;
+    int16_t otherNode = 0;
+    int32_t counter = 0;
+};
+
+// The relations of one level: a cell for each pair of characters, and who has which row. A cell is about what the
+// character of its row thinks; the other way round it may be something else.
+class ActorRelationTable {
+public:
+    static constexpr int32_t Size = 64;
+
+    // None while the pair hasn't met. The record stays at its place as long as the table.
+    ActorRelation* Cell(int32_t from, int32_t to) {
+        bool exists = IsPlace(from) && IsPlace(to) && At(from, to).otherSlot != ActorRelation::Nobody;
+        return exists ? &At(from, to) : nullptr;
+    }
+    const ActorRelation* Cell(int32_t from, int32_t to) const {
+        return const_cast<ActorRelationTable*>(this)->Cell(from, to);
+    }
+    void Set(int32_t from, int32_t to, const ActorRelation& relation) { At(from, to) = relation; }
+    void Erase(int32_t from, int32_t to) { At(from, to) = {}; }
+    // All that the character of this place thinks, and all that others think of it.
+    void ErasePlace(int32_t place);
+
+    static bool IsPlace(int32_t place) { return place >= 0 && place < Size; }
+
+    std::array<EntityRef, Size> participants; // the player has the first place
+    int32_t participantCount = 0;             // one above the highest place given so far
+
+private:
+    ActorRelation& At(int32_t from, int32_t to) { return cells[static_cast<size_t>(from * Size + to)]; }
+
+    std::array<ActorRelation, static_cast<size_t>(Size* Size)> cells;
+};

@@ -1,0 +1,34 @@
+#include "world/DelayedUseEntity.h"
+
+#include "entities/SavedFields.h"
+#include "world/EntityWorld.h"
+
+namespace {
+
+constexpr std::string_view ScriptedSequenceLabel = "film_cast";
+
+} // namespace
+
+DelayedUseEntity::DelayedUseEntity() {
+    kindId = Kind;
+}
+
+void DelayedUseEntity::Arm(const Entity& fired, Entity* activator) {
+    firedBy = activator;
+    message = fired.message;
+    targetLabel = fired.targetLabel;
+    removeLabel = fired.removeLabel;
+    interactFlags = fired.interactFlags;
+    // The actors of a sequence leave a little before it begins.
+    bool clearsStage = removeLabel == ScriptedSequenceLabel;
+    ScheduleThink(ThinkId::DelayedUseEntityThink, clearsStage ? fired.delay - 0.55f : fired.delay);
+}
+
+void DelayedUseEntity::Think() {
+    World().UseTargets(*this, firedBy);
+    World().Free(*this);
+}
+
+void DelayedUseEntity::ListSaved(SavedFields& saved) {
+    saved.Record(Kind, firedBy, interactFlags, thinkHandler, thinkDueTime, message, removeLabel, targetLabel);
+}

@@ -1,0 +1,61 @@
+#include "entities/Entity.h"
+#include "entities/Kinds.h"
+#include "entities/KindTable.h"
+#include "entities/PairListMap.h"
+#include "entities/SaveRecords.h"
+#include "entities/SpawnKeys.h"
+#include "foundation/Log.h"
+#include "foundation/Numbers.h"
+#include "world/EntityWorld.h"
+
+// Making entities: from a map's text, by code, and from a save.
+
+Entity* EntityWorld::SpawnByClassName(const PairListMap& keys, SpawnKeyScratch& scratch) {
+    const KindRow* row = FindKindByClassName(ToLower(keys.Get("classname")));
+    if (!row || !row->makers.fromBlock) return nullptr;
+    int32_t slot = row->kind == Kinds::WorldEntity ? 0 : ReserveSlot();
+    if (slot < 0) return nullptr;
+    try {
+        return &table->Place(slot, row->makers.fromBlock(row->kind, keys, scratch));
+    } catch (...) {
+        table->slots[slot] = nullptr;
+        throw;
+    }
+}
+
+Entity* EntityWorld::CreateItemEntity(Entity& source, std::string_view className) {
+    const KindRow* row = FindKindByClassName(className);
+    if (!row || !row->makers.dropped) return nullptr;
+    int32_t slot = ReserveSlot();
+    return slot < 0 ? nullptr : &table->Place(slot, row->makers.dropped(row->kind, source, className));
+}
+
+Entity* EntityWorld::Create(int32_t kindId) {
+    const KindRow* row = FindKind(kindId);
+    if (!row || !row->makers.plain) {
+        LogOnce(LogLevel::Warning, fmt::format("entities of kind {} can't be made by code", kindId));
+        return nullptr;
+    }
+    int32_t slot = ReserveSlot();
+    return slot < 0 ? nullptr : &table->Place(slot, row->makers.plain(kindId));
+}
+
+Entity* EntityWorld::Adopt(std::unique_ptr<Entity> entity) {
+    int32_t slot = ReserveSlot();
+    return slot < 0 ? nullptr : &table->Place(slot, std::move(entity));
+}
+
+Entity* EntityWorld::CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& group) {
+    const KindRow* row = FindKind(group.kindId);
+    if (!row || !(row->makers.fromBlock || row->makers.plain)) return nullptr;
+
+    static const PairListMap noKeys;
+    SpawnKeyScratch scratch;
+    const bool isFromBlock = row->makers.fromBlock != nullptr;
+    auto made = isFromBlock ? row->makers.fromBlock(group.kindId, group.spawnKeys ? *group.spawnKeys : noKeys, scratch)
+                            : row->makers.plain(group.kindId);
+    Entity& entity = table->Place(slot, std::move(made));
+    if (isFromBlock && group.kindId != Kinds::WorldEntity) FinishSpawn(entity);
+    entity.Load(group);
+    return &entity;
+}

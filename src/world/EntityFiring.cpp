@@ -1,0 +1,122 @@
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/GameState.h"
+#include "entities/Kinds.h"
+#include "foundation/GameMath.h"
+#include "foundation/Log.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/DelayedUseEntity.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/physics/EntityPhysics.h"
+#include "world/sound/SoundSystem.h"
+
+#include <utility>
+#include <vector>
+
+// What entities do in a step, and what they do to each other.
+
+namespace {
+
+// Touches run any code, other touches too, so each walk has a list of its own. The lists stay, to be used again.
+class TouchList {
+public:
+    TouchList(const Entity& entity, SectorListKind kind) : found(Take()) {
+        found.resize(static_cast<size_t>(
+            Collision().QueryEntitiesInBox(entity.absBoundsMin, entity.absBoundsMax, Space(), kind)));
+    }
+    ~TouchList() { spare.push_back(std::move(found)); }
+    TouchList(const TouchList&) = delete;
+    TouchList& operator=(const TouchList&) = delete;
+
+    auto begin() const { return found.begin(); }
+    auto end() const { return found.end(); }
+
+private:
+    static std::vector<Entity*> Take() {
+        if (spare.empty()) return {};
+        std::vector<Entity*> list = std::move(spare.back());
+        spare.pop_back();
+        return list;
+    }
+    std::span<Entity*> Space() {
+        found.resize(EntityTable::SlotCount);
+        return found;
+    }
+
+    static inline std::vector<std::vector<Entity*>> spare;
+    std::vector<Entity*> found;
+};
+
+} // namespace
+
+void EntityWorld::RunEntity(Entity& entity) {
+    Physics().Run(entity);
+    PlayEntityEvent(entity);
+}
+
+void EntityWorld::PlayEntityEvent(Entity& entity) {
+    constexpr int32_t lastEvent = 23;
+    constexpr int32_t footsteps[] = {839, 843, 831, 835, 837, 845, 833, 853, 849}; // by the kind of surface
+    int32_t event = std::exchange(entity.eventNumber, 0);
+    if (event < 0 || event > lastEvent) LogError("an entity of kind {} has the unknown event {}", entity.kindId, event);
+    if (event >= EntityEvent::Footstep && event < EntityEvent::Landing)
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(footsteps[event - EntityEvent::Footstep]), &entity, 4,
+                                   55);
+}
+
+void EntityWorld::FreeTargets(std::string_view label) {
+    for (Entity* entity : EntitiesWithLabel(label))
+        Free(*entity);
+    for (Entity* entity : EntitiesWithAltLabel(label))
+        Free(*entity);
+}
+
+void EntityWorld::UseTargets(Entity& user, Entity* activator) {
+    if (user.delay != 0 && user.kindId != DelayedUseEntity::Kind) {
+        if (auto* later = Create<DelayedUseEntity>()) later->Arm(user, activator);
+        return;
+    }
+    // Relays that fire each other would never come to an end.
+    constexpr int32_t deepestChain = 256;
+    if (useDepth == 0) chainEnded = false;
+    if (useDepth >= deepestChain) {
+        LogError("the uses of \"{}\" go round in a circle", user.label);
+        chainEnded = true;
+    }
+    if (chainEnded) return;
+
+    if (!user.message.empty() && activator && !activator->IsActor()) {
+        if (user.fireSoundEvent.IsSet()) Sound().StartSoundAtEntity(user.fireSoundEvent, activator, 0, 55);
+        if (activator->isPlayer) ShowInHud({.kind = HudEventKind::Hint, .text = user.message});
+    }
+    const std::string removed = user.removeLabel, used = user.targetLabel; // a use may change them
+    FreeTargets(removed);
+
+    ++useDepth;
+    int32_t next = 2;
+    while (Entity* target = FindNextByLabel(next, used)) {
+        next = target->slotIndex + 1;
+        if ((user.interactFlags & InteractFlag::Used) || IsDoor(*target)) target->interactFlags |= InteractFlag::Used;
+        if (target->kindId == Kinds::PortalSwitch && IsDoor(user)) continue; // doors switch their portals themselves
+        if (target != &user && target->useHandler != UseId::None) target->DispatchUse(&user, activator);
+        if (!user.isActive || chainEnded) break;
+    }
+    --useDepth;
+}
+
+void EntityWorld::TouchTriggers(Entity& entity) {
+    bool isDead = (entity.isPlayer || entity.IsActor()) && entity.health < 1;
+    if (isDead || (entity.worldFlags & WorldFlag::OwnSurface)) return;
+    for (Entity* trigger : TouchList(entity, SectorListKind::Triggers))
+        if (trigger->isActive && trigger->touchHandler != TouchId::None)
+            trigger->DispatchTouch(&entity, nullptr, nullptr);
+}
+
+void EntityWorld::SetMoveDirection(Vector3& angles, Vector3& moveDirection) {
+    constexpr Vector3 up{0, -1, 0}, down{0, -2, 0}; // what stands for these in a map
+    if (angles == up) moveDirection = {0, 0, 1};
+    else if (angles == down) moveDirection = {0, 0, -1};
+    else moveDirection = GameMath::AnglesToAxes(angles).forward;
+    angles = {};
+}

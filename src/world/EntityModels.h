@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+class Entity;
+struct ModelCacheEntry;
+
+// The models of an entity's kind lie in models/props/kindN. Both also take the model's size as drawing box.
+
+// "main" for the model of an entity that has only one.
+void SetMainModel(Entity& entity, std::string_view name);
+// The next of several models, which are drawn together.
+void AddModelSlot(Entity& entity, std::string_view fileName);
+
+// The name with the first of the bits that is set behind it ("main8", "part0_8"), or as it is when none is.
+std::string VariantOf(std::string_view name, int32_t options, std::initializer_list<int32_t> bits,
+                      std::string_view separator = {});
+
+// Makes the model's size the entity's drawing box, or widens that box by it.
+void TakeModelBounds(Entity& entity, bool replace);
+void TakeModelBounds(Entity& entity, const ModelCacheEntry* entry, bool replace);
+
+// One of the map's own brush models ("*12"), with its box and its place in the world.
+void SetBrushModel(Entity& entity, std::string_view name);

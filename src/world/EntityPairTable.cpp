@@ -1,0 +1,66 @@
+#include "world/EntityPairTable.h"
+
+#include "entities/MapDescriptor.h"
+#include "entities/Sides.h"
+
+void EntityPairTable::Clear() {
+    *table = {};
+}
+
+// A place that somebody left is empty, but what was thought there, and of it, isn't the next one's.
+bool EntityPairTable::Register(Entity& entity) {
+    if (entity.isPlayer) {
+        table->participants[0] = &entity;
+        table->participantCount = std::max(table->participantCount, 1);
+        entity.participantIndex = 0;
+        return true;
+    }
+    int32_t place = 1;
+    while (place < table->participantCount && table->participants[static_cast<size_t>(place)] != &entity)
+        ++place;
+    if (place >= table->participantCount) {
+        place = 1;
+        while (place < table->participantCount && table->participants[static_cast<size_t>(place)])
+            ++place;
+        if (place >= ActorRelationTable::Size) return false;
+        table->ErasePlace(place);
+        table->participants[static_cast<size_t>(place)] = &entity;
+    }
+    table->participantCount = std::max(table->participantCount, place + 1);
+    entity.participantIndex = place;
+    return true;
+}
+
+void EntityPairTable::RemoveParticipant(Entity& entity) {
+    for (EntityRef& participant : table->participants)
+        if (participant == &entity) participant = nullptr;
+}
+
+void EntityPairTable::ForgetEntity(Entity& entity) {
+    int32_t place = entity.participantIndex;
+    if (!entity.IsActor() || entity.isPlayer || !ActorRelationTable::IsPlace(place)) return;
+    for (int32_t other = 0; other < table->participantCount; ++other) {
+        table->Erase(place, other);
+        const Entity* participant = table->participants[static_cast<size_t>(other)];
+        if (participant && !participant->isPlayer && participant->deathState != 2) table->Erase(other, place);
+    }
+}
+
+bool EntityPairTable::HasPlaces(const Entity& a, const Entity& b) const {
+    return table && &a != &b && ActorRelationTable::IsPlace(a.participantIndex) &&
+           ActorRelationTable::IsPlace(b.participantIndex);
+}
+
+ActorRelation& EntityPairTable::CreateRecord(const Entity& from, const Entity& to) {
+    bool isNeutral = from.team == Team::None || to.team == Team::None;
+    RelationState state = isNeutral              ? RelationState::Neutral
+                          : from.team == to.team ? RelationState::Allied
+                                                 : RelationState::Hostile;
+    table->Set(from.participantIndex, to.participantIndex, {.otherSlot = to.GetSlotIndex(), .state = state});
+    return *FindRelation(from, to);
+}
+
+void EntityPairTable::SetRelationState(ActorRelation& relation, RelationState state) const {
+    relation.state = state;
+    relation.stateTime = Level().levelTime;
+}

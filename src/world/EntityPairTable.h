@@ -1,0 +1,49 @@
+#pragma once
+
+#include "entities/Entity.h"
+#include "foundation/Service.h"
+#include "world/ActorRelationTable.h"
+
+#include <cstdint>
+
+// What the characters of the current level think of each other and of the player. Whom it hands out may change it:
+// participants are walked by number, and counts are read anew.
+class EntityPairTable {
+public:
+    void SetTable(ActorRelationTable* newTable) { table = newTable; }
+    ActorRelationTable* GetTable() const { return table; }
+    void Clear();
+
+    // False when the level has no place for another character. The first place is the player's.
+    bool Register(Entity& entity);
+    void RemoveParticipant(Entity& entity);
+    // When a character dies or leaves: nobody but the player remembers it.
+    void ForgetEntity(Entity& entity);
+
+    // What `from` thinks of `to`; none when they never met.
+    ActorRelation* FindRelation(const Entity& from, const Entity& to) const {
+        return table ? table->Cell(from.participantIndex, to.participantIndex) : nullptr;
+    }
+    // They think of each other as their teams do.
+    ActorRelation& CreateRecord(const Entity& from, const Entity& to);
+    void SetRelationState(ActorRelation& relation, RelationState state) const;
+    // Every character but the player.
+    template <class Visit> void ForEachParticipant(const Visit& visit) const {
+        for (int32_t i = 1; table && i < table->participantCount; ++i)
+            if (Entity* entity = table->participants[static_cast<size_t>(i)]) visit(*entity);
+    }
+    // All whom the character regards like that.
+    template <class Visit> void ForEachRelation(const Entity& from, RelationState state, const Visit& visit) const {
+        for (int32_t i = 0; table && i < table->participantCount; ++i)
+            if (ActorRelation* relation = table->Cell(from.participantIndex, i); relation && relation->state == state)
+                visit(*relation);
+    }
+    bool HasPlaces(const Entity& a, const Entity& b) const;
+
+private:
+    ActorRelationTable* table = nullptr;
+};
+
+inline EntityPairTable& Pairs() {
+    return *service<EntityPairTable>;
+}

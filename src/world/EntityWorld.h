@@ -1,0 +1,104 @@
+#pragma once
+
+#include "entities/EntityTable.h"
+#include "foundation/Service.h"
+#include "foundation/Vector.h"
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+
+class Entity;
+class PairListMap;
+struct SaveRecordGroup;
+struct SpawnKeyScratch;
+
+// The entities of the current level: making, finding, running and freeing them.
+//
+// Any callback may free or make entities. A freed one leaves the game at once, and its slot may be taken by the next;
+// its record lives on to the end of the step, and as long as an EntityRef names it. So after every call out, ask
+// isActive.
+class EntityWorld {
+public:
+    EntityWorld();
+    ~EntityWorld();
+
+    void AttachEntityTable(EntityTable* newTable) { service<EntityTable> = table = newTable; }
+    EntityTable* GetTable() const { return table; }
+    int32_t GetEntityCount() const { return table->count; }
+    Entity* GetWorldEntity() const { return table->slots[0]; }
+    Entity* GetPlayerEntity() const { return table->slots[1]; }
+    // None for an empty slot or one that was never used.
+    Entity* GetEntity(int32_t slot) const { return table->Get(slot); }
+
+    void Free(Entity& entity);
+
+    // The next entity in use from a slot on, or none. Texts compare exactly, and an empty one finds nothing.
+    Entity* FindNextByKind(int32_t start, int32_t kindId) const;
+    Entity* FindNextByName(int32_t start, std::string_view name) const;
+    Entity* FindNextByAltLabel(int32_t start, std::string_view label) const;
+    Entity* FindNextByLabel(int32_t start, std::string_view label) const;
+    Entity* FindNextByTarget(int32_t start, std::string_view label) const;
+    // By the distance to the middle of its box; passes over what isn't solid.
+    Entity* FindNextWithinRadius(int32_t start, Vector3 point, float radius) const;
+    template <class Visit> void ForEachWithinRadius(Vector3 point, float radius, const Visit& visit) const {
+        for (int32_t slot = 2; slot < table->count; ++slot)
+            if (Entity* entity = table->slots[slot]; entity && IsWithin(*entity, point, radius)) visit(*entity);
+    }
+    // One of the first eight that carry the label.
+    Entity* PickRandomByLabel(std::string_view label) const;
+
+    // --- Making entities. None when all slots are taken or there is no such kind.
+    Entity* SpawnByClassName(const PairListMap& keys, SpawnKeyScratch& scratch);
+    // The pickup of an item, left by whoever drops it.
+    Entity* CreateItemEntity(Entity& source, std::string_view className);
+    // Of a kind that is made in the middle of the game. Classes that serve several kinds have to be told which.
+    Entity* Create(int32_t kindId);
+    template <class T> T* Create(int32_t kindId = T::Kind) { return static_cast<T*>(Create(kindId)); }
+    // Takes in one that comes from another level.
+    Entity* Adopt(std::unique_ptr<Entity> entity);
+
+    // --- One step of one entity: movement, think and event
+    void RunEntity(Entity& entity);
+    void PlayEntityEvent(Entity& entity);
+
+    // --- What entities do to each other
+    // Frees and uses the entities that the user's labels name, after its delay.
+    void UseTargets(Entity& user, Entity* activator);
+    void TouchTriggers(Entity& entity);
+    // A mover's map angles name its direction; they are used up by it.
+    static void SetMoveDirection(Vector3& angles, Vector3& moveDirection);
+
+    // --- A whole level
+    void SpawnMapEntities(std::span<const std::byte> entityText);
+    void RestoreFromSave(std::span<const SaveRecordGroup> groups);
+    bool IsRestoring() const { return isRestoring; }
+    void LinkTeams();
+    // Empties the table; the player, who belongs to the game flow, lives on.
+    static void ClearAll(EntityTable& table);
+
+private:
+    // The slot holds a placeholder while the new entity's constructor runs, which may make others.
+    int32_t ReserveSlot();
+    Entity* CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& group);
+    // What follows the constructor of everything that a map places.
+    static void FinishSpawn(Entity& entity);
+    template <class Matches> Entity* FindNext(int32_t start, int32_t first, const Matches& matches) const;
+    static bool IsWithin(const Entity& entity, Vector3 point, float radius);
+    void LeaveTeam(Entity& entity);
+    void FreeTargets(std::string_view label);
+    template <class Predicate> void LinkTeamsOf(const Predicate& belongs);
+
+    EntityTable* table = nullptr;
+    std::unique_ptr<Entity> reservationPlaceholder;
+    int32_t useDepth = 0; // of uses that set off further uses
+    bool chainEnded = false;
+    bool isRestoring = false;
+};
+
+inline EntityWorld& World() {
+    return *service<EntityWorld>;
+}

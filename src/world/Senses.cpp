@@ -1,0 +1,133 @@
+#include "world/Senses.h"
+
+#include "assets/map/MapFormat.h"
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/navigation/Placement.h"
+#include "world/physics/Pose.h"
+
+#include <cmath>
+
+// What characters see and where they could go.
+
+namespace {
+
+struct Look {
+    Vector3 mins, maxs;
+    int32_t mask;
+    float eyeLowering;
+};
+
+constexpr Look ThinLook{{}, {}, ContentMask::Solid, 0};
+constexpr Look ShotLook{{-8, -8, -4}, {8, 8, 4}, ContentMask::Player, 8};
+constexpr Look WideShotLook{{-12, -12, -12}, {12, 12, 12}, ContentMask::Player, 8};
+constexpr float WideShotRange = 384; // attack range of those who need more room
+
+bool LetsSightThrough(const TraceResult& hit, const Entity& looker) {
+    constexpr int32_t frostedWindow = ContentFlag::Translucent | ContentFlag::Window;
+    return (hit.entity->renderFlags & RenderFlag::LetsShotsThrough) || (hit.contents & ContentFlag::Sheer) ||
+           (hit.surface->flags & SurfaceFlag::Cutout) ||
+           ((hit.contents & frostedWindow) == frostedWindow && (looker.actorState.flags & ActorFlag::Immune));
+}
+
+bool Sees(const Entity& looker, const Entity& target, const Look& look) {
+    constexpr float steepest = 0.8f;
+    constexpr float thickness = 12; // of what is looked through
+    constexpr float nearEnough = 14;
+    Vector3 start = EyesOf(looker, look.eyeLowering);
+    Vector3 end = EyesOf(target, look.eyeLowering);
+    Vector3 direction = end - start;
+    float total = GameMath::NormalizeInPlace(direction);
+    if (std::fabs(direction.z) > steepest) return false;
+
+    TraceResult trace = Collision().Trace(start, look.mins, look.maxs, end, &looker, look.mask);
+    for (float remaining = total; trace.fraction < 1 && LetsSightThrough(trace, looker);) {
+        remaining -= trace.fraction * total;
+        if (remaining < nearEnough) return true;
+        start = trace.endPosition + direction * thickness;
+        trace = Collision().Trace(start, look.mins, look.maxs, end, &looker, look.mask);
+    }
+    return trace.entity == &target || trace.fraction == 1;
+}
+
+float CosineTo(Vector3 angles, Vector3 from, Vector3 to) {
+    Vector3 direction = to - from;
+    GameMath::NormalizeInPlace(direction);
+    return Dot(direction, GameMath::AnglesToAxes(angles).forward);
+}
+
+} // namespace
+
+bool CanSee(Entity& looker, const Entity& target, bool thick) {
+    const Look& look = !thick ? ThinLook : looker.actorState.attackRange == WideShotRange ? WideShotLook : ShotLook;
+    if (Sees(looker, target, look)) return true;
+    constexpr int32_t lyingEyes = 32; // a body looks over what it lies behind
+    if (looker.deathState == 0 || looker.eyeHeight >= lyingEyes) return false;
+    looker.eyeHeight = lyingEyes;
+    return Sees(looker, target, look);
+}
+
+bool HasClearLineBetweenEyes(const Entity& first, const Entity& second) {
+    return Collision().Trace(EyesOf(first), {}, {}, EyesOf(second), &first, ContentMask::Opaque).fraction == 1;
+}
+
+bool IsInFront(const Entity& entity, const Entity& other) {
+    return CosineTo(entity.eulerAngles, entity.position, other.position) > 0.2f;
+}
+
+// Heights don't matter: from a wall one faces people in the yard.
+bool IsFacingTarget(const Entity& entity, const Entity& other) {
+    constexpr float farAway = 1024;
+    float distance = Distance(entity.position, other.position);
+    float needed = distance < farAway ? 0.98f - 0.1f * (1 - distance / farAway) : 0.98f;
+    Vector3 levelAngles{0, entity.eulerAngles.y, entity.eulerAngles.z};
+    Vector3 levelPlace{other.position.x, other.position.y, entity.position.z};
+    return CosineTo(levelAngles, entity.position, levelPlace) > needed;
+}
+
+bool HasHeardShotOf(const Entity& shooter, float memory) {
+    return shooter.shotNoiseTime > Level().levelTime - memory &&
+           shooter.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot);
+}
+
+bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to) {
+    return CosineTo(angles, from.position, to.position) > 0.98f;
+}
+
+Side SideOfEntity(const Entity& entity, const Entity& other) {
+    Vector3 arm = GameMath::AnglesToAxes(entity.eulerAngles).right * 16;
+    float difference =
+        Distance(other.position, entity.position + arm) - Distance(other.position, entity.position - arm);
+    return difference < -8 ? Side::Right : difference > 8 ? Side::Left : Side::Neither;
+}
+
+bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask) {
+    return !Collision().Trace(position, mins, maxs, position, ignored, mask).allSolid;
+}
+
+int32_t ProbeDirection(Entity& character, float distance, float angle, int32_t side) {
+    constexpr Vector3 overSteps{0, 0, 16};
+    constexpr Vector3 deepestStep{0, 0, 64};
+    Vector3 mins = character.boundsMin + overSteps;
+    auto sweep = [&](Vector3 from, Vector3 to) {
+        return Collision().Trace(from, mins, character.boundsMax, to, &character, ContentMask::Player).fraction;
+    };
+    auto isFree = [&](float offset) {
+        Vector3 angles = character.eulerAngles + Vector3{0, offset, 0};
+        Vector3 end = character.position + GameMath::AnglesToAxes(angles).forward * distance;
+        if (sweep(character.position, end) != 1) return false;
+        if (character.enemy) {
+            Placement here(character);
+            character.position = end;
+            if (!CanSee(character, *character.enemy, true)) return false;
+        }
+        return sweep(end, end - deepestStep) < 1;
+    };
+    bool isPositive = side == 1 || (side != 0 && Random().RandomUnit() <= 0.5f);
+    float offset = isPositive ? angle : -angle;
+    if (isFree(offset)) return offset < 0 ? -1 : 1;
+    if (side != 0 || angle == 0 || !isFree(-offset)) return 0;
+    return -offset < 0 ? -1 : 1;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstdint>
+
+class Entity;
+
+// What characters see and hear, and where there is room for them.
+
+enum class Side : int32_t { Neither = 0, Left = 1, Right = 2 };
+enum class ShotNoise : int32_t { Movement = 0, Shot = 1, Impact = 2 };
+
+// From eye to eye. The thick line has to leave room for a shot.
+bool CanSee(Entity& looker, const Entity& target, bool thick = false);
+bool HasClearLineBetweenEyes(const Entity& first, const Entity& second);
+// The other lies in the cone that the entity faces.
+bool IsInFront(const Entity& entity, const Entity& other);
+// In the narrow one that it aims at.
+bool IsFacingTarget(const Entity& entity, const Entity& other);
+// A shot is heard for two seconds; `memory` counts from then.
+bool HasHeardShotOf(const Entity& shooter, float memory);
+bool IsInAimCone(Vector3 angles, const Entity& from, const Entity& to);
+Side SideOfEntity(const Entity& entity, const Entity& other);
+// The box at the position doesn't lie wholly in something solid.
+bool IsBoxSweepFree(Vector3 position, Vector3 mins, Vector3 maxs, const Entity* ignored, int32_t mask);
+// Whether the character could go that far at this angle to its yaw, and would have ground there and see its enemy:
+// -1 for a way at a negative angle, 1 at a positive one, 0 for none. Side 1 tries the angle as it is, 0 its
+// negative first, any other one of the two at random.
+int32_t ProbeDirection(Entity& character, float distance, float angle, int32_t side);

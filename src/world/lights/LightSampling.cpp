@@ -1,0 +1,83 @@
+#include "assets/map/MapFormat.h"
+#include "entities/Entity.h"
+#include "foundation/SpaceConversions.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/collision/MapVisibility.h"
+#include "world/lights/Lighting.h"
+
+#include <algorithm>
+
+// Entities that never got a kind are lit through walls, as they are nothing but helpers.
+static constexpr int32_t GenericKind = 1;
+
+static float SquaredDistance(const StaticLightRecord& light, const Entity& entity) {
+    return SqrLength(light.origin - entity.position);
+}
+
+// The eye or any corner of the box will do.
+bool Lighting::IsLightVisible(const Entity& entity, const StaticLightRecord& light) const {
+    const Vector3 &low = entity.absBoundsMin, &high = entity.absBoundsMax;
+    const Vector3 eye = entity.position + Vector3{0, 0, static_cast<float>(entity.eyeHeight)};
+    const Vector3 points[] = {eye,
+                              low,
+                              {high.x, low.y, low.z},
+                              {low.x, high.y, low.z},
+                              {low.x, low.y, high.z},
+                              {high.x, high.y, low.z},
+                              {high.x, low.y, high.z},
+                              {low.x, high.y, high.z},
+                              high};
+    return std::ranges::any_of(points, [&](Vector3 point) {
+        return Collision().Trace(point, {}, {}, light.origin, &entity, ContentMask::Opaque).fraction == 1;
+    });
+}
+
+bool Lighting::ShinesOn(const StaticLightRecord& light, const Entity& entity) const {
+    const bool isNear = SquaredDistance(light, entity) < light.radiusSquared;
+    if (!isNear || entity.kindId == GenericKind) return isNear;
+    return Collision().Visibility().IsInVisibleSet(entity.position, light.origin) && IsLightVisible(entity, light);
+}
+
+void Lighting::AssignEntityLights(Entity& entity) {
+    EntityVisualExtras& near = entity.nearLights;
+    const auto current = std::span(near.lights).first(entity.nearLightCount);
+    const auto stillShines = [&](const auto& light) { return light && ShinesOn(*light, entity); };
+    if (!current.empty() && std::ranges::all_of(current, stillShines)) return;
+
+    candidates.clear();
+    for (const auto& light : styleTable->lights)
+        if (ShinesOn(*light, entity)) candidates.push_back(light);
+    std::ranges::stable_sort(candidates, {}, [&](const auto& light) { return SquaredDistance(*light, entity); });
+    candidates.resize(std::min(candidates.size(), near.lights.size()));
+
+    near = {};
+    entity.nearLightCount = static_cast<int32_t>(candidates.size());
+    for (size_t i = 0; i < candidates.size(); ++i) {
+        near.sampledLightRadii[i] = candidates[i]->radius;
+        near.sampledLightStyles[i] = static_cast<float>(candidates[i]->style);
+        near.sampledLightPositions[i] = candidates[i]->lightPosition;
+        near.sampledLightColours[i] = candidates[i]->colour;
+        near.lights[i] = std::move(candidates[i]);
+    }
+}
+
+void Lighting::DetachEntityLights(Entity& entity) {
+    if (!entity.nearLights.lights[0]) return;
+    entity.nearLights.lights = {};
+    entity.nearLightCount = 0;
+}
+
+void Lighting::CopyState(const Entity& from, Entity& to, Vector3 position) {
+    to.lightSamplePosition = position;
+    if (from.nearLightCount > 0) {
+        to.nearLights = from.nearLights;
+        to.nearLightCount = from.nearLightCount;
+        return;
+    }
+    // From the dark: the glow of what broke it.
+    const Vector3 place = GameToEngineSpace(position, false);
+    to.nearLights = {.sampledLightRadii = {500},
+                     .sampledLightPositions = {Vector4{place.x, place.y, place.z, 0}},
+                     .sampledLightColours = {Vector4{1, 0.5f, 0.5f, 0}}};
+    to.nearLightCount = 1;
+}

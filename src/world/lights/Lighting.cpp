@@ -1,0 +1,114 @@
+#include "world/lights/Lighting.h"
+
+#include "entities/Entity.h"
+#include "foundation/SpaceConversions.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Style 0 is full light; the others are for lamps that flicker, pulse or fail.
+static constexpr std::string_view DefaultPatterns[] = {
+    Lighting::OnPattern,
+    "mmmkmmmmlmmmmmjmmm",
+    "fghijklmnopqponmlkjihg",
+    "mmmmmaaaaa",
+    "ma",
+    "mmmmmmmmmaaaaaaaaa",
+    "kmlnmjlnkmolkn",
+    "ikhmjlgnkimh",
+    "abcdefghijklmmmmlkjihgfedcb",
+    "mmmmammmmmmaammmmmmmamm",
+    "zaaaaaaaaaaa",
+    "mmamaammmmmmmmmmaamammmmmm",
+    "jklmnoponmlk",
+    "aaaammaaaamm",
+    "gggggghgggggfggg",
+    "ssssssssrsssss",
+    "mmmaaaaaaaaaaaa",
+    "nmnonmlmnmonl",
+    "zazaaaaaaaaa",
+    "aaaaaaaammmmmmmm",
+    "mlkjihgfedcba",
+};
+static constexpr int32_t OffStyle = 63;
+
+Lighting::Lighting() {
+    static_assert(std::size(DefaultPatterns) == std::tuple_size_v<decltype(defaultStyles)>);
+    for (size_t i = 0; i < defaultStyles.size(); ++i)
+        defaultStyles[i].SetLetters(DefaultPatterns[i]);
+    offStyle.SetLetters(OffPattern);
+    RefreshStyleValues();
+}
+
+void Lighting::SetStyleTable(LightStyleTable* table) {
+    styleTable = table;
+    RefreshStyleValues();
+}
+
+void Lighting::Animate(float seconds) {
+    constexpr float stepSeconds = 0.1f, phaseStep = 0.43f, halfTurn = 3.14f;
+    pulseTimer -= seconds;
+    if (pulseTimer <= 0) {
+        pulseTimer += stepSeconds;
+        pulsePhase += phaseStep;
+        if (pulsePhase >= halfTurn) pulsePhase -= halfTurn;
+        pulseValue = 0.2f + std::sin(pulsePhase) * 0.8f;
+    }
+    styleTimer -= seconds;
+    if (styleTimer > 0) return;
+    styleTimer += stepSeconds;
+    StepStyles();
+    RefreshStyleValues();
+}
+
+void Lighting::StepStyles() {
+    for (LightStyle& style : defaultStyles)
+        style.Step();
+    offStyle.Step();
+    if (!styleTable) return;
+    for (LightStyle& style : styleTable->styles)
+        style.Step();
+}
+
+void Lighting::RefreshStyleValues() {
+    for (int32_t style = 0; style < StyleCount; ++style)
+        styleValues[style] = GetStyleValue(style);
+}
+
+const LightStyle* Lighting::FindStyle(int32_t style) const {
+    if (style == OffStyle) return &offStyle;
+    if (style >= 0 && static_cast<size_t>(style) < defaultStyles.size()) return &defaultStyles[style];
+    const int32_t own = style - LightStyleTable::FirstStyle;
+    const bool isOwn = styleTable && own >= 0 && static_cast<size_t>(own) < styleTable->styles.size();
+    return isOwn ? &styleTable->styles[own] : nullptr;
+}
+
+float Lighting::GetStyleValue(int32_t style) const {
+    const LightStyle* found = FindStyle(style);
+    return found ? found->GetValue() : 0;
+}
+
+void Lighting::SetStyleFromConfig(int32_t style, std::string_view letters) {
+    const int32_t own = style - LightStyleTable::FirstStyle;
+    if (own >= 0 && static_cast<size_t>(own) < styleTable->styles.size()) styleTable->styles[own].SetLetters(letters);
+}
+
+void Lighting::RegisterLightEntity(Entity& entity) {
+    constexpr int32_t leastRadius = 128, realLightOption = 8;
+    const bool isPlainLight = entity.kindId == 44, isFaintLight = entity.kindId == 45;
+    entity.lightRadius = std::max(entity.lightRadius, leastRadius);
+    if (isPlainLight || (entity.spawnOptions & realLightOption)) {
+        if (styleTable->lights.size() >= LightStyleTable::LightLimit) return;
+        auto light = std::make_shared<StaticLightRecord>();
+        light->origin = entity.position;
+        light->radius = static_cast<float>(entity.lightRadius) * 1.5f;
+        light->radiusSquared = light->radius * light->radius;
+        light->style = entity.style;
+        const Vector3 colour = Identical(entity.auxVector, {}) ? Vector3{1, 1, 1} : entity.auxVector;
+        light->colour = {colour.x, colour.y, colour.z, 0};
+        const Vector3 place = GameToEngineSpace(light->origin, false);
+        light->lightPosition = {place.x, place.y, place.z, 0};
+        styleTable->lights.push_back(std::move(light));
+    }
+    if (isPlainLight || isFaintLight) entity.worldFlags |= WorldFlag::Hidden;
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "foundation/Service.h"
+#include "foundation/Vector.h"
+#include "world/lights/LightStyle.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+class Entity;
+
+// A lamp that the map placed.
+struct StaticLightRecord {
+    Vector3 origin;
+    float radius = 0;
+    float radiusSquared = 0;
+    int32_t style = 0;
+    Vector4 colour;
+    Vector4 lightPosition; // in the engine's axes, as the shaders want it
+};
+
+// The lamps of one level, and the light styles that its switches turn on and off.
+struct LightStyleTable {
+    static constexpr size_t LightLimit = 512;
+    static constexpr int32_t FirstStyle = 32;
+
+    std::vector<std::shared_ptr<StaticLightRecord>> lights;
+    std::array<LightStyle, 31> styles; // from FirstStyle on
+};
+
+// The light of the current level: styles that flicker and pulse, and the lamps that shine on each entity. Part of the
+// simulation, so it works without drawing.
+class Lighting {
+public:
+    static constexpr int32_t StyleCount = 64;
+    // What a switched lamp puts into its style.
+    static constexpr std::string_view OnPattern = "m";
+    static constexpr std::string_view OffPattern = "a";
+
+    Lighting();
+
+    void SetStyleTable(LightStyleTable* table);
+    // Forgets the lamps; the styles stay.
+    static void ClearTableLights(LightStyleTable& table) { table.lights.clear(); }
+
+    // Once a frame.
+    void Animate(float seconds);
+    // Only the level's own styles, 32 to 62, can be set.
+    void SetStyleFromConfig(int32_t style, std::string_view letters);
+    // As it is now; what the picture shows follows with the next step of the styles.
+    float GetStyleValue(int32_t style) const;
+    const std::array<float, StyleCount>& GetStyleValues() const { return styleValues; }
+    // Swings between 0.2 and 1.
+    float GetPulseValue() const { return pulseValue; }
+
+    // Makes a lamp of the entity.
+    void RegisterLightEntity(Entity& entity);
+    // Finds the nearest lamps that shine on the entity, four at most.
+    void AssignEntityLights(Entity& entity);
+    void DetachEntityLights(Entity& entity);
+    // A piece begins with the light of what it came off.
+    void CopyState(const Entity& from, Entity& to, Vector3 position);
+
+private:
+    const LightStyle* FindStyle(int32_t style) const;
+    void StepStyles();
+    void RefreshStyleValues();
+    bool ShinesOn(const StaticLightRecord& light, const Entity& entity) const;
+    bool IsLightVisible(const Entity& entity, const StaticLightRecord& light) const;
+
+    LightStyleTable* styleTable = nullptr;
+    std::vector<std::shared_ptr<StaticLightRecord>> candidates; // of the entity being sampled
+    std::array<LightStyle, 21> defaultStyles;                   // 0 to 20; 21 to 31 are always dark
+    LightStyle offStyle;                                        // 63
+    std::array<float, StyleCount> styleValues{};
+    float styleTimer = 0.1f, pulseTimer = 0.1f;
+    float pulsePhase = 0, pulseValue = 0;
+};
+
+inline Lighting& Lights() {
+    return *service<Lighting>;
+}

@@ -1,0 +1,158 @@
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "entities/Sides.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/navigation/Placement.h"
+#include "world/navigation/WalkTests.h"
+#include "world/Senses.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float LowBoxTop = 4; // of somebody who ducks
+
+// A cell up to four away, kept off the border.
+int32_t JitteredCell(int32_t cell) {
+    int32_t offset = 0;
+    while (offset == 0)
+        offset = Random().RandomInt(9) - 4;
+    int32_t other = cell + offset;
+    if (other < 0) return cell == 0 ? 0 : 1;
+    if (other >= 31) return cell == 31 ? 31 : 30;
+    return other;
+}
+
+// Whom the node is kept for, and whether that binds the character right now.
+bool IsKeptFromHim(const Entity& character, const NavNode& node) {
+    if (node.team != Team::None && node.team != character.team &&
+        (character.team == Team::Player || !character.followTarget))
+        return true;
+    if (character.team <= Team::Player || character.zoneEnteredAt == 0 || node.team == character.team) return false;
+    return character.zoneNumber == character.team || Level().levelTime - 7 >= character.zoneEnteredAt;
+}
+
+// From the same node the threat is looked for once a step.
+bool IsSeenFrom(Entity& character, NavNode& node, const Entity& threat) {
+    if (node.sightTime != Level().levelTime) {
+        node.sightTime = Level().levelTime;
+        node.sightVisible = CanSee(character, threat, false);
+    }
+    return node.sightVisible;
+}
+
+// Whoever leans out a little there is seen after all.
+bool IsSeenLeaningOut(Entity& character, const NavNode& node, const Entity& threat) {
+    Vector3 away = node.position - threat.position;
+    away = Normalized(Vector3{away.x, away.y, 0});
+    for (float side : {-16.0f, 16.0f}) {
+        for (float height : {-20.0f, 10.0f}) {
+            if (Random().RandomInt(2) != 0) continue;
+            character.position = node.position + away * side + Vector3{0, 0, height};
+            if (CanSee(character, threat, false)) return true;
+        }
+    }
+    return false;
+}
+
+// It is left there, ducking.
+bool CanHideAt(Entity& character, NavNode& node, const Entity& threat) {
+    constexpr float closeBy = 128;
+    bool isClose = Distance(character.position, node.position) <= closeBy;
+    character.position = node.position;
+    character.eyeHeight = 0;
+    character.boundsMax.z = LowBoxTop;
+    if (IsSeenFrom(character, node, threat)) return false;
+    if (isClose &&
+        !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
+        return false;
+    return !IsSeenLeaningOut(character, node, threat);
+}
+
+} // namespace
+
+bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, Cover mode, Vector3& place) {
+    float now = Level().levelTime;
+    if (!threat || !nodes || character.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return false;
+    nodes->lastCoverSearchTime = now;
+
+    int32_t x = NavNodeSet::CellOf(character.position.x), y = NavNodeSet::CellOf(character.position.y);
+    const std::vector<int16_t>* candidates = &nodes->InCell(x, y);
+    if (Random().RandomUnit() <= 0.3f) {
+        int32_t otherX = JitteredCell(x), otherY = JitteredCell(y);
+        if (const auto& others = nodes->InCell(otherX, otherY); !others.empty()) candidates = &others;
+    }
+    character.navQueryTime = now;
+    character.coverSearchTime = now;
+
+    Placement placement(character);
+    float threatDistance = Distance(threat->position, placement.position);
+    bool isSeen = CanSee(character, *threat, false);
+    character.routeTarget = threat;
+    bool found = false;
+    float best = mode == Cover::Farthest ? 0 : 999999;
+    place = {};
+    for (int16_t index : *candidates) {
+        NavNode& node = nodes->nodes[index];
+        placement.Restore();
+        if (!CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
+        float distance = Distance(threat->position, node.position);
+        if (distance < 128) continue;
+        if (node.IsLow()) distance *= 2;
+        if (mode == Cover::Nearest && (threatDistance - 48 > distance || distance > best)) continue;
+        if (mode == Cover::Farthest && (threatDistance + 48 > distance || best > distance)) continue;
+
+        if (!CanHideAt(character, node, *threat)) continue;
+        character.position = placement.position;
+        character.eyeHeight = placement.eyeHeight;
+        NavNextHop hop;
+        if (RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None) continue;
+        character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
+        distance = std::min(distance, static_cast<float>(hop.distance));
+        if (mode == Cover::Farthest && best > distance) continue;
+        if (!StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node)) continue;
+        best = distance;
+        place = node.position;
+        found = true;
+        if (character.team != Team::Player && character.health < 150) break;
+    }
+    return found;
+}
+
+// The way there neither shows the character to the threat nor leads past it.
+bool NavigationGraph::StaysCovered(Entity& character, const Entity& threat, Cover mode, bool isSeen,
+                                   const NavNode& first, const NavNode& goal) const {
+    constexpr int32_t trustedLength = 8; // ways of just so many nodes are taken unseen
+    int32_t length = 0;
+    for (const NavNode* node = &first; node && length <= nodes->Count(); node = nodes->NextToward(*node, goal))
+        ++length;
+    if (length > nodes->Count()) return false; // it runs in a circle
+    if (length == trustedLength) return true;
+
+    Vector3 start = character.position, toThreat = Normalized(threat.position - start);
+    float near = std::min(Distance(start, threat.position) * 0.5f, 128.0f);
+    Vector3 previous = start;
+    bool isCovered = true;
+    for (const NavNode* node = &first; node && isCovered; node = nodes->NextToward(*node, goal)) {
+        Vector3 here = node->position;
+        character.position = here;
+        if (!isSeen) {
+            NavNode& passed = nodes->nodes[node->index];
+            passed.sightTime = Level().levelTime;
+            passed.sightVisible = CanSee(character, threat, false);
+            isCovered = !passed.sightVisible;
+        }
+        if (mode != Cover::Farthest && !isSeen) {
+            bool isClose = Distance(threat.position, here) <= 200 || Distance(previous, here) >= 200;
+            if (isClose && Dot(Normalized(here - previous), toThreat) > 0.5f) isCovered = false;
+            if (node != &first && Dot(Normalized(threat.position - here), toThreat) < -0.5f) isCovered = false;
+        }
+        TraceResult leg = Collision().Trace(previous, {}, {}, here, &character, WalkTest::BodyMask);
+        if (near >= Distance(threat.position, here) || leg.startSolid || leg.fraction != 1) isCovered = false;
+        previous = here;
+    }
+    character.position = start;
+    return isCovered;
+}

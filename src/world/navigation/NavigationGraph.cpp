@@ -1,0 +1,147 @@
+#include "world/navigation/NavigationGraph.h"
+
+#include "engine/Resources.h"
+#include "entities/Entity.h"
+#include "entities/MapNames.h"
+#include "entities/SaveRecords.h"
+#include "foundation/ByteReader.h"
+#include "foundation/Log.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/GraphFile.h"
+#include "world/navigation/WalkTests.h"
+
+#include <string>
+
+namespace {
+
+constexpr int32_t SaveId = 312;
+
+constexpr int32_t SwitchKind = 33, LiftKind = 36, GroupLiftKind = 37, RoutePointKind = 66;
+
+TraceResult SweepBox(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) {
+    return Collision().Trace(from, mins, maxs, to, nullptr, mask);
+}
+
+// The nearest of the entities looked at so far.
+struct NearestEntity {
+    Entity* entity = nullptr;
+    float distance = 99999;
+
+    void Offer(Entity& other, float otherDistance) {
+        if (otherDistance >= distance) return;
+        entity = &other;
+        distance = otherDistance;
+    }
+};
+
+void LinkDevice(NavNode& node) {
+    NearestEntity nearest;
+    for (Entity* device : EntitiesOfKind(SwitchKind)) {
+        if (device->deathState != 0) continue; // another node has it
+        nearest.Offer(*device, Distance(node.position, device->position + device->boundsMin));
+        nearest.Offer(*device, Distance(node.position, device->position + device->boundsMax));
+    }
+    if (nearest.distance >= 256) return;
+    node.linkedEntity = nearest.entity;
+    nearest.entity->deathState = 1;
+    nearest.entity->routeState.flags |= RouteFlag::FixedNode;
+    nearest.entity->routeState.node = node.index;
+}
+
+void LinkLift(NavNode& node) {
+    NearestEntity nearest;
+    for (Entity* point : EntitiesOfKind(RoutePointKind)) {
+        if (point->deathState == 0 && point->position.z < node.position.z)
+            nearest.Offer(*point, Length(point->position - node.position));
+    }
+    if (nearest.distance < 512) {
+        nearest.entity->deathState = 1;
+        nearest.entity->routeState.node = node.index;
+    }
+    for (int32_t kind : {GroupLiftKind, LiftKind}) {
+        for (Entity* lift : EntitiesOfKind(kind)) {
+            Vector3 way = lift->absBoundsMax - node.position;
+            nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
+        }
+    }
+    if (nearest.distance >= 512) return;
+    nearest.entity->deathState = 1; // whoever stands on its edge steps back to the node only if this is set
+    nearest.entity->routeState.node = node.index;
+    node.linkedEntity = nearest.entity;
+}
+
+} // namespace
+
+std::unique_ptr<NavNodeSet> NavigationGraph::Load(std::string_view mapName) {
+    if (mapName.find(ShopMapPrefix) != std::string_view::npos) return std::make_unique<NavNodeSet>();
+    std::string path = "maps/graph/" + std::string(mapName) + ".bytes";
+    auto file = engine::Resources::ReadFile(path);
+    if (!file) return std::make_unique<NavNodeSet>();
+    try {
+        auto set = std::make_unique<NavNodeSet>(ReadNavGraph(*file));
+        for (NavNode& node : set->nodes)
+            LinkNodesToEntities(node);
+        return set;
+    } catch (const DamagedFile& error) {
+        LogError("{}: {}", path, error.what());
+        return std::make_unique<NavNodeSet>();
+    }
+}
+
+void NavigationGraph::LinkNodesToEntities(NavNode& node) {
+    if (node.flags & NavNodeFlag::Device) LinkDevice(node);
+    else if (node.flags & NavNodeFlag::Lift) LinkLift(node);
+}
+
+void NavigationGraph::RelinkNodes() {
+    if (!nodes) return;
+    for (int32_t kind : {SwitchKind, RoutePointKind, GroupLiftKind, LiftKind})
+        for (Entity* entity : EntitiesOfKind(kind))
+            entity->deathState = 0;
+    for (NavNode& node : nodes->nodes) {
+        node.linkedEntity = nullptr;
+        node.busyUntil = 0;
+        LinkNodesToEntities(node);
+    }
+}
+
+bool NavigationGraph::IsNodeReachable(Vector3 from, Vector3 to, int32_t hull, bool crouch) {
+    WalkTest::Box box = WalkTest::HullBox(hull, crouch);
+    TraceResult trace = SweepBox(from, box.mins, box.maxs, to, WalkTest::BodyMask);
+    if (trace.entity->position == from)
+        trace = Collision().Trace(from, box.mins, box.maxs, to, trace.entity, WalkTest::BodyMask);
+    if (trace.entity->position == to) return true;
+    return !trace.startSolid && !trace.allSolid && trace.fraction == 1;
+}
+
+bool NavigationGraph::CanWalkBetween(Vector3 from, Vector3 to, int32_t fromLiquid, int32_t toLiquid, bool crouch,
+                                     int32_t step) {
+    return WalkTest::CanWalkBetween(SweepBox, from, to, fromLiquid, toLiquid, crouch, step);
+}
+
+int32_t NavigationGraph::GetWalkTestStep(const Entity& entity) {
+    if (entity.isPlayer) return 4;
+    if (entity.IsActor()) return 32;
+    return entity.dropItemName.empty() ? 4 : 16;
+}
+
+bool NavigationGraph::TraceStep(const Entity& mover, Vector3 place, const Entity* other) {
+    TraceResult trace = Collision().Trace(mover.position, {-8, -8, 0}, {8, 8, 2}, place, &mover, WalkTest::BodyMask);
+    return (other && trace.entity == other) || trace.fraction == 1;
+}
+
+void NavigationGraph::SaveNodeState(const RouteState& state, SaveRecordGroup& group) {
+    group.AddRecord(
+        {.id = SaveId, .ints = {state.flags, state.node, state.nextNode}, .floats = {state.nodeTime, state.spare}});
+}
+
+void NavigationGraph::LoadNodeState(RouteState& state, const SaveRecordGroup& group) {
+    const EntitySaveRecord& record = group.FindRecord(SaveId);
+    state.flags = record.Int(0);
+    state.node = static_cast<int16_t>(record.Int(1));
+    state.nextNode = static_cast<int16_t>(record.Int(2));
+    state.nodeTime = record.Float(0);
+    state.spare = record.Float(1);
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "foundation/Service.h"
+#include "world/navigation/NavNodeSet.h"
+
+#include <memory>
+#include <string_view>
+
+class Entity;
+struct RouteState;
+struct SaveRecordGroup;
+
+enum class RouteResult : int32_t {
+    None = 0,   // no way leads there
+    Graph = 1,  // head for the node that the answer names
+    Direct = 2, // walk straight at it
+};
+
+// What a walk test moves along the way.
+namespace NavHull {
+enum Index : int32_t {
+    Point,
+    Body, // steps over low things
+};
+} // namespace NavHull
+
+// Which places out of a threat's sight a character looks for.
+enum class Cover : int32_t {
+    Anywhere = 0,
+    Farthest = -1, // as far from the threat as can be
+    Nearest = 1,   // not much farther from it than now
+};
+
+namespace RouteFlag {
+inline constexpr int32_t FixedNode = 0x1; // the entity's node never changes
+} // namespace RouteFlag
+
+// Finds ways through the current level: for characters that want to reach, follow, avoid or hide from somebody. Without
+// nodes every search finds nothing.
+class NavigationGraph {
+public:
+    // Empty for maps without navigation.
+    std::unique_ptr<NavNodeSet> Load(std::string_view mapName);
+    void SetNodes(NavNodeSet* newNodes) { nodes = newNodes; }
+    NavNodeSet* GetNodes() const { return nodes; }
+    // After the entities of a save have taken the place of those the nodes knew.
+    void RelinkNodes();
+
+    // --- Walk tests; `hull` is a NavHull.
+    static bool IsNodeReachable(Vector3 from, Vector3 to, int32_t hull, bool crouch);
+    static bool CanWalkBetween(Vector3 from, Vector3 to, int32_t fromLiquid, int32_t toLiquid, bool crouch,
+                               int32_t step);
+    static int32_t GetWalkTestStep(const Entity& entity);
+    // A thin box gets from the mover to the place, or only `other` is in its way.
+    static bool TraceStep(const Entity& mover, Vector3 place, const Entity* other);
+
+    // --- Routes. `start` is the node the mover is at, if the caller knows; a fresh search doesn't trust the one it was
+    // near last. Without a way the hop's distance stays as it was.
+    NavNode* FindNearestNode(Entity& entity, int32_t hull, bool freshSearch);
+    // Where the entity's route leads next, none when it has no route.
+    const NavNode* NextNodeOf(const Entity& entity) const;
+    RouteResult RouteToEntity(Entity& mover, const NavNode* start, Entity& target, int32_t hull, bool freshSearch,
+                              NavNextHop& hop);
+    // The usual question: can it walk there from where it is?
+    RouteResult RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop) {
+        return RouteToEntity(mover, nullptr, target, NavHull::Body, false, hop);
+    }
+    RouteResult RouteToNode(Entity& mover, const NavNode* start, const NavNode& goal, int32_t hull, bool freshSearch,
+                            bool tryDirect, NavNextHop& hop);
+    RouteResult RouteFromNodeToEntity(const NavNode& node, Entity& entity, int32_t hull, NavNextHop& hop);
+
+    // --- Places to go. Each answers whether it found one.
+    bool FindSteerDirection(Entity& character, const Entity& other, Vector3& direction);
+    bool FindStepOffNode(Entity& character, Vector3 boxMin, Vector3 boxMax, Vector3& place);
+    bool ChaseViaGraph(Entity& character, Entity* enemy, bool hasBlade, Vector3& place);
+    bool FindCoverNode(Entity& character, Entity* threat, Cover mode, Vector3& place);
+
+    static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);
+    static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
+
+private:
+    NavNode* FindNodeBelow(const Entity& entity);
+    static bool CanFightFrom(Entity& character, const NavNode& node, const Entity& enemy, bool hasBlade);
+    static void LinkNodesToEntities(NavNode& node);
+    bool CanEnter(const Entity& character, const NavNode& node) const;
+    bool CanStepTo(const Entity& character, const NavNode& node, int32_t step) const;
+    // The farthest of the next few nodes on the way that the mover can walk to in a straight line.
+    const NavNode* SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
+                             int32_t lookAhead) const;
+    bool LeadsToEnemy(Entity& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
+    bool StaysCovered(Entity& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
+                      const NavNode& goal) const;
+
+    NavNodeSet* nodes = nullptr;
+};
+
+inline NavigationGraph& Navigation() {
+    return *service<NavigationGraph>;
+}

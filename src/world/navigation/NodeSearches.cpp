@@ -1,0 +1,143 @@
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "entities/Sides.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/navigation/NavigationGraph.h"
+#include "world/navigation/Placement.h"
+#include "world/navigation/WalkTests.h"
+#include "world/Senses.h"
+
+#include <algorithm>
+
+// Places to go that lie near a character.
+
+bool NavigationGraph::CanEnter(const Entity& character, const NavNode& node) const {
+    return character.isPlayer || node.busyUntil < Level().levelTime;
+}
+
+bool NavigationGraph::CanStepTo(const Entity& character, const NavNode& node, int32_t step) const {
+    return IsNodeReachable(character.position, node.position, NavHull::Body, node.IsLow()) &&
+           (!character.IsActor() || TraceStep(character, node.position, nullptr)) &&
+           CanWalkBetween(character.position, node.position, character.liquidLevel, node.liquidLevel, node.IsLow(),
+                          step);
+}
+
+bool NavigationGraph::FindSteerDirection(Entity& character, const Entity& other, Vector3& direction) {
+    if (!nodes) return false;
+    Vector3 toOther = Normalized(other.position - character.position);
+    bool found = false;
+    float best = 0;
+    for (int16_t index : nodes->Near(character.position)) {
+        const NavNode& node = nodes->nodes[index];
+        if (!CanEnter(character, node)) continue;
+        Vector3 toNode = Normalized(node.position - character.position);
+        float agreement = Dot(toNode, toOther);
+        if (agreement < -0.2f || !CanStepTo(character, node, 16) || (found && agreement < best)) continue;
+        found = true;
+        best = agreement;
+        direction = toNode;
+    }
+    return found;
+}
+
+bool NavigationGraph::FindStepOffNode(Entity& character, Vector3 boxMin, Vector3 boxMax, Vector3& place) {
+    if (!nodes) return false;
+    RouteState& state = character.routeState;
+    const NavNode* chosen = nodes->At(state.node);
+    if (chosen && state.nodeTime > Level().levelTime - 0.5f) {
+        place = chosen->position;
+        return true;
+    }
+    auto isInside = [&](Vector3 p) {
+        return boxMin.x < p.x && p.x < boxMax.x && boxMin.y < p.y && p.y < boxMax.y && boxMin.z < p.z && p.z < boxMax.z;
+    };
+    for (int16_t index : nodes->Near(character.position)) {
+        const NavNode& node = nodes->nodes[index];
+        if (!CanEnter(character, node) || isInside(node.position) || !CanStepTo(character, node, 4)) continue;
+        state.node = node.index;
+        state.nodeTime = Level().levelTime;
+        place = node.position;
+        return true;
+    }
+    return false;
+}
+
+// The character has been put there. With a blade it has to get on to the enemy.
+bool NavigationGraph::CanFightFrom(Entity& character, const NavNode& node, const Entity& enemy, bool hasBlade) {
+    constexpr float charge = 256;
+    if (!CanSee(character, enemy, true) ||
+        !IsBoxSweepFree(node.position, character.boundsMin, character.boundsMax, &character, WalkTest::BodyMask))
+        return false;
+    return !hasBlade ||
+           (Distance(node.position, enemy.position) <= charge &&
+            IsNodeReachable(node.position, enemy.position, NavHull::Point, node.IsLow()) &&
+            CanWalkBetween(node.position, enemy.position, character.liquidLevel, enemy.liquidLevel, node.IsLow(), 32));
+}
+
+bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBlade, Vector3& place) {
+    constexpr float unreachableHeight = 256;
+    constexpr float goodEnough = 256;
+    float now = Level().levelTime;
+    if (!enemy || !nodes || nodes->lastChaseTime == now) return false;
+    nodes->lastChaseTime = now;
+    character.navQueryTime = now;
+    if (hasBlade) {
+        NavNextHop hop;
+        if (Distance(character.position, enemy->position) > 256) return false;
+        if (RouteToEntity(character, nullptr, *enemy, NavHull::Body, false, hop) == RouteResult::None ||
+            hop.distance > 512)
+            return false;
+    }
+
+    character.routeTarget = enemy;
+    const std::vector<int16_t>& candidates = nodes->Near(character.position);
+    if (candidates.empty()) return false;
+    Placement placement(character);
+    bool found = false;
+    float bestCost = 999999;
+    place = {};
+    for (int16_t index : candidates) {
+        const NavNode& node = nodes->nodes[index];
+        bool isForeign = node.team != Team::None && node.team != character.team;
+        if (!CanEnter(character, node) || (isForeign && (character.team != Team::Player || !character.followTarget)))
+            continue;
+        float cost = Distance(node.position, placement.position);
+        if (cost > bestCost) continue;
+        bool isTooLow = node.position.z - enemy->position.z < -unreachableHeight;
+        if ((character.actorState.flags & ActorFlag::LeavesHeights) && isTooLow) continue;
+
+        character.position = node.position;
+        bool isUsable = CanFightFrom(character, node, *enemy, hasBlade);
+        placement.Restore();
+        NavNextHop hop;
+        if (!isUsable || RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None)
+            continue;
+        cost = std::max(cost, static_cast<float>(hop.distance));
+        if (cost > bestCost || !LeadsToEnemy(character, *enemy, *nodes->At(hop.nextNode), node)) continue;
+        found = true;
+        place = node.position;
+        bestCost = cost;
+        if (cost < goodEnough) break;
+    }
+    return found;
+}
+
+// The way comes near the enemy, passes him, or turns a corner.
+bool NavigationGraph::LeadsToEnemy(Entity& character, const Entity& enemy, const NavNode& first,
+                                   const NavNode& goal) const {
+    Vector3 start = character.position, toEnemy = Normalized(enemy.position - start);
+    float near = std::max(Distance(start, enemy.position) * 0.5f, 128.0f);
+    Vector3 previous = start;
+    const NavNode* node = &first;
+    for (int32_t i = 0; node && i < nodes->Count(); ++i, node = nodes->NextToward(*node, goal)) {
+        Vector3 place = node->position;
+        bool isClose = Distance(place, enemy.position) < 200 || Distance(previous, enemy.position) < 200;
+        if (isClose && Dot(Normalized(place - previous), toEnemy) > 0.5f) return true;
+        if (i > 0 && Dot(Normalized(enemy.position - place), toEnemy) < -0.5f) return true;
+        if (Distance(place, enemy.position) < near) return true;
+        TraceResult leg = Collision().Trace(previous, {}, {}, place, &character, WalkTest::BodyMask);
+        if (leg.startSolid || leg.fraction != 1) return true;
+        previous = place;
+    }
+    return false;
+}

@@ -1,0 +1,170 @@
+#include "assets/map/MapFormat.h"
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/navigation/NavigationGraph.h"
+
+// How to get from one place to another along the nodes.
+
+namespace {
+
+bool IsCrouched(const Entity& entity) {
+    return entity.boundsMax.z < 30;
+}
+
+// The player's own way is tested only close by.
+bool IsWithin(float distance, float limit, const Entity& entity) {
+    return distance < limit && (!entity.isPlayer || distance <= 64);
+}
+
+NavNextHop DirectHop(float distance) {
+    return {-1, static_cast<uint16_t>(static_cast<int32_t>(distance))};
+}
+
+} // namespace
+
+// Routes count nodes from 1.
+const NavNode* NavigationGraph::NextNodeOf(const Entity& entity) const {
+    return nodes ? nodes->At(entity.routeState.nextNode - 1) : nullptr;
+}
+
+NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool freshSearch) {
+    if (!nodes) return nullptr;
+    RouteState& state = entity.routeState;
+    float now = Level().levelTime;
+    NavNode* remembered = nodes->At(state.node);
+    if (!freshSearch) {
+        if (state.flags & RouteFlag::FixedNode) {
+            if (remembered) return remembered;
+            if (state.nodeTime != 0 && state.nodeTime >= now - 3) return nullptr;
+        } else if (remembered && state.nodeTime != 0) {
+            if (state.nodeTime > now - 0.5f) return remembered;
+        } else if (!entity.isPlayer && state.nodeTime > now - 0.2f) {
+            return nullptr;
+        }
+    }
+
+    constexpr float goodEnough = 64;
+    NavNode* best = nullptr;
+    float bestDistance = 999999;
+    int32_t step = GetWalkTestStep(entity);
+    for (int16_t index : nodes->Near(entity.position)) {
+        NavNode& node = nodes->nodes[index];
+        if (!entity.isPlayer && node.busyUntil >= now) continue;
+        float distance = Distance(node.position, entity.position);
+        if (distance > bestDistance) continue;
+        if (!IsNodeReachable(entity.position, node.position, hull, node.IsLow())) continue;
+        if (entity.IsActor() && !TraceStep(entity, node.position, nullptr)) continue;
+        if (!CanWalkBetween(entity.position, node.position, entity.liquidLevel, node.liquidLevel, node.IsLow(), step))
+            continue;
+        best = &node;
+        bestDistance = distance;
+        if (distance < goodEnough) break;
+    }
+    if (!best && entity.isPlayer) best = FindNodeBelow(entity);
+    state.node = best ? best->index : int16_t{-1};
+    state.nodeTime = now;
+    return best;
+}
+
+// Where somebody who stands on a crate would come down.
+NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
+    constexpr Vector3 overEdges{0, 0, 24};
+    NavNode* best = nullptr;
+    float bestDistance = 208;
+    for (int16_t index : nodes->Near(entity.position)) {
+        NavNode& node = nodes->nodes[index];
+        float distance = Distance(node.position, entity.position);
+        if (distance > bestDistance || node.position.z > entity.position.z) continue;
+        TraceResult sight = Collision().Trace(entity.position + overEdges, {}, {}, node.position + overEdges, &entity,
+                                              ContentMask::Solid);
+        if (sight.fraction < 1) continue;
+        best = &node;
+        bestDistance = distance;
+    }
+    return best;
+}
+
+const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
+                                          int32_t lookAhead) const {
+    const NavNode* best = first;
+    const NavNode* node = nodes->NextToward(*first, goal);
+    for (int32_t i = 0; node && i < lookAhead; ++i, node = nodes->NextToward(*node, goal)) {
+        if (IsNodeReachable(mover.position, node->position, hull, IsCrouched(mover)) &&
+            CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsCrouched(mover),
+                           GetWalkTestStep(mover)))
+            best = node;
+    }
+    return best;
+}
+
+RouteResult NavigationGraph::RouteToEntity(Entity& mover, const NavNode* start, Entity& target, int32_t hull,
+                                           bool freshSearch, NavNextHop& hop) {
+    float distance = Distance(mover.position, target.position);
+    if (IsWithin(distance, target.isPlayer ? 1024 : 384, mover) &&
+        IsNodeReachable(mover.position, target.position, hull, IsCrouched(mover)) &&
+        (!mover.IsActor() || TraceStep(mover, target.position, &target)) &&
+        CanWalkBetween(mover.position, target.position, mover.liquidLevel, target.liquidLevel, IsCrouched(mover),
+                       GetWalkTestStep(mover))) {
+        hop = DirectHop(distance);
+        return RouteResult::Direct;
+    }
+
+    hop.nextNode = -1;
+    const NavNode* goal = FindNearestNode(target, hull, false);
+    if (!goal) return RouteResult::None;
+    const NavNode* best = start ? start : FindNearestNode(mover, hull, freshSearch);
+    if (!best) return RouteResult::None;
+    if (best == goal) {
+        hop = DirectHop(distance);
+        return RouteResult::Direct;
+    }
+    const NavNode* next = nodes->NextToward(*best, *goal);
+    if (!next) return RouteResult::None;
+    best = SkipAhead(mover, start ? next : best, *goal, hull, 2);
+    hop = {best->index, best->nextHop[goal->index].distance};
+    return RouteResult::Graph;
+}
+
+RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode* start, const NavNode& goal, int32_t hull,
+                                         bool freshSearch, bool tryDirect, NavNextHop& hop) {
+    float distance = Distance(mover.position, goal.position);
+    if (tryDirect && IsWithin(distance, 400, mover) &&
+        IsNodeReachable(mover.position, goal.position, hull, IsCrouched(mover)) &&
+        (!mover.IsActor() || TraceStep(mover, goal.position, nullptr)) &&
+        CanWalkBetween(mover.position, goal.position, mover.liquidLevel, goal.liquidLevel, IsCrouched(mover),
+                       GetWalkTestStep(mover))) {
+        hop = DirectHop(distance);
+        return RouteResult::Direct;
+    }
+
+    hop.nextNode = -1;
+    const NavNode* best = start ? start : FindNearestNode(mover, hull, freshSearch);
+    const NavNode* next = best ? nodes->NextToward(*best, goal) : nullptr;
+    if (!next) return RouteResult::None;
+    best = SkipAhead(mover, start ? next : best, goal, hull, 5);
+    hop = {best->index, best->nextHop[goal.index].distance};
+    return RouteResult::Graph;
+}
+
+RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& entity, int32_t hull, NavNextHop& hop) {
+    float distance = Distance(node.position, entity.position);
+    if (distance <= 400 && (!entity.isPlayer || distance <= 64) &&
+        IsNodeReachable(node.position, entity.position, hull, node.IsLow()) &&
+        CanWalkBetween(node.position, entity.position, node.liquidLevel, entity.liquidLevel, node.IsLow(),
+                       GetWalkTestStep(entity))) {
+        hop = DirectHop(distance);
+        return RouteResult::Direct;
+    }
+
+    hop.nextNode = -1;
+    const NavNode* target = FindNearestNode(entity, hull, entity.isPlayer);
+    if (!target) return RouteResult::None;
+    if (target == &node) {
+        hop = DirectHop(distance);
+        return RouteResult::Direct;
+    }
+    if (node.nextHop[target->index].nextNode < 0) return RouteResult::None;
+    hop = node.nextHop[target->index];
+    return RouteResult::Graph;
+}

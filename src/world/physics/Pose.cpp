@@ -1,0 +1,43 @@
+#include "world/physics/Pose.h"
+
+#include "assets/map/MapFormat.h"
+#include "foundation/GameMath.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/physics/EntityMovement.h"
+#include "world/Senses.h"
+
+void StartRole(Entity& character, MoveRole::Index role) {
+    if (CanGoOn(character) && HasRole(character, role)) character.SetMove(MoveOfRole(character, role));
+}
+
+void RestartRole(Entity& character, MoveRole::Index role) {
+    if (!CanGoOn(character) || !HasRole(character, role)) return;
+    character.SetMove(MoveOfRole(character, role));
+    character.frame = character.actorState.currentMove.firstFrame;
+}
+
+void SetStance(Entity& character, bool crouched) {
+    if (!CanGoOn(character)) return;
+    character.boundsMax.z = crouched ? CrouchedHeight : character.actorState.standHeight;
+    Collision().LinkEntity(character);
+}
+
+bool HasRoomToStand(const Entity& character) {
+    Vector3 top{character.boundsMax.x, character.boundsMax.y, character.actorState.standHeight};
+    return IsBoxSweepFree(character.position, character.boundsMin, top, &character, ContentMask::Player);
+}
+
+void FacePoint(Entity& character, Vector3 point) {
+    character.desiredYaw = GameMath::YawToward(character.position, point);
+}
+
+void TurnToward(Entity& character, Vector3 point) {
+    FacePoint(character, point);
+    Movement().TurnTowardIdealYaw(character);
+}
+
+void HideWeapons(Entity& character, bool isHidden) {
+    if (!character.modelSlots) return;
+    for (int32_t slot : {3, 4})
+        (*character.modelSlots)[slot].hiddenMeshMask = isHidden ? 3 : 0;
+}

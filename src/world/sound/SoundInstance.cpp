@@ -1,0 +1,92 @@
+#include "world/sound/SoundInstance.h"
+
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "foundation/SpaceConversions.h"
+#include "world/sound/SoundSystem.h"
+
+namespace {
+
+// Not GetCurrentMapName: that still names the old map while a unit's maps are being filled.
+const std::string& AttachedLevelName() {
+    static const std::string none;
+    return HasLevel() ? Level().mapName : none;
+}
+
+} // namespace
+
+SoundInstance::SoundInstance(std::shared_ptr<engine::Sound> newSound)
+    : lengthSeconds(static_cast<float>(newSound->Event().lengthMs) / 1000), sound(std::move(newSound)) {}
+
+void SoundInstance::Start() {
+    if (GetPlaybackState() == SoundPlaybackState::Stopped) sound->Start();
+}
+
+void SoundInstance::Stop() {
+    sound->Stop();
+    if (Event().isOneShot) Release();
+}
+
+SoundPlaybackState SoundInstance::GetPlaybackState() const {
+    return sound->State();
+}
+
+void SoundInstance::SetMaxDistance(float attenuation) {
+    constexpr float ownDistances = -1;
+    if (attenuation == ownDistances) return;
+    sound->staysAtListener = attenuation == 0;
+    if (attenuation != 0) sound->distances = {3, attenuation};
+}
+
+void SoundInstance::ForgetLastStart() {
+    if (attachedEntity) AttachToEntity(nullptr);
+    sound->isPaused = pausedByLevel = false;
+    sound->volume = 1;
+    sound->staysAtListener = false;
+    sound->distances = Event().distances;
+}
+
+void SoundInstance::AttachToEntity(Entity* entity) {
+    if (Entity* last = attachedEntity) {
+        levelName.clear();
+        // One of these may be the last to hold this sound.
+        auto self = shared_from_this();
+        if (last->loopSoundInstance == self) last->loopSoundInstance = nullptr;
+        if (last->voiceSoundInstance == self) last->voiceSoundInstance = nullptr;
+    }
+    attachedEntity = entity;
+    if (!entity) return;
+    levelName = AttachedLevelName();
+    CheckLevel();
+}
+
+void SoundInstance::Release() {
+    auto self = shared_from_this(); // the list may hold the last reference
+    if (attachedEntity) AttachToEntity(nullptr);
+    std::erase(Sound().instances, self);
+    sound->Release();
+}
+
+int32_t SoundInstance::GetTimelinePosition() const {
+    return sound->Timeline();
+}
+void SoundInstance::SetTimelinePosition(int32_t milliseconds) {
+    sound->SetTimeline(milliseconds);
+}
+
+void SoundInstance::FollowEntity() {
+    if (attachedEntity && GetPlaybackState() != SoundPlaybackState::Stopped)
+        SetPosition(GameToEngineSpace(SoundSystem::PlaceOf(*attachedEntity), true));
+}
+
+bool SoundInstance::IsOfAnotherLevel() const {
+    return attachedEntity && levelName != AttachedLevelName();
+}
+
+// Sounds of another map wait until the player is back; a pause that somebody else wants stays.
+void SoundInstance::CheckLevel() {
+    if (!attachedEntity) return;
+    const bool isHere = !Sound().isBetweenLevels && !IsOfAnotherLevel();
+    if (isHere && pausedByLevel) sound->isPaused = pausedByLevel = false;
+    if (!isHere && !sound->isPaused) sound->isPaused = pausedByLevel = true;
+}

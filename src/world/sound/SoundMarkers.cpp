@@ -1,0 +1,72 @@
+#include "world/sound/SoundMarkers.h"
+
+#include "assets/map/MapFormat.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/sound/SoundSystem.h"
+
+#include <array>
+
+static constexpr float MarkerDistance = 55;
+
+static void PutAt(Entity& marker, Vector3 place) {
+    marker.position = place;
+    Collision().LinkEntity(marker);
+}
+
+static void SoundAndGo(Entity& marker, int32_t entry, int32_t channel, float secondsLeft) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(entry), &marker, channel, MarkerDistance);
+    marker.ScheduleThink(ThinkId::FreeSelf, secondsLeft);
+}
+
+BreakSound::BreakSound() {
+    ScheduleThink(ThinkId::BreakSoundThink, 0.1f);
+}
+
+void BreakSound::Start(Vector3 place) {
+    PutAt(*this, place);
+}
+
+void BreakSound::Think() {
+    SoundAndGo(*this, 1572, 2, 2);
+}
+
+ExplosionSound::ExplosionSound() {
+    constexpr float explosionDistance = 450;
+    ScheduleThink(ThinkId::FreeSelf, 5);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1383), this, 2, explosionDistance);
+}
+
+void ExplosionSound::PlaceAt(Vector3 place) {
+    PutAt(*this, place); // the sound follows
+}
+
+UnlockSound::UnlockSound() {
+    ScheduleThink(ThinkId::UnlockSoundThink, 0.1f);
+}
+
+void UnlockSound::Start(Vector3 place) {
+    PutAt(*this, place);
+}
+
+void UnlockSound::Think() {
+    SoundAndGo(*this, 1377, 2, 1);
+}
+
+void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps) {
+    pieceSurfaceFlags = surface;
+    soundVariant = variant;
+    ScheduleThink(ThinkId::BodyFallSoundThink, 0.1f * delaySteps);
+    PutAt(*this, place);
+}
+
+void BodyFallSound::Think() {
+    // Two sounds for each: the first impact and the second. Whatever isn't here sounds like stone.
+    constexpr int32_t firstEntry = 1302;
+    constexpr std::array materials{SurfaceFlag::Cloth,      SurfaceFlag::Soil,  SurfaceFlag::Metal, SurfaceFlag::Grate,
+                                   SurfaceFlag::SheetMetal, SurfaceFlag::Glass, SurfaceFlag::Wood};
+    int32_t row = 0;
+    for (size_t i = 0; i < materials.size() && row == 0; ++i)
+        if (pieceSurfaceFlags & materials[i]) row = static_cast<int32_t>(i) + 1;
+    SoundAndGo(*this, firstEntry + 2 * row + (soundVariant == 1 ? 0 : 1), 18, 2);
+}

@@ -1,0 +1,148 @@
+#include "world/sound/SoundSystem.h"
+
+#include "assets/SettingsRecord.h"
+#include "engine/audio/AudioRuntime.h"
+#include "engine/Routine.h"
+#include "engine/Scene.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "foundation/SpaceConversions.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/collision/MapVisibility.h"
+#include "world/sound/SoundInstance.h"
+
+using engine::AudioRuntime;
+using engine::SoundGroup;
+
+namespace {
+
+// The sound has been started and waits.
+engine::Routine ResumeLater(std::shared_ptr<SoundInstance> sound, float delay) {
+    co_await engine::WaitSeconds{delay};
+    sound->SetPaused(false);
+}
+
+bool IsHeardByPlayer(Vector3 position) {
+    const Entity* player = Player();
+    if (!player || !HasLevel()) return true;
+    return Collision().Visibility().IsInHearableSet(position, player->position + player->Client().viewState.viewOffset);
+}
+
+} // namespace
+
+SoundSystem::~SoundSystem() {
+    for (const auto& instance : instances)
+        AudioRuntime::StopAllOf(instance->Event().id);
+    if (current2D) current2D->Stop();
+}
+
+Vector3 SoundSystem::PlaceOf(const Entity& entity) {
+    const bool isBrush = entity.collisionKind == CollisionKind::Brush;
+    return isBrush ? entity.position + (entity.boundsMin + entity.boundsMax) * 0.5f : entity.position;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
+                                                               float attenuation, float delay) {
+    auto instance = StartSoundAtPosition(event, entity ? PlaceOf(*entity) : ZeroVector, channel, attenuation, delay);
+    if (instance && entity) instance->AttachToEntity(entity);
+    return instance;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel,
+                                                                 float attenuation, float delay) {
+    auto instance = StartSoundAt(event, position, channel, attenuation);
+    if (!instance || delay == 0) return instance;
+    instance->SetPaused(true);
+    engine::Scene::Routines().Start(ResumeLater(std::move(instance), delay));
+    return nullptr;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::StartSoundAt(SoundEventId event, Vector3 position, int32_t channel,
+                                                         float attenuation) {
+    auto instance = FindOrCreateInstance(event, attenuation);
+    if (!instance) return nullptr;
+    instance->SetPosition(GameToEngineSpace(position, true));
+    instance->SetMaxDistance(attenuation);
+    instance->channel = channel;
+    const bool isTested = !(channel & SoundChannel::NoHearingTest) && instance->Event().is3D && attenuation != 0;
+    if (isTested && !IsHeardByPlayer(position)) return nullptr;
+    instance->Start();
+    return instance;
+}
+
+std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, float attenuation) {
+    if (!event.IsSet()) return nullptr;
+    for (const auto& instance : instances) {
+        if (instance->Event().id != event) continue;
+        if (instance->GetPlaybackState() == SoundPlaybackState::Stopped) {
+            auto found = instance;
+            found->ForgetLastStart();
+            return found;
+        }
+        // One at the listener is enough, but each map of a unit has its own.
+        if (attenuation == 0 && !instance->Event().isOneShot && !instance->IsOfAnotherLevel()) return instance;
+    }
+    auto sound = AudioRuntime::Create(event);
+    return sound ? instances.emplace_back(std::make_shared<SoundInstance>(std::move(sound))) : nullptr;
+}
+
+void SoundSystem::Play2DInstance(SoundEventId event) {
+    if (current2D) current2D->Stop();
+    current2D = event.IsSet() ? AudioRuntime::Create(event) : nullptr;
+    if (current2D) current2D->Start();
+}
+void SoundSystem::PauseInstance(bool paused) {
+    if (current2D) current2D->isPaused = paused;
+}
+void SoundSystem::ReleaseInstance() {
+    if (current2D) current2D->Release();
+}
+bool SoundSystem::Is2DPlaying() const {
+    return current2D && current2D->State() != SoundPlaybackState::Stopped;
+}
+void SoundSystem::Stop2D() {
+    if (current2D) current2D->FadeOut();
+}
+
+void SoundSystem::PauseBus(bool paused) {
+    for (SoundGroup group : {SoundGroup::Effects, SoundGroup::Ambience, SoundGroup::Voices})
+        AudioRuntime::SetGroupPaused(group, paused);
+}
+
+void SoundSystem::SetGlobalParameter(float value) {
+    AudioRuntime::SetEcho(value);
+}
+
+void SoundSystem::SetVolumes(const VolumeSettings& volumes) {
+    AudioRuntime::SetVolume(volumes.volumeA);
+    for (SoundGroup group : {SoundGroup::Effects, SoundGroup::Ambience, SoundGroup::Interface})
+        AudioRuntime::SetGroupVolume(group, volumes.volumeB);
+    AudioRuntime::SetGroupVolume(SoundGroup::Voices, volumes.volumeC);
+    AudioRuntime::SetGroupVolume(SoundGroup::Music, volumes.volumeD);
+}
+
+void SoundSystem::PreloadSampleData(SoundEventId event) {
+    if (event.IsSet()) AudioRuntime::Preload(event);
+}
+
+void SoundSystem::StopAll() {
+    isBetweenLevels = true;
+    while (!instances.empty()) {
+        auto last = instances.back();
+        AudioRuntime::StopAllOf(last->Event().id);
+        last->Release();
+    }
+}
+
+void SoundSystem::RunFrameUpdate() {
+    for (const auto& instance : instances)
+        instance->FollowEntity();
+}
+
+void SoundSystem::NotifyLevelChanged() {
+    isBetweenLevels = false;
+    for (const auto& instance : instances)
+        instance->CheckLevel();
+}

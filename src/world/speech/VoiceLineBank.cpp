@@ -1,0 +1,200 @@
+#include "world/speech/VoiceLineBank.h"
+
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "entities/CharacterNames.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/Sides.h"
+#include "foundation/GameMath.h"
+#include "foundation/Log.h"
+#include "world/sound/SoundInstance.h"
+#include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceCategories.h"
+
+#include <algorithm>
+#include <array>
+#include <fmt/format.h>
+
+namespace {
+
+constexpr float JustNow = 0.1f;
+
+bool MaySpeak(const Entity& speaker) {
+    const auto& voice = speaker.voiceSoundInstance;
+    bool isSpeaking = voice && voice->GetPlaybackState() != SoundPlaybackState::Stopped;
+    return !isSpeaking && !(speaker.actorState.flags & ActorFlag::Startled);
+}
+
+using CategoryPair = std::array<int32_t, 2>;
+
+// In the last chapter people have other voices; the two sets of characters each their own. They say nothing for which
+// there is none.
+constexpr CategoryPair LastVoices1[] = {{1, 60},  {2, 61},  {3, 62},  {4, 63},  {24, 64}, {5, 65},  {6, 66},  {7, 67},
+                                        {15, 68}, {16, 69}, {17, 70}, {21, 71}, {22, 72}, {23, 73}, {27, 77}, {30, 78}};
+constexpr CategoryPair LastVoices2[] = {{82, 103}, {83, 104}, {84, 105}, {85, 106}, {86, 107}, {87, 108},
+                                        {88, 109}, {92, 110}, {93, 111}, {94, 112}, {97, 113}, {99, 114}};
+
+template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t category) {
+    const auto* found = std::ranges::find(pairs, category, [](const CategoryPair& pair) { return pair[0]; });
+    return found == std::end(pairs) ? 0 : (*found)[1];
+}
+
+int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
+    constexpr int32_t withOwnVoice[] = {18, 50, 51, 52, 87, 88, 93, 96};
+    bool keepsVoice = std::ranges::count(withOwnVoice, speaker.characterId) > 0;
+    if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
+    if (speaker.bodyKind == BodyKind::SecondVoice) return Translate(LastVoices2, category);
+    bool isPlain = speaker.bodyKind == BodyKind::FirstVoice && speaker.team != Team::Player && category != 76;
+    return isPlain ? Translate(LastVoices1, category) : category;
+}
+
+void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
+    constexpr float overheard = 200;
+    const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
+    // A busy street would fill the picture with small talk.
+    if (!isForPlayer && Player() && Distance(speaker.position, Player()->position) > overheard) return;
+    std::optional<Color> colour;
+    if (speaker.isPlayer) colour = SpeakerColour::Player;
+    else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
+    else if (listener && listener->isPlayer) colour = SpeakerColour::Friend;
+    std::string_view name = speaker.isPlayer ? CharacterNames::DisplayName(CharacterNames::Player) : speaker.scriptName;
+    const std::string entry = fmt::format("voice_{}_{}", category.id, line);
+    ShowInHud(
+        {.kind = HudEventKind::Subtitle, .text = entry, .table = "VoiceLineTexts", .speaker = name, .colour = colour});
+}
+
+} // namespace
+
+VoiceLineBank::VoiceLineBank() : lastPlayed(LastVoiceCategory + 1) {
+    for (int32_t id = 1; id <= LastVoiceCategory; ++id)
+        if (const VoiceCategory* category = FindVoiceCategory(id)) lastPlayed[id].resize(category->sounds.size());
+}
+
+void VoiceLineBank::ResetTimers(float time) {
+    for (auto& times : lastPlayed)
+        std::ranges::fill(times, time);
+}
+
+float& VoiceLineBank::TimeOf(const VoiceCategory& category, int32_t line) {
+    return lastPlayed[category.id][line];
+}
+
+float VoiceLineBank::GetLastPlayed(int32_t category, int32_t line) const {
+    const VoiceCategory* found = FindVoiceCategory(category);
+    return found && line < found->Count() ? lastPlayed[category][line] : 0;
+}
+
+void VoiceLineBank::SayLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count) {
+    if (speaker.health >= 1) SayDeathLine(speaker, listener, category, first, count);
+}
+
+void VoiceLineBank::SayDeathLine(Entity& speaker, Entity* listener, int32_t asked, int32_t first, int32_t count) {
+    constexpr int32_t singular = 57; // in a fight this one has words of its own
+    constexpr int32_t fighting[] = {21, 23, 30};
+    constexpr int32_t singularCategory = 40;
+    if (!MaySpeak(speaker)) return;
+    const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
+    if (speaker.characterId == singular && std::ranges::count(fighting, asked) > 0) {
+        category = FindVoiceCategory(singularCategory);
+        first = 19;
+        count = 3;
+    }
+    if (!category || first >= category->Count()) return;
+    Range range{*category, first, std::clamp(count, 1, category->Count() - first)};
+    int32_t line = ChooseLine(speaker, listener, range);
+    Speak(speaker, listener, *category, line);
+    if (category->id != asked && line < FindVoiceCategory(asked)->Count())
+        TimeOf(*FindVoiceCategory(asked), line) = Level().levelTime;
+    if (speaker.isPlayer || (listener && listener->isPlayer)) speaker.actorState.talkPartner = listener;
+}
+
+void VoiceLineBank::SayReply(Entity& speaker, Entity* listener, int32_t asked, int32_t line) {
+    if (speaker.health < 1 || !MaySpeak(speaker)) return;
+    const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
+    if (!category) return;
+    if (line >= category->Count()) return LogWarning("there is no voice line {} in category {}", line, category->id);
+    Speak(speaker, listener, *category, line);
+    TimeOf(*FindVoiceCategory(asked), line) = Level().levelTime;
+}
+
+int32_t VoiceLineBank::ChooseLine(const Entity& speaker, const Entity* listener, const Range& range) {
+    if (listener) {
+        if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
+    }
+    constexpr int32_t aboutBody = 4; // of category 3: doesn't suit everybody
+    bool suitsNot =
+        speaker.isPlayer && listener && listener->bodyKind == BodyKind::SecondVoice && range.category.id == 3;
+    int32_t start = Random().RandomInt(range.count);
+    int32_t best = -1;
+    for (int32_t i = 0; i < range.count; ++i) {
+        int32_t line = range.first + (start + i) % range.count;
+        bool wasJustSaid = speaker.lastLine.category == range.category.id && speaker.lastLine.index == line;
+        if (range.category.IsAnswerOnly(line) || wasJustSaid || (suitsNot && line == aboutBody)) continue;
+        if (best < 0 || TimeOf(range.category, line) < TimeOf(range.category, best)) best = line;
+    }
+    return best < 0 ? range.first + start : best;
+}
+
+// -1 when the listener has said nothing that these lines answer. One never said before is taken at once.
+int32_t VoiceLineBank::ChooseAnswer(const Entity& listener, const Range& range) {
+    constexpr float attention = 5;
+    const SpokenLine& said = listener.lastLine;
+    if (listener.speechEndTime <= Level().levelTime - attention || said.replyCategory != range.category.id) return -1;
+    auto answers = FindVoiceCategory(said.category)->AnswersTo(said.index);
+    if (answers.empty()) return -1;
+    auto start = static_cast<size_t>(Random().RandomInt(static_cast<int>(answers.size())));
+    int32_t best = -1;
+    for (size_t i = 0; i < answers.size(); ++i) {
+        int32_t line = range.first + answers[(start + i) % answers.size()];
+        if (line >= range.category.Count()) continue;
+        if (TimeOf(range.category, line) <= JustNow) return line;
+        if (best < 0 || TimeOf(range.category, line) < TimeOf(range.category, best)) best = line;
+    }
+    return best;
+}
+
+void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory& category, int32_t line) {
+    constexpr float shown = 2;
+    float now = Level().levelTime;
+    speaker.speechEndTime = now + PlaySound(speaker, listener, category, line);
+    speaker.lastLine = {category.id, line, category.answeredBy, SoundEventCatalogue::Entry(category.sounds[line])};
+    TimeOf(category, line) = now;
+
+    bool isToPlayer = listener && listener->isPlayer;
+    if (speaker.isPlayer || isToPlayer) exchangeTime = now;
+    if (!isToPlayer) return;
+    listener->actorState.talkPartner = &speaker;
+    int32_t icon = category.IconOf(line);
+    ShowInHud({.kind = HudEventKind::SpeechSign, .number = icon});
+    listener->Client().viewState.stats[HudStat::SpeechSign] = icon;
+    listener->Client().speechTime = now + shown;
+}
+
+// Answers how long others have to wait.
+float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
+    constexpr float earshot = 1024;
+    constexpr float usualRange = 55;
+    constexpr float overlap = 2; // the next one may speak before this line is quite over
+    float distance = Distance(Player()->position, speaker.position);
+    if (distance >= earshot) return 0;
+    float range = category.range != 0 ? category.range : usualRange;
+    auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(category.sounds[line]), &speaker, 18, range);
+    if (!sound || range - 10 <= distance / 10) return 0;
+    speaker.voiceSoundInstance = sound;
+    ShowSubtitle(speaker, listener, category, line);
+    return std::max(sound->lengthSeconds - overlap, 0.0f);
+}
+
+void VoiceLineBank::StampSpeech(Entity& speaker, int32_t icon) {
+    constexpr float shown = 2;
+    if (speaker.health < 1) return;
+    float now = Level().levelTime;
+    exchangeTime = speaker.speechEndTime = now;
+    if (!speaker.isPlayer) return;
+    ShowInHud({.kind = HudEventKind::TalkSign, .number = icon});
+    speaker.Client().viewState.stats[HudStat::TalkSign] = icon;
+    speaker.Client().talkTime = now + shown;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "foundation/Service.h"
+#include "world/speech/CueScriptPlayer.h"
+
+#include <cstdint>
+#include <vector>
+
+class Entity;
+struct VoiceCategory;
+
+// Everything characters can say, and when they last said it: nobody likes to hear the same again soon.
+class VoiceLineBank {
+public:
+    VoiceLineBank();
+
+    CueScriptPlayer cuePlayer;
+    float exchangeTime = 0; // until then nobody else answers the player
+
+    void ResetTimers(float time);
+    // One of `count` lines of a category, from `first` on, that hasn't been said for a while. Who was just spoken to
+    // answers what was said.
+    void SayLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
+    void SayReply(Entity& speaker, Entity* listener, int32_t category, int32_t line);
+    // The same as SayLine, of somebody who is dead already.
+    void SayDeathLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
+    // For a talk whose words the story shows itself.
+    void StampSpeech(Entity& speaker, int32_t icon);
+    float GetLastPlayed(int32_t category, int32_t line) const;
+
+private:
+    struct Range {
+        const VoiceCategory& category;
+        int32_t first, count;
+    };
+
+    float& TimeOf(const VoiceCategory& category, int32_t line);
+    int32_t ChooseLine(const Entity& speaker, const Entity* listener, const Range& range);
+    int32_t ChooseAnswer(const Entity& listener, const Range& range);
+    void Speak(Entity& speaker, Entity* listener, const VoiceCategory& category, int32_t line);
+    float PlaySound(Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line);
+
+    std::vector<std::vector<float>> lastPlayed; // by category and line
+};
+
+inline VoiceLineBank& VoiceLines() {
+    return *service<VoiceLineBank>;
+}

@@ -1,0 +1,107 @@
+#include "assets/map/MapReader.h"
+#include "assets/map/FaceUvData.h"
+#include "assets/map/MapFormat.h"
+#include "engine/Resources.h"
+#include "engine/Routine.h"
+#include "engine/Time.h"
+#include "foundation/Log.h"
+#include "foundation/Md4Digest.h"
+#include "mapcompiler/MapCompiler.h"
+#include "support/BoxLevel.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+
+// Puts a map where the game looks for its files.
+int32_t AddMapFile(const std::string& name, const MapSource& source) {
+    auto asset = std::make_shared<engine::TextAsset>();
+    asset->bytes = CompileMap(source);
+    auto checksum = static_cast<int32_t>(Md4Digest::BlockChecksum(asset->bytes));
+    engine::Resources::Add<engine::TextAsset>("maps/" + name, asset);
+    return checksum;
+}
+
+int RunToEnd(engine::RoutineRunner& runner, std::initializer_list<engine::RoutineHandle> loads) {
+    int frames = 0;
+    auto isRunning = [](const engine::RoutineHandle& load) { return load.IsRunning(); };
+    while (std::any_of(loads.begin(), loads.end(), isRunning)) {
+        engine::Time::Advance(1 / 60.0);
+        runner.Step(false);
+        ++frames;
+    }
+    return frames;
+}
+
+} // namespace
+
+TEST(MapReader, LoadsSeveralMapsOverFrames) {
+    TestGame game;
+    MapSource small = BoxLevel::Room();
+    MapSource large = BoxLevel::Room();
+    large.AddBox({0, 0, 0}, {64, 64, 64}, "crate");
+    int32_t checksum = AddMapFile("small", small);
+    AddMapFile("large", large);
+
+    engine::RoutineRunner runner;
+    MapData first, second, unverified, missing;
+    LogCapture log;
+    int frames = RunToEnd(runner, {runner.Start(MapReader::StartLoading("small", checksum, first)),
+                                   runner.Start(MapReader::StartLoading("large", -1, second)),
+                                   runner.Start(MapReader::StartLoading("large", checksum, unverified)),
+                                   runner.Start(MapReader::StartLoading("nowhere", -1, missing))});
+    EXPECT_GT(frames, 5) << "no frame does all the work";
+    EXPECT_TRUE(first.isLoaded);
+    EXPECT_TRUE(second.isLoaded);
+    EXPECT_EQ(second.brushCount, first.brushCount + 1);
+    EXPECT_FALSE(unverified.isLoaded);
+    EXPECT_TRUE(log.Contains("maps/large: the file isn't the one that belongs to the game"));
+    EXPECT_FALSE(missing.isLoaded);
+    EXPECT_TRUE(log.Contains("maps/nowhere"));
+}
+
+TEST(MapReader, LaysOutLight) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({3, 5, 0}, {70, 90, 20}, "crate");
+    MapData map;
+    MapReader::Read(CompileMap(source), map);
+
+    EXPECT_EQ(map.litFaceCount, static_cast<int32_t>(map.faces.size()));
+    EXPECT_GE(map.atlasCells.x * map.atlasCells.y, map.litFaceCount);
+    for (const MapFace& face : map.faces) {
+        const MapTexInfo& texture = map.texInfos[face.textureInfo];
+        EXPECT_EQ(face.lightmapSize, (Vector2Int{face.extents.x / 16 + 1, face.extents.y / 16 + 1}));
+        for (int32_t i = 0; i < face.edgeCount; ++i) {
+            int32_t edge = map.surfaceEdges[face.firstSurfaceEdge + i];
+            Vector3 corner = map.vertices[edge >= 0 ? map.edges[edge].firstVertex : map.edges[-edge].secondVertex];
+            float s = Dot(corner, texture.sAxis) + texture.sOffset - static_cast<float>(face.textureMins.x);
+            EXPECT_GE(s, 0);
+            EXPECT_LE(s, static_cast<float>(face.extents.x));
+        }
+    }
+}
+
+TEST(FaceUvData, ReadsWhatItWrites) {
+    FaceUvData data(3);
+    const Vector2 corners[] = {{0.5f, 0.25f}, {1, 0}};
+    data.SetChannel(1, 3, corners, 0);
+    data.SetChannel(1, 3, corners, 3);
+    data.SetChannel(2, 65535, corners, 0);
+    std::vector<std::byte> bytes = data.Write();
+
+    auto read = FaceUvData::Read(bytes);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->entries[0].id, -1);
+    EXPECT_EQ(read->entries[1].id, 3);
+    EXPECT_EQ(read->entries[1].first[0].y, 0.25f);
+    EXPECT_EQ(read->entries[1].second[0].w, 0.25f);
+    EXPECT_TRUE(read->entries[2].first.empty());
+
+    LogCapture log;
+    bytes.pop_back();
+    bytes.resize(bytes.size() - 4);
+    EXPECT_FALSE(FaceUvData::Read(bytes));
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1);
+}

@@ -1,0 +1,20 @@
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "support/TestGame.h"
+
+#include <gtest/gtest.h>
+
+TEST(GameState, KeepsTheSkillInItsRange) {
+    TestGame game;
+    EXPECT_EQ(Game().skill, 2);
+    for (auto [asked, given] : {std::pair{-3, 0}, {9, 5}, {4, 4}}) {
+        Game().SetSkill(asked);
+        EXPECT_EQ(Game().skill, given);
+    }
+}
+
+TEST(MapDescriptor, ReadsTheKindOfMapFromTheStartOfItsName) {
+    EXPECT_TRUE(MapDescriptor("rest_amber_4").fallbackWeaponMap);
+    EXPECT_TRUE(MapDescriptor("shop_amber_5").characterControl);
+    EXPECT_FALSE(MapDescriptor("amber_shop_1").characterControl);
+}

@@ -1,0 +1,141 @@
+#include "entities/GameState.h"
+#include "entities/HudStat.h"
+#include "hud/HudController.h"
+
+#include "combat/items/ItemTable.h"
+#include "engine/Host.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/HudStatus.h"
+#include "player/PlayerEntity.h"
+#include "support/TestGame.h"
+#include "world/EntityWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct HudTest : testing::Test {
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    TestGame game;
+    HudController& hud = HudWidgets();
+
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.1f) {
+            host.Frame(0.1);
+            hud.Update();
+        }
+    }
+};
+
+} // namespace
+
+TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {
+    PlayerClient& client = game.Player().Client();
+    const auto canShow = [&] {
+        hud.SetHidden(true);
+        hud.SetHidden(false);
+        return !hud.IsHidden();
+    };
+    EXPECT_TRUE(canShow());
+    client.inSequence = true;
+    EXPECT_FALSE(canShow());
+    client.inSequence = false;
+    Level().characterControl = true;
+    EXPECT_FALSE(canShow());
+    Level().characterControl = false;
+    Game().SetSkill(GameState::HighestSkill);
+    EXPECT_FALSE(canShow());
+}
+
+TEST_F(HudTest, APromptTakesTheCaptionsPlace) {
+    hud.SetCaptionText("a door");
+    hud.SetPromptText("try again");
+    EXPECT_EQ(hud.GetCaptionText(), "");
+    hud.SetCaptionText("a door");
+    EXPECT_EQ(hud.GetPromptText(), "try again");
+}
+
+TEST_F(HudTest, FourSubtitlesAtMostAndEachForAFewSeconds) {
+    Settings().applied.general.subtitles = false;
+    hud.subtitleLines.ShowLine("Ivo", "UiTexts", "QUIT");
+    EXPECT_TRUE(hud.subtitleLines.Lines().empty()) << "they are switched off";
+    Settings().applied.general.subtitles = true;
+    for (const char* key : {"QUIT", "YES", "NO", "BACK", "APPLY"})
+        hud.subtitleLines.ShowLine("Ivo", "UiTexts", key);
+    ASSERT_EQ(hud.subtitleLines.Lines().size(), 4u);
+    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#6C6C6C>Ivo: <color=#FFFFFF>Yes");
+    Pass(5.2f);
+    EXPECT_NEAR(hud.subtitleLines.Lines().front().Alpha(), 0.5f, 0.06f);
+    Pass(1.2f);
+    EXPECT_TRUE(hud.subtitleLines.Lines().empty());
+}
+
+TEST_F(HudTest, AnObjectiveGoesAfterItsOutcome) {
+    hud.objectivePopups.ShowStarted(1, "objective_0");
+    hud.objectivePopups.ShowStarted(2, "objective_1");
+    Pass(20);
+    EXPECT_EQ(hud.objectivePopups.Popups().size(), 2u);
+    hud.objectivePopups.ShowCompleted(1, false);
+    Pass(3.2f);
+    ASSERT_EQ(hud.objectivePopups.Popups().size(), 1u);
+    EXPECT_EQ(hud.objectivePopups.Popups().front().objectiveBit, 2u);
+}
+
+TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
+    for (int32_t picture : {110, 133, 128})
+        hud.noticeQueue.Push(picture);
+    Pass(0.2f);
+    EXPECT_EQ(hud.noticeQueue.CurrentId(), 110);
+    Pass(0.5f);
+    EXPECT_EQ(hud.noticeQueue.CurrentId(), 133);
+}
+
+TEST_F(HudTest, TheJournalCallsFromTheFourthStepOn) {
+    for (bool isShown : {false, false, false, true}) {
+        hud.iconNotice.Advance();
+        EXPECT_EQ(hud.iconNotice.IsShown(), isShown);
+    }
+    hud.iconNotice.Hide();
+    hud.iconNotice.Advance();
+    EXPECT_TRUE(hud.iconNotice.IsShown());
+}
+
+TEST_F(HudTest, ArrowsPointOnlyToWhoeverHasADirection) {
+    Entity attacker;
+    attacker.slotIndex = 5;
+    attacker.position = {100, 0, 0};
+    hud.damageIndicators.Show(nullptr);
+    hud.damageIndicators.Show(&game.Player());
+    hud.damageIndicators.Show(World().GetWorldEntity());
+    EXPECT_EQ(hud.damageIndicators.Count(), 0u);
+    hud.damageIndicators.Show(&attacker);
+    EXPECT_EQ(hud.damageIndicators.Count(), 1u);
+    Pass(1.4f);
+    EXPECT_EQ(hud.damageIndicators.Count(), 0u);
+
+    struct Case {
+        float yaw;
+        Vector3 source;
+        float angle;
+    };
+    const Case cases[] = {{0, {100, 0, 50}, 0}, {0, {0, 100, 0}, 90}, {0, {0, -100, 0}, -90}, {90, {100, 0, 0}, -90}};
+    for (const Case& one : cases)
+        EXPECT_NEAR(DamageIndicatorPool::GetDirectionAngle({}, {0, one.yaw, 0}, one.source), one.angle, 0.01f);
+}
+
+TEST_F(HudTest, TheNoticesOfTheStatusFade) {
+    PlayerClient& client = game.Player().Client();
+    const struct {
+        float left;
+        int32_t alpha;
+    } cases[] = {{10, 255}, {1.5f, 255}, {0.75f, 127}, {-1, 0}};
+    for (const auto& [left, alpha] : cases) {
+        client.viewState.stats[HudStat::NoticeText] = 1483;
+        client.messageTime = Level().levelTime + left;
+        Hud().Update(game.Player());
+        EXPECT_EQ(client.viewState.stats[HudStat::NoticeAlpha], alpha) << left;
+        EXPECT_EQ(client.viewState.stats[HudStat::NoticeText], alpha == 0 ? 0 : 1483);
+    }
+}

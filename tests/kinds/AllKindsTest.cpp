@@ -1,0 +1,35 @@
+#include "entities/Entity.h"
+#include "entities/KindTable.h"
+#include "support/KindLevel.h"
+#include "world/EntityWorld.h"
+
+#include <gtest/gtest.h>
+
+// Each kind that a map can name spawns, can be saved as it stands, and comes back from that with the same state.
+TEST(AllKinds, SpawnAndComeBackFromASave) {
+    KindLevel level({{.kind = 70, .size = {64, 64, 96}}}); // a brush model for those that need one
+    for (int32_t kind = 3; kind <= 239; ++kind) {
+        SCOPED_TRACE(kind);
+        const KindRow& row = *FindKind(kind);
+        if (row.className.empty() || !row.makers.fromBlock) continue;
+        const PlacedKind placed{.kind = kind,
+                                .keys = {{"targetname", "it"}, {"target", "others"}, {"map", "amber_1"}},
+                                .origin = {64, -32, 128}};
+        Entity* entity = level.Spawn(placed);
+        ASSERT_TRUE(entity);
+        if (!entity->isActive) continue; // done with its work already
+        EXPECT_EQ(entity->kindId, kind);
+        SaveRecordGroup saved;
+        entity->Save(saved);
+
+        Entity* restored = level.Spawn(placed);
+        ASSERT_TRUE(restored);
+        restored->Load(saved);
+        restored->RestoreLinks(saved);
+        SaveRecordGroup again;
+        restored->Save(again);
+        EXPECT_EQ(KindLevel::Describe(again), KindLevel::Describe(saved));
+        World().Free(*restored);
+        if (entity->GetSlotIndex() != 0) World().Free(*entity);
+    }
+}

@@ -1,0 +1,176 @@
+#include "assets/SettingsRecord.h"
+#include "entities/GameState.h"
+#include "entities/MenuRequest.h"
+#include "menus/UiRoot.h"
+
+#include "assets/SaveFileManager.h"
+#include "engine/Host.h"
+#include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
+#include "game/flow/GameFlowController.h"
+#include "game/SaveNames.h"
+#include "game/saves/SaveFiles.h"
+#include "game/saves/SettingsManager.h"
+#include "hud/HudController.h"
+#include "input/InputManager.h"
+#include "menus/pages/SavePages.h"
+#include "player/PlayerEntity.h"
+#include "support/TestGame.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using engine::InputSystem;
+
+namespace {
+
+// The menus over a game that stands still, driven by keys.
+struct MenuTest : testing::Test {
+    const std::string folder = testing::TempDir() + "menu-test";
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    TestGame game;
+
+    MenuTest() {
+        std::filesystem::remove_all(folder);
+        DataFolder().folderOverride = folder;
+        Game().saveSlot = 1;
+        Game().debugMenusEnabled = true;
+        Ui().BuildPages();
+        engine::Screen::ShowCursor(false, true);
+    }
+
+    void Frame() {
+        host.Frame(1.0 / 60);
+        Ui().Update();
+    }
+    void Press(std::string_view key) {
+        host.Frame(1.0 / 60);
+        InputSystem::Feed(*InputSystem::Keyboard().Find(key), 1);
+        Ui().Update();
+        host.Frame(1.0 / 60);
+        InputSystem::Feed(*InputSystem::Keyboard().Find(key), 0);
+        Ui().Update();
+    }
+    void Press(std::initializer_list<std::string_view> keys) {
+        for (std::string_view key : keys)
+            Press(key);
+    }
+    // With its control selected, as if somebody had gone there.
+    engine::Control& Row(std::string_view captionKey) {
+        for (const MenuRow& row : Ui().GetOpenPage()->Rows())
+            if (row.captionKey == captionKey) {
+                Ui().GetOpenPage()->GetSelection().Select(row.control.get());
+                return *row.control;
+            }
+        throw std::runtime_error("no row " + std::string(captionKey));
+    }
+};
+
+} // namespace
+
+TEST_F(MenuTest, EscapeOpensAndClosesTheGamesMenu) {
+    Press("escape");
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::InGameMenu));
+    EXPECT_TRUE(engine::Screen::CursorVisible() && HudWidgets().IsHidden());
+    Press({"downArrow", "enter"}); // from the save item, which is selected at once, over three empty ones
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
+    Press({"escape", "escape"});
+    EXPECT_FALSE(Ui().IsMenuOpen());
+    EXPECT_TRUE(engine::Screen::CursorLocked() && !HudWidgets().IsHidden());
+}
+
+TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
+    Ui().OpenPage(UiPage::Options, false);
+    Ui().OpenPage(UiPage::GeneralOptions, true);
+    Row("SUBTITLES");
+    Press("enter");
+    EXPECT_FALSE(Settings().pending.general.subtitles);
+    EXPECT_TRUE(Options().general.subtitles);
+
+    Press("escape"); // asks
+    EXPECT_TRUE(Ui().dialog.IsOpen());
+    Press("escape"); // no: everything as it was
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::GeneralOptions) && Settings().HasPendingChanges());
+    Press({"escape", "enter"});
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
+    EXPECT_FALSE(Settings().HasPendingChanges());
+
+    Ui().OpenPage(UiPage::GeneralOptions, true);
+    Press("space"); // nothing to apply
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::GeneralOptions));
+    Row("SUBTITLES");
+    Press({"enter", "space"});
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::Options));
+    EXPECT_FALSE(Options().general.subtitles);
+    EXPECT_TRUE(std::filesystem::exists(folder + "/settings.json"));
+}
+
+TEST_F(MenuTest, LookingAtPagesChangesNothing) {
+    const SettingsRecord before = Settings().pending;
+    for (int32_t page = 0; page <= static_cast<int32_t>(UiPage::DebugCommands); ++page) {
+        Ui().OpenPage(static_cast<UiPage>(page), false);
+        Frame();
+        EXPECT_TRUE(Settings().pending == before) << page;
+    }
+}
+
+TEST_F(MenuTest, SlidersRoundUpToTheirSteps) {
+    Ui().OpenPage(UiPage::VideoOptions, false);
+    Row("GAMMA"); // from 0.2 to 2 by keys in steps of 0.18
+    const float expected[] = {0.8f, 1.0f, 1.2f};
+    for (float value : expected) {
+        Press("rightArrow");
+        EXPECT_NEAR(Settings().pending.display.gamma, value, 0.001f);
+    }
+}
+
+TEST_F(MenuTest, ARowWaitsForItsNewKey) {
+    Ui().OpenPage(UiPage::KeyboardControls, false);
+    const auto prompt = [] { return Input().Button(PlayerAction::Jump).GetFirstControlName(&InputSystem::Keyboard()); };
+    EXPECT_EQ(prompt(), "Space");
+    const auto rebind = [this](std::string_view key) {
+        Row("ACTION_JUMP").Submit();
+        Press(key);
+        for (int i = 0; i < 4; ++i)
+            Frame();
+    };
+    rebind("g");
+    EXPECT_EQ(prompt(), "G");
+    rebind("escape");
+    EXPECT_EQ(prompt(), "G");
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::KeyboardControls)) << "the key meant the row, not the page";
+    rebind("backspace");
+    EXPECT_EQ(prompt(), "");
+    rebind("enter");
+    EXPECT_EQ(prompt(), "Enter") << "an empty row can be filled again";
+}
+
+TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
+    ASSERT_TRUE(Flow().SaveToSlot(SaveNames::Quick));
+    SaveSlotListPage::newGameMode = true;
+    Ui().OpenPage(UiPage::SaveSlotList, false);
+    const auto choose = [](size_t slot) { Ui().GetOpenPage()->Rows()[slot].control->Submit(); };
+    choose(0);
+    EXPECT_TRUE(Ui().dialog.IsOpen());
+    Press("escape");
+    EXPECT_TRUE(SaveFiles::Exists(1, SaveNames::Quick));
+    choose(0);
+    Press("enter");
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::NewGame));
+    EXPECT_FALSE(SaveFiles::Exists(1, SaveNames::Quick));
+
+    Ui().OpenPage(UiPage::SaveSlotList, false);
+    choose(2);
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::NewGame));
+    EXPECT_EQ(Game().saveSlot, 3);
+}
+
+TEST_F(MenuTest, SavesThatCannotBeReadAreEmpty) {
+    ASSERT_TRUE(Flow().SaveToSlot(SaveNames::Quick));
+    ASSERT_TRUE(SaveFiles::Copy(1, SaveNames::Quick, SaveNames::MapChange));
+    DataFolder().WriteFile("slot1/change.json", {});
+    Ui().OpenPage(UiPage::SaveSlot, false);
+    const auto& rows = Ui().GetOpenPage()->Rows();
+    EXPECT_TRUE(rows[0].control->isInteractable);
+    EXPECT_FALSE(rows[1].control->isInteractable || rows[2].control->isInteractable);
+}

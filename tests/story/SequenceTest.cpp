@@ -1,0 +1,82 @@
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "player/PlayerEntity.h"
+#include "story/sequences/ScriptedSequence.h"
+#include "support/KindLevel.h"
+#include "world/EntityWorld.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Two points: the first travels to the side, the second looks at a lamp post.
+class SequenceTest : public testing::Test {
+protected:
+    SequenceTest()
+        : level({{.kind = 64, .keys = {{"targetname", "film"}, {"target", "first"}}},
+                 {.kind = 63,
+                  .keys = {{"targetname", "first"}, {"target", "second"}, {"wait", "2"}, {"accel", "10"}},
+                  .origin = {300, 0, 100}},
+                 {.kind = 63,
+                  .keys = {{"targetname", "second"}, {"target2", "post"}, {"wait", "1"}},
+                  .origin = {-300, 0, 100}},
+                 {.kind = 43, .keys = {{"targetname", "post"}}, .origin = {-300, 400, 108}}}) {
+        player.ResetForNewGame();
+        player.BeginLevel();
+        player.position = {0, 0, 25};
+        level.Find(63)->cameraVector = {0, 50, 0};
+        level.Find(63)->interval = 10;
+    }
+
+    KindLevel level;
+    PlayerEntity& player = level.Player();
+    ScriptedSequence& film = static_cast<ScriptedSequence&>(*level.Find(64));
+};
+
+TEST_F(SequenceTest, ShowsItsPointsAndGivesThePlayerBack) {
+    film.DispatchUse(nullptr, &player);
+    EXPECT_TRUE(player.Client().inSequence);
+    level.RunSeconds(1.5f);
+    EXPECT_NEAR(player.position.y, 75, 15) << "the camera travels";
+    level.RunSeconds(1);
+    EXPECT_LT(player.position.x, -250);
+    EXPECT_NEAR(player.Client().viewState.viewAngles.y, 90, 3) << "it looks at the post";
+    level.RunSeconds(1);
+    EXPECT_FALSE(player.Client().inSequence);
+    EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
+    film.DispatchUse(nullptr, &player);
+    EXPECT_FALSE(player.Client().inSequence) << "it is shown once";
+}
+
+TEST_F(SequenceTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
+    film.DispatchUse(nullptr, &player);
+    level.RunSeconds(1);
+    level.SaveAndLoad();
+    EXPECT_TRUE(player.Client().inSequence);
+    level.RunSeconds(1.5f);
+    EXPECT_LT(player.position.x, -250);
+    World().Free(*level.Find(64));
+    EXPECT_FALSE(player.Client().inSequence);
+    EXPECT_EQ(Level().sequenceStart, 0);
+}
+
+TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
+    film.DispatchUse(nullptr, &player);
+    level.RunSeconds(0.5f);
+    Entity& passer = level.AddBox({10, 0, 25});
+    passer.health = 100;
+    passer.worldFlags |= WorldFlag::Actor;
+    film.Skip();
+    EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
+    EXPECT_GT(Distance(passer.position, player.position), 30);
+}
+
+TEST_F(SequenceTest, CanBeSkipped) {
+    film.DispatchUse(nullptr, &player);
+    level.RunSeconds(0.5f);
+    film.Skip();
+    EXPECT_FALSE(player.Client().inSequence);
+    EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
+}
+
+} // namespace

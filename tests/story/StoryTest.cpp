@@ -1,0 +1,181 @@
+#include "entities/CharacterNames.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
+#include "player/PlayerEntity.h"
+#include "story/StoryScripts.h"
+#include "story/StoryTalk.h"
+#include "support/KindLevel.h"
+#include "world/EntityPairTable.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <gtest/gtest.h>
+
+#include <fmt/format.h>
+
+namespace {
+
+// Somebody of the story, alone with the player.
+class StoryStage {
+public:
+    StoryStage(int32_t chapter, int32_t number, int32_t kind)
+        : kind(kind),
+          level({{.kind = kind, .keys = {{"name", std::string(CharacterNames::Key(number))}}, .origin = {0, 0, 30}},
+                 {.kind = 35,
+                  .keys = {{"targetname", fmt::format("guide_lock_{}", chapter)}, {"key", "-1"}},
+                  .size = {64, 8, 96},
+                  .origin = {300, 0, 0}}}) {
+        Level().chapter = chapter;
+        player.ResetForNewGame();
+        player.BeginLevel();
+        player.position = {100, 0, 25};
+        Pairs().Register(player);
+        Pairs().CreateRecord(speaker, player);
+    }
+
+    // What is said, as category/line; a free choice only as its category.
+    std::string Greet(int32_t occasion = TalkOccasion::Greeting) {
+        speaker.lastLine = {};
+        speaker.actorState.talkPartner = &player;
+        bool isAnswered = Story().Address(speaker, player, occasion);
+        Level().levelTime += 10;
+        return isAnswered ? fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index) : "";
+    }
+
+    void Answer(int32_t answer) {
+        int32_t question = Pairs().FindRelation(speaker, player)->counter;
+        ASSERT_NE(question, 0) << "nothing was asked";
+        Story().PlayerTalk(question, player, speaker, answer);
+    }
+
+    // False when the story takes the player's words into its own hands.
+    bool Use() {
+        speaker.lastLine = {};
+        bool isUsual = Story().AnswerPlayer(player, speaker);
+        Level().levelTime += 10;
+        return isUsual;
+    }
+
+    std::string Said() const { return fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index); }
+
+    int32_t kind;
+    KindLevel level;
+    PlayerEntity& player = level.Player();
+    PlayerPersistent& carried = player.Client().persistent;
+    Entity& speaker = *level.Find(kind);
+};
+
+TEST(Story, GuideOpensHisDoorForMoney) {
+    StoryStage stage(2, 18, 18);
+    EXPECT_EQ(stage.speaker.characterId, 18);
+    EXPECT_EQ(stage.Greet(), "25/17");
+    EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
+    stage.carried.money = 9;
+    stage.Answer(1);
+    stage.Greet();
+    EXPECT_EQ(stage.carried.money, 9);
+    EXPECT_EQ(stage.level.Find(35)->lockCode, -1);
+
+    stage.carried.money = 30;
+    while (Pairs().FindRelation(stage.speaker, stage.player)->counter == 0)
+        stage.Greet();
+    stage.Answer(1);
+    EXPECT_EQ(stage.Greet(), "25/10");
+    EXPECT_EQ(stage.carried.money, 20);
+    EXPECT_EQ(stage.level.Find(35)->lockCode, 0);
+}
+
+TEST(Story, FriendGivesItsKeyForACoin) {
+    StoryStage stage(1, 3, 22);
+    EXPECT_EQ(stage.Greet(), "22/4");
+    stage.carried.money = 1;
+    stage.Answer(1);
+    EXPECT_EQ(stage.carried.money, 0);
+    EXPECT_EQ(stage.Greet(), "22/7");
+    EXPECT_EQ(stage.carried.inventory[42], 1);
+    EXPECT_EQ(stage.Greet().substr(0, 3), "26/");
+}
+
+TEST(Story, FlagsOpenTheJournal) {
+    StoryStage stage(3, 0, 18);
+    Story().SetStoryFlag(stage.player, 0x800);
+    auto journal = Chapters().Journal();
+    ASSERT_EQ(journal.size(), 9u);
+    EXPECT_TRUE(journal[5].isCurrent);
+    EXPECT_FALSE(journal[0].isCurrent);
+    EXPECT_EQ(Level().levelCounterA, 255) << "the HUD shows it";
+}
+
+TEST(Story, AbbotWantsAProof) {
+    constexpr int32_t proof = 26;
+    constexpr size_t key = 33;
+    StoryStage stage(2, 5, 19);
+    for (const char* line : {"36/0", "36/1", "36/3", "36/18", "36/4", "36/13", "36/14", "36/19"})
+        EXPECT_EQ(stage.Greet(), line);
+    stage.carried.inventory[proof] = 1;
+    Story().NoteItem(proof, stage.player);
+    EXPECT_EQ(stage.Greet(), "36/15");
+    EXPECT_EQ(stage.carried.inventory[proof], 0);
+    stage.Greet();
+    EXPECT_EQ(stage.carried.inventory[key], 1);
+}
+
+TEST(Story, LeaderOfTheWorkersWaitsForAMessage) {
+    constexpr int32_t message = 23;
+    constexpr size_t key = 35;
+    StoryStage stage(3, 62, 21);
+    EXPECT_TRUE(stage.Use());
+    stage.carried.inventory[message] = 1;
+    Story().NoteItem(message, stage.player);
+    EXPECT_FALSE(stage.Use());
+    EXPECT_EQ(stage.Said(), "43/5");
+    EXPECT_EQ(stage.carried.inventory[message], 0);
+    EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.carried.inventory[key], 1);
+    EXPECT_EQ(stage.carried.followerCount, 1);
+}
+
+TEST(Story, ScoutWantsToBeAskedOften) {
+    StoryStage stage(4, 80, 21);
+    for (const char* line : {"55/0", "55/1", "55/2"}) {
+        EXPECT_FALSE(stage.Use());
+        EXPECT_EQ(stage.Said(), line);
+    }
+    EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.speaker.followTarget, &stage.player);
+    EXPECT_EQ(stage.carried.followerCount, 1);
+}
+
+TEST(Story, KeepersTellWhatIsBroken) {
+    StoryStage stage(5, 69, 19);
+    EXPECT_EQ(stage.Greet(), "48/0");
+    EXPECT_EQ(stage.Greet(), "48/1");
+    EXPECT_EQ(stage.Greet().substr(0, 3), "48/");
+}
+
+TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
+    StoryStage stage(6, 87, 22);
+    EXPECT_FALSE(stage.Use());
+    EXPECT_FALSE(stage.Use());
+    EXPECT_EQ(stage.Said(), "74/3");
+    for (int32_t guardDied : {0x400, 0x800, 0x1000})
+        Story().SetStoryFlag(stage.player, guardDied);
+    EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.carried.followerCount, 1);
+}
+
+TEST(Story, ShotsMakePrisonersExpensive) {
+    constexpr int32_t heardShot = 0x20;
+    StoryStage stage(6, 88, 24);
+    Story().SetStoryFlag(stage.player, heardShot);
+    EXPECT_FALSE(stage.Use());
+    EXPECT_FALSE(stage.Use());
+    EXPECT_EQ(stage.Said(), "75/12");
+    stage.carried.money = 499;
+    EXPECT_FALSE(stage.Use());
+    stage.carried.money = 500;
+    EXPECT_TRUE(stage.Use());
+    EXPECT_EQ(stage.carried.money, 0);
+}
+
+} // namespace

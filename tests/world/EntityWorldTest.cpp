@@ -1,0 +1,124 @@
+#include "world/EntityWorld.h"
+#include "entities/Entity.h"
+#include "entities/EntityTable.h"
+#include "entities/KindTable.h"
+#include "foundation/Log.h"
+#include "support/KindLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int32_t Relay = 182, Wall = 32, Barrel = 80;
+
+// So many entities of all kinds that a map can place, side by side in the room.
+std::vector<PlacedKind> Crowd(size_t count) {
+    std::vector<PlacedKind> crowd{{.kind = 70, .size = {64, 64, 96}}};
+    for (int32_t kind = 26; crowd.size() < count; kind = kind == 239 ? 26 : kind + 1) {
+        const KindRow& row = *FindKind(kind);
+        if (!row.makers.fromBlock || row.className.empty() || kind == 185) continue;
+        const auto place = static_cast<int32_t>(crowd.size());
+        const float x = static_cast<float>(place % 32) * 30 - 465, y = static_cast<float>(place / 32) * 30 - 465;
+        crowd.push_back({.kind = kind,
+                         .keys = {{"model", "*1"}, {"targetname", "crowd"}, {"dmg", "10"}, {"map", "amber_1"}},
+                         .origin = {x, y, 60}});
+    }
+    return crowd;
+}
+
+} // namespace
+
+TEST(EntityWorld, ThousandBlocksLiveAMinuteAndComeBackEqual) {
+    KindLevel level(Crowd(1000));
+    EXPECT_GE(World().GetEntityCount(), 1000);
+    level.RunSeconds(60);
+
+    const std::vector<SaveRecordGroup> saved = KindLevel::Save();
+    KindLevel::Load(saved);
+    const std::vector<SaveRecordGroup> restored = KindLevel::Save();
+    ASSERT_GE(restored.size(), saved.size());
+    int compared = 0;
+    for (size_t slot = 0; slot < saved.size(); ++slot) {
+        const KindRow* row = FindKind(saved[slot].kindId);
+        if (!row || !row->makers.fromBlock) continue; // helpers come back with their owners
+        SCOPED_TRACE(slot);
+        EXPECT_EQ(KindLevel::Describe(restored[slot]), KindLevel::Describe(saved[slot]));
+        ++compared;
+    }
+    EXPECT_GT(compared, 500);
+}
+
+// Whatever happens when no slot is left, nothing breaks, and what is freed makes room again.
+TEST(EntityWorld, FullTableStillFiresAndExplodes) {
+    KindLevel level(Crowd(1500));
+    const PlacedKind barrel{.kind = Barrel, .keys = {{"dmg", "50"}, {"targetname", "crowd"}}, .origin = {0, 0, 300}};
+    while (level.Spawn(barrel)) {
+    }
+    EXPECT_EQ(World().GetEntityCount(), EntityTable::SlotCount);
+    EXPECT_FALSE(World().Create(250));
+
+    Entity trigger;
+    trigger.targetLabel = "crowd";
+    World().UseTargets(trigger, World().GetWorldEntity());
+    level.Find(Barrel)->DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
+    level.RunSeconds(2);
+    EXPECT_LT(World().GetEntityCount(), EntityTable::SlotCount + 1);
+    EXPECT_TRUE(level.Spawn(barrel));
+}
+
+TEST(EntityWorld, FreedEntityCanBeReadWhileSomebodyNamesIt) {
+    KindLevel level({{.kind = Relay, .keys = {{"targetname", "old"}}}});
+    Entity* old = level.Find(Relay);
+    const int32_t slot = old->GetSlotIndex();
+    EntityRef reference(old);
+    World().Free(*old);
+    EXPECT_FALSE(reference->isActive);
+    EXPECT_FALSE(World().FindNextByLabel(0, "old"));
+
+    Entity* next = level.Spawn({.kind = Relay, .keys = {{"targetname", "new"}}});
+    EXPECT_EQ(next->GetSlotIndex(), slot) << "the slot goes to the next one";
+    level.RunSeconds(1);
+    EXPECT_EQ(reference->label, "old");
+}
+
+TEST(EntityWorld, DamagedValueCostsItsBlockOnly) {
+    LogCapture log;
+    KindLevel level({{.kind = Relay, .keys = {{"targetname", "first"}}},
+                     {.kind = Relay, .keys = {{"targetname", "broken"}, {"delay", "soon"}}},
+                     {.kind = Relay, .keys = {{"targetname", "last"}}}});
+    EXPECT_TRUE(World().FindNextByLabel(0, "first"));
+    EXPECT_FALSE(World().FindNextByLabel(0, "broken"));
+    EXPECT_TRUE(World().FindNextByLabel(0, "last"));
+    EXPECT_TRUE(log.Contains("broken"));
+    EXPECT_TRUE(log.Contains("delay"));
+    EXPECT_TRUE(log.Contains("soon"));
+}
+
+// Relays that fire each other would never come to an end.
+TEST(EntityWorld, CircleOfRelaysEnds) {
+    KindLevel level({{.kind = Relay, .keys = {{"targetname", "a"}, {"target", "b"}}},
+                     {.kind = Relay, .keys = {{"targetname", "b"}, {"target", "a"}}},
+                     {.kind = Wall, .keys = {{"targetname", "wall"}, {"spawnflags", "2"}}, .size = {8, 8, 8}}});
+    LogCapture log;
+    level.Find(Relay)->DispatchUse(nullptr, nullptr);
+    EXPECT_EQ(log.Count(LogLevel::Info) + log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 1);
+
+    Entity trigger;
+    trigger.targetLabel = "wall";
+    World().UseTargets(trigger, nullptr);
+    EXPECT_EQ(level.Find(Wall)->collisionKind, CollisionKind::Brush) << "the next chain runs as ever";
+}
+
+TEST(EntityWorld, TeamGoesOnWithoutItsLeader) {
+    KindLevel level({{.kind = 34, .keys = {{"team", "pair"}}, .size = {64, 8, 96}},
+                     {.kind = 34, .keys = {{"team", "pair"}}, .size = {64, 8, 96}, .origin = {0, 64, 0}},
+                     {.kind = 34, .keys = {{"team", "pair"}}, .size = {64, 8, 96}, .origin = {0, 128, 0}}});
+    Entity* leader = level.Find(34);
+    Entity* second = level.Find(34, leader);
+    Entity* third = level.Find(34, second);
+    EXPECT_EQ(third->teamLeader, leader);
+    World().Free(*leader);
+    EXPECT_FALSE(second->stateFlags & StateFlag::TeamFollower);
+    EXPECT_EQ(third->teamLeader, second);
+    EXPECT_EQ(second->teamNext, third);
+}

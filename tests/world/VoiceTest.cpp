@@ -1,0 +1,74 @@
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "support/KindLevel.h"
+#include "world/speech/VoiceCategories.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+TEST(Voices, TableIsWhole) {
+    int32_t lines = 0;
+    for (int32_t id = 0; id <= 117; ++id)
+        if (const VoiceCategory* category = FindVoiceCategory(id)) {
+            lines += category->Count();
+            for (int32_t line = 0; line < category->Count(); ++line)
+                EXPECT_LE(category->AnswersTo(line).size(), 5u);
+        }
+    EXPECT_EQ(lines, 1093);
+    EXPECT_FALSE(FindVoiceCategory(41));
+}
+
+class VoiceTest : public testing::Test {
+protected:
+    VoiceTest() : level({PlacedKind{.kind = 4}}) {
+        speaker.health = listener.health = 100;
+        Level().levelTime = 100;
+    }
+
+    KindLevel level;
+    VoiceLineBank bank;
+    Entity& speaker = level.AddBox({0, 0, 30});
+    Entity& listener = level.AddBox({50, 0, 30});
+};
+
+TEST_F(VoiceTest, NobodyRepeatsHimselfBeforeAllIsSaid) {
+    std::set<int32_t> said;
+    for (int i = 0; i < 10; ++i) {
+        bank.SayLine(speaker, nullptr, 21, 0, 10);
+        EXPECT_EQ(speaker.lastLine.category, 21);
+        said.insert(speaker.lastLine.index);
+        Level().levelTime += 1;
+    }
+    EXPECT_EQ(said.size(), 10u);
+}
+
+TEST_F(VoiceTest, AnswersFitWhatWasSaid) {
+    bank.SayReply(speaker, &listener, 4, 18);
+    bank.SayLine(listener, &speaker, 4, 0, 20);
+    EXPECT_EQ(listener.lastLine.index, 16);
+    Level().levelTime += 20; // nobody remembers
+    bank.SayLine(listener, &speaker, 4, 0, 20);
+    EXPECT_NE(listener.lastLine.index, 16);
+}
+
+TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
+    speaker.health = 0;
+    bank.SayLine(speaker, nullptr, 27, 8, 2);
+    EXPECT_EQ(speaker.lastLine.category, 0);
+    bank.SayDeathLine(speaker, nullptr, 27, 8, 2);
+    EXPECT_EQ(speaker.lastLine.category, 27);
+}
+
+TEST_F(VoiceTest, LastChapterHasOtherVoices) {
+    Level().chapter = 6;
+    speaker.bodyKind = 2;
+    bank.SayReply(speaker, nullptr, 93, 0);
+    EXPECT_EQ(speaker.lastLine.category, 111);
+    EXPECT_GT(bank.GetLastPlayed(93, 0), 0);
+}
+
+} // namespace
