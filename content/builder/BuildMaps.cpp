@@ -3,8 +3,10 @@
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
 #include "builder/SaveFile.h"
+#include "combat/items/ItemTable.h"
 #include "entities/Entity.h"
 #include "foundation/Md4Digest.h"
+#include "mapcompiler/BuildRecord.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
@@ -15,11 +17,16 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
 
-#include <fstream>
+#include <functional>
 #include <map>
 #include <span>
 #include <stdexcept>
+#include <system_error>
+#include <thread>
 #include <vector>
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <fmt/format.h>
 
@@ -31,8 +38,7 @@ namespace {
 constexpr int BakeVersion = 9;
 
 std::string ReadFile(const fs::path& path) {
-    std::ifstream in(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
+    return ReadWholeFile(path).value_or("");
 }
 
 void WriteText(const fs::path& path, const std::string& text) {
@@ -60,11 +66,17 @@ void AddMistake(std::string& mistakes, const std::exception& mistake) {
     mistakes += mistake.what();
 }
 
-// Where players arrive. Throws, with all of them named, when entities are stuck in a wall.
+// For what can be played all the same.
+void Warn(const SourceEntity& entity, const char* what) {
+    fmt::print(stderr, "warning: {}\n", SourceError(entity.place.file, entity.place.line, what).what());
+}
+
+// Where ways begin: players arrive first, then come the people. Throws, with all of them named, when entities are stuck
+// in a wall.
 std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     CollisionWorld world;
     world.AttachMap(&map);
-    std::vector<Vector3> starts;
+    std::vector<Vector3> starts, people;
     std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
         if (&entity == &source.entities.front() || !entity.brushes.empty()) continue;
@@ -78,18 +90,30 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
         const std::string& className = *entity.Find("classname");
         bool isStart = className.starts_with("player_start");
         if (!isStart && !className.starts_with("character_")) continue;
-        if (isStart) starts.push_back(entity.origin);
+        (isStart ? starts : people).push_back(entity.origin);
         TraceResult fit = world.TraceThroughTree(entity.origin, entity.origin, {-16, -16, -24}, {16, 16, 48}, 0,
                                                  ContentMask::DeadPlayer);
         if (fit.startSolid) note("there is no room for a body here");
     }
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
+    starts.insert(starts.end(), people.begin(), people.end());
     return starts;
 }
 
+// The game takes away what it can't put down.
+void CheckFinds(const MapSource& source) {
+    constexpr Vector3 half{15, 15, 15}; // of the box that all things to take have
+    for (const SourceEntity& entity : source.entities) {
+        if (!ItemTable::FindByClassName(*entity.Find("classname"))) continue;
+        const Vector3 place = entity.origin;
+        if (Collision().Trace(place, -half, half, place, nullptr, ContentMask::Solid).startSolid)
+            Warn(entity, "this thing vanishes at the start: it touches a wall, furniture or a shut door. Leave 16 free "
+                         "on each side of it");
+    }
+}
+
 // Ways lead round the furniture, and past everything that walks about or opens.
-void Furnish(const MapData& map) {
-    World().SpawnMapEntities(map.entityText);
+void ClearWays() {
     for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
         Entity* entity = World().GetEntity(slot);
         if (entity && (entity->IsActor() || entity->collisionKind == CollisionKind::Brush))
@@ -103,25 +127,76 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     const std::vector<Vector3> starts = CheckPlaces(source, unlit);
     StagedGame game;
     game.PutOnto(unlit);
-    Furnish(unlit);
+    World().SpawnMapEntities(unlit.entityText);
+    CheckFinds(source);
+    ClearWays();
     SaveFile(WriteNavGraph(BuildNavGraph(starts)), target);
 }
 
-void BuildMap(const fs::path& level, const fs::path& target) {
-    MapSource source = ReadLevel(level);
-    std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
-    WriteWays(source, map, target.parent_path() / "graph" / (target.filename().string() + ".bytes"));
-    fs::path keyFile = target.string() + ".key";
-    std::string key = BakeKey(source, map);
+// Unless it is there already with the same light.
+void WriteLitMap(const MapSource& source, std::vector<std::byte>& map, const fs::path& target) {
+    const fs::path keyFile = target.string() + ".key";
+    const std::string key = BakeKey(source, map);
     if (ReadFile(keyFile) == key) return;
     fs::remove(keyFile);
 
-    BakeLight(source, map);
+    for (const std::string& warning : BakeLight(source, map))
+        fmt::print(stderr, "warning: {}\n", warning);
     SaveFile(map, target.string() + ".bytes");
     MapData lit;
     MapReader::Read(map, lit);
     MapReader::ExportLightmapAtlas(lit, target.string() + "_light");
     WriteText(keyFile, key);
+}
+
+void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& record) {
+    const fs::path recordFile = target.string() + ".made";
+    if (record.IsCurrent(ReadFile(recordFile))) return;
+    fs::remove(recordFile);
+    const MapSource source = ReadLevel(level);
+    std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
+    WriteWays(source, map, target.parent_path() / "graph" / (target.filename().string() + ".bytes"));
+    WriteLitMap(source, map, target);
+    WriteText(recordFile, record.Write(source.files));
+}
+
+// Ways depend on the whole game, which is a part of this program, and on the models of the furniture.
+std::string DigestOfTools(const fs::path& models) {
+    std::string tools = DigestOf(ReadFile("/proc/self/exe"));
+    std::set<fs::path> files(fs::directory_iterator(models), {});
+    for (const fs::path& file : files)
+        tools += DigestOf(ReadFile(file));
+    return DigestOf(tools);
+}
+
+// A level is tried in the running game, of which a process has only one: so each is built in a process of its own.
+// Answers how many can't be built; they have said why.
+int BuildSideBySide(const std::vector<std::function<void()>>& builds) {
+    int running = 0, failed = 0;
+    auto waitForOne = [&] {
+        int status = 0;
+        wait(&status);
+        if (!WIFEXITED(status)) fmt::print(stderr, "a level stopped its builder by signal {}\n", WTERMSIG(status));
+        failed += status != 0;
+        --running;
+    };
+    for (const std::function<void()>& build : builds) {
+        if (running >= static_cast<int>(std::max(1u, std::thread::hardware_concurrency()))) waitForOne();
+        const pid_t process = fork();
+        if (process < 0) throw std::system_error(errno, std::generic_category(), "no more processes");
+        ++running;
+        if (process > 0) continue;
+        try {
+            build();
+            _exit(0);
+        } catch (const std::exception& mistake) {
+            fmt::print(stderr, "{}\n", mistake.what());
+            _exit(1);
+        }
+    }
+    while (running > 0)
+        waitForOne();
+    return failed;
 }
 
 } // namespace
@@ -132,18 +207,19 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<s
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
     }
-    std::string checksums, mistakes;
+    const BuildRecord record(DigestOfTools(sources.parent_path() / "models"), sources);
+    std::vector<std::function<void()>> builds;
+    for (const auto& [name, level] : levels)
+        if (only.empty() || only.contains(name))
+            builds.push_back([&, target = output / name] { BuildMap(level, target, record); });
+    const int failed = BuildSideBySide(builds);
+
+    std::string checksums;
     for (const auto& [name, level] : levels) {
-        fs::path target = output / name;
-        try {
-            if (only.empty() || only.contains(name)) BuildMap(level, target);
-        } catch (const std::runtime_error& mistake) {
-            AddMistake(mistakes, mistake);
-        }
-        std::string map = ReadFile(target.string() + ".bytes");
-        auto checksum = static_cast<int32_t>(Md4Digest::BlockChecksum(std::as_bytes(std::span(map))));
-        checksums += fmt::format("{} {}\n", name, checksum);
+        const std::string map = ReadFile(output / (name + ".bytes"));
+        checksums +=
+            fmt::format("{} {}\n", name, static_cast<int32_t>(Md4Digest::BlockChecksum(std::as_bytes(std::span(map)))));
     }
     WriteText(output / "checksums.txt", checksums);
-    if (!mistakes.empty()) throw std::runtime_error(mistakes);
+    if (failed > 0) throw std::runtime_error(fmt::format("{} of {} levels can't be built", failed, builds.size()));
 }

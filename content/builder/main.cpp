@@ -2,12 +2,14 @@
 #include "builder/BuildModels.h"
 #include "builder/BuildSounds.h"
 #include "builder/BuildTextures.h"
+#include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 
 #include <cstdio>
 #include <exception>
 #include <filesystem>
 #include <fstream>
+#include <memory>
 #include <set>
 #include <sstream>
 #include <string>
@@ -30,6 +32,18 @@ static std::string KeyOf(const std::vector<std::filesystem::path>& folders) {
     return fmt::format("{}", fmt::join(files, ""));
 }
 
+// Levels are put up with their models, but nobody looks at them here.
+static std::shared_ptr<engine::Texture2D> OneTexel(const std::string&) {
+    return std::make_shared<engine::Texture2D>(1, 1, engine::TextureFormat::RGBA32);
+}
+
+static void BuildLevels(const std::filesystem::path& sources, const std::filesystem::path& output,
+                        const std::set<std::string>& only = {}) {
+    engine::Resources::SetContentFolder(output.string());
+    engine::Resources::Register<engine::Texture2D, &OneTexel>();
+    BuildMaps(sources / "maps", output / "maps", only);
+}
+
 // Writes all that the game ships from the sources in one folder into another, or only the named levels, for whoever is
 // at work on one.
 int main(int argumentCount, char** arguments) {
@@ -40,8 +54,7 @@ int main(int argumentCount, char** arguments) {
     std::filesystem::path sources = arguments[1], output = arguments[2];
     try {
         if (argumentCount > 3) {
-            engine::Resources::SetContentFolder(output.string());
-            BuildMaps(sources / "maps", output / "maps", {arguments + 3, arguments + argumentCount});
+            BuildLevels(sources, output, {arguments + 3, arguments + argumentCount});
             return 0;
         }
         const std::string key =
@@ -52,13 +65,12 @@ int main(int argumentCount, char** arguments) {
             BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds");
             std::ofstream(output / "made.key") << key;
         }
-        engine::Resources::SetContentFolder(output.string()); // levels are put up with their models
-        BuildMaps(sources / "maps", output / "maps");
         for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand
             std::filesystem::copy(sources / folder, output / folder,
                                   std::filesystem::copy_options::recursive |
                                       std::filesystem::copy_options::overwrite_existing);
         }
+        BuildLevels(sources, output); // last: with a mistake in one of them all else is there
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

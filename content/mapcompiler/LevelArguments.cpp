@@ -14,6 +14,15 @@ Vector3 LevelArguments::Point() {
     return {x, y, Number()};
 }
 
+LevelPoint LevelArguments::PointOrGround() {
+    constexpr std::string_view ground = "ground";
+    const float x = Number(), y = Number();
+    std::string height = Word();
+    const bool isOnGround = height.starts_with(ground);
+    if (isOnGround) height.replace(0, ground.size(), "0");
+    return {{x, y, Evaluate(height, values)}, isOnGround};
+}
+
 Bounds LevelArguments::Box() {
     Vector3 a = Point(), b = Point();
     Bounds box;

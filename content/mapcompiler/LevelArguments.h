@@ -5,11 +5,17 @@
 
 #include <string_view>
 
-// The words of a level's statement behind its first one, taken one after the other. What can't be read is a
-// std::invalid_argument with the reason.
+struct LevelPoint {
+    Vector3 position;
+    bool isOnGround = false; // its height counts from the floor there
+};
+
+// The words of a level's statement, as a rule those behind the first one, taken one after the other. What can't be read
+// is a std::invalid_argument with the reason.
 class LevelArguments {
 public:
-    LevelArguments(const LevelStatement& statement, const LevelValues& values) : statement(statement), values(values) {}
+    LevelArguments(const LevelStatement& statement, const LevelValues& values, size_t first = 1)
+        : statement(statement), values(values), next(first) {}
 
     bool IsEmpty() const { return next == statement.words.size(); }
     std::string Word();
@@ -19,6 +25,8 @@ public:
     std::string Form() const { return Resolved(statement.words.front()); }
     float Number() { return Evaluate(Word(), values); }
     Vector3 Point();
+    // Its height may be `ground`, or `ground+25`.
+    LevelPoint PointOrGround();
     Bounds Box();
     Vector3 Direction();
     // Only if it comes next.
@@ -29,5 +37,5 @@ private:
 
     const LevelStatement& statement;
     const LevelValues& values;
-    size_t next = 1;
+    size_t next;
 };

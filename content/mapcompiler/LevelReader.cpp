@@ -1,6 +1,8 @@
 #include "mapcompiler/LevelReader.h"
 
 #include "mapcompiler/BrushShapes.h"
+#include "mapcompiler/BuildRecord.h"
+#include "mapcompiler/GroundFinder.h"
 #include "mapcompiler/LevelArguments.h"
 #include "mapcompiler/SourceError.h"
 
@@ -60,7 +62,8 @@ struct Material {
 // Where a form stands in the map: turned about z, then moved.
 struct Placement {
     Vector3 offset;
-    float turn = 0; // degrees
+    float turn = 0;                     // degrees
+    std::optional<float> aboveGround{}; // what is in it stands so high above the floor, wherever that is
 
     Vector3 Turned(Vector3 v) const {
         float radians = turn * std::numbers::pi_v<float> / 180;
@@ -72,13 +75,20 @@ struct Placement {
         Vector3 normal = Turned(plane.normal);
         return {normal, plane.distance + Dot(normal, offset)};
     }
-    Placement Inner(Vector3 position, float angle) const { return {Apply(position), turn + angle}; }
+    Placement Inner(const LevelPoint& point, float angle = 0) const {
+        const Vector3 way = point.position;
+        if (!point.isOnGround && !aboveGround) return {Apply(way), turn + angle, {}};
+        return {Apply(Vector3{way.x, way.y, 0}), turn + angle, way.z + (point.isOnGround ? 0 : *aboveGround)};
+    }
 };
 
 class LevelReader {
 public:
     MapSource Read(const std::filesystem::path& file) {
-        Run(ReadLevelText(file));
+        RunFile(file);
+        if (std::ranges::any_of(map.entities,
+                                [](const SourceEntity& entity) { return entity.aboveGround.has_value(); }))
+            LetDownToGround(map);
         return std::move(map);
     }
 
@@ -91,6 +101,7 @@ private:
     };
     static const FormRow forms[];
 
+    void RunFile(const std::filesystem::path& file);
     void Run(const std::vector<LevelStatement>& statements);
     void RunForm(const LevelStatement& statement);
     void RunInner(const std::vector<LevelStatement>& statements, const Placement& inner);
@@ -145,6 +156,13 @@ const LevelReader::FormRow LevelReader::forms[] = {
     {"portal", &LevelReader::AddPortal},     {"world", &LevelReader::SetWorldKeys},
 };
 
+void LevelReader::RunFile(const std::filesystem::path& file) {
+    const std::optional<std::string> text = ReadWholeFile(file);
+    if (!text) throw SourceError(file.string(), 0, "the file can't be read");
+    map.files[file.string()] = DigestOf(*text);
+    Run(ReadLevelText(file.string(), *text));
+}
+
 void LevelReader::Run(const std::vector<LevelStatement>& statements) {
     for (const LevelStatement& statement : statements) {
         try {
@@ -171,7 +189,7 @@ void LevelReader::RunInner(const std::vector<LevelStatement>& statements, const 
 }
 
 void LevelReader::Include(const LevelStatement& statement, Arguments& arguments) {
-    Run(ReadLevelText(std::filesystem::path(statement.place.file).parent_path() / (arguments.Text() + ".level")));
+    RunFile(std::filesystem::path(statement.place.file).parent_path() / (arguments.Text() + ".level"));
 }
 
 void LevelReader::SetValue(const LevelStatement&, Arguments& arguments) {
@@ -225,7 +243,7 @@ void LevelReader::PlacePrefab(const LevelStatement& statement, Arguments& argume
     std::string name = arguments.Text();
     auto prefab = prefabs.find(name);
     if (prefab == prefabs.end()) throw std::invalid_argument("no prefab is named " + name);
-    Vector3 position = arguments.Point();
+    const LevelPoint position = arguments.PointOrGround();
     float turn = arguments.Take("turn") ? arguments.Number() : 0;
 
     // First what the prefab says itself, then what this place wants else.
@@ -271,13 +289,13 @@ void LevelReader::Repeat(const LevelStatement& statement, Arguments& arguments) 
     for (int i = 0; i < count; ++i) {
         values["i"] = fmt::format("{}", i);
         auto times = static_cast<float>(i);
-        RunInner(statement.body, placement.Inner(step * times, turn * times));
+        RunInner(statement.body, placement.Inner({step * times}, turn * times));
     }
     values["i"] = outer;
 }
 
 void LevelReader::Group(const LevelStatement& statement, Arguments& arguments) {
-    Vector3 position = arguments.Point();
+    const LevelPoint position = arguments.PointOrGround();
     float turn = arguments.Take("turn") ? arguments.Number() : 0;
     RunInner(statement.body, placement.Inner(position, turn));
 }
@@ -294,9 +312,7 @@ std::vector<SourcePlane> LevelReader::TakeShape(const LevelStatement& statement,
     if (shape == "hull") {
         std::vector<Vector3> points;
         for (const LevelStatement& line : statement.body) {
-            LevelStatement padded = line;
-            padded.words.insert(padded.words.begin(), "point");
-            Arguments words(padded, values);
+            Arguments words(line, values, 0);
             while (!words.IsEmpty())
                 points.push_back(words.Point());
         }
@@ -305,7 +321,7 @@ std::vector<SourcePlane> LevelReader::TakeShape(const LevelStatement& statement,
     if (shape == "brush") {
         std::vector<SourcePlane> planes;
         for (const LevelStatement& line : statement.body) {
-            Arguments words(line, values);
+            Arguments words(line, values, 0);
             Vector3 normal = words.Point();
             float length = Length(normal);
             planes.push_back({normal / length, words.Number() / length});
@@ -321,6 +337,8 @@ std::vector<SourcePlane> LevelReader::TakeShape(const LevelStatement& statement,
 
 SourceBrush& LevelReader::AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
                                    const Material& material) {
+    if (placement.aboveGround && target == 0)
+        throw std::invalid_argument("only entities can be let down to the ground");
     SourceBrush brush{.contents = material.contents, .place = SiteOf(statement)};
     for (const SourcePlane& plane : planes)
         brush.sides.push_back({placement.Apply(plane), material.look});
@@ -419,7 +437,9 @@ void LevelReader::AddPortal(const LevelStatement& statement, Arguments& argument
 void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
     while (!arguments.IsEmpty()) {
         if (arguments.Take("at")) {
-            entity.origin = placement.Apply(arguments.Point());
+            const Placement place = placement.Inner(arguments.PointOrGround());
+            entity.origin = place.offset;
+            entity.aboveGround = place.aboveGround;
             continue;
         }
         if (arguments.Take("slot")) {
@@ -447,6 +467,7 @@ void LevelReader::AddEntity(const LevelStatement& statement, Arguments& argument
     if (target != 0) throw std::invalid_argument("an entity can't stand inside another one");
     SourceEntity& entity = map.AddEntity(aliases.at(arguments.Form()), placement.offset);
     entity.place = SiteOf(statement);
+    entity.aboveGround = placement.aboveGround;
     TakeKeys(entity, arguments);
     if (!statement.hasBody) return;
     target = map.entities.size() - 1;

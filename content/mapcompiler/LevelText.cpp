@@ -2,7 +2,7 @@
 
 #include "mapcompiler/SourceError.h"
 
-#include <fstream>
+#include <sstream>
 
 namespace {
 
@@ -27,14 +27,13 @@ std::vector<std::string> SplitWords(const std::string& line, const SourcePlace& 
 
 } // namespace
 
-std::vector<LevelStatement> ReadLevelText(const std::filesystem::path& file) {
-    std::ifstream in(file);
-    if (!in) throw SourceError(file.string(), 0, "the file can't be read");
+std::vector<LevelStatement> ReadLevelText(const std::string& file, const std::string& text) {
+    std::istringstream in(text);
     LevelStatement root;
     std::vector<LevelStatement*> open{&root};
     std::string line;
     for (int number = 1; std::getline(in, line); ++number) {
-        SourcePlace place{file.string(), number};
+        SourcePlace place{file, number};
         std::vector<std::string> words = SplitWords(line, place);
         if (words.empty()) continue;
         if (words.size() == 1 && words[0] == "}") {

@@ -2,7 +2,6 @@
 
 #include "mapcompiler/MapSource.h"
 
-#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -15,4 +14,5 @@ struct LevelStatement {
     std::vector<LevelStatement> body;
 };
 
-std::vector<LevelStatement> ReadLevelText(const std::filesystem::path& file);
+// The name of the file is for messages only.
+std::vector<LevelStatement> ReadLevelText(const std::string& file, const std::string& text);

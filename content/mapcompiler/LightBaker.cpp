@@ -6,6 +6,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LightSources.h"
+#include "mapcompiler/SourceError.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>
@@ -13,6 +14,7 @@
 #include <cstring>
 #include <memory>
 #include <numbers>
+#include <set>
 #include <thread>
 
 namespace {
@@ -46,8 +48,10 @@ struct FaceLight {
     bool moves = false; // it belongs to a door or the like
     std::vector<int> styles{0};
     std::vector<std::vector<Vector3>> samples; // for each style
+    const PointLight* unswitched = nullptr;    // a lamp that always burns here: there was no room for its style
 
     Vector3& At(size_t slot, int s, int t) { return samples[slot][t * width + s]; }
+    bool HasRoomFor(int style) const { return styles.size() < 4 || std::ranges::find(styles, style) != styles.end(); }
     std::vector<Vector3>& Style(int style) {
         auto place = std::find(styles.begin(), styles.end(), style);
         if (place == styles.end() && styles.size() == 4) return samples[0];
@@ -96,6 +100,8 @@ public:
         }
     }
 
+    // Names the lamps that somewhere burn although they are switched off.
+    std::vector<std::string> Warnings() const;
     // Appends the samples to the file and tells each face where its own begin.
     void Store(std::vector<std::byte>& target) const;
 
@@ -203,7 +209,9 @@ void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
             size_t place = static_cast<size_t>(t) * face.width + s;
             for (const PointLight& light : sources.points) {
                 Vector3 amount = LightFrom(tracer, light, point, face.normal);
-                if (SqrLength(amount) > 1e-6f) face.Style(light.style)[place] += amount;
+                if (SqrLength(amount) <= 1e-6f) continue;
+                if (!face.HasRoomFor(light.style)) face.unswitched = &light;
+                face.Style(light.style)[place] += amount;
             }
             face.samples[0][place] += GlowAt(tracer, point, face.normal);
         }
@@ -301,6 +309,19 @@ Vector3 LightBaker::ThrownBack(const TraceMap& tracer, const TraceResult& hit) c
     return {};
 }
 
+std::vector<std::string> LightBaker::Warnings() const {
+    std::set<std::string> warnings;
+    for (const FaceLight& face : faces) {
+        if (!face.unswitched) continue;
+        const SourcePlace& lamp = face.unswitched->place;
+        warnings.insert(SourceError(lamp.file, lamp.line,
+                                    "this lamp can't go out everywhere: a wall near it has four light styles already. "
+                                    "Give it the `style` of another one, or move it away")
+                            .what());
+    }
+    return {warnings.begin(), warnings.end()};
+}
+
 void LightBaker::Store(std::vector<std::byte>& target) const {
     MapFormat::Header header;
     std::memcpy(&header, target.data(), sizeof(header));
@@ -328,8 +349,9 @@ void LightBaker::Store(std::vector<std::byte>& target) const {
 
 } // namespace
 
-void BakeLight(const MapSource& source, std::vector<std::byte>& map) {
+std::vector<std::string> BakeLight(const MapSource& source, std::vector<std::byte>& map) {
     LightBaker baker(source, map);
     baker.Bake();
     baker.Store(map);
+    return baker.Warnings();
 }

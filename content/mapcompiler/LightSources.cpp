@@ -50,7 +50,7 @@ LightSources::LightSources(const MapSource& source, const MapData& map) {
         float light = ReadNumber(entity, "light", 0);
         if (light < 1 || entity.Find("_daylight")) continue;
         points.push_back({entity.origin, ReadVector(entity, "_color", {1, 0.95f, 0.85f}), light / 3,
-                          static_cast<int>(ReadNumber(entity, "style", 0))});
+                          static_cast<int>(ReadNumber(entity, "style", 0)), entity.place});
     }
     for (const SourceEntity& entity : source.entities) {
         for (const SourceBrush& brush : entity.brushes) {

@@ -11,6 +11,7 @@ struct PointLight {
     Vector3 colour;
     float reach = 0; // a surface that looks at it from here is fully lit
     int style = 0;
+    SourcePlace place{};
 };
 
 // A small piece of a glowing surface.

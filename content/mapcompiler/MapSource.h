@@ -5,6 +5,8 @@
 
 #include <cstdint>
 #include <deque>
+#include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -48,12 +50,14 @@ struct SourceEntity {
     Vector3 origin{};                   // of an entity with brushes: the point they turn about
     std::vector<SourceBrush> brushes{}; // in the map's space
     SourcePlace place{};
+    std::optional<float> aboveGround{}; // stands so high above the floor that is found at the origin, and not there
 
     const std::string* Find(const std::string& key) const;
 };
 
 struct MapSource {
-    std::deque<SourceEntity> entities; // the world first; references to them stay good
+    std::deque<SourceEntity> entities;          // the world first; references to them stay good
+    std::map<std::string, std::string> files{}; // it was read from, each with what was in it then, as FileDigest has it
 
     // An empty world; its class name is that of the game's table of kinds.
     MapSource();

@@ -121,6 +121,8 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
         NewPicture(), {}, glows ? NewPicture() : engine::Picture{}, NewPicture(), recipe.pattern == "liquid"};
     const Vector3 light = Normalized(Vector3{-0.4f, -0.55f, 0.75f});
     float depth = recipe.Number("depth", 3);
+    const float haze = recipe.Number("haze", 0); // of the air before what is far away
+    const Color hazeColour = recipe.Colour("hazecolour", {1, 1, 1, 1});
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size; ++x) {
             Vector3 normal = grid.Normal(x, y, depth);
@@ -128,7 +130,8 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
             float glow = Mathf::Clamp01(grid.At(x, y).glow);
             Color colour = Weather(recipe, grid, x, y);
             float lit = shade + (1 - shade) * glow; // what glows has no shadows
-            Put(result.colours, x, y, {colour.r * lit, colour.g * lit, colour.b * lit, colour.a});
+            Put(result.colours, x, y,
+                Lerp({colour.r * lit, colour.g * lit, colour.b * lit, colour.a}, hazeColour, haze));
             Put(result.normals, x, y, {normal.x * 0.5f + 0.5f, normal.y * 0.5f + 0.5f, normal.z * 0.5f + 0.5f, 1});
             if (glows) Put(result.glow, x, y, {colour.r * glow, colour.g * glow, colour.b * glow, glow});
         }

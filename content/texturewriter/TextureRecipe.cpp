@@ -3,6 +3,7 @@
 #include "foundation/Numbers.h"
 #include "mapcompiler/SourceError.h"
 
+#include <algorithm>
 #include <charconv>
 #include <fstream>
 #include <sstream>
@@ -26,6 +27,19 @@ Color TextureRecipe::Colour(const std::string& key, Color standard) const {
     return {channel(16), channel(8), channel(0), 1};
 }
 
+namespace {
+
+// Takes over what an earlier recipe says, for the keys of this one to change.
+void BeginLike(const std::string& other, const std::vector<TextureRecipe>& earlier, TextureRecipe& recipe) {
+    const auto found = std::ranges::find(earlier, other, &TextureRecipe::name);
+    if (found == earlier.end())
+        throw SourceError(recipe.file, recipe.line, "no surface above this line is named " + other);
+    recipe.pattern = found->pattern;
+    recipe.values = found->values;
+}
+
+} // namespace
+
 std::vector<TextureRecipe> ReadRecipes(const std::filesystem::path& file) {
     std::ifstream in(file);
     if (!in) throw std::runtime_error(file.string() + " can't be read");
@@ -38,6 +52,7 @@ std::vector<TextureRecipe> ReadRecipes(const std::filesystem::path& file) {
         recipe.line = line;
         if (!(words >> recipe.name) || recipe.name[0] == '#') continue;
         if (!(words >> recipe.pattern)) throw SourceError(recipe.file, line, recipe.name + " has no pattern");
+        if (std::string other; recipe.pattern == "like" && words >> other) BeginLike(other, recipes, recipe);
         for (std::string word; words >> word;) {
             size_t equals = word.find('=');
             if (equals == std::string::npos) throw SourceError(recipe.file, line, word + " isn't key=value");

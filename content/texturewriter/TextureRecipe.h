@@ -10,6 +10,7 @@
 // How one surface picture is painted: a pattern and what it is made of. Written as a line of text:
 //
 //     stone/brick  blocks  columns=4 rows=8 shift=0.5 colour=#8a5a44 gapcolour=#55504a dirt=0.4
+//     stone/dark   like stone/brick  colour=#4a4038        the same but for what is said anew
 class TextureRecipe {
 public:
     std::string name;

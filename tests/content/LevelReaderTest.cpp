@@ -52,6 +52,40 @@ group 100 200 0 turn 90 {
     EXPECT_EQ(*lamp.Find("angle"), "100");
 }
 
+// On a hill, in a hollow, under a roof, and with the parts of a prefab.
+TEST_F(LevelReaderTest, ThingsStandAboveTheGroundThatIsThere) {
+    MapSource map = Read(R"(
+room 0 0 0  600 600 400  stone
+box 0 0 0  200 200 60  stone
+box 0 0 200  600 600 216  stone
+room 400 400 -80  500 500 -16  stone
+cut 400 400 -16  500 500 0  stone
+prefab pair {
+    lamp at 0 0 25
+    lamp at 50 0 40
+}
+lamp at 100 100 ground+25
+lamp at 450 450 ground+25
+place pair 180 100 ground)");
+    std::vector<float> heights;
+    for (const SourceEntity& entity : map.entities)
+        heights.push_back(std::round(entity.origin.z));
+    EXPECT_EQ(heights, (std::vector<float>{0, 85, -55, 85, 40}));
+}
+
+TEST_F(LevelReaderTest, BrushesTakeAllNumbersOfALine) {
+    MapSource map = Read(R"(
+brush stone {
+    1 0 0 64
+    -1 0 0 0
+    0 1 0 64
+    0 -1 0 0
+    0 0 1 32
+    0 0 -1 0
+})");
+    EXPECT_EQ(BoundsOf(map.World().brushes.front()).maxs, (Vector3{64, 64, 32}));
+}
+
 TEST_F(LevelReaderTest, ClassesAndKeysMayShareAName) {
     MapSource map = Read("alias health medicine\nkeyword colour _color\nhealth at 0 0 0 health 15 colour red\n");
     const SourceEntity& medicine = map.entities.back();
