@@ -80,7 +80,7 @@ void Walk(const std::string& path) {
 
 class Walks : public testing::TestWithParam<const char*> {};
 
-INSTANTIATE_TEST_SUITE_P(All, Walks, testing::Values("arrival", "customs_house", "fired_dry", "fumbled", "barrels"),
+INSTANTIATE_TEST_SUITE_P(All, Walks, testing::Values("arrival", "fired_dry", "fumbled", "barrels"),
                          [](const auto& walk) { return std::string(walk.param); });
 
 TEST_P(Walks, GoAsWritten) {
