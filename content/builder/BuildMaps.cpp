@@ -17,6 +17,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <span>
@@ -69,6 +70,20 @@ void AddMistake(std::string& mistakes, const std::exception& mistake) {
 // For what can be played all the same.
 void Warn(const SourceEntity& entity, const char* what) {
     fmt::print(stderr, "warning: {}\n", SourceError(entity.place.file, entity.place.line, what).what());
+}
+
+// Somebody who skips a film at the end of these maps leaves by their first exit.
+void CheckFirstExit(const std::string& name, const MapSource& source) {
+    static const std::map<std::string, std::string> waysOn{
+        {"opening_0", "amber_0"}, {"amber_8", "birch_0"},     {"birch_3", "copper_0"},
+        {"copper_2", "copper_3"}, {"dune_3", "dune_4"},       {"dune_6", "ember_0"},
+        {"ember_4", "fjord_0"},   {"granite_1", "granite_2"}, {"granite_2", "epilogue_0"}};
+    const auto wayOn = waysOn.find(name);
+    const auto exit =
+        std::ranges::find_if(source.entities, [](const SourceEntity& entity) { return entity.Find("map"); });
+    if (wayOn == waysOn.end() || exit == source.entities.end()) return;
+    if (exit->Find("map")->find(wayOn->second) == std::string::npos)
+        Warn(*exit, "whoever skips the last film leaves by this exit, and it leads back: write the way on above it");
 }
 
 // Where ways begin: players arrive first, then come the people. Throws, with all of them named, when entities are stuck
@@ -154,6 +169,7 @@ void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& 
     if (record.IsCurrent(ReadFile(recordFile))) return;
     fs::remove(recordFile);
     const MapSource source = ReadLevel(level);
+    CheckFirstExit(level.stem().string(), source);
     std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
     WriteWays(source, map, target.parent_path() / "graph" / (target.filename().string() + ".bytes"));
     WriteLitMap(source, map, target);

@@ -1,4 +1,5 @@
 #include "entities/Entity.h"
+#include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LevelReader.h"
@@ -8,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <iostream>
 #include <map>
 #include <set>
 
@@ -110,5 +112,105 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
         }
         const Entity* entity = World().GetEntity(row.slot);
         EXPECT_EQ(entity ? entity->kindId : 0, row.kind) << row.map << " slot " << row.slot;
+    }
+}
+
+// What the game can do and no level shows yet. The second list says why a kind stays away.
+TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
+    const std::map<int32_t, const char*> gaps{
+        {3, "route_reset"},
+        {5, "group_alarm"},
+        {6, "guard_post"},
+        {46, "fixture"},
+        {48, "lantern"},
+        {49, "light_panel"},
+        {51, "glow"},
+        {52, "flame_small"},
+        {64, "waiting_film"},
+        {67, "walk_point"},
+        {73, "melon_bin"},
+        {74, "floor_lantern"},
+        {82, "spinning_vane"},
+        {86, "music_box"},
+        {87, "trinket_box"},
+        {90, "rat_hole"},
+        {91, "rat_marker"},
+        {92, "oven"},
+        {93, "clutter"},
+        {94, "pallet_small"},
+        {96, "pipe_piece"},
+        {97, "manhole"},
+        {99, "open_barrel"},
+        {102, "planks"},
+        {106, "falling_stall"},
+        {107, "tumbling_crates"},
+        {108, "falling_bookcase"},
+        {109, "glass_case_long"},
+        {110, "shop_window"},
+        {111, "glass_case_wide"},
+        {112, "glass_case"},
+        {113, "glass_case_tall"},
+        {114, "press"},
+        {118, "dish_mast"},
+        {121, "low_table"},
+        {124, "swaying_bars"},
+        {126, "rising_statue"},
+        {127, "light_beam"},
+        {132, "neon_sign"},
+        {137, "fish"},
+        {138, "table"},
+        {142, "falling_cage"},
+        {143, "log_pile"},
+        {145, "lever"},
+        {150, "sky_rocket"},
+        {151, "wall_bell"},
+        {153, "passing_train"},
+        {155, "big_box"},
+        {156, "wall_torch"},
+        {157, "curtain"},
+        {158, "gas_flame"},
+        {161, "smoke_small"},
+        {166, "flag_setter"},
+        {167, "flag_watcher"},
+        {168, "explosion"},
+        {174, "hurt_volume"},
+        {175, "shock_volume"},
+        {176, "burn_volume"},
+        {194, "steel_helmet"},
+        {198, "steel_greaves"},
+        {216, "ledger_key"},
+        {217, "blue_key"},
+        {218, "cellar_key"},
+        {220, "tower_key"},
+        {222, "archive_key"},
+        {224, "chapel_key"},
+        {225, "harbour_key"},
+        {236, "rifle_drum"},
+    };
+    const std::map<int32_t, const char*> leftOut{
+        {4, "a plain point"},
+        {7, "a lift calls people"},
+        {12, "a plain point"},
+        {27, "story_place is the same"},
+        {42, "a plain point"},
+        {44, "a light is the same"},
+        {227, "the pipe, which everybody has"},
+        {237, "for sale only"},
+        {238, "for sale only"},
+        {239, "for sale only"},
+    };
+    std::set<std::string> placed;
+    for (const auto& [name, level] : Levels())
+        for (const SourceEntity& entity : level.entities)
+            placed.insert(*entity.Find("classname"));
+    constexpr int32_t lastMapKind = 239;
+    for (int32_t kind = 1; kind <= lastMapKind; ++kind) {
+        const KindRow* row = FindKind(kind);
+        if (!row || !row->makers.fromBlock || row->className.empty() || leftOut.contains(kind)) continue;
+        const bool isPlaced = placed.contains(std::string(row->className));
+        EXPECT_TRUE(isPlaced || gaps.contains(kind))
+            << "no level has a " << row->className << " (" << kind << ") any more";
+        if (isPlaced && gaps.contains(kind))
+            std::cout << gaps.at(kind) << " stands in a level now: strike " << kind << " out of the gaps\n";
     }
 }

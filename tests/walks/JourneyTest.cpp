@@ -47,7 +47,7 @@ private:
 
     // Some ways on open only after a deed, which he doesn't know how to do.
     static bool IsEarned() {
-        constexpr std::string_view maps[] = {"amber_0", "ember_0", "ember_1", "ember_2", "ember_4"};
+        constexpr std::string_view maps[] = {"amber_0", "copper_2", "ember_0", "ember_1", "ember_2", "ember_4"};
         return std::ranges::find(maps, Level().mapName) != std::end(maps);
     }
 
