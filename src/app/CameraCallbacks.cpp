@@ -13,7 +13,7 @@
 
 void MainController::AfterCameraRender(engine::Camera& camera) {
     if (&camera != gameCamera) return;
-    if (state.screenshotPending) TakeScreenshot();
+    if (screenshotPending) TakeScreenshot();
     if (Game().flow != FlowState::Playing) return;
     if (!engine::Screen::IsShown() && !engine::ScreenCapture::IsPending()) return; // nobody sees this frame
     if (state.pausedFrameCaptured) Blur().PresentPausedFrame();
@@ -33,9 +33,9 @@ static std::string NextScreenshotPath(const std::filesystem::path& folder) {
 
 // Over three frames, since the HUD is drawn after the world: without HUD, taken, HUD back.
 void MainController::TakeScreenshot() {
-    HudWidgets().SetHidden(state.screenshotDelay > 0);
-    state.screenshotPending = state.screenshotDelay > 0;
-    if (!state.screenshotPending || --state.screenshotDelay > 0) return;
+    HudWidgets().SetHidden(screenshotDelay > 0);
+    screenshotPending = screenshotDelay > 0;
+    if (!screenshotPending || --screenshotDelay > 0) return;
     try {
         engine::ScreenCapture::CaptureScreenshot(NextScreenshotPath(std::filesystem::current_path() / "screenshots"));
     } catch (const std::filesystem::filesystem_error& error) {

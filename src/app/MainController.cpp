@@ -49,13 +49,13 @@ void MainController::Awake() {
     HudWidgets().ResetElements(Options().display.renderStyle != 0);
     Ui().BuildPages();
     HudWidgets().inventoryScreen.Initialise();
-    state.startupPending = true;
-    state.startupCountdown = startupFrames;
+    startupPending = true;
+    startupCountdown = startupFrames;
     Awards().Load();
 }
 
 void MainController::Update() {
-    if (state.startupPending) return CountDownToStart();
+    if (startupPending) return CountDownToStart();
     Ui().Update();
     HudWidgets().UpdatePanels();
     UpdatePause();
@@ -74,13 +74,13 @@ void MainController::Update() {
 // How far between the last two states of the world the picture stands: it runs a step behind, so that everything moves
 // evenly at every frame rate.
 float MainController::ShownFraction() const {
-    return state.frameAccumulator / StepSeconds;
+    return frameAccumulator / StepSeconds;
 }
 
 // The first frames belong to the engine: window and targets find their size.
 void MainController::CountDownToStart() {
-    if (--state.startupCountdown > 0) return;
-    state.startupPending = false;
+    if (--startupCountdown > 0) return;
+    startupPending = false;
     if (firstMap.empty()) Ui().titleScreen.SetActive(true);
     else Flow().StartNewGame(firstMap);
 }
@@ -118,16 +118,16 @@ void MainController::AdvanceFlow() {
 
 int MainController::RunSteps(float seconds) {
     int steps = 0;
-    state.frameAccumulator += seconds;
-    for (; state.frameAccumulator >= StepSeconds; ++steps) {
-        state.frameAccumulator -= StepSeconds;
+    frameAccumulator += seconds;
+    for (; frameAccumulator >= StepSeconds; ++steps) {
+        frameAccumulator -= StepSeconds;
         Effects().BeginTick();
         Effects().Update(*Player(), StepSeconds);
         RunStep();
-        state.indoorUpdatePending = true;
+        indoorUpdatePending = true;
         // The step has asked for another map: what is left of the frame belongs to nobody.
         if (!IsPlaying()) {
-            state.frameAccumulator = 0;
+            frameAccumulator = 0;
             return 0;
         }
     }
@@ -166,9 +166,9 @@ void MainController::HandlePanelKeys() {
 }
 
 void MainController::HandlePictureKeys() {
-    if (Pressed(PlayerAction::Screenshot) && !state.screenshotPending) {
-        state.screenshotPending = true;
-        state.screenshotDelay = 2;
+    if (Pressed(PlayerAction::Screenshot) && !screenshotPending) {
+        screenshotPending = true;
+        screenshotDelay = 2;
     }
     if (Pressed(PlayerAction::SwitchVisualStyle)) {
         SettingsManager& settings = Settings();
@@ -195,7 +195,7 @@ void MainController::LateUpdate() {
     constexpr int32_t detailContents = 0x8000000; // beams and pipes are no roof
     UiBlinkClock::Update();
     HudWidgets().Update();
-    if (!state.indoorUpdatePending || !IsPlaying()) return;
+    if (!indoorUpdatePending || !IsPlaying()) return;
     const PlayerEntity& player = *LocalPlayer();
     if (player.Client().inSequence) return Sound().SetGlobalParameter(0);
     const Vector3 eye = player.position + player.Client().viewState.viewOffset;
@@ -204,5 +204,5 @@ void MainController::LateUpdate() {
     const bool isIndoors =
         roof.fraction < 1 && !(roof.surface->flags & openSurfaces) && !(roof.contents & detailContents);
     Sound().SetGlobalParameter(isIndoors ? 1 : 0);
-    state.indoorUpdatePending = false;
+    indoorUpdatePending = false;
 }

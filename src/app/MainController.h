@@ -42,6 +42,12 @@ private:
 
     GameServices services;
     GameState& state = *services.state;
+    int32_t startupCountdown = 0; // frames
+    bool startupPending = false;
+    float frameAccumulator = 0; // seconds that no step has used yet
+    bool indoorUpdatePending = false;
+    bool screenshotPending = false;
+    int32_t screenshotDelay = 0; // pictures until it is taken
     std::string firstMap;
     std::optional<uint64_t> randomSeed;
     PlayerInput playerInput;

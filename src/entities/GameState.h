@@ -47,12 +47,8 @@ struct GameState {
     int32_t saveSlot = 0;           // 1 to 3
     bool sequenceOption = true;     // chosen with the new game; scripted sequences read it
     bool flowTextPageOpen = false;  // the end of the game is being told
+    float gameSpeed = 1;            // time scale outside menus
     bool debugMenusEnabled = false; // before the menus are built; nothing in the game sets it
-
-    // --- Fixed steps
-    float frameAccumulator = 0; // seconds that no step has used yet
-    bool indoorUpdatePending = false;
-    float gameSpeed = 1; // time scale outside menus
 
     // --- Player input
     bool runActive = false;
@@ -67,12 +63,6 @@ struct GameState {
     int32_t pauseBlurStep = 0;
     float pauseBlurTimer = 0;
 
-    // --- Screenshots and start-up
-    bool screenshotPending = false;
-    int32_t screenshotDelay = 0; // pictures until it is taken
-    bool startupPending = false;
-    int32_t startupCountdown = 0; // frames
-
     // --- What the simulation tells the rooms above it. They hear it at once.
     engine::Event<const EffectEvent&> effects;
     engine::Event<const HudEvent&> hudEvents;
@@ -81,6 +71,7 @@ struct GameState {
     // Where a point of the world is seen on the screen; the picture answers.
     std::function<Vector2(Vector3)> placeOnScreen = [](Vector3) { return Vector2{}; };
 
+    // --- What the HUD and the menus are doing
     bool inventoryIsOpen = false;
     bool playsOwnMusic = false;     // that of the music page, which goes on from map to map
     bool choosingFromWheel = false; // set while the weapon wheel's choice is carried out

@@ -4,9 +4,9 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "render/effects/EffectsManager.h"
+#include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
 #include "world/EntityWorld.h"
-#include "render/PictureDice.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>

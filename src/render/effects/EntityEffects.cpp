@@ -4,8 +4,8 @@
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
-#include "render/PictureDice.h"
 #include "render/effects/EffectsManager.h"
+#include "render/PictureDice.h"
 
 #include <algorithm>
 

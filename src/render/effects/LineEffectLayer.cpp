@@ -2,10 +2,10 @@
 
 #include "assets/map/MapFormat.h"
 #include "entities/EffectEvent.h"
+#include "render/PictureDice.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"
-#include "render/PictureDice.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>

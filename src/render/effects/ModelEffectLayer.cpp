@@ -2,8 +2,8 @@
 
 #include "assets/ModelFile.h"
 #include "foundation/GameMath.h"
-#include "render/ShaderProperties.h"
 #include "render/PictureDice.h"
+#include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 
 #include <algorithm>

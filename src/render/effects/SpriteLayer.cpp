@@ -1,9 +1,9 @@
 #include "render/effects/SpriteLayer.h"
 
 #include "engine/drawing/RenderTexture.h"
+#include "render/PictureDice.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
-#include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
 
 #include <algorithm>

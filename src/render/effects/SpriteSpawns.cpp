@@ -1,8 +1,8 @@
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "render/PictureDice.h"
 #include "render/effects/SpriteLayer.h"
+#include "render/PictureDice.h"
 
 #include <algorithm>
 
@@ -36,8 +36,7 @@ float OpacityOf(const EffectEvent& event) {
 
 void AddRisingPuff(SpriteLayer& layer, const EffectEvent& event) {
     const float size = static_cast<float>(event.subKind) / 2;
-    const float x = Dice().RandomSpread(0.15f), up = 1 + Dice().RandomSpread(0.2f),
-                y = Dice().RandomSpread(0.15f);
+    const float x = Dice().RandomSpread(0.15f), up = 1 + Dice().RandomSpread(0.2f), y = Dice().RandomSpread(0.15f);
     const float speed = AtLeast2(size), growth = AtLeast2(size);
     layer.Add(SpriteSet::Puffs, {.position = event.position,
                                  .velocity = Normalized({x, y, up}) * speed,

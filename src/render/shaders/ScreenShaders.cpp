@@ -70,19 +70,12 @@ vec3 Smoothed() {
     vec3 wide = 0.5 * near + 0.25 * (At(uv - edge / 2.0) + At(uv + edge / 2.0));
     return Luma(wide) < darkest || Luma(wide) > brightest ? near : wide;
 }
-
-// Lifts what is neither dark nor bright, then parts the two again, with stronger colours.
-vec3 Vivid(vec3 c) {
-    c *= 1.4 - 0.4 * c;
-    c = mix(c, c * c * (3.0 - 2.0 * c), 0.4);
-    return clamp(mix(vec3(Luma(c)), c, 1.12), 0.0, 1.0);
-}
 #endif
 
 float Ramp(float c) { return textureLod(ContrastRampTexture, vec2((c * 255.0 + 0.5) / 256.0, 0.5), 0.0).r; }
 void main() {
 #ifdef STYLE1
-    vec3 c = Vivid(Smoothed());
+    vec3 c = Smoothed();
 #else
     vec3 c = At(uv);
 #endif

@@ -1,0 +1,13 @@
+#include "support/WrittenPlay.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+// Plays a written play and tells how it goes: play_script FILE [SEED], from the project's folder.
+int main(int count, char** arguments) {
+    if (count < 2) return std::fputs("play_script FILE [SEED]\n", stderr), 2;
+    const auto seed = count > 2 ? static_cast<uint32_t>(std::strtoul(arguments[2], nullptr, 10)) : 1;
+    const std::string mistake = RunWrittenPlay(arguments[1], seed, true);
+    std::printf("%s\n", mistake.empty() ? "He has done it all." : mistake.c_str());
+    return mistake.empty() ? 0 : 1;
+}

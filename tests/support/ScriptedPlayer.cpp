@@ -1,0 +1,292 @@
+#include "support/ScriptedPlayer.h"
+
+#include "assets/map/MapFormat.h"
+#include "engine/input/InputSystem.h"
+#include "entities/CharacterNames.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
+#include "game/flow/GameFlowController.h"
+#include "player/CommandWords.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
+#include "support/ShippedGame.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int FramesPerSecond = 60;
+constexpr float EyeHeight = 22; // above the player's position
+
+int ToFrames(float seconds) {
+    return static_cast<int>(seconds * FramesPerSecond);
+}
+
+bool CanSee(Vector3 eye, Vector3 place, const Entity* target = nullptr) {
+    const TraceResult sight = Collision().Trace(eye, {}, {}, place, &ScriptedPlayer::Body(), ContentMask::Solid);
+    return sight.fraction == 1 || (target && sight.entity == target);
+}
+
+void HoldMouse(bool isDown) {
+    engine::InputSystem::Feed(*engine::InputSystem::Mouse().Find("left"), isDown ? 1 : 0);
+}
+
+template <class Fits> Entity* FindEntity(Fits fits) {
+    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        Entity* entity = World().GetEntity(slot);
+        if (entity && entity->isActive && fits(*entity)) return entity;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+PlayerEntity& ScriptedPlayer::Body() {
+    return *LocalPlayer();
+}
+
+bool ScriptedPlayer::IsPlaying() {
+    return ::IsPlaying() && !Body().Client().inSequence;
+}
+
+void ScriptedPlayer::Frame() {
+    if (isInvulnerable && ::IsPlaying()) Body().stateFlags |= StateFlag::Invulnerable | StateFlag::Untargetable;
+    game.Frames(1);
+    ++frame;
+}
+
+void ScriptedPlayer::Wait(float seconds) {
+    for (int i = 0; i < ToFrames(seconds); ++i)
+        Frame();
+}
+
+void ScriptedPlayer::Order(std::string_view line) {
+    UserCommand command;
+    Commands().Execute(Body(), command, line);
+}
+
+void ScriptedPlayer::PutAt(Vector3 place) {
+    Body().position = place;
+    Body().velocity = {};
+    Collision().LinkEntity(Body());
+    next = nullptr;
+}
+
+void ScriptedPlayer::Look(float pitch, float yaw) {
+    PlayerClient& client = Body().Client();
+    client.lookAngles = client.viewState.viewAngles = {pitch, yaw, 0};
+}
+
+void ScriptedPlayer::LookAt(Vector3 place) {
+    const Vector3 way = place - (Body().position + Vector3{0, 0, EyeHeight});
+    Look(GameMath::RadToDeg(-std::atan2(way.z, Length(Vector2(way)))), GameMath::YawToward(Body().position, place));
+}
+
+void ScriptedPlayer::LetGo() {
+    for (const char* key : {"w", "a", "s", "d", "c", "space"})
+        ShippedGame::Hold(key, false);
+    HoldMouse(false);
+}
+
+bool ScriptedPlayer::GoTo(Vector3 place, float seconds) {
+    constexpr float near = 40, sameFloor = 80;
+    const std::string map = Level().mapName;
+    SetOut(place);
+    for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
+        if (!::IsPlaying() || Level().mapName != map || Body().health < 1) break;
+        if (!IsPlaying() || Fight()) continue;
+        const Vector3 way = place - Body().position;
+        if (Length(Vector2(way)) < near && std::abs(way.z) < sameFloor) return LetGo(), true;
+        Steer();
+    }
+    LetGo();
+    return false;
+}
+
+bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
+    const Entity* exit =
+        FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });
+    if (!exit) return false;
+    SetOut(exit->position);
+    for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
+        if (!IsPlaying()) {
+            LetGo();
+        } else if (Level().mapName == map) {
+            return LetGo(), true;
+        } else if (Body().health < 1) {
+            break;
+        } else if (!Fight()) {
+            Steer();
+        }
+    }
+    LetGo();
+    return false;
+}
+
+bool ScriptedPlayer::FightOn(float seconds) {
+    constexpr int peace = 3 * FramesPerSecond;
+    int quiet = 0;
+    for (int end = frame + ToFrames(seconds); frame < end && quiet < peace; Frame()) {
+        if (!IsPlaying() || Body().health < 1) break;
+        quiet = Fight() ? 0 : quiet + 1;
+    }
+    LetGo();
+    return quiet == peace;
+}
+
+void ScriptedPlayer::Use(Vector3 place) {
+    LookAt(place);
+    Wait(0.05f);
+    Order(CommandWord::Interact);
+    Wait(0.5f);
+}
+
+bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
+    constexpr float speakingDistance = 90, patience = 60;
+    const int32_t number = CharacterNames::Find(name);
+    const Entity* partner =
+        FindEntity([&](const Entity& entity) { return entity.IsActor() && entity.characterId == number; });
+    if (!partner) return false;
+    for (int tries = 0; Distance(partner->position, Body().position) > speakingDistance; ++tries) {
+        if (tries == 3 || (!GoTo(partner->position, patience) && !IsPlaying())) return false;
+    }
+    LookAt(partner->position + Vector3{0, 0, EyeHeight});
+    Wait(0.05f);
+    Order(word);
+    Wait(2);
+    return true;
+}
+
+bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
+    for (int end = frame + ToFrames(seconds); frame < end; Frame()) {
+        if (IsPlaying()) return LetGo(), true;
+        ShippedGame::Hold("space", skips && ::IsPlaying());
+    }
+    return false;
+}
+
+// The nearest one in sight.
+const NavNode* ScriptedPlayer::NodeAt(Vector3 place) {
+    const NavNode* nearest = nullptr;
+    float best = 600;
+    for (const NavNode& node : Navigation().GetNodes()->nodes) {
+        const float distance = Distance(node.position, place);
+        if (distance >= best || !CanSee(place, node.position)) continue;
+        best = distance;
+        nearest = &node;
+    }
+    return nearest;
+}
+
+void ScriptedPlayer::SetOut(Vector3 place) {
+    goal = place;
+    last = NodeAt(goal);
+    next = nullptr;
+    idleSeconds = 0;
+}
+
+void ScriptedPlayer::Steer() {
+    const Vector3 here = Body().position;
+    ChooseNext(here);
+    const Vector3 place = next && next != last ? next->position : goal;
+    Look(0, GameMath::YawToward(here, place));
+    if (frame % FramesPerSecond == 0) HelpHimself();
+
+    const bool stepsAside = idleSeconds == 3;
+    game.Hold("w", idleSeconds != 1 && !stepsAside);
+    game.Hold("s", stepsAside && frame % 60 < 20);
+    game.Hold("a", stepsAside && frame % 600 < 300);
+    game.Hold("d", stepsAside && frame % 600 >= 300);
+    game.Hold("c", next && next->IsLow());
+    game.Hold("space", Body().liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
+}
+
+void ScriptedPlayer::ChooseNext(Vector3 here) {
+    constexpr float reached = 16;
+    bool goesOn = false;
+    if (!next) {
+        next = NodeAt(here);
+        goesOn = skipsNode = !skipsNode; // somebody may stand there
+    }
+    if (!next || next == last) return;
+    if (!goesOn && Length(Vector2(next->position - here)) >= reached) return;
+    const NavNode* from = next;
+    next = Navigation().GetNodes()->At(from->nextHop[last->index].nextNode);
+    leaps = next && from->linkNode == next->index;
+}
+
+// Whoever doesn't get on uses what is there, then jumps, then steps aside and looks anew.
+void ScriptedPlayer::HelpHimself() {
+    if (idleSeconds == 3) next = nullptr;
+    idleSeconds = idleSeconds < 3 && Distance(lastPlace, Body().position) < 24 ? idleSeconds + 1 : 0;
+    lastPlace = Body().position;
+    if (idleSeconds == 1) Order(CommandWord::Interact);
+}
+
+Entity* ScriptedPlayer::FindAttacker() const {
+    const Vector3 eye = Body().position + Vector3{0, 0, EyeHeight};
+    Entity* nearest = nullptr;
+    float best = 2000;
+    FindEntity([&](Entity& entity) {
+        const float distance = Distance(entity.position, Body().position);
+        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body();
+        if (attacks && distance < best && CanSee(eye, entity.position + Vector3{0, 0, 10}, &entity)) {
+            nearest = &entity;
+            best = distance;
+        }
+        return false;
+    });
+    return nearest;
+}
+
+// True while somebody attacks him.
+bool ScriptedPlayer::Fight() {
+    const Entity* found = fights ? FindAttacker() : nullptr;
+    if (!found) {
+        if (attacker) LetGo();
+        attacker = nullptr;
+        return false;
+    }
+    framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
+    attacker = found;
+    AimAt(*attacker);
+    if (frame % 45 == 0) sidestep = static_cast<int>(random() % 3) - 1;
+    const bool isTooNear = Distance(attacker->position, Body().position) < 120;
+    game.Hold("w", false);
+    game.Hold("space", false);
+    game.Hold("a", sidestep < 0 && HasFloor(0, 45));
+    game.Hold("d", sidestep > 0 && HasFloor(0, -45));
+    game.Hold("s", isTooNear && HasFloor(-45, 0));
+    return true;
+}
+
+void ScriptedPlayer::AimAt(const Entity& target) {
+    constexpr float spread = 2, turn = 5; // degrees, the second in a frame
+    constexpr int reaction = FramesPerSecond * 3 / 10;
+    if (frame % 12 == 0) {
+        std::normal_distribution<float> miss(0, spread);
+        missedYaw = miss(random);
+        missedPitch = miss(random);
+    }
+    const float yaw = Body().Client().lookAngles.y;
+    LookAt(target.position + Vector3{0, 0, 12});
+    const Vector3 wanted = Body().Client().lookAngles;
+    const float missing = std::remainder(wanted.y + missedYaw - yaw, 360.0f);
+    Look(wanted.x + missedPitch, yaw + std::clamp(missing, -turn, turn));
+    HoldMouse(framesSinceSeen > reaction && std::abs(missing) < turn + 1 && frame % 16 < 10);
+}
+
+bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
+    constexpr float depth = 52;
+    const float yaw = GameMath::DegToRad(Body().Client().lookAngles.y);
+    const Vector3 forward{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
+    const Vector3 place = Body().position + forward * ahead + left * aside;
+    return !CanSee(place, place - Vector3{0, 0, depth});
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstdint>
+#include <random>
+#include <string>
+#include <string_view>
+
+class Entity;
+class PlayerEntity;
+class ShippedGame;
+struct NavNode;
+
+// Somebody who plays the shipped game by the keys that people use. He knows the ways of characters, shoots at whoever
+// attacks him, a little beside the mark and a moment late, and takes no cover: a person does better.
+class ScriptedPlayer {
+public:
+    explicit ScriptedPlayer(ShippedGame& game, uint32_t seed = 1) : game(game), random(seed) {}
+
+    bool fights = true;
+    bool isInvulnerable = false; // for whom only the way matters
+
+    static PlayerEntity& Body();
+    // Neither a journey nor a film nor the menu has taken the player out of the world.
+    static bool IsPlaying();
+
+    void Wait(float seconds);
+    // A command line, such as "wield pistol" or "grant bullets 60".
+    void Order(std::string_view line);
+    void PutAt(Vector3 place);
+    void Look(float pitch, float yaw);
+    void LookAt(Vector3 place);
+
+    // False when he dies on the way, leaves the map or doesn't get there in time.
+    bool GoTo(Vector3 place, float seconds);
+    // To the exit that leads to that map, and through it.
+    bool TravelTo(const std::string& map, float seconds);
+    // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.
+    bool FightOn(float seconds);
+    // Looks at the place, which has to be near, and uses what is there.
+    void Use(Vector3 place);
+    // Goes to somebody of that name and says one of the command words for talking to him.
+    bool Talk(std::string_view name, std::string_view word);
+    // Sees films to their end, or skips them.
+    bool SitThroughFilms(float seconds, bool skips);
+
+private:
+    void Frame();
+    void LetGo();
+    static const NavNode* NodeAt(Vector3 place);
+    void SetOut(Vector3 place);
+    void Steer();
+    void ChooseNext(Vector3 here);
+    void HelpHimself();
+    Entity* FindAttacker() const;
+    bool Fight();
+    void AimAt(const Entity& attacker);
+    bool HasFloor(float ahead, float aside) const;
+
+    ShippedGame& game;
+    std::mt19937 random;
+    int frame = 0;
+
+    // The way
+    Vector3 goal;
+    const NavNode *next = nullptr, *last = nullptr;
+    Vector3 lastPlace;
+    int idleSeconds = 0;
+    bool leaps = false, skipsNode = false;
+
+    // The fight
+    const Entity* attacker = nullptr;
+    int framesSinceSeen = 0, sidestep = 0;
+    float missedYaw = 0, missedPitch = 0;
+};
