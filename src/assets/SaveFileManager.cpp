@@ -26,6 +26,14 @@ bool WriteToDisk(const std::string& path, std::span<const std::byte> content) {
     return close(file) == 0 && good;
 }
 
+// A new name lasts through a power cut only when its folder is on the disk, too. Some file systems can't, and needn't.
+void SyncFolder(const std::filesystem::path& folder) {
+    const int opened = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (opened < 0) return;
+    fsync(opened);
+    close(opened);
+}
+
 } // namespace
 
 std::string SaveFileManager::GetSaveFolder() const {
@@ -35,15 +43,22 @@ std::string SaveFileManager::GetSaveFolder() const {
 bool SaveFileManager::WriteFile(std::string_view fileName, std::span<const std::byte> content) {
     std::string path = GetSaveFolder() + "/" + std::string(fileName), unfinished = path + ".tmp";
     std::error_code ignored; // the write below tells what is wrong
-    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
-    if (WriteToDisk(unfinished, content) && std::rename(unfinished.c_str(), path.c_str()) == 0) return true;
+    const std::filesystem::path folder = std::filesystem::path(path).parent_path();
+    if (std::filesystem::create_directories(folder, ignored)) SyncFolder(folder.parent_path());
+    if (WriteToDisk(unfinished, content) && std::rename(unfinished.c_str(), path.c_str()) == 0) {
+        SyncFolder(folder);
+        return true;
+    }
     LogError("{} can't be written: {}", path, std::strerror(errno));
     std::filesystem::remove(unfinished, ignored);
     return false;
 }
 
 std::optional<std::vector<std::byte>> SaveFileManager::ReadFile(std::string_view fileName) const {
-    std::ifstream file(GetSaveFolder() + "/" + std::string(fileName), std::ios::binary | std::ios::ate);
+    const std::string path = GetSaveFolder() + "/" + std::string(fileName);
+    std::error_code missing;
+    if (!std::filesystem::is_regular_file(path, missing)) return {};
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
     if (!file || file.tellg() < 0) return {};
     std::vector<std::byte> content(static_cast<size_t>(file.tellg()));
     file.seekg(0);

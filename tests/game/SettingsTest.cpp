@@ -31,9 +31,10 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
         EXPECT_GT(applied.display.resolution[0], 0);
         EXPECT_TRUE(std::filesystem::exists(testing::TempDir() + "running-game/settings.json.bad"));
     }
-    for (const char* odd : {"{}", R"({"Display":{"FieldOfView":0,"FarClip":-1,"Resolution":[0,600],"ShadowDetail":9}})",
-                            R"({"Display":{"FieldOfView":180},"General":{"UiScale":0,"DebrisLevel":8}})",
-                            R"({"Display":{"Resolution":[800,90000],"Gamma":0},"General":{"UiScale":1000}})"}) {
+    for (const char* odd :
+         {"{}", R"({"Display":{"FieldOfView":0,"FarClip":-1,"Resolution":[0,600],"ShadowDetail":9}})",
+          R"({"Display":{"FieldOfView":180},"General":{"UiScale":0,"DebrisLevel":8}})",
+          R"({"Display":{"Resolution":[800,90000],"Gamma":0,"RenderStyle":3},"General":{"UiScale":1000}})"}) {
         SCOPED_TRACE(odd);
         const SettingsRecord applied = AppliedAfterStart(odd);
         EXPECT_EQ(applied.display.fieldOfView, 90);
@@ -42,6 +43,7 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
         EXPECT_LT(applied.display.resolution[1], 20000);
         EXPECT_EQ(applied.display.gamma, DisplaySettings().gamma);
         EXPECT_EQ(applied.display.shadowDetail, 2);
+        EXPECT_LE(applied.display.renderStyle, 1);
         EXPECT_EQ(applied.general.uiScale, 1);
         EXPECT_EQ(applied.general.debrisLevel, 5);
     }

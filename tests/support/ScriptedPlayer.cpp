@@ -16,6 +16,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +24,6 @@
 namespace {
 
 constexpr int FramesPerSecond = 60;
-constexpr float EyeHeight = 22; // above the player's position
 
 int ToFrames(float seconds) {
     return static_cast<int>(seconds * FramesPerSecond);
@@ -85,7 +85,7 @@ void ScriptedPlayer::Look(float pitch, float yaw) {
 }
 
 void ScriptedPlayer::LookAt(Vector3 place) {
-    const Vector3 way = place - (Body().position + Vector3{0, 0, EyeHeight});
+    const Vector3 way = place - EyesOf(Body());
     Look(GameMath::RadToDeg(-std::atan2(way.z, Length(Vector2(way)))), GameMath::YawToward(Body().position, place));
 }
 
@@ -157,7 +157,7 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     for (int tries = 0; Distance(partner->position, Body().position) > speakingDistance; ++tries) {
         if (tries == 3 || (!GoTo(partner->position, patience) && !IsPlaying())) return false;
     }
-    LookAt(partner->position + Vector3{0, 0, EyeHeight});
+    LookAt(EyesOf(*partner));
     Wait(0.05f);
     Order(word);
     Wait(2);
@@ -231,7 +231,7 @@ void ScriptedPlayer::HelpHimself() {
 }
 
 Entity* ScriptedPlayer::FindAttacker() const {
-    const Vector3 eye = Body().position + Vector3{0, 0, EyeHeight};
+    const Vector3 eye = EyesOf(Body());
     Entity* nearest = nullptr;
     float best = 2000;
     FindEntity([&](Entity& entity) {

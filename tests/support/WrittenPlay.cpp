@@ -14,6 +14,7 @@
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 
 #include <fmt/format.h>
 #include <fstream>
@@ -112,10 +113,11 @@ private:
         if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
         hasDisplay = true;
         const Vector3 before = ScriptedPlayer::Body().position;
-        player.PutAt(eye - Vector3{0, 0, 22});
+        const Vector3 body = eye - (EyesOf(ScriptedPlayer::Body()) - before);
+        player.PutAt(body);
         player.Look(pitch, yaw);
         game.Frames(2);
-        player.PutAt(eye - Vector3{0, 0, 22});
+        player.PutAt(body);
         engine::ScreenCapture::CaptureScreenshot(Take<std::string>(words) + ".png");
         game.Frames(1);
         player.PutAt(before);

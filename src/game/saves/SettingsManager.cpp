@@ -35,7 +35,7 @@ static void Repair(SettingsRecord& record) {
     const SettingsRecord defaults;
     DisplaySettings& display = record.display;
     GeneralSettings& general = record.general;
-    if (display.renderStyle == 2) display.renderStyle = 1; // of an early version
+    if (display.renderStyle != 0) display.renderStyle = 1; // an early version wrote 2
     KeepWithin(display.gamma, 0.1f, 5, defaults.display.gamma);
     KeepWithin(display.fieldOfView, 10, 170, defaults.display.fieldOfView);
     KeepWithin(display.farClip, 100, 1e6f, defaults.display.farClip);
