@@ -9,7 +9,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <iostream>
 #include <map>
 #include <set>
 
@@ -127,7 +126,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {51, "glow"},
         {52, "flame_small"},
         {64, "waiting_film"},
-        {67, "walk_point"},
         {73, "melon_bin"},
         {74, "floor_lantern"},
         {82, "spinning_vane"},
@@ -141,7 +139,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {96, "pipe_piece"},
         {97, "manhole"},
         {99, "open_barrel"},
-        {102, "planks"},
         {106, "falling_stall"},
         {107, "tumbling_crates"},
         {108, "falling_bookcase"},
@@ -155,25 +152,20 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {121, "low_table"},
         {124, "swaying_bars"},
         {126, "rising_statue"},
-        {127, "light_beam"},
         {132, "neon_sign"},
         {137, "fish"},
         {138, "table"},
         {142, "falling_cage"},
         {143, "log_pile"},
-        {145, "lever"},
         {150, "sky_rocket"},
         {151, "wall_bell"},
         {153, "passing_train"},
-        {155, "big_box"},
         {156, "wall_torch"},
         {157, "curtain"},
         {158, "gas_flame"},
         {161, "smoke_small"},
         {166, "flag_setter"},
         {167, "flag_watcher"},
-        {168, "explosion"},
-        {174, "hurt_volume"},
         {175, "shock_volume"},
         {176, "burn_volume"},
         {194, "steel_helmet"},
@@ -185,7 +177,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {222, "archive_key"},
         {224, "chapel_key"},
         {225, "harbour_key"},
-        {236, "rifle_drum"},
     };
     const std::map<int32_t, const char*> leftOut{
         {4, "a plain point"},
@@ -208,9 +199,7 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         const KindRow* row = FindKind(kind);
         if (!row || !row->makers.fromBlock || row->className.empty() || leftOut.contains(kind)) continue;
         const bool isPlaced = placed.contains(std::string(row->className));
-        EXPECT_TRUE(isPlaced || gaps.contains(kind))
-            << "no level has a " << row->className << " (" << kind << ") any more";
-        if (isPlaced && gaps.contains(kind))
-            std::cout << gaps.at(kind) << " stands in a level now: strike " << kind << " out of the gaps\n";
+        EXPECT_NE(isPlaced, gaps.contains(kind))
+            << row->className << " (" << kind << ") " << (isPlaced ? "is no gap any more" : "stands in no level now");
     }
 }

@@ -110,6 +110,21 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds) {
     return false;
 }
 
+bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
+    constexpr float near = 20, upward = -45;
+    const std::string map = Level().mapName;
+    for (int end = frame + ToFrames(seconds); frame < end; Frame()) {
+        if (!IsPlaying() || Level().mapName != map || Length(place - Vector2(Body().position)) < near)
+            return LetGo(), true;
+        const bool swims = Body().liquidLevel > 0;
+        Look(swims ? upward : 0, GameMath::YawToward(Body().position, {place.x, place.y, 0}));
+        game.Hold("w", true);
+        game.Hold("space", swims);
+    }
+    LetGo();
+    return false;
+}
+
 bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
     const Entity* exit =
         FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });
@@ -142,6 +157,7 @@ bool ScriptedPlayer::FightOn(float seconds) {
 }
 
 void ScriptedPlayer::Use(Vector3 place) {
+    Wait(0.3f); // until he has come to a stand
     LookAt(place);
     Wait(0.05f);
     Order(CommandWord::Interact);

@@ -34,6 +34,9 @@ public:
 
     // False when he dies on the way, leaves the map or doesn't get there in time.
     bool GoTo(Vector3 place, float seconds);
+    // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
+    // him.
+    bool WalkStraight(Vector2 place, float seconds);
     // To the exit that leads to that map, and through it.
     bool TravelTo(const std::string& map, float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.

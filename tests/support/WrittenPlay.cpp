@@ -16,6 +16,7 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <fstream>
 #include <sstream>
@@ -24,6 +25,11 @@
 namespace {
 
 constexpr float Patience = 90; // seconds for a way or a fight
+
+constexpr struct Tone {
+    std::string_view name, command;
+} Tones[] = {
+    {"kindly", CommandWord::TalkFirst}, {"rudely", CommandWord::TalkSecond}, {"orders", CommandWord::TalkThird}};
 
 class WrittenPlay {
 public:
@@ -67,10 +73,9 @@ private:
     void Use(Words& words) { player.Use(TakePlace(words)); }
     void Talk(Words& words) {
         const auto tone = Take<std::string>(words);
-        const std::string_view word = tone == "kindly"   ? CommandWord::TalkFirst
-                                      : tone == "rudely" ? CommandWord::TalkSecond
-                                                         : CommandWord::TalkThird;
-        Require(player.Talk(TakeRest(words), word), "he can't get to that person");
+        const auto word = std::ranges::find(Tones, tone, &Tone::name);
+        Require(word != std::end(Tones), "one talks kindly, rudely or gives orders");
+        Require(player.Talk(TakeRest(words), word->command), "he can't get to that person");
     }
     void Fight(Words&) { Require(player.FightOn(Patience), "he doesn't live through this fight"); }
     void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }

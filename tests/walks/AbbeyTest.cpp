@@ -1,34 +1,29 @@
 #include "entities/Entity.h"
-#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "foundation/GameMath.h"
-#include "game/flow/GameFlowController.h"
-#include "player/CommandWords.h"
-#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
 
-#include <cmath>
 #include <gtest/gtest.h>
-#include <string>
 
 // What the maps of the abbey ask for, done by the keys that people use while nobody disturbs.
 
 namespace {
 
-enum class Deed { Walk, Use, Swim, Fall };
+enum class Deed { Walk, Use, Fall };
 
 struct Step {
     Deed deed;
     Vector3 place;
 };
 
+// Comes when nobody is at home.
 class Visitor {
 public:
-    explicit Visitor(const char* map) : game(map), home(map) {
+    explicit Visitor(const char* map) : game(map), player(game) {
         EXPECT_TRUE(game.WaitFor(map));
-        game.Frames(30);
+        player.Wait(0.5f);
         for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
             Entity* entity = World().GetEntity(slot);
             if (entity && entity->isActive && entity->IsActor()) World().Free(*entity);
@@ -39,9 +34,8 @@ public:
     int Do(std::initializer_list<Step> steps) {
         int number = 0;
         for (const Step& step : steps) {
-            if (step.deed == Deed::Fall) game.Frames(150);
-            else if (!(step.deed == Deed::Use ? Use(step.place) : Go(step.place, step.deed == Deed::Swim))) {
-                const Vector3 here = Player().position;
+            if (!Do(step)) {
+                const Vector3 here = ScriptedPlayer::Body().position;
                 ADD_FAILURE() << "came as far as " << here.x << ' ' << here.y << ' ' << here.z;
                 return number;
             }
@@ -50,50 +44,17 @@ public:
         return -1;
     }
 
-    bool Arrives(std::string_view map) {
-        for (int frame = 0; frame < 1800; ++frame) {
-            if (HasLevel() && Level().mapName == map) return true;
-            game.Frames(1);
-        }
-        return false;
-    }
-
-    static PlayerEntity& Player() { return *LocalPlayer(); }
+    ShippedGame game;
+    ScriptedPlayer player;
 
 private:
-    static void LookAt(Vector3 place) {
-        const Vector3 way = place - (Player().position + Vector3{0, 0, 22});
-        const float pitch = -std::atan2(way.z, std::hypot(way.x, way.y)) * 57.29578f;
-        Player().Client().lookAngles = {pitch, GameMath::YawToward(Player().position, place), 0};
-    }
-
-    bool Go(Vector3 place, bool swims) {
-        for (int frame = 0; frame < 1500; ++frame) {
-            if (HasLeft() || Length(Vector2(place - Player().position)) < 20) break;
-            LookAt({place.x, place.y, Player().position.z + (swims ? 60.0f : 22.0f)});
-            game.Hold("w", true);
-            game.Hold("space", swims);
-            game.Frames(1);
-        }
-        game.Hold("w", false);
-        game.Hold("space", false);
-        return HasLeft() || Length(Vector2(place - Player().position)) < 40;
-    }
-
-    bool Use(Vector3 place) {
-        game.Frames(20);
-        LookAt(place);
-        game.Frames(3);
-        UserCommand command;
-        Commands().Execute(Player(), command, CommandWord::Interact);
-        game.Frames(150);
+    bool Do(const Step& step) {
+        constexpr float patience = 25, machinesNeed = 2.5f;
+        if (step.deed == Deed::Walk) return player.WalkStraight(Vector2(step.place), patience);
+        if (step.deed == Deed::Use) player.Use(step.place);
+        player.Wait(machinesNeed);
         return true;
     }
-
-    bool HasLeft() const { return !HasLevel() || Level().mapName != home; }
-
-    ShippedGame game;
-    std::string home;
 };
 
 class Abbey : public testing::Test {
@@ -115,7 +76,7 @@ TEST_F(Abbey, BellOpensTheWell) {
                        {Use, {730, -736, 48}},  {Walk, {630, -736, 0}},  {Walk, {650, -544, 0}}, {Walk, {288, -544, 0}},
                        {Walk, {288, -928, 0}},  {Walk, {680, -928, 0}},  {Walk, {680, -556, 0}}, {Walk, {557, -560, 0}},
                        {Use, {557, -500, 434}}, {Walk, {488, -560, 0}},  {Walk, {488, -700, 0}}, {Fall, {}},
-                       {Swim, {290, -822, 0}},  {Walk, {160, -850, 0}},  {Walk, {160, -540, 0}}, {Use, {160, -470, 48}},
+                       {Walk, {290, -822, 0}},  {Walk, {160, -850, 0}},  {Walk, {160, -540, 0}}, {Use, {160, -470, 48}},
                        {Walk, {160, -390, 0}}}));
 }
 
@@ -124,18 +85,18 @@ TEST_F(Abbey, LibraryCanBeRead) {
     using enum Deed;
     Visitor visitor("birch_2");
     EXPECT_EQ(-1, visitor.Do({{Walk, {110, 0, 0}}, {Walk, {110, -216, 0}}, {Walk, {470, -216, 0}}}));
-    visitor.Arrives("the end of the film");
+    visitor.player.Wait(30); // two monks talk
     EXPECT_EQ(
         -1, visitor.Do({{Walk, {480, -330, 0}}, {Walk, {1050, -330, 0}}, {Walk, {1050, 330, 0}}, {Walk, {900, 340, 0}},
                         {Use, {900, 392, 226}}, {Walk, {480, 330, 0}},   {Walk, {480, 216, 0}},  {Walk, {110, 216, 0}},
-                        {Walk, {110, 0, 0}},    {Walk, {550, 0, 0}},     {Walk, {577, -190, 0}}, {Walk, {908, -200, 0}},
+                        {Walk, {110, 0, 0}},    {Walk, {550, 0, 0}},     {Walk, {577, -190, 0}}, {Walk, {878, -200, 0}},
                         {Walk, {908, -345, 0}}, {Walk, {830, -345, 0}},  {Use, {830, -392, 50}}, {Walk, {908, -345, 0}},
                         {Walk, {900, -232, 0}}, {Walk, {990, -228, 0}},  {Walk, {1060, 0, 0}},   {Walk, {1230, 0, 0}},
                         {Walk, {1275, -9, 0}}}));
     constexpr int vaultKey = 34;
-    EXPECT_EQ(1, Visitor::Player().Client().persistent.inventory[vaultKey]);
+    EXPECT_EQ(1, ScriptedPlayer::Body().Client().persistent.inventory[vaultKey]);
     EXPECT_EQ(-1, visitor.Do({{Walk, {1262, 40, 0}}, {Walk, {1400, 0, 0}}, {Walk, {1950, 0, 0}}}));
-    EXPECT_TRUE(visitor.Arrives("birch_3"));
+    EXPECT_TRUE(visitor.game.WaitFor("birch_3"));
 }
 
 // The key from the library opens the vault, and the wagon takes along whoever has seen the bells.
@@ -143,7 +104,7 @@ TEST_F(Abbey, VaultLeadsToCopper) {
     using enum Deed;
     Visitor visitor("birch_3");
     constexpr int vaultKey = 34;
-    Visitor::Player().Client().persistent.inventory[vaultKey] = 1;
+    ScriptedPlayer::Body().Client().persistent.inventory[vaultKey] = 1;
     EXPECT_EQ(-1, visitor.Do({{Walk, {450, 0, 0}},
                               {Walk, {470, -326, 0}},
                               {Walk, {1190, -326, 0}},
@@ -151,7 +112,8 @@ TEST_F(Abbey, VaultLeadsToCopper) {
                               {Walk, {1800, 0, 0}},
                               {Use, {1876, 0, 48}},
                               {Walk, {2040, 0, 0}}}));
-    Visitor::Player().Client().lookAngles = {0, 0, 0};
+    visitor.player.Look(0, 0);
     EXPECT_EQ(-1, visitor.Do({{Walk, {2075, 0, 0}}}));
-    EXPECT_TRUE(visitor.Arrives("copper_0"));
+    visitor.player.SitThroughFilms(30, false);
+    EXPECT_TRUE(visitor.game.WaitFor("copper_0"));
 }
