@@ -170,20 +170,20 @@ static void FinishSnapshot(Entity& entity) {
     }
 
     const bool hasMoved = entity.position != snapshot.origin || entity.eulerAngles != snapshot.angles;
-    if (hasMoved || !entity.IsActor() || now > snapshot.blendStartC + EntityRenderSnapshot::BlendSeconds) {
+    if (hasMoved || !entity.IsActor() || now > snapshot.placeBlendStart + EntityRenderSnapshot::BlendSeconds) {
         snapshot.blendFromOrigin = snapshot.origin;
         snapshot.blendFromAngles = snapshot.angles;
-        snapshot.blendStartC = now;
+        snapshot.placeBlendStart = now;
     }
 
     if (!HasFrames(entity)) return;
     if (entity.frame != snapshot.frame || entity.frame != snapshot.blendToFrame) {
         snapshot.blendFromFrame = snapshot.frame;
         snapshot.blendToFrame = entity.frame;
-        snapshot.blendStartB = now;
-    } else if (now > snapshot.blendStartB + EntityRenderSnapshot::BlendSeconds) {
+        snapshot.frameBlendStart = now;
+    } else if (now > snapshot.frameBlendStart + EntityRenderSnapshot::BlendSeconds) {
         snapshot.blendFromFrame = entity.frame;
-        snapshot.blendStartB = now;
+        snapshot.frameBlendStart = now;
     }
 }
 

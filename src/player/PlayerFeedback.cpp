@@ -135,7 +135,7 @@ void PlayerEntity::ApplyWorldEffects() {
         PlaySound(BodySound::OutOfLiquid, 4);
         stateFlags &= ~StateFlag::InLiquid;
     }
-    if (before != 3 && liquidLevel == 3) SplashAtSurface(liquidEffectTimerA);
+    if (before != 3 && liquidLevel == 3) SplashAtSurface(lastPlungeTime);
     if (before == 3 && liquidLevel != 3) {
         if (now > airUntil) {
             PlaySound(BodySound::Gasp, 2);
@@ -143,7 +143,7 @@ void PlayerEntity::ApplyWorldEffects() {
         } else if (now + 11 > airUntil) {
             PlaySound(BodySound::Breath, 2);
         }
-        SplashAtSurface(liquidEffectTimerB);
+        SplashAtSurface(lastSurfacingTime);
     }
 
     if (liquidLevel == 3) {
@@ -192,13 +192,12 @@ void PlayerEntity::BurnInLiquid() {
     if (liquidKind & ContentFlag::Lava) {
         if (health >= 1 && now >= painDebounceUntil) painDebounceUntil = now + 1; // he cries out only now and then
         if (now > worldEffectTimer) {
-            Damage().ApplyDamage(*this,
-                                 {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::LiquidContents8});
+            Damage().ApplyDamage(*this, {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::Lava});
             worldEffectTimer = now + 0.1f;
         }
     }
     if (liquidKind & ContentFlag::Slime) {
-        Damage().ApplyDamage(*this, {.point = position, .damage = depth / 6, .cause = DamageCause::LiquidContents16});
+        Damage().ApplyDamage(*this, {.point = position, .damage = depth / 6, .cause = DamageCause::Slime});
     }
 }
 

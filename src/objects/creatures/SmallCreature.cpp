@@ -103,7 +103,7 @@ bool SmallCreature::TryBite() {
     if (!ahead.entity || !ahead.entity->isPlayer || !TakeBiteTurn()) return false;
     Vector3 direction = ahead.entity->position - position;
     GameMath::NormalizeInPlace(direction);
-    Weapons().FireTraceD(*this, position + direction * mouth, direction, damage);
+    Weapons().Bite(*this, position + direction * mouth, direction, damage);
     return true;
 }
 

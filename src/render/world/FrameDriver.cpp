@@ -126,8 +126,8 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
     for (const auto& batch : batches) {
         if (batch->shown.empty()) continue;
         const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
-        material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
-        material.SetTexture(ShaderProperty::SecondaryTexture, textures.layer4 ? textures.layer4->texture : nullptr);
+        material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
+        material.SetTexture(ShaderProperty::SecondaryTexture, textures.glow ? textures.glow->texture : nullptr);
         material.SetPass(pass);
         Graphics::DrawMeshNow(batch->mesh, batch->shown);
     }
@@ -135,8 +135,8 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
 
 static void SetWarp(Material& material, const TextureSet& textures, int style) {
     material.SetTexture(ShaderProperty::WarpTexture,
-                        textures.layer8 ? textures.layer8->variants[style].texture : nullptr);
-    material.SetVector(ShaderProperty::WarpParams, textures.layer8Params);
+                        textures.waves ? textures.waves->variants[style].texture : nullptr);
+    material.SetVector(ShaderProperty::WarpParams, textures.waveParams);
 }
 
 void WorldRenderer::DrawWarpFaces() {
@@ -148,7 +148,7 @@ void WorldRenderer::DrawWarpFaces() {
 
 void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const {
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
-    material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+    material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
     SetWarp(material, textures, style);
     Draw(material, face.flags & SurfaceFlag::Flowing ? 1 : 0, *face.ownMesh);
 }
@@ -220,10 +220,11 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     constexpr Vector4 thirdTint{1, 1, 1, 0.333f}, twoThirdsTint{1, 1, 1, 0.666f};
     constexpr int32_t thinFlag = 0x10;
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
-    material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+    material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
     material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
     material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
-    material.SetTexture(ShaderProperty::DistortionTexture, textures.layer16 ? textures.layer16->texture : nullptr);
+    material.SetTexture(ShaderProperty::DistortionTexture,
+                        textures.distortion ? textures.distortion->texture : nullptr);
     material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
     SetWarp(material, textures, style);
     const bool mirrors = textures.mode & SurfaceMode::Water;
