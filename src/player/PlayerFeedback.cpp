@@ -42,10 +42,10 @@ void AddScreenBlend(Color& blend, Vector3 colour, float alpha) {
 
 // The fade to black or back from it that level objects start.
 float LevelFadeAlpha(const MapDescriptor& level) {
-    float left = level.sequenceValueA - level.levelTime;
-    if (left <= 0 || level.sequenceValueB == 0) return level.sequenceFlag ? 1 : 0;
-    float part = left / level.sequenceValueB;
-    return level.sequenceFlag ? 1 - part : part;
+    float left = level.fadeEndTime - level.levelTime;
+    if (left <= 0 || level.fadeDuration == 0) return level.fadesToBlack ? 1 : 0;
+    float part = left / level.fadeDuration;
+    return level.fadesToBlack ? 1 - part : part;
 }
 
 } // namespace

@@ -152,7 +152,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
             Decisions().StartRunOrLowMove(character);
         return false;
     }
-    if (!Options().general.gameplayOption && !IsFacingTarget(character, *enemy)) {
+    if (!Options().general.classicRules && !IsFacingTarget(character, *enemy)) {
         Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
         Movement().TurnTowardIdealYaw(character);
         return false;

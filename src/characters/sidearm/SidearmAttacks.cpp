@@ -152,7 +152,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     ReconsiderWhileFiring(distance, sidearm.fire);
 
     Spread spread{300, 500};
-    if (!Options().general.gameplayOption) {
+    if (!Options().general.classicRules) {
         spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
         fireHeat += heat;
     }

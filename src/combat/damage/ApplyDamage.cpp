@@ -185,7 +185,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     float taken = hit.damage;
     int32_t stopped = 0;
     if (target.isPlayer && taken != 0) {
-        if (!Options().general.gameplayOption) ShowInHud({.kind = HudEventKind::Hurt, .attacker = hit.attacker});
+        if (!Options().general.classicRules) ShowInHud({.kind = HudEventKind::Hurt, .attacker = hit.attacker});
         if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(target, hit, taken);
     }
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {

@@ -64,7 +64,7 @@ void WeaponSystem::FirePistol(HeldWeapon& gun) {
         gun.frame += skips ? 2 : 1;
         ShowEffect(
             {.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(gun.frame), .subKind = isStrong ? 2 : 1});
-        FirePistolRound(gun, (Options().general.gameplayOption ? 10 : 17) * (isStrong ? 2 : 1));
+        FirePistolRound(gun, (Options().general.classicRules ? 10 : 17) * (isStrong ? 2 : 1));
         EjectPiece(gun.player, 295);
         return;
     }
@@ -82,7 +82,7 @@ void WeaponSystem::FirePistol(HeldWeapon& gun) {
 void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
-    bool isWide = Options().general.gameplayOption;
+    bool isWide = Options().general.classicRules;
     bool isStrong = gun.Carries(ItemIndex::Silencer);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
@@ -206,7 +206,7 @@ void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
     origin.x = random.RandomSigned() * 0.22f;
 
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles + angles, 1);
-    bool isWide = Options().general.gameplayOption;
+    bool isWide = Options().general.classicRules;
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = isWide ? 8 : 10,
                 .knockback = 2,

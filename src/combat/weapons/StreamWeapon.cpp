@@ -51,7 +51,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
         return StopStream(gun, LoopStart);
     }
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
-    FireAfflictionStream(gun.player, aim.forward, Options().general.gameplayOption ? 2 : 8, 0, DamageCause::Affliction);
+    FireAfflictionStream(gun.player, aim.forward, Options().general.classicRules ? 2 : 8, 0, DamageCause::Affliction);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
 

@@ -54,7 +54,7 @@ bool MeetLiquid(const Shot& shot) {
 
 bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                                DamageCause cause) {
-    float reach = Options().general.gameplayOption ? 48 : 80;
+    float reach = Options().general.classicRules ? 48 : 80;
     return FireHitscanWithLiquids(shooter, start, direction, reach, damage, knockback, cause);
 }
 

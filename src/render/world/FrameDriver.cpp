@@ -94,11 +94,11 @@ void WorldRenderer::DrawFrame(const Entity& player) {
 }
 
 bool WorldRenderer::HasOcclusion() const {
-    return style == 1 && Options().display.advancedChoice2 != 0;
+    return style == 1 && Options().display.cornerShading != 0;
 }
 
 bool WorldRenderer::HasGlow() const {
-    return style == 1 && Options().display.advancedToggle2;
+    return style == 1 && Options().display.glow;
 }
 
 Material& WorldRenderer::BeginPass(Material& material) const {
@@ -163,7 +163,7 @@ void WorldRenderer::DrawSky() {
 }
 
 void WorldRenderer::DrawOcclusion() {
-    const bool isCoarse = Options().display.advancedChoice2 == 1;
+    const bool isCoarse = Options().display.cornerShading == 1;
     Material& material = materials->occlusion;
     material.SetVector(ShaderProperty::TargetSize, viewParams.screenSize);
     material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
@@ -180,7 +180,7 @@ void WorldRenderer::Resolve() {
     material.SetTexture(ShaderProperty::MainTexture, targets.GetTexture(ScreenTarget::Colour));
     material.SetTexture(ShaderProperty::SceneTexture1, targets.GetTexture(ScreenTarget::Light));
     material.SetTexture(ShaderProperty::OcclusionTexture, targets.GetTexture(ScreenTarget::Occlusion));
-    const bool hasFilmTone = Options().display.advancedToggle1;
+    const bool hasFilmTone = Options().display.filmTone;
     const int pass = style == 0 ? 0 : 1 + (HasOcclusion() ? 1 : 0) + (hasFilmTone ? 2 : 0);
     Draw(material, pass, *fullScreenQuad);
 }
@@ -197,9 +197,9 @@ int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
     const DisplaySettings& options = Options().display;
     if (style == 0) return plain;
     switch (textures.mode & 0xF) {
-    case SurfaceMode::Water: return options.advancedToggle6 ? refracting : plain;
+    case SurfaceMode::Water: return options.waterRefraction ? refracting : plain;
     case SurfaceMode::Lava: return refracting;
-    case SurfaceMode::Pane: return options.advancedToggle4 ? refracting : plain;
+    case SurfaceMode::Pane: return options.paneRefraction ? refracting : plain;
     default: return plain;
     }
 }
@@ -278,7 +278,7 @@ void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera
     material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(ScreenTarget::Picture));
     material.SetTexture(ShaderProperty::ContrastRampTexture, ramps->ContrastRamp());
     material.SetVector(ShaderProperty::ScreenBlend, player.Client().viewState.blend);
-    material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.advancedChoice4));
+    material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));
     Graphics::SetRenderTarget(camera.targetTexture);
     Draw(material, 0, *fullScreenQuad);
     if (!std::exchange(Game().pauseCaptureRequested, false)) return;

@@ -185,7 +185,7 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
 
 // The weapon in the player's hand sits at the eye and turns with the view.
 Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
-    const Vector3 before = player.renderSnapshot.clientVectorC, now = player.Client().viewState.gunAngles;
+    const Vector3 before = player.renderSnapshot.gunAngles, now = player.Client().viewState.gunAngles;
     return MatrixFromAngles(viewAngles + GameMath::LerpAngles(before, now, viewParams.frameBlend), viewOrigin);
 }
 
