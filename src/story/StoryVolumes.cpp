@@ -40,14 +40,20 @@ TouchId FlagTouchOf(int32_t kind) {
     }
 }
 
+int32_t FlagOf(int32_t kind) {
+    switch (kind) {
+    case 8: return Chapter4Flag::SawRaiders;
+    case 11: return Chapter1Flag::FoundLanding; // or the one that its count says
+    case 16: return Chapter5Flag::FoundObservatory;
+    default: return Chapter5Flag::FoundPump;
+    }
+}
+
 } // namespace
 
 StoryFlagVolume::StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(kind, FlagTouchOf(kind), keys, scratch) {
-    flag = kind == 8    ? Chapter4Flag::SawRaiders
-           : kind == 11 ? Chapter1Flag::FoundLanding
-           : kind == 16 ? Chapter5Flag::FoundObservatory
-                        : Chapter5Flag::FoundPump;
+    flag = FlagOf(kind);
     if (kind == 11 && count > 0) flag = 1 << count;
 }
 
