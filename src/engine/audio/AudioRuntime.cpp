@@ -65,6 +65,10 @@ std::shared_ptr<const SoundEvent> FindEvent(const SoundEventId& id) {
 
 void AudioRuntime::Reset(std::unique_ptr<SoundOutput> output) {
     runtime = {};
+    SetOutput(std::move(output));
+}
+
+void AudioRuntime::SetOutput(std::unique_ptr<SoundOutput> output) {
     runtime.output = std::move(output);
 }
 

@@ -12,16 +12,20 @@
 
 namespace engine {
 
-std::unique_ptr<SoundOutput> OpenAlOutput::Open() {
-    ALCdevice* device = alcOpenDevice(nullptr);
-    ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
-    if (!context || !alcMakeContextCurrent(context)) {
-        LogWarning("there is no sound device, the game stays silent");
-        if (context) alcDestroyContext(context);
-        if (device) alcCloseDevice(device);
-        return nullptr;
-    }
-    return std::unique_ptr<SoundOutput>(new OpenAlOutput(device, context));
+std::unique_ptr<OpenAlOutput> OpenAlOutput::Open() {
+    constexpr ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    auto output = OpenOn(alcOpenDevice(nullptr), attributes);
+    if (!output) LogWarning("there is no sound device, the game stays silent");
+    return output;
+}
+
+std::unique_ptr<OpenAlOutput> OpenAlOutput::OpenOn(ALCdevice* device, const int* attributes) {
+    ALCcontext* context = device ? alcCreateContext(device, attributes) : nullptr;
+    if (context && alcMakeContextCurrent(context))
+        return std::unique_ptr<OpenAlOutput>(new OpenAlOutput(device, context));
+    if (context) alcDestroyContext(context);
+    if (device) alcCloseDevice(device);
+    return nullptr;
 }
 
 OpenAlOutput::OpenAlOutput(ALCdevice* openDevice, ALCcontext* newContext) : device(openDevice), context(newContext) {

@@ -13,7 +13,9 @@ namespace engine {
 class OpenAlOutput final : public SoundOutput {
 public:
     // None, with the reason in the log, when there is no device.
-    static std::unique_ptr<SoundOutput> Open();
+    static std::unique_ptr<OpenAlOutput> Open();
+    // Takes over an open device; none when it is missing or refuses these settings of a context.
+    static std::unique_ptr<OpenAlOutput> OpenOn(ALCdevice* device, const int* attributes);
     ~OpenAlOutput() override;
 
     void Load(const std::string& recording) override { BufferOf(recording); }
