@@ -62,6 +62,22 @@ float Loudness::Usual() const {
     return windows[windows.size() / 2];
 }
 
+float Loudness::Whole() const {
+    constexpr float pause = -70, quietPart = 10;
+    const auto windows = Windows();
+    const auto meanAbove = [&](float limit) {
+        double sumOfSquares = 0;
+        size_t above = 0;
+        for (float window : windows) {
+            if (window <= limit) continue;
+            sumOfSquares += std::pow(10, window / 10);
+            ++above;
+        }
+        return above == 0 ? Nothing : Decibels(sumOfSquares / static_cast<double>(above));
+    };
+    return meanAbove(std::max(pause, meanAbove(pause) - quietPart));
+}
+
 float Loudness::Peak() const {
     return Decibels(static_cast<double>(peak) * peak);
 }

@@ -16,6 +16,7 @@ public:
     // LUFS of the loudest 0.4 seconds, and of that which half of the time is louder than.
     float Loudest() const;
     float Usual() const;
+    float Whole() const; // without its pauses
     float Peak() const; // dB, 0 is full scale
     // Seconds that are quieter than the limit, at the longest stretch.
     float LongestBelow(float limit) const;

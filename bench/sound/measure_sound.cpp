@@ -107,7 +107,7 @@ void Save(const std::vector<float>& samples, const char* path) {
 }
 
 void Print(const std::string& name, const Loudness& loudness) {
-    fmt::print("{:28} loudest {:6.1f}  usual {:6.1f}  peak {:6.1f}\n", name, loudness.Loudest(), loudness.Usual(),
+    fmt::print("{:28} loudest {:6.1f}  whole {:6.1f}  peak {:6.1f}\n", name, loudness.Loudest(), loudness.Whole(),
                loudness.Peak());
 }
 
