@@ -17,7 +17,7 @@ public:
     float Loudest() const;
     float Usual() const;
     float Whole() const; // without its pauses
-    float Peak() const; // dB, 0 is full scale
+    float Peak() const;  // dB, 0 is full scale
     // Seconds that are quieter than the limit, at the longest stretch.
     float LongestBelow(float limit) const;
 
