@@ -3,6 +3,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
@@ -25,7 +26,7 @@
 namespace {
 
 constexpr float EarshotOfTalk = 384;
-constexpr int32_t HeardThroughWalls = 18; // this character can be spoken to wherever he hides
+constexpr int32_t HeardThroughWalls = Person::Merrow; // he can be spoken to wherever he hides
 
 TalkMode ModeOf(std::string_view line) {
     std::string text = ToLower(line);
@@ -92,7 +93,7 @@ void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
 void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
     constexpr float talkPause = 1;
     float now = Level().levelTime;
-    if (Level().panelValue > now) return;
+    if (Level().talkReadyTime > now) return;
     TalkMode mode = ModeOf(line);
     Entity* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
@@ -114,7 +115,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
         player.orderMode = static_cast<int32_t>(mode);
         player.orderTime = now;
     }
-    Level().panelValue = now + talkPause;
+    Level().talkReadyTime = now + talkPause;
 }
 
 void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode) {

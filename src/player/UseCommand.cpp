@@ -117,11 +117,11 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
 
 // False when it stays locked.
 bool OpenLock(PlayerEntity& player, Entity& locked) {
-    constexpr int32_t keyLocks = 10, firstKey = 31;
+    constexpr int32_t keyLocks = 10;
     if (locked.lockCode == 0) return true;
     if (locked.lockCode > keyLocks) return false;
     bool isForGood = locked.lockCode < 0;
-    int32_t key = isForGood ? -1 : firstKey - 1 + locked.lockCode;
+    int32_t key = isForGood ? -1 : ItemIndex::RedKey - 1 + locked.lockCode;
     if (!isForGood && player.Client().persistent.inventory[key] != 0) {
         Unlock(player, locked, key);
         return true;
@@ -151,7 +151,7 @@ void UseChosen(const Gaze& gaze) {
     Entity* chosen = ChooseUsable(gaze);
     if (!chosen) return;
     Entity& used = LeaderOf(*chosen);
-    float& readyTime = Level().commandCheckValue;
+    float& readyTime = Level().doorReadyTime;
     if (readyTime > Level().levelTime && IsOrdinaryDoor(used)) return;
     readyTime = Level().levelTime + doorPause;
     if (!OpenLock(gaze.player, used)) return;

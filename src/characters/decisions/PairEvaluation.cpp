@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "entities/StoryHooks.h"
@@ -43,9 +44,13 @@ constexpr Line UsualTerritoryWarning{22, 0, 2};
 constexpr Line UsualWeaponWarning{23, 0, 3};
 constexpr Line SecondVoiceWarning{94, 0, 3};
 constexpr Warning Warnings[] = {
-    {52, {54, 10}, {54, 11}},    {67, {46, 10}, UsualWeaponWarning}, {85, {49, 10}, UsualWeaponWarning},
-    {35, {37, 10}, {37, 6, 10}}, {86, {53, 10}, {53, 11}},           {51, {116, 10}, UsualWeaponWarning},
-    {50, {81, 10}, {81, 6, 10}},
+    {Person::Ild, {54, 10}, {54, 11}},
+    {Person::Malk, {46, 10}, UsualWeaponWarning},
+    {Person::Kesh, {49, 10}, UsualWeaponWarning},
+    {Person::Krell, {37, 10}, {37, 6, 10}},
+    {Person::Lune, {53, 10}, {53, 11}},
+    {Person::Kade, {116, 10}, UsualWeaponWarning},
+    {Person::Voss, {81, 10}, {81, 6, 10}},
 };
 
 Line WarningOf(const Entity& speaker, Line Warning::*occasion, Line usual) {
@@ -292,20 +297,20 @@ void Hostility::UpdateForPlayer(int32_t budget) {
 
 // Everybody else by turns; those of other sides have just looked for the player.
 void Hostility::EvaluateNextPairs(int32_t budget) {
-    if (pairCursorA >= Pairs().GetTable()->participantCount) pairCursorA = 0;
-    if (pairCursorB >= Pairs().GetTable()->participantCount) pairCursorB = 0;
+    if (selfCursor >= Pairs().GetTable()->participantCount) selfCursor = 0;
+    if (otherCursor >= Pairs().GetTable()->participantCount) otherCursor = 0;
     int32_t evaluated = 0;
-    for (; pairCursorA < Pairs().GetTable()->participantCount; ++pairCursorA, pairCursorB = 0) {
-        EntityRef self = Pairs().GetTable()->participants[static_cast<size_t>(pairCursorA)];
+    for (; selfCursor < Pairs().GetTable()->participantCount; ++selfCursor, otherCursor = 0) {
+        EntityRef self = Pairs().GetTable()->participants[static_cast<size_t>(selfCursor)];
         if (!self || self->isPlayer) continue;
-        for (; pairCursorB < Pairs().GetTable()->participantCount && self->health >= 1; ++pairCursorB) {
-            Entity* other = Pairs().GetTable()->participants[static_cast<size_t>(pairCursorB)];
+        for (; otherCursor < Pairs().GetTable()->participantCount && self->health >= 1; ++otherCursor) {
+            Entity* other = Pairs().GetTable()->participants[static_cast<size_t>(otherCursor)];
             if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);
         }
     }
-    pairCursorA = 0;
+    selfCursor = 0;
 }
 
 void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {
