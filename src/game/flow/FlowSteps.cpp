@@ -146,17 +146,18 @@ void GameFlowController::UnloadUnit() {
         level.reset();
 }
 
-// Reads all maps of the unit side by side and waits for them.
+// Reads all maps of the unit side by side, beginning one a frame, and waits for them.
 GameFlowController::StepResult GameFlowController::LoadMaps() {
     const std::vector<MapEntry>& maps = units.Unit(Game().unit).maps;
-    if (loaderHandles.empty()) {
-        for (int32_t index = 0; index < std::ssize(maps); ++index) {
-            if (!maps[index].IsMap()) continue;
-            position.levels[index] = std::make_unique<LevelInstance>(maps[index], index);
-            loaderHandles.push_back(engine::Scene::Routines().Start(
-                MapReader::StartLoading(maps[index].name, maps[index].checksum, *position.levels[index]->mapData),
-                this));
+    if (const size_t index = loaderHandles.size(); index < maps.size()) {
+        engine::RoutineHandle& load = loaderHandles.emplace_back();
+        if (maps[index].IsMap()) {
+            auto& level = position.levels[index];
+            level = std::make_unique<LevelInstance>(maps[index], static_cast<int32_t>(index));
+            load = engine::Scene::Routines().Start(
+                MapReader::StartLoading(maps[index].name, maps[index].checksum, *level->mapData), this);
         }
+        return StepResult::Repeat;
     }
     if (std::ranges::any_of(loaderHandles, &engine::RoutineHandle::IsRunning)) return StepResult::Repeat;
     loaderHandles.clear();
