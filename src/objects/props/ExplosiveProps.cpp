@@ -1,4 +1,5 @@
 #include "objects/props/ExplosiveProps.h"
+#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
@@ -88,10 +89,10 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     ThinkId settle = ThinkId::PushableProp133Think;
     TouchId touch = TouchId::PushablePropBaseTouch;
     if (mass == 0) mass = 400;
-    if (health < 1) health = kind == 98 ? 10 : 25;
+    if (health < 1) health = kind == Kinds::Barrel ? 10 : 25;
     if (kind != 133) BeDestroyedBy(DeathId::HeavyPropBreak);
 
-    if (kind == 134) {
+    if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
         drawKind = DrawKind::Slots;
         renderFlags |= RenderFlag::KeepLit;
@@ -102,7 +103,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     }
 
     switch (kind) {
-    case 98:
+    case Kinds::Barrel:
         eulerAngles = ZeroVector;
         surfaceFlags = SurfaceFlag::Grate;
         HoldItem(*this, scratch.itemClassName);
@@ -111,7 +112,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
         touch = (spawnOptions & FixedOption) ? TouchId::None : TouchId::PushableProp98Touch;
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
-    case 133:
+    case Kinds::Cupboard:
         surfaceFlags = SurfaceFlag::Cloth;
         SetBox({-24, -24, -32}, {24, 24, 32});
         break;
@@ -126,7 +127,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
 
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
     const bool isBreaking = thinkHandler == ThinkId::HeavyPropFallApart && thinkDueTime > 0;
-    if (kindId == 98) {
+    if (kindId == Kinds::Barrel) {
         if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) FallApart();
         return;
     }

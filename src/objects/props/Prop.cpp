@@ -1,4 +1,5 @@
 #include "objects/props/Prop.h"
+#include "entities/Kinds.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/markers/AttachedParts.h"
@@ -31,11 +32,11 @@ Prop::Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     boundsMin = row.mins;
     boundsMax = row.maxs;
     const float yaw = eulerAngles.y;
-    if (row.turns && (yaw == 90 || yaw == 270 || (kind == 120 && yaw == 100))) {
+    if (row.turns && (yaw == 90 || yaw == 270 || (kind == Kinds::HangingSign && yaw == 100))) {
         std::swap(boundsMin.x, boundsMin.y);
         std::swap(boundsMax.x, boundsMax.y);
     }
-    if (kind == 131) eulerAngles.y = 270;
+    if (kind == Kinds::WallPiece) eulerAngles.y = 270;
 
     SetUpModels(row.slotCount);
     if (motion) SetUpMotion();
@@ -46,13 +47,13 @@ Prop::Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
 void Prop::SetUpModels(int32_t slotCount) {
     const bool isAnimated = motion && motion->lastFrame > 0;
     if (slotCount == 0) {
-        SetMainModel(*this, kindId == 124 ? VariantOf("main", spawnOptions, {4, 8}) : "main");
+        SetMainModel(*this, kindId == Kinds::SwayingBars ? VariantOf("main", spawnOptions, {4, 8}) : "main");
         drawKind = isAnimated ? DrawKind::AnimatedModel : DrawKind::Model;
         return;
     }
     for (int32_t slot = 0; slot < slotCount; ++slot) {
         std::string name = fmt::format("part{}", slot);
-        if (kindId == 129 && slot == 0) name = VariantOf(name, spawnOptions, {8, 4}, "_");
+        if (kindId == Kinds::VendingMachine && slot == 0) name = VariantOf(name, spawnOptions, {8, 4}, "_");
         AddModelSlot(*this, name + ".trx");
     }
     drawKind = isAnimated ? DrawKind::AnimatedSlots : DrawKind::Slots;
@@ -65,15 +66,15 @@ void Prop::SetUpMotion() {
     if (useHandler != UseId::None && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
     count = 0;
     countdown = 40;
-    if (motion->firstSteps == 0 || (kindId == 120 && (spawnOptions & standsStill))) return;
+    if (motion->firstSteps == 0 || (kindId == Kinds::HangingSign && (spawnOptions & standsStill))) return;
     ScheduleThink(motion->think, StepSeconds * static_cast<float>(motion->firstSteps));
 }
 
 void Prop::CreatePart(int32_t partKind) {
     auto* part = World().Create<AttachedPart>(partKind);
     if (!part) return;
-    if (kindId == 114 || kindId == 129) attachedEntity = part;
-    if (kindId == 131) linkedEntity = part;
+    if (kindId == Kinds::Press || kindId == Kinds::VendingMachine) attachedEntity = part;
+    if (kindId == Kinds::WallPiece) linkedEntity = part;
     part->PlaceAt(*this);
 }
 
@@ -203,7 +204,7 @@ LightBeam::LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity
     Collision().LinkEntity(*this);
     if (interval == 0) interval = 40;
     ScheduleThink(ThinkId::LightBeamThink, 2 * StepSeconds);
-    attachedEntity = World().Create<AttachedPart>(254);
+    attachedEntity = World().Create<AttachedPart>(Kinds::LightBeamPart);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
 }
 
