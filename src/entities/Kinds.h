@@ -199,7 +199,7 @@ enum : int32_t {
     SentPoint = 247,
     Outlook = 248,
     WaitMarker = 249,
-    DelayedUseEntity = 250,
+    DelayedUse = 250,
     JournalSign = 251,
     HomeMarker = 252,
     PressGlow = 253,

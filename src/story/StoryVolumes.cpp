@@ -1,10 +1,10 @@
 #include "story/StoryVolumes.h"
-#include "entities/Kinds.h"
 
 #include "assets/ModelCache.h"
 #include "characters/decisions/Hostility.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -32,15 +32,6 @@ void StoryVolume::ListSaved(SavedFields& saved) {
 
 namespace {
 
-TouchId FlagTouchOf(int32_t kind) {
-    switch (kind) {
-    case Kinds::RaiderPlace: return TouchId::TriggerEntity8Touch;
-    case Kinds::StoryPlace: return TouchId::TriggerEntity11Touch;
-    case Kinds::CoilPlace: return TouchId::TriggerEntity16Touch;
-    default: return TouchId::TriggerEntity17Touch;
-    }
-}
-
 int32_t FlagOf(int32_t kind) {
     switch (kind) {
     case Kinds::RaiderPlace: return Chapter4Flag::SawRaiders;
@@ -53,7 +44,7 @@ int32_t FlagOf(int32_t kind) {
 } // namespace
 
 StoryFlagVolume::StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(kind, FlagTouchOf(kind), keys, scratch) {
+    : StoryVolume(kind, TouchId::StoryFlagVolumeTouch, keys, scratch) {
     flag = FlagOf(kind);
     if (kind == Kinds::StoryPlace && count > 0) flag = 1 << count;
 }
@@ -68,8 +59,7 @@ void StoryFlagVolume::Touch(Entity* other) {
 // --- 9, 10
 
 MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(kind, kind == Kinds::FirstMachine ? TouchId::TriggerEntity9Touch : TouchId::TriggerEntity10Touch,
-                  keys, scratch) {}
+    : StoryVolume(kind, TouchId::MissingItemVolumeTouch, keys, scratch) {}
 
 void MissingItemVolume::Touch(Entity* other) {
     if (!other->isPlayer) return;

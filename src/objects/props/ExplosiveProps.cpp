@@ -1,5 +1,4 @@
 #include "objects/props/ExplosiveProps.h"
-#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
@@ -7,6 +6,7 @@
 #include "combat/damage/Debris.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
@@ -86,11 +86,10 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
 
 PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : HeavyProp(kind, keys, scratch) {
-    ThinkId settle = ThinkId::PushableProp133Think;
-    TouchId touch = TouchId::PushablePropBaseTouch;
+    TouchId touch = TouchId::PushablePropTouch;
     if (mass == 0) mass = 400;
     if (health < 1) health = kind == Kinds::Barrel ? 10 : 25;
-    if (kind != 133) BeDestroyedBy(DeathId::HeavyPropBreak);
+    if (kind != Kinds::Cupboard) BeDestroyedBy(DeathId::HeavyPropBreak);
 
     if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
@@ -107,22 +106,18 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
         eulerAngles = ZeroVector;
         surfaceFlags = SurfaceFlag::Grate;
         HoldItem(*this, scratch.itemClassName);
-        settle = ThinkId::HeavyPropThink;
         alignsToGround = !(spawnOptions & FixedOption);
-        touch = (spawnOptions & FixedOption) ? TouchId::None : TouchId::PushableProp98Touch;
+        if (spawnOptions & FixedOption) touch = TouchId::None;
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
     case Kinds::Cupboard:
         surfaceFlags = SurfaceFlag::Cloth;
         SetBox({-24, -24, -32}, {24, 24, 32});
         break;
-    default:
-        surfaceFlags = SurfaceFlag::Metal;
-        settle = ThinkId::PushableProp134Think;
-        SetBox({-16, -16, -26}, {16, 16, 0});
+    default: surfaceFlags = SurfaceFlag::Metal; SetBox({-16, -16, -26}, {16, 16, 0});
     }
     MakeDraggable(touch);
-    ScheduleThink(settle, 2 * StepSeconds);
+    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
 }
 
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
@@ -149,7 +144,7 @@ TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : 
     HoldItem(*this, scratch.itemClassName);
     BeDestroyedBy(DeathId::HeavyPropBreak);
     touchHandler = TouchId::TopplingPropTouch;
-    ScheduleThink(ThinkId::HeavyPropThink, 2 * StepSeconds);
+    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
     SetBox({-16, -16, -21}, {16, 16, 21});
 }
 

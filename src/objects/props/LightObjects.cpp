@@ -1,8 +1,8 @@
 #include "objects/props/LightObjects.h"
-#include "entities/Kinds.h"
 
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -45,7 +45,7 @@ MapLight::MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scrat
 
 void MapLight::SetUpSwitch() {
     if (style < FirstLevelStyle) return;
-    useHandler = kindId == Kinds::RealLight ? UseId::SmallObject44Use : UseId::SmallObject45Use;
+    useHandler = UseId::MapLightUse;
     ApplyPattern();
 }
 

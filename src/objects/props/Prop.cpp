@@ -1,10 +1,10 @@
 #include "objects/props/Prop.h"
-#include "entities/Kinds.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/StoryHooks.h"
@@ -62,12 +62,12 @@ void Prop::SetUpModels(int32_t slotCount) {
 void Prop::SetUpMotion() {
     constexpr int32_t standsStill = 2; // option of kind 120
     const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
-    useHandler = motion->use;
-    if (useHandler != UseId::None && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
+    if (motion->isUsed) useHandler = UseId::PropUse;
+    if (motion->isUsed && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
     count = 0;
     countdown = 40;
     if (motion->firstSteps == 0 || (kindId == Kinds::HangingSign && (spawnOptions & standsStill))) return;
-    ScheduleThink(motion->think, StepSeconds * static_cast<float>(motion->firstSteps));
+    ScheduleThink(ThinkId::PropThink, StepSeconds * static_cast<float>(motion->firstSteps));
 }
 
 void Prop::CreatePart(int32_t partKind) {
@@ -82,7 +82,7 @@ void Prop::Use(Entity*, Entity*) {
     if (motion->end == PropEnd::FadeOut) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1319), this, 0, 55);
     if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
     if (motion->end == PropEnd::Freeze) frame = 0;
-    ScheduleThink(motion->think, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
+    ScheduleThink(ThinkId::PropThink, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
 }
 
 void Prop::Think() {
@@ -90,7 +90,7 @@ void Prop::Think() {
     if (frame < motion->lastFrame) ShowFrame(frame + 1);
     else if (!PassLastFrame()) return;
     if (motion->end == PropEnd::FadeOut && !FadeAway(*this)) return;
-    ScheduleThink(motion->think, FrameSeconds);
+    ScheduleThink(ThinkId::PropThink, FrameSeconds);
 }
 
 void Prop::ShowFrame(int32_t number) {
@@ -153,8 +153,8 @@ void Prop::SetSaved(char field, int32_t value) {
     case 'F': frame = value; break;
     case 'N': count = value; break;
     case 'C': countdown = value; break;
-    case 'T': SetThink(static_cast<ThinkId>(value)); break;
-    case 'U': useHandler = static_cast<UseId>(value); break;
+    case 'T': SetThink(ThinkFromSave(value)); break;
+    case 'U': useHandler = UseFromSave(value); break;
     case 'W': worldFlags = value; break;
     case 'R': renderFlags = value; break;
     case 'E': effectFlags = value; break;

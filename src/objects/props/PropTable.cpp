@@ -1,8 +1,8 @@
 #include "objects/props/PropTable.h"
-#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 #include <algorithm>
 #include <iterator>
@@ -80,38 +80,38 @@ constexpr PropRow Props[] = {
 };
 
 constexpr PropMotion Motions[] = {
-    { Kinds::FloorLantern, PropEnd::DropOnce,      0,  0, UseId::None,                 ThinkId::Prop74Think,            2, ""},
-    { Kinds::MusicBox, PropEnd::Loop,         55,  0, UseId::None,                 ThinkId::Prop86Think2,           6, "FND"},
-    {Kinds::PlankWall, PropEnd::FadeOut,      45,  0, UseId::Prop104Use,           ThinkId::Prop104Think,           0, "FCTWRED"},
-    {Kinds::FallingStall, PropEnd::Hold,         37,  0, UseId::AnimatedProp106Use,   ThinkId::AnimatedProp106Think,   0, "FTWD"},
-    {Kinds::TumblingCrates, PropEnd::Hold,         28,  0, UseId::AnimatedProp107Use,   ThinkId::AnimatedProp107Think,   0, "FTWD"},
-    {Kinds::FallingBookcase, PropEnd::Hold,         38,  0, UseId::AnimatedProp108Use,   ThinkId::AnimatedProp108Think,   0, "FTWD"},
-    {Kinds::GlassCaseLong, PropEnd::Hold,         37, 16, UseId::AnimatedProp109Use,   ThinkId::AnimatedProp109Think,   0, "FTWD"},
-    {Kinds::ShopWindow, PropEnd::Hold,         37, 13, UseId::AnimatedProp110Use,   ThinkId::AnimatedProp110Think,   0, "FTWD"},
-    {Kinds::GlassCaseWide, PropEnd::Hold,         47, 23, UseId::AnimatedProp111Use,   ThinkId::AnimatedProp111Think,   0, "FTWD"},
-    {Kinds::GlassCase, PropEnd::Hold,         37, 17, UseId::AnimatedProp112Use,   ThinkId::AnimatedProp112Think,   0, "FTWD"},
-    {Kinds::GlassCaseTall, PropEnd::Hold,         37, 17, UseId::AnimatedProp113Use,   ThinkId::AnimatedProp113Think,   0, "FTWD"},
-    {Kinds::Press, PropEnd::Loop,         49,  0, UseId::None,                 ThinkId::Prop114Think,           2, "FPD"},
-    {Kinds::Boiler, PropEnd::Loop,         49,  0, UseId::None,                 ThinkId::Prop116Think,           2, "F"},
-    {Kinds::DishMast, PropEnd::Hold,         85,  0, UseId::Prop118Use,           ThinkId::Prop118Think,           0, "FTWD"},
-    {Kinds::HangingSign, PropEnd::Loop,         19,  0, UseId::None,                 ThinkId::Prop120Think,           2, "FTWD"},
-    {Kinds::SwayingBars, PropEnd::Loop,         39,  0, UseId::None,                 ThinkId::Prop124Think,           2, "FD"},
-    {Kinds::RisingStatue, PropEnd::Hold,        223,  0, UseId::Prop126Use,           ThinkId::Prop126Think,           0, "FWTD"},
-    {Kinds::VendingMachine, PropEnd::Rewind,       44,  0, UseId::Prop129Use,           ThinkId::Prop129Think,           0, "FPTD"},
-    {Kinds::WallFan, PropEnd::Loop,         40,  0, UseId::None,                 ThinkId::Prop130Think,           2, "FD"},
-    {Kinds::WallPiece, PropEnd::Collectible,  59,  0, UseId::Prop131Use,           ThinkId::Prop131Think,           0, "FUTWPQD"},
-    {Kinds::FallingCage, PropEnd::Hold,         85,  0, UseId::Prop142Use,           ThinkId::Prop142Think,           0, "FWTUD"},
-    {Kinds::LogPile, PropEnd::Hold,         90,  0, UseId::Prop143Use,           ThinkId::Prop143Think,           0, "FWTD"},
-    {Kinds::Lever, PropEnd::Freeze,       39,  0, UseId::Prop145Use,           ThinkId::Prop145Think,           0, "FSBTD"},
-    {Kinds::Gulls, PropEnd::Free,        210,  0, UseId::Prop146Use,           ThinkId::Prop146Think,           0, "FWTD"},
-    {Kinds::Aeroplane, PropEnd::Free,        137,  0, UseId::Prop147Use,           ThinkId::Prop147Think,           0, "FWTD"},
-    {Kinds::Balloon, PropEnd::Free,        245,  0, UseId::Prop148Use,           ThinkId::Prop148Think,           0, "FWTD"},
-    {Kinds::Airship, PropEnd::Free,        365,  0, UseId::Prop149Use,           ThinkId::Prop149Think,           0, "FWTD"},
-    {Kinds::SkyRocket, PropEnd::Free,         41,  0, UseId::Prop150Use,           ThinkId::Prop150Think,           0, "FWTD"},
-    {Kinds::WallBell, PropEnd::Loop,         20,  0, UseId::Prop151Use,           ThinkId::Prop151Think2,          0, "FTWD"},
-    {Kinds::SkyLantern, PropEnd::Free,        250,  0, UseId::Prop152Use,           ThinkId::Prop152Think,           0, "FWTD"},
-    {Kinds::PassingTrain, PropEnd::Free,        514,  0, UseId::Prop153Use,           ThinkId::Prop153Think,           0, "FWTD"},
-    {Kinds::SailingBoat, PropEnd::Free,        249,  0, UseId::Prop154Use,           ThinkId::Prop154Think,           0, "FWTD"},
+    { Kinds::FloorLantern, PropEnd::DropOnce,      0,  0, false, 2, ""},
+    { Kinds::MusicBox, PropEnd::Loop,         55,  0, false, 6, "FND"},
+    {Kinds::PlankWall, PropEnd::FadeOut,      45,  0, true,  0, "FCTWRED"},
+    {Kinds::FallingStall, PropEnd::Hold,         37,  0, true,  0, "FTWD"},
+    {Kinds::TumblingCrates, PropEnd::Hold,         28,  0, true,  0, "FTWD"},
+    {Kinds::FallingBookcase, PropEnd::Hold,         38,  0, true,  0, "FTWD"},
+    {Kinds::GlassCaseLong, PropEnd::Hold,         37, 16, true,  0, "FTWD"},
+    {Kinds::ShopWindow, PropEnd::Hold,         37, 13, true,  0, "FTWD"},
+    {Kinds::GlassCaseWide, PropEnd::Hold,         47, 23, true,  0, "FTWD"},
+    {Kinds::GlassCase, PropEnd::Hold,         37, 17, true,  0, "FTWD"},
+    {Kinds::GlassCaseTall, PropEnd::Hold,         37, 17, true,  0, "FTWD"},
+    {Kinds::Press, PropEnd::Loop,         49,  0, false, 2, "FPD"},
+    {Kinds::Boiler, PropEnd::Loop,         49,  0, false, 2, "F"},
+    {Kinds::DishMast, PropEnd::Hold,         85,  0, true,  0, "FTWD"},
+    {Kinds::HangingSign, PropEnd::Loop,         19,  0, false, 2, "FTWD"},
+    {Kinds::SwayingBars, PropEnd::Loop,         39,  0, false, 2, "FD"},
+    {Kinds::RisingStatue, PropEnd::Hold,        223,  0, true,  0, "FWTD"},
+    {Kinds::VendingMachine, PropEnd::Rewind,       44,  0, true,  0, "FPTD"},
+    {Kinds::WallFan, PropEnd::Loop,         40,  0, false, 2, "FD"},
+    {Kinds::WallPiece, PropEnd::Collectible,  59,  0, true,  0, "FUTWPQD"},
+    {Kinds::FallingCage, PropEnd::Hold,         85,  0, true,  0, "FWTUD"},
+    {Kinds::LogPile, PropEnd::Hold,         90,  0, true,  0, "FWTD"},
+    {Kinds::Lever, PropEnd::Freeze,       39,  0, true,  0, "FSBTD"},
+    {Kinds::Gulls, PropEnd::Free,        210,  0, true,  0, "FWTD"},
+    {Kinds::Aeroplane, PropEnd::Free,        137,  0, true,  0, "FWTD"},
+    {Kinds::Balloon, PropEnd::Free,        245,  0, true,  0, "FWTD"},
+    {Kinds::Airship, PropEnd::Free,        365,  0, true,  0, "FWTD"},
+    {Kinds::SkyRocket, PropEnd::Free,         41,  0, true,  0, "FWTD"},
+    {Kinds::WallBell, PropEnd::Loop,         20,  0, true,  0, "FTWD"},
+    {Kinds::SkyLantern, PropEnd::Free,        250,  0, true,  0, "FWTD"},
+    {Kinds::PassingTrain, PropEnd::Free,        514,  0, true,  0, "FWTD"},
+    {Kinds::SailingBoat, PropEnd::Free,        249,  0, true,  0, "FWTD"},
 };
 // clang-format on
 
