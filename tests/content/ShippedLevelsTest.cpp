@@ -131,8 +131,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {87, "trinket_box"},
         {90, "rat_hole"},
         {91, "rat_marker"},
-        {92, "oven"},
-        {93, "clutter"},
         {94, "pallet_small"},
         {96, "pipe_piece"},
         {97, "manhole"},
