@@ -96,8 +96,8 @@ void ScriptedPlayer::LetGo() {
     HoldMouse(false);
 }
 
-bool ScriptedPlayer::GoTo(Vector3 place, float seconds) {
-    constexpr float near = 40, sameFloor = 80;
+bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
+    constexpr float sameFloor = 80;
     const std::string map = Level().mapName;
     SetOut(place);
     for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
@@ -179,7 +179,7 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
         FindEntity([&](const Entity& entity) { return entity.IsActor() && entity.characterId == number; });
     if (!partner) return false;
     for (int tries = 0; Distance(partner->position, Body().position) > speakingDistance; ++tries) {
-        if (tries == 3 || (!GoTo(partner->position, patience) && !IsPlaying())) return false;
+        if (tries == 3 || (!GoTo(partner->position, patience, speakingDistance - 10) && !IsPlaying())) return false;
     }
     LookAt(EyesOf(*partner));
     Wait(0.05f);

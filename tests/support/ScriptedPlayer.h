@@ -33,7 +33,7 @@ public:
     void LookAt(Vector3 place);
 
     // False when he dies on the way, leaves the map or doesn't get there in time.
-    bool GoTo(Vector3 place, float seconds);
+    bool GoTo(Vector3 place, float seconds, float near = 40);
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
     bool WalkStraight(Vector2 place, float seconds);
