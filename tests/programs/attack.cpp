@@ -232,11 +232,15 @@ void AttackSaves(int rounds, std::mt19937& random) {
 }
 
 void AttackReader(const char* what, bool (*takes)(std::mt19937&), int rounds, std::mt19937& random) {
-    const engine::Host host;
-    const TestGame game;
+    constexpr int roundsInARun = 10000; // the game remembers whatever damaged models name
     int taken = 0;
-    for (int round = 0; round < rounds; ++round)
-        taken += takes(random);
+    for (int done = 0; done < rounds; done += roundsInARun) {
+        const LogCapture log;
+        const engine::Host host;
+        const TestGame game;
+        for (int round = done; round < std::min(done + roundsInARun, rounds); ++round)
+            taken += takes(random);
+    }
     fmt::print("{} damaged {}, {} of them usable\n", rounds, what, taken);
 }
 
@@ -248,7 +252,6 @@ int main(int count, char** arguments) {
     const uint32_t seed = count > 3 ? static_cast<uint32_t>(std::atoi(arguments[3])) : std::random_device()();
     std::mt19937 random(seed);
     fmt::print("seed {}\n", seed);
-    const LogCapture log;
     if (target == "play") RandomPlayer(seed).Play(amount * 60.0);
     else if (target == "maps") AttackReader("maps", TakesDamagedMap, amount, random);
     else if (target == "models") AttackReader("models", TakesDamagedModel, amount, random);
