@@ -125,8 +125,7 @@ void UiRoot::GoBack() {
         engine::Control* selected = selection.Selected(); // the way to the page that is left
         OpenPage(static_cast<UiPage>(next), false);
         selection.Select(selected);
-        // a page of a lower number is a step on the way from the one that opened it: both are left at once
-        if (next > left) GoBack();
+        if (pages[left]->leavesWithItsOpener) GoBack();
     } else if (left == static_cast<int32_t>(UiPage::FrontEnd)) {
         titleScreen.SetActive(true);
     } else {
