@@ -120,7 +120,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {5, "group_alarm"},
         {6, "guard_post"},
         {46, "fixture"},
-        {48, "lantern"},
         {49, "light_panel"},
         {51, "glow"},
         {52, "flame_small"},
