@@ -136,11 +136,12 @@ bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
     const Entity* exit =
         FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });
     if (!exit) return false;
+    const std::string level = map.substr(0, map.find('$'));
     SetOut(exit->position);
     for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
         if (!IsPlaying()) {
             LetGo();
-        } else if (Level().mapName == map) {
+        } else if (Level().mapName == level) {
             return LetGo(), true;
         } else if (Body().health < 1) {
             break;
