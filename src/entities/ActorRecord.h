@@ -85,4 +85,5 @@ struct ActorRecord {
     Vector3 progressPlace; // where a runner was when it last got along
     float progressTime = 0;
     bool diedCrouched = false;
+    int32_t corpseSteps = 0; // thinks since its body lies there
 };

@@ -98,7 +98,6 @@ void TouchRelay::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* s
 
 SilentSide::SilentSide(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(159, TouchId::SilentSideTouch, keys, scratch) {
-    positionA = (absBoundsMin + absBoundsMax) * 0.5f;
     moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
@@ -106,7 +105,7 @@ void SilentSide::Touch(Entity* other) {
     constexpr int32_t front = Chapter6Flag::BeyondSilentLine, behind = Chapter6Flag::BehindSilentLine;
     if (!other->isPlayer) return;
     other->zoneEnteredAt = Level().levelTime;
-    Vector3 way = other->position - positionA;
+    Vector3 way = other->position - Middle();
     way.z = 0;
     bool isInFront = Dot(way, moveDirection) > 0;
     Story().SetStoryFlag(*other, isInFront ? front : behind);

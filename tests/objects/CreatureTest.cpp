@@ -1,4 +1,5 @@
 #include "combat/damage/DamageSystem.h"
+#include "objects/creatures/SmallCreature.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 
@@ -25,7 +26,7 @@ TEST(Creatures, SpawnerReplacesTheDeadAlsoAfterALoad) {
     KindLevel level({{.kind = 135, .keys = {{"target", "pool"}}},
                      {.kind = 136, .keys = {{"targetname", "pool"}}, .origin = {0, 0, 60}}});
     Entity* spawner = level.Find(135);
-    spawner->auxInt = 1;
+    static_cast<CreatureSpawner*>(spawner)->remaining = 1;
     level.RunSeconds(6);
     Entity* creature = level.Find(137);
     ASSERT_TRUE(creature);

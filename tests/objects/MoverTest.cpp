@@ -1,5 +1,6 @@
 #include "entities/Entity.h"
 #include "objects/movers/DoorKinds.h"
+#include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
@@ -116,7 +117,7 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     level.RunSeconds(0.7f);
     EXPECT_EQ(wall->collisionKind, CollisionKind::None);
     level.RunSeconds(4);
-    EXPECT_EQ(button->position, button->positionA);
+    EXPECT_EQ(button->position, static_cast<WallSwitch*>(button)->firstEnd);
 }
 
 // A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the

@@ -57,7 +57,9 @@ protected:
     // The kind's moves, number 1 first.
     explicit AnimatedMonster(std::span<const AnimationMove> moves) : moves(moves) {}
     AnimatedMonster(std::span<const AnimationMove> moves, const PairListMap& keys, SpawnKeyScratch& scratch)
-        : Entity(keys, scratch), moves(moves) {}
+        : Entity(keys, scratch), moves(moves) {
+        actorState.corpseSteps = effectSize; // the same key of the map
+    }
 
     // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
     void BeginGroundStart(std::string_view itemClassName);

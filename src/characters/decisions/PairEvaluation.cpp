@@ -158,7 +158,7 @@ void PairEvaluation::KeepUpQuarrel() {
 
 void PairEvaluation::DefendTerritory(const Entity& territory) {
     bool hasFired = HasHeardShotOf(other, 1);
-    bool isDeepInside = Distance(other.position, territory.positionA) > territory.effectRadius;
+    bool isDeepInside = Distance(other.position, territory.Middle()) > territory.effectRadius;
     bool isTooClose = distance < ThreatDistance && (!other.isPlayer || IsArmedPlayer(other));
     if (hasFired || isDeepInside || isTooClose) Provoke();
     else if (distance < WarningReach) WarnOff();

@@ -144,7 +144,7 @@ void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
                 .position = place,
                 .direction = {0, 0, 1},
                 .magnitude = static_cast<float>(source.damage / 2),
-                .count = static_cast<float>(source.auxInt)});
+                .count = static_cast<float>(source.effectSize)});
     auto* sound = World().Create<ExplosionSound>();
     if (sound) sound->PlaceAt(source.position);
 }

@@ -127,7 +127,7 @@ bool DamageSystem::CanDamage(Entity& target, Entity& inflictor) {
     if (&target == &inflictor) return false;
     Vector3 from = inflictor.position;
     if (target.moveKind == MoveKind::Push) {
-        Vector3 centre = (target.absBoundsMin + target.absBoundsMax) * 0.5f;
+        Vector3 centre = target.Middle();
         TraceResult trace = Collision().Trace(from, {}, {}, centre, &inflictor, ContentMask::Solid);
         return trace.fraction == 1 || trace.entity == &target;
     }

@@ -28,18 +28,19 @@ RainVolume::RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Enti
 }
 
 void RainVolume::Think() {
-    auxInt = auxInt <= 0 ? 400 : std::min(auxInt, 1000);
+    effectSize = effectSize <= 0 ? 400 : std::min(effectSize, 1000);
     Vector3 extent, start;
     for (int axis = 0; axis < 3; ++axis) {
         const int32_t length = static_cast<int32_t>(boundsMax[axis] - boundsMin[axis]) - 2;
         extent[axis] = static_cast<float>(length);
         start[axis] = boundsMin[axis] + static_cast<float>(length >> 1);
     }
-    ShowEffect({.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
+    ShowEffect(
+        {.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(effectSize)});
 }
 
 void RainVolume::ListSaved(SavedFields& saved) {
-    saved.Record(26, auxInt);
+    saved.Record(26, effectSize);
 }
 
 // --- 27
@@ -135,6 +136,7 @@ RepeatingTimer::RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch
     if (waitTime == 0) waitTime = 1;
     useHandler = UseId::RepeatingTimerUse;
     SetThink(ThinkId::RepeatingTimerThink);
+    randomExtra = scratch.randomExtra;
     if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
     if (spawnOptions & runsAtOnce) {
         thinkDueTime = Level().levelTime + 1 + scratch.argumentValue + delay + NextInterval();

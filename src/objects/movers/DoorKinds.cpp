@@ -48,8 +48,8 @@ void SlidingDoor::Init(int32_t inset) {
 
     SetEndsByDepth(inset == 0 ? 8 : inset);
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(positionA, positionB);
-        position = positionA;
+        std::swap(firstEnd, secondEnd);
+        position = firstEnd;
     }
     SetState(DoorState::Closed);
     if (health != 0) {
@@ -60,8 +60,8 @@ void SlidingDoor::Init(int32_t inset) {
         touchHandler = TouchId::DoorMoverTouch;
     }
     TakeMoveValues();
-    moveState.startPosition = positionA;
-    moveState.endPosition = positionB;
+    moveState.startPosition = firstEnd;
+    moveState.endPosition = secondEnd;
     if (teamLabel.empty()) teamLeader = this;
     Collision().LinkEntity(*this);
 
@@ -72,7 +72,7 @@ void SlidingDoor::Init(int32_t inset) {
 
 void SlidingDoor::ListSaved(SavedFields& saved) {
     DoorMover::ListSaved(saved);
-    saved.Record(34, positionA, positionB);
+    saved.Record(34, firstEnd, secondEnd);
 }
 
 // --- 35
@@ -82,7 +82,7 @@ TurningDoor::TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : Do
     Collision().LinkEntity(*this);
 }
 
-// positionA and positionB are its closed and its open angles.
+// Its ends are angles here.
 void TurningDoor::Init(int32_t degrees) {
     kindId = Kind;
     eulerAngles = ZeroVector;
@@ -91,8 +91,8 @@ void TurningDoor::Init(int32_t degrees) {
     if (spawnOptions & RotatingOption::RollAxis) moveDirection = {0, 0, 1};
     if (spawnOptions & RotatingOption::Reverse) moveDirection = -moveDirection;
     if (degrees == 0) degrees = 90;
-    positionA = ZeroVector;
-    positionB = moveDirection * static_cast<float>(degrees);
+    firstEnd = ZeroVector;
+    secondEnd = moveDirection * static_cast<float>(degrees);
     moveState.distance = static_cast<float>(degrees);
 
     moveKind = MoveKind::Push;
@@ -104,8 +104,8 @@ void TurningDoor::Init(int32_t degrees) {
     SetDefaults();
     SelectSounds();
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(positionA, positionB);
-        eulerAngles = positionA;
+        std::swap(firstEnd, secondEnd);
+        eulerAngles = firstEnd;
         moveDirection = -moveDirection;
     }
     if (health != 0) {
@@ -117,8 +117,8 @@ void TurningDoor::Init(int32_t degrees) {
     SetState(DoorState::Closed);
     TakeMoveValues();
     moveState.startPosition = moveState.endPosition = position;
-    moveState.startAngles = positionA;
-    moveState.endAngles = positionB;
+    moveState.startAngles = firstEnd;
+    moveState.endAngles = secondEnd;
     if (teamLabel.empty()) teamLeader = this;
 
     const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
@@ -152,11 +152,11 @@ void SlidingBridge::Init(int32_t inset) {
     }
     SetEndsByDepth(inset);
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(positionA, positionB);
-        position = positionA;
+        std::swap(firstEnd, secondEnd);
+        position = firstEnd;
     }
-    moveState.startPosition = positionA;
-    moveState.endPosition = positionB;
+    moveState.startPosition = firstEnd;
+    moveState.endPosition = secondEnd;
     SetState(DoorState::Closed);
 
     if (moveSpeed == 0) moveSpeed = 25;

@@ -1,8 +1,8 @@
 #include "objects/movers/Trains.h"
-#include "entities/Kinds.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
@@ -56,41 +56,41 @@ TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : 
 
 // Where two points are in one place, it only turns.
 void TurningTrain::PlanLeg(const Entity& point, bool isFirst) {
-    float length = isFirst ? 0 : Distance(point.position, lastWaypointPosition);
+    float length = isFirst ? 0 : Distance(point.position, lastPoint);
     if (!isFirst) {
         constexpr float turnAfterwards = 1; // the turn lags behind the way, and what is missing comes at its end
-        if (firstLeg == 0) eulerAngles = legEndAngles;
+        if (!isFirstLeg) eulerAngles = endAngles;
         float speed = duration == 0 ? moveSpeed : length / duration;
         moveState.speed = moveState.acceleration = moveState.deceleration = speed;
         float turnTime = length > 0 && speed > 0 ? length / speed + turnAfterwards : duration;
-        angularVelocity = turnTime > 0 ? auxVector * (1 / turnTime) : Vector3{};
-        elapsed = length == 0 ? duration : 0;
+        angularVelocity = turnTime > 0 ? rotation * (1 / turnTime) : Vector3{};
+        timeToTurn = length == 0 ? duration : 0;
         for (int axis = 0; axis < 3; ++axis)
-            legEndAngles[axis] = GameMath::AngleMod(eulerAngles[axis] + auxVector[axis]);
+            endAngles[axis] = GameMath::AngleMod(eulerAngles[axis] + rotation[axis]);
     }
-    firstLeg = isFirst;
+    isFirstLeg = isFirst;
     if (isFirst || point.moveSpeed != 0) moveSpeed = point.moveSpeed;
     duration = point.duration;
-    auxVector = point.auxVector;
-    lastWaypointPosition = point.position;
+    rotation = point.rotation;
+    lastPoint = point.position;
 }
 
 void TurningTrain::Resume() {
-    if (!(storedVector == ZeroVector)) angularVelocity = storedVector;
-    storedVector = {};
+    if (!(haltedTurn == ZeroVector)) angularVelocity = haltedTurn;
+    haltedTurn = {};
     Lift::Resume();
-    if (elapsed > 0) ScheduleThink(ThinkId::MoverCalcMove, elapsed);
+    if (timeToTurn > 0) ScheduleThink(ThinkId::MoverCalcMove, timeToTurn);
 }
 
 void TurningTrain::Halt() {
-    storedVector = angularVelocity;
+    haltedTurn = angularVelocity;
     angularVelocity = {};
     Lift::Halt();
 }
 
 void TurningTrain::RestAtPoint() {
     angularVelocity = {};
-    eulerAngles = legEndAngles;
+    eulerAngles = endAngles;
     Collision().LinkEntity(*this);
 }
 
@@ -106,8 +106,8 @@ void TurningTrain::Touch(Entity* other) {
 
 void TurningTrain::ListSaved(SavedFields& saved) {
     Lift::ListSaved(saved);
-    saved.Record(39, firstLeg, moveSpeed, duration, elapsed, auxVector, lastWaypointPosition, legEndAngles,
-                 angularVelocity, storedVector);
+    saved.Record(39, isFirstLeg, moveSpeed, duration, timeToTurn, rotation, lastPoint, endAngles, angularVelocity,
+                 haltedTurn);
 }
 
 // --- 262, 264
@@ -127,7 +127,7 @@ void MoverSoundEmitter::Think() {
         loopSoundInstance = nullptr;
     }
     if (!mover || !mover->isActive) return World().Free(*this);
-    position = (mover->absBoundsMin + mover->absBoundsMax) * 0.5f;
+    position = mover->Middle();
     bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
     if (moves && isSilent)
         loopSoundInstance = Sound().StartSoundAtEntity(mover->moveState.soundEvents[1], this, 0, range);

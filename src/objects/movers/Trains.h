@@ -31,6 +31,12 @@ private:
     void Resume() override;
     void Halt() override;
     void RestAtPoint() override;
+
+    bool isFirstLeg = false;
+    Vector3 lastPoint;
+    Vector3 endAngles;    // of the leg
+    Vector3 haltedTurn;   // goes on when somebody uses it again
+    float timeToTurn = 0; // on a leg that leads nowhere
 };
 
 // Kinds 262 and 264: the sound of such a mover, which comes from its middle.

@@ -60,8 +60,8 @@ void WallSwitch::Init(int32_t inset) {
 
     TakeMoveValues();
     moveState.state = AtRest;
-    moveState.startPosition = positionA;
-    moveState.endPosition = positionB;
+    moveState.startPosition = firstEnd;
+    moveState.endPosition = secondEnd;
     Collision().LinkEntity(*this);
     if (!(spawnOptions & SwitchOption::AnyContact)) interactFlags |= InteractFlag::TakesUseButton;
 }

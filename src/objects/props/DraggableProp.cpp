@@ -16,7 +16,7 @@ void DraggableProp::SettleThink() {
 }
 
 void DraggableProp::ScrapeSoundThink() {
-    if (StandsAt(*this, storedVector) || !standingOn) SetLoopSound(*this, {});
+    if (StandsAt(*this, lastScraped) || !standingOn) SetLoopSound(*this, {});
 }
 
 void DraggableProp::MakeDraggable(TouchId touch) {
@@ -45,6 +45,6 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
 
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
     if (!loopSoundEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
-    storedVector = position;
+    lastScraped = position;
     ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, delay);
 }

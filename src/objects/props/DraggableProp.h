@@ -28,4 +28,6 @@ protected:
 
 private:
     void ScrapeAlong(const Scrape& scrape, float delay);
+
+    Vector3 lastScraped; // where it was
 };

@@ -26,4 +26,8 @@ public:
     void Think();
 
     void ListSaved(SavedFields& saved) override;
+
+private:
+    float strength = 0;
+    int32_t flameSize = 0;
 };

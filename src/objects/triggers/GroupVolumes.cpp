@@ -118,14 +118,13 @@ TerritoryBorder::TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scrat
     if (effectRadius == 0) effectRadius = 512;
     if (temperament == 0) temperament = 4;
     TakeBrush();
-    positionA = (absBoundsMin + absBoundsMax) * 0.5f;
     moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
 void TerritoryBorder::Touch(Entity* other) {
     if (!other->IsActor() && !other->isPlayer) return;
     other->zoneEnteredAt = Level().levelTime;
-    bool isInside = Dot(other->position - positionA, moveDirection) > 0;
+    bool isInside = Dot(other->position - Middle(), moveDirection) > 0;
     if (isInside == static_cast<bool>(other->zoneTrigger) && (!isInside || other->zoneTrigger->team == team)) return;
     other->zoneTrigger = isInside ? this : nullptr;
     other->zoneNumber = team;

@@ -16,8 +16,15 @@ public:
     void PutBack();
     float SecondsShown(float usual) const;
 
+    int32_t fieldOfView = 0;
+    float endTime = 0;
+    Vector3 anglesBefore, positionBefore; // come back when it has been shown
+
 private:
     void ChangeSpeed();
     void FaceLookTarget();
     void ShowView() const;
+
+    Vector3 angleOffset;
+    Vector3 drift, driftAlongView; // units a second
 };

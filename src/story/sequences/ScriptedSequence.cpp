@@ -149,7 +149,7 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
     PlayerViewState& view = client.viewState;
     const MapDescriptor& level = Level();
     Level().sequenceActive = jumps;
-    view.fov = static_cast<float>(Point()->auxLimit);
+    view.fov = static_cast<float>(Point()->fieldOfView);
     ShowEffect({.kind = EffectKind::Zoom, .magnitude = view.fov});
 
     player.renderSnapshot.origin = player.position;
@@ -254,8 +254,8 @@ void ScriptedSequence::Save(SaveRecordGroup& group) {
     if (point) {
         record.ints.push_back(Entities().SlotForSave(point->lookTarget));
         record.floats.insert(record.floats.end(),
-                             {point->timeStamp, point->moveSpeed, point->auxValue, point->duration});
-        record.vectors = {point->storedVector, point->pointStartPosition};
+                             {point->timeStamp, point->moveSpeed, point->endTime, point->duration});
+        record.vectors = {point->anglesBefore, point->positionBefore};
     }
     group.AddRecord(std::move(record));
 }
@@ -283,10 +283,10 @@ void ScriptedSequence::RestoreLinks(const SaveRecordGroup& group) {
     point->lookTarget = World().GetEntity(record.Int(5));
     point->timeStamp = record.Float(2);
     point->moveSpeed = record.Float(3);
-    point->auxValue = record.Float(4);
+    point->endTime = record.Float(4);
     point->duration = record.Float(5);
-    point->storedVector = record.Vector(0);
-    point->pointStartPosition = record.Vector(1);
+    point->anglesBefore = record.Vector(0);
+    point->positionBefore = record.Vector(1);
     mustRestartSound = true;
     ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
 }

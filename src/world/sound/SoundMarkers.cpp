@@ -54,7 +54,7 @@ void UnlockSound::Think() {
 }
 
 void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps) {
-    pieceSurfaceFlags = surface;
+    surfaceBelow = surface;
     soundVariant = variant;
     ScheduleThink(ThinkId::BodyFallSoundThink, 0.1f * delaySteps);
     PutAt(*this, place);
@@ -67,6 +67,6 @@ void BodyFallSound::Think() {
                                    SurfaceFlag::SheetMetal, SurfaceFlag::Glass, SurfaceFlag::Wood};
     int32_t row = 0;
     for (size_t i = 0; i < materials.size() && row == 0; ++i)
-        if (pieceSurfaceFlags & materials[i]) row = static_cast<int32_t>(i) + 1;
+        if (surfaceBelow & materials[i]) row = static_cast<int32_t>(i) + 1;
     SoundAndGo(*this, firstEntry + 2 * row + (soundVariant == 1 ? 0 : 1), 18, 2);
 }
