@@ -75,11 +75,13 @@ template <class T> std::unique_ptr<Entity> Companion(int32_t kind, const Compani
     return Make<T>(kind, record);
 }
 
-template <class T> constexpr KindMakers Map{FromBlock<T>, nullptr, nullptr};
-template <class T> constexpr KindMakers Character{FromBlock<T>, nullptr, nullptr, Companion<T>};
-template <class T> constexpr KindMakers Item{FromBlock<T>, nullptr, Dropped<T>};
-template <class T> constexpr KindMakers RunTime{nullptr, Plain<T>, nullptr};
-template <class T> constexpr KindMakers SavedRunTime{FromBlock<T>, Plain<T>, nullptr};
+template <class T> constexpr KindMakers Map{.isKept = true, .fromBlock = FromBlock<T>};
+template <class T> constexpr KindMakers Character{.isKept = true, .fromBlock = FromBlock<T>, .companion = Companion<T>};
+template <class T> constexpr KindMakers Item{.isKept = true, .fromBlock = FromBlock<T>, .dropped = Dropped<T>};
+template <class T> constexpr KindMakers RunTime{.isKept = true, .plain = Plain<T>};
+template <class T> constexpr KindMakers MappedRunTime{.isKept = true, .fromBlock = FromBlock<T>, .plain = Plain<T>};
+// What others make anew after a load, or what is over in a moment.
+template <class T> constexpr KindMakers Passing{.plain = Plain<T>};
 
 // Kinds without a class are never made: what they would do (keeping a sound in its place, greeting for the trader) the
 // entities that they would belong to do themselves.
@@ -265,7 +267,7 @@ constexpr KindRow KindTable[] = {
     {181, "push_volume_fd5846t", Map<PushVolume>},
     {182, "use_relay_axw7px7", Map<UseRelay>},
     {183, "lock_opener_artispj", Map<LockOpener>},
-    {184, "", SavedRunTime<SecretVolume>},
+    {184, "", MappedRunTime<SecretVolume>},
     {185, "world_entity_dts7g2e", Map<WorldEntity>},
     {186, "ammo_1_ic2zc2r", Item<ItemPickupEntity>},
     {187, "ammo_2_gkhc65", Item<ItemPickupEntity>},
@@ -332,54 +334,54 @@ constexpr KindRow KindTable[] = {
     {248, "", RunTime<Outlook>},
     {249, "", RunTime<WaitMarker>},
     {250, "", RunTime<DelayedUseEntity>},
-    {251, "", RunTime<JournalSign>},
-    {252, "", RunTime<HomeMarker>},
-    {253, "", RunTime<AttachedPart>},
-    {254, "", RunTime<AttachedPart>},
-    {255, "", RunTime<AttachedPart>},
-    {256, "", RunTime<AttachedPart>},
-    {257, "", RunTime<AttachedPart>},
-    {258, "", RunTime<AttachedPart>},
-    {259, "", RunTime<SwimmingCreature>},
-    {260, "", RunTime<WalkingCreature>},
-    {261, "", RunTime<DoorTriggerField>},
-    {262, "", RunTime<MoverSoundEmitter>},
+    {251, "", Passing<JournalSign>},
+    {252, "", Passing<HomeMarker>},
+    {253, "", Passing<AttachedPart>},
+    {254, "", Passing<AttachedPart>},
+    {255, "", Passing<AttachedPart>},
+    {256, "", Passing<AttachedPart>},
+    {257, "", Passing<AttachedPart>},
+    {258, "", Passing<AttachedPart>},
+    {259, "", Passing<SwimmingCreature>},
+    {260, "", Passing<WalkingCreature>},
+    {261, "", Passing<DoorTriggerField>},
+    {262, "", Passing<MoverSoundEmitter>},
     {263, ""},
-    {264, "", RunTime<MoverSoundEmitter>},
+    {264, "", Passing<MoverSoundEmitter>},
     {265, ""},
     {266, ""},
-    {267, "", RunTime<CallSounds>},
+    {267, "", Passing<CallSounds>},
     {268, "", RunTime<HitPartBox>},
     {269, "", RunTime<AttachedPart>},
     {270, "", RunTime<Grenade>},
     {271, "", RunTime<Shell>},
     {272, "", RunTime<Grenade>},
-    {273, "", RunTime<Flame>},
-    {274, "", RunTime<PilotRise>},
-    {275, "", RunTime<DelayedGoal>},
-    {276, "", RunTime<AmberScene>},
+    {273, "", Passing<Flame>},
+    {274, "", Passing<PilotRise>},
+    {275, "", Passing<DelayedGoal>},
+    {276, "", Passing<AmberScene>},
     {277, ""},
-    {278, "", RunTime<BreakSound>},
-    {279, "", RunTime<ExplosionSound>},
-    {280, "", RunTime<DebrisPiece>},
-    {281, "", RunTime<DebrisPiece>},
-    {282, "", RunTime<UnlockSound>},
-    {283, "", RunTime<BodyChunkEntity>},
-    {284, "", RunTime<BodyPieceEntity>},
-    {285, "", RunTime<DetachedPartEntity>},
-    {286, "", RunTime<BodyFallSound>},
-    {287, "", RunTime<CalmingTimer>},
+    {278, "", Passing<BreakSound>},
+    {279, "", Passing<ExplosionSound>},
+    {280, "", Passing<DebrisPiece>},
+    {281, "", Passing<DebrisPiece>},
+    {282, "", Passing<UnlockSound>},
+    {283, "", Passing<BodyChunkEntity>},
+    {284, "", Passing<BodyPieceEntity>},
+    {285, "", Passing<DetachedPartEntity>},
+    {286, "", Passing<BodyFallSound>},
+    {287, "", Passing<CalmingTimer>},
     {288, ""},
     {289, ""},
     {290, ""},
     {291, ""},
     {292, ""},
-    {293, "", RunTime<ScreenPartEntity>},
-    {294, "", RunTime<LastPiece>},
-    {295, "", RunTime<EjectedCase>},
-    {296, "", RunTime<EjectedCase>},
-    {297, "", RunTime<EjectedCase>},
-    {298, "", RunTime<EjectedCase>},
+    {293, "", Passing<ScreenPartEntity>},
+    {294, "", Passing<LastPiece>},
+    {295, "", Passing<EjectedCase>},
+    {296, "", Passing<EjectedCase>},
+    {297, "", Passing<EjectedCase>},
+    {298, "", Passing<EjectedCase>},
 };
 
 constexpr auto ClassNameHashes = [] {

@@ -63,7 +63,11 @@ void TurnOnPlayer(Entity& victim, Entity& player) {
 }
 
 void BlamePlayer(Entity& victim, Entity& player, float damage) {
-    if (damage > 40) victim.playerHitCount = 1;
+    constexpr float heavy = 40;
+    const bool isSameMistake = victim.playerHitTime == Level().levelTime; // one of many pellets
+    if (isSameMistake && damage <= heavy) return;
+    victim.playerHitTime = Level().levelTime;
+    if (damage > heavy) victim.playerHitCount = 1;
     bool isBusy = victim.enemy;
     bool hadEnough = !isBusy && victim.playerHitCount > 0 && Pairs().FindRelation(victim, player);
     if (!isBusy) ++victim.playerHitCount;

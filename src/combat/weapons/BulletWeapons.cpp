@@ -93,7 +93,6 @@ void WeaponSystem::FireWeapon43Round(HeldWeapon& gun, int32_t damage) {
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = isStrong ? 23 : 19});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
-    gun.client.lastShotNoisy = true;
 }
 
 // --- Weapon 44: the quiet one from the same magazine. It wears out and is thrown away.
@@ -177,7 +176,6 @@ void WeaponSystem::FireWeapon44Round(HeldWeapon& gun, int32_t damage) {
         SwitchToBestWeapon(gun.player);
     }
     EjectPiece(gun.player, 295);
-    gun.client.lastShotNoisy = false;
 }
 
 // --- Weapon 46: a bullet with every think while the trigger is held.
@@ -217,7 +215,6 @@ void WeaponSystem::FireStep9(HeldWeapon& gun) {
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, 297);
-    gun.client.lastShotNoisy = true;
 }
 
 // --- Weapon 47: three aimed bullets for each pull of the trigger.
@@ -260,5 +257,4 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, 297);
-    gun.client.lastShotNoisy = true;
 }

@@ -104,5 +104,4 @@ void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
     gun.Take();
     if (gun.IsStillHeld()) ++gun.frame;
     EjectPiece(gun.player, 298);
-    gun.client.lastShotNoisy = true;
 }

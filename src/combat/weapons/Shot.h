@@ -16,6 +16,7 @@ struct Shot {
     int32_t knockback = 0;
     DamageCause cause = DamageCause::Generic;
 
+    bool isQuiet = false;     // nobody hears it, nor where it strikes
     Vector3 end;              // how far it would go
     TraceResult trace = {};   // what it has struck so far
     int32_t surfaceFlags = 0; // SurfaceFlag of that; a prop has its own

@@ -40,9 +40,8 @@ public:
     void AngularMoveDone();
 
     void MoveFinished() override;
-    void ResumeAtLevelStart() override {
-        if (GetState() != DoorState::Closed) ForceClosed();
-    }
+    // Who comes back to the level finds the door as it would be by now.
+    void ResumeAtLevelStart() override;
     void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 
@@ -56,6 +55,7 @@ protected:
 
 private:
     bool IsRotating() const { return kindId == 35; }
+    bool ClosesByItself() const { return moveState.wait >= 0 && !(spawnOptions & DoorOption::Toggle); }
     bool AcceptsUser(const Entity& activator) const;
     void ReportButtonUse(Entity& player);
     void StartOpeningMove();

@@ -78,7 +78,13 @@ void TurningTrain::Resume() {
     if (!(storedVector == ZeroVector)) angularVelocity = storedVector;
     storedVector = {};
     Lift::Resume();
-    if (elapsed > 0) ScheduleThink(ThinkId::MoverCalcMove, elapsed);
+}
+
+void TurningTrain::StartLeg() {
+    if (elapsed == 0) return Lift::StartLeg();
+    destination = moveState.endPosition;
+    moveState.finishCallbackId = static_cast<int32_t>(FinishAction::PathPoint);
+    ScheduleThink(ThinkId::MoverCalcMove, elapsed);
 }
 
 void TurningTrain::Halt() {

@@ -28,6 +28,7 @@ private:
     Vector3 PlaceFor(const Entity& point) const override { return point.position; }
     void PlanLeg(const Entity& point, bool isFirst) override;
     void Resume() override;
+    void StartLeg() override;
     void Halt() override;
     void RestAtPoint() override;
 };

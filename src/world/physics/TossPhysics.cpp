@@ -135,6 +135,9 @@ bool EntityPhysics::TossOnce(Entity& entity, bool mayRepeat) {
             if (SkidAlong(entity, trace) && mayRepeat) return true;
         } else if (normal.z > FloorSlope && (entity.velocity.z < 60 || !bounces)) {
             ComeToRest(entity, *trace.entity);
+        } else if (normal.z > 0 && !bounces) { // it slides on down the slope
+            PushEntity(entity, entity.velocity * (StepSeconds * (1 - trace.fraction)));
+            if (!entity.isActive) return false;
         }
     }
     entity.liquidKind = Collision().PointContents(entity.position);
