@@ -41,8 +41,8 @@ void PlayerClient::RemoveArmour() {
 }
 
 float PlayerClient::*const PlayerClient::ArmourFields[6] = {
-    &PlayerClient::headArmourA,  &PlayerClient::headArmourB, &PlayerClient::torsoArmourA,
-    &PlayerClient::torsoArmourB, &PlayerClient::legArmourA,  &PlayerClient::legArmourB,
+    &PlayerClient::lightHeadArmour,  &PlayerClient::heavyHeadArmour, &PlayerClient::lightTorsoArmour,
+    &PlayerClient::heavyTorsoArmour, &PlayerClient::lightLegArmour,  &PlayerClient::heavyLegArmour,
 };
 
 void PlayerClient::SetArmour(int32_t item, float value) {

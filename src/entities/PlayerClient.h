@@ -134,12 +134,12 @@ struct PlayerClient {
     int32_t helpBlink = 0;    // only saves know it
 
     // --- How long his armour lasts; A is the light piece, B the heavy one
-    float legArmourA = 0;
-    float legArmourB = 0;
-    float torsoArmourA = 0;
-    float torsoArmourB = 0;
-    float headArmourA = 0;
-    float headArmourB = 0;
+    float lightLegArmour = 0;
+    float heavyLegArmour = 0;
+    float lightTorsoArmour = 0;
+    float heavyTorsoArmour = 0;
+    float lightHeadArmour = 0;
+    float heavyHeadArmour = 0;
 
     bool inSequence = false;  // a scripted sequence holds him: no input, no HUD
     EntityRef sequenceEntity; // that sequence

@@ -42,10 +42,10 @@ void AddScreenBlend(Color& blend, Vector3 colour, float alpha) {
 
 // The fade to black or back from it that level objects start.
 float LevelFadeAlpha(const MapDescriptor& level) {
-    float left = level.sequenceValueA - level.levelTime;
-    if (left <= 0 || level.sequenceValueB == 0) return level.sequenceFlag ? 1 : 0;
-    float part = left / level.sequenceValueB;
-    return level.sequenceFlag ? 1 - part : part;
+    float left = level.fadeEndTime - level.levelTime;
+    if (left <= 0 || level.fadeDuration == 0) return level.fadesToBlack ? 1 : 0;
+    float part = left / level.fadeDuration;
+    return level.fadesToBlack ? 1 - part : part;
 }
 
 } // namespace
@@ -138,7 +138,7 @@ void PlayerEntity::ApplyWorldEffects() {
         PlaySound(BodySound::OutOfLiquid, 4);
         stateFlags &= ~StateFlag::InLiquid;
     }
-    if (before != 3 && liquidLevel == 3) SplashAtSurface(liquidEffectTimerA);
+    if (before != 3 && liquidLevel == 3) SplashAtSurface(lastPlungeTime);
     if (before == 3 && liquidLevel != 3) {
         if (now > airUntil) {
             PlaySound(BodySound::Gasp, 2);
@@ -146,7 +146,7 @@ void PlayerEntity::ApplyWorldEffects() {
         } else if (now + 11 > airUntil) {
             PlaySound(BodySound::Breath, 2);
         }
-        SplashAtSurface(liquidEffectTimerB);
+        SplashAtSurface(lastSurfacingTime);
     }
 
     if (liquidLevel == 3) {
@@ -199,8 +199,8 @@ void PlayerEntity::BurnInLiquid() {
         Damage().ApplyDamage(*this,
                              {.point = position, .damage = heat * static_cast<float>(liquidLevel), .cause = cause});
     };
-    if (liquidKind & ContentFlag::Lava) burn(lavaHeat, DamageCause::LiquidContents8);
-    if (liquidKind & ContentFlag::Slime) burn(slimeHeat, DamageCause::LiquidContents16);
+    if (liquidKind & ContentFlag::Lava) burn(lavaHeat, DamageCause::Lava);
+    if (liquidKind & ContentFlag::Slime) burn(slimeHeat, DamageCause::Slime);
 }
 
 void PlayerEntity::ApplyFallingDamage() {

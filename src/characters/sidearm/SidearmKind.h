@@ -19,7 +19,7 @@ struct SidearmKind {
     // With the gun
     int32_t draw, fire, reload, fireCrouched;
     int32_t steadyFire, lowerGun; // stands and aims until the enemy is out of its sights
-    int32_t asideA, asideB;
+    int32_t stepRight, stepLeft;
     int32_t advancing, running;
     int32_t backingFromFire, backing;
     // With the club

@@ -102,8 +102,7 @@ void TraceTrail(const Shot& shot) {
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
     const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
-    bool isLonger =
-        style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[ItemIndex::RifleDrum] > 0;
+    bool isLonger = style == ShotStyle::Rifle && shot.shooter.Client().persistent.inventory[ItemIndex::RifleDrum] > 0;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
     event.kind = EffectKind::Tracer;
@@ -127,7 +126,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
               .damage = bullet.damage,
               .knockback = bullet.knockback,
               .cause = bullet.cause,
-              .isQuiet = bullet.style == ShotStyle::Weapon44,
+              .isQuiet = bullet.style == ShotStyle::SparePistol,
               .end = start + direction * Range};
     if (!shot.isQuiet) RecordShotNoise(shooter, ShotNoise::Shot);
     // Known before the bullet strikes: the friends of whoever it kills have heard it.
@@ -144,7 +143,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
         }
         shot.trace = TracePoint(start, shot.end, &shooter, mask);
         shot.surfaceFlags = StruckSurface(shot.trace);
-        RingSurface(shot, bullet.style == ShotStyle::Weapon45 || bullet.style == ShotStyle::CharacterPellets);
+        RingSurface(shot, bullet.style == ShotStyle::Shotgun || bullet.style == ShotStyle::CharacterPellets);
         PassThrough(shot);
         if (IsLiquid(shot.trace.contents))
             EnterLiquid(shot, {2 * bullet.spread.horizontal, 2 * bullet.spread.vertical});

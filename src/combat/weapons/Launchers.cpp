@@ -31,11 +31,11 @@ void EndRecoil(HeldWeapon& gun, int32_t weapon) {
 
 // --- Weapon 48: grenades from a magazine of three.
 
-void WeaponSystem::WeaponFrames48(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(48), &WeaponSystem::FireStep2);
+void WeaponSystem::GrenadeLauncherFrames(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(48), &WeaponSystem::FireGrenadeLauncher);
 }
 
-void WeaponSystem::FireStep2(HeldWeapon& gun) {
+void WeaponSystem::FireGrenadeLauncher(HeldWeapon& gun) {
     if (gun.frame == 5) return FireGrenade(gun);
     EndRecoil(gun, 48);
 }
@@ -55,16 +55,16 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
 
 // --- Weapon 49: shells that fly straight and can be shot down.
 
-void WeaponSystem::WeaponFrames49(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(49), &WeaponSystem::FireStep6);
+void WeaponSystem::RocketLauncherFrames(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(49), &WeaponSystem::FireRocketLauncher);
 }
 
-void WeaponSystem::FireStep6(HeldWeapon& gun) {
-    if (gun.frame == 6) return FireWeapon49Projectile(gun);
+void WeaponSystem::FireRocketLauncher(HeldWeapon& gun) {
+    if (gun.frame == 6) return LaunchRocket(gun);
     EndRecoil(gun, 49);
 }
 
-void WeaponSystem::FireWeapon49Projectile(HeldWeapon& gun) {
+void WeaponSystem::LaunchRocket(HeldWeapon& gun) {
     int32_t idle = WeaponRowOf(49).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     int32_t damage = 100 + ToInt32(Random().RandomUnit() * 20);

@@ -27,11 +27,11 @@ void StopStream(HeldWeapon& gun, int32_t frame) {
 
 } // namespace
 
-void WeaponSystem::WeaponFrames50(Entity& player) {
-    RunWeaponFrames(player, WeaponRowOf(50), &WeaponSystem::FireStep1);
+void WeaponSystem::FlamethrowerFrames(Entity& player) {
+    RunWeaponFrames(player, WeaponRowOf(50), &WeaponSystem::FireFlamethrower);
 }
 
-void WeaponSystem::FireStep1(HeldWeapon& gun) {
+void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
     int32_t idle = WeaponRowOf(50).FirstIdle();
     if (gun.player.liquidLevel >= 2) {
         StopUnderWater(gun, idle);
@@ -51,7 +51,7 @@ void WeaponSystem::FireStep1(HeldWeapon& gun) {
     }
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
     gun.client.lastShotNoisy = true; // for the friends of whoever burns to death
-    FireAfflictionStream(gun.player, aim.forward, Options().general.gameplayOption ? 2 : 8, 0, DamageCause::Affliction);
+    FireAfflictionStream(gun.player, aim.forward, Options().general.classicRules ? 2 : 8, 0, DamageCause::Affliction);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
 

@@ -7,22 +7,22 @@
 
 // Weapons 41 and 42, which strike within arm's reach and need no ammunition.
 
-void WeaponSystem::WeaponFrames41(Entity& player) {
-    RunWeaponFrames(player, WeaponRowOf(41), &WeaponSystem::FireStep4);
+void WeaponSystem::PipeFrames(Entity& player) {
+    RunWeaponFrames(player, WeaponRowOf(41), &WeaponSystem::SwingPipe);
 }
 
-void WeaponSystem::WeaponFrames42(Entity& player) {
-    RunWeaponFrames(player, WeaponRowOf(42), &WeaponSystem::FireStep0);
+void WeaponSystem::KnifeFrames(Entity& player) {
+    RunWeaponFrames(player, WeaponRowOf(42), &WeaponSystem::SwingKnife);
 }
 
-void WeaponSystem::FireStep4(HeldWeapon& gun) {
+void WeaponSystem::SwingPipe(HeldWeapon& gun) {
     constexpr int32_t flash = 20;
-    Strike(gun, &WeaponSystem::FireTraceA, 8, DamageCause::MeleeStrike, flash);
+    Strike(gun, &WeaponSystem::StrikeAhead, 8, DamageCause::MeleeStrike, flash);
 }
 
-void WeaponSystem::FireStep0(HeldWeapon& gun) {
+void WeaponSystem::SwingKnife(HeldWeapon& gun) {
     constexpr int32_t flash = 24;
-    Strike(gun, &WeaponSystem::FireTraceB, 12, DamageCause::Weapon42Strike, flash);
+    Strike(gun, &WeaponSystem::FireTraceB, 12, DamageCause::KnifeStrike, flash);
 }
 
 void WeaponSystem::Strike(HeldWeapon& gun, StrikeTrace trace, int32_t damage, DamageCause cause, int32_t flash) {

@@ -47,22 +47,22 @@ struct WorldStateSnapshot {
 
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;
-    float valueA = 0;      // commandCheckValue
-    float motionStamp = 0; // sequenceStart
-    float valueB = 0;      // panelValue
-    float valueC = 0;      // sequenceValueA
-    float valueD = 0;      // sequenceValueB
-    float valueE = 0;      // skyRotation
-    float valueF = 0;      // rotationB
+    float doorReadyTime = 0;     // doorReadyTime
+    float sequenceStart = 0;     // sequenceStart
+    float talkReadyTime = 0;     // talkReadyTime
+    float fadeEndTime = 0;       // fadeEndTime
+    float fadeDuration = 0;      // fadeDuration
+    float skyRotation = 0;       // skyRotation
+    float unusedSkyRotation = 0; // unusedSkyRotation
     int32_t stepCount = 0;
-    int32_t countA = 0; // sequenceCountdown
-    bool flagA = false; // sequenceFlag
-    Vector3 vectorA;    // skyAxis
-    Vector3 vectorB;    // axisB
-    Vector3 vectorC;    // sequenceViewPosition
-    Vector3 vectorD;    // sequenceViewAngles
-    Vector3 vectorE;    // sequencePlayerPosition
-    Vector3 vectorF;    // sequencePlayerAngles
+    int32_t sequenceCountdown = 0;  // sequenceCountdown
+    bool fadesToBlack = false;      // fadesToBlack
+    Vector3 skyAxis;                // skyAxis
+    Vector3 unusedSkyAxis;          // unusedSkyAxis
+    Vector3 sequenceViewPosition;   // sequenceViewPosition
+    Vector3 sequenceViewAngles;     // sequenceViewAngles
+    Vector3 sequencePlayerPosition; // sequencePlayerPosition
+    Vector3 sequencePlayerAngles;   // sequencePlayerAngles
     std::vector<LightStyleSnapshot> lightStyles;
     std::vector<RelationCellSnapshot> relationCells;
     std::vector<IndexPair> relationRecords; // the same cells again

@@ -45,7 +45,7 @@ void HeavyProp::BeDestroyedBy(DeathId death) {
 void HeavyProp::Die(Entity*, Entity* attacker) {
     damageMode = 0; // the blast comes back to it
     firedBy = attacker;
-    ScheduleThink(ThinkId::HeavyPropThink3, StepSeconds);
+    ScheduleThink(ThinkId::HeavyPropFallApart, StepSeconds);
     ShowExplosion(*this, EffectKind::BigExplosion, position);
     Damage().RadiusDamage(*this, attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                           DamageCause::PropBlast);
@@ -54,7 +54,7 @@ void HeavyProp::Die(Entity*, Entity* attacker) {
 void HeavyProp::Die2(Entity*, Entity* attacker) {
     damageMode = 0;
     firedBy = attacker;
-    ScheduleThink(ThinkId::HeavyPropThink3, 2 * StepSeconds);
+    ScheduleThink(ThinkId::HeavyPropFallApart, 2 * StepSeconds);
 }
 
 void HeavyProp::Think3() {
@@ -77,7 +77,7 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     renderFlags |= RenderFlag::KeepLitToo;
     surfaceFlags = SurfaceFlag::Metal;
     if (damage == 0) damage = 25;
-    BeDestroyedBy(DeathId::HeavyPropDie);
+    BeDestroyedBy(DeathId::HeavyPropExplode);
     SetBox({-16, -16, -16}, {16, 16, 16});
 }
 
@@ -89,7 +89,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     TouchId touch = TouchId::PushablePropBaseTouch;
     if (mass == 0) mass = 400;
     if (health < 1) health = kind == 98 ? 10 : 25;
-    if (kind != 133) BeDestroyedBy(DeathId::HeavyPropDie2);
+    if (kind != 133) BeDestroyedBy(DeathId::HeavyPropBreak);
 
     if (kind == 134) {
         AddModelSlot(*this, "part0.tri");
@@ -125,7 +125,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
 }
 
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
-    const bool isBreaking = thinkHandler == ThinkId::HeavyPropThink3 && thinkDueTime > 0;
+    const bool isBreaking = thinkHandler == ThinkId::HeavyPropFallApart && thinkDueTime > 0;
     if (kindId == 98) {
         if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) Think3();
         return;
@@ -146,7 +146,7 @@ TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : 
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
     HoldItem(*this, scratch.itemClassName);
-    BeDestroyedBy(DeathId::HeavyPropDie2);
+    BeDestroyedBy(DeathId::HeavyPropBreak);
     touchHandler = TouchId::TopplingPropTouch;
     ScheduleThink(ThinkId::HeavyPropThink, 2 * StepSeconds);
     SetBox({-16, -16, -21}, {16, 16, 21});

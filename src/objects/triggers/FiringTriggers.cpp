@@ -85,7 +85,7 @@ OneShotVolume::OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch) 
     waitTime = FireOnce;
     if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(948);
     const bool armedOnly = (spawnOptions & VolumeOption::ArmedPlayerOnly) != 0;
-    touchHandler = armedOnly ? TouchId::OneShotVolumeTouch2 : TouchId::OneShotVolumeTouch;
+    touchHandler = armedOnly ? TouchId::OneShotVolumeTouchArmed : TouchId::OneShotVolumeTouch;
     InitVolume();
 }
 
