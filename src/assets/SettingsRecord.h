@@ -5,7 +5,8 @@
 #include <array>
 #include <cstdint>
 
-// Every option the player can set, with its default. The names are the keys of the settings file.
+// Every option the player can set, with its default. The settings file has them all, and a few that mean nothing any
+// more.
 
 struct DisplaySettings {
     float gamma = 0.6f;
@@ -37,10 +38,10 @@ struct DisplaySettings {
 };
 
 struct VolumeSettings {
-    float everything = 1.0f; // everything
-    float effects = 0.9f;    // effects, ambience and interface
-    float voices = 1.0f;     // voices
-    float music = 0.65f;     // music
+    float everything = 1.0f;
+    float effects = 0.9f; // and ambience and interface
+    float voices = 1.0f;
+    float music = 0.65f;
 
     friend bool operator==(const VolumeSettings&, const VolumeSettings&) = default;
 };
@@ -57,7 +58,7 @@ struct ControlSettings {
 };
 
 struct GeneralSettings {
-    bool subtitles = true; // a choice against the text: our voices speak no words
+    bool subtitles = true; // on, since voices speak no words
     int32_t subtitleSize = 1;
     float subtitleBackdrop = 0.5f;
     bool objectivePopups = true;
@@ -69,9 +70,9 @@ struct GeneralSettings {
     bool crouchTogglesGamepad = true;
     bool unusedToggle = true;
     int32_t language = 0;
-    bool showsFrameRate = false; // the frame rate
-    bool classicRules = false;   // the classic way: no prompts, no command panel, older rules of damage
-    int32_t debrisLevel = 5;     // 0: no blood, debris or damage skins
+    bool showsFrameRate = false;
+    bool classicRules = false; // no prompts, no command panel, older rules of damage
+    int32_t debrisLevel = 5;   // 0: no blood, debris or damage skins
     float unusedFactor = 2.0f;
     float viewBob = 1.0f;
     float uiScale = 1.0f;

@@ -131,7 +131,7 @@ struct EntityRenderSnapshot {
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
     float frameBlendStart = 0;                 // the same for the model frame
-    Vector3 kickAngles, viewOffset, gunAngles; // the player's kickAngles, viewOffset and gunAngles
+    Vector3 kickAngles, viewOffset, gunAngles; // of the player
     int32_t viewModelFrame = 0;
     int32_t blendFromViewModelFrame = 0;
     float gunBlendStart = 0; // the same for the weapon in the player's hand

@@ -19,13 +19,13 @@ struct MapDescriptor {
     std::string skyName;
     Vector3 skyAxis;
     float skyRotation = 0;
-    Vector3 unusedSkyAxis;
+    Vector3 unusedSkyAxis; // only saves and maps know these two
     float unusedSkyRotation = 0;
 
     bool characterControl = false; // input drives the level's scripted character instead of the player
     bool fallbackWeaponMap = false;
-    float doorReadyTime = 0;
-    float talkReadyTime = 0; // level time until which the marker panel shows its rows
+    float doorReadyTime = 0; // until when the player's commands leave doors alone
+    float talkReadyTime = 0; // until when nobody listens to the player's next words
     int32_t journalSignBrightness = 0;
 
     float sequenceStart = 0; // not 0 while a scripted sequence holds the player
@@ -34,7 +34,7 @@ struct MapDescriptor {
     int32_t sequenceActive = 0;
     int32_t sequenceCountdown = 0;
     float fadeEndTime = 0;
-    float fadeDuration = 0;
+    float fadeDuration = 0; // 0: no fade
     bool fadesToBlack = false;
 };
 

@@ -17,11 +17,6 @@ void PlayerPersistent::Reset() {
     exitWeapon = keptExitWeapon;
 }
 
-int32_t& PlayerPersistent::AmmoLimit(int32_t kind) {
-    int32_t* const limits[] = {&ammoLimit1, &ammoLimit2, &ammoLimit3, &ammoLimit4, &ammoLimit5, &ammoLimit6};
-    return *limits[kind - 1];
-}
-
 void PlayerClient::ResetForLevel() {
     deathYaw = 0;
     weaponKickTime = damagePitch = damageRoll = damageKickTime = 0;

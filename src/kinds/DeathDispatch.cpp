@@ -42,8 +42,8 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     case DeathId::BreakableCrate77Die:
     case DeathId::BreakableCrate78Die:
     case DeathId::BreakableCrate79Die: return run(&Crate::Die);
-    case DeathId::HeavyPropExplode: return run(&HeavyProp::Die);
-    case DeathId::HeavyPropBreak: return run(&HeavyProp::Die2);
+    case DeathId::HeavyPropExplode: return run(&HeavyProp::Explode);
+    case DeathId::HeavyPropBreak: return run(&HeavyProp::Break);
     case DeathId::ChestDie: return run(&Chest::Die);
     case DeathId::RunningMachineDie: return run(&RunningMachine::Die);
     case DeathId::ShatteringPropDie: return run(&ShatteringProp::Die);

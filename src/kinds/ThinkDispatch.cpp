@@ -62,7 +62,7 @@ void Entity::RunThink() {
     case ThinkId::AnimatedMonsterStartThinkGround: return run(&AnimatedMonster::StartThinkGround);
     case ThinkId::AnimatedMonsterTriggeredSpawnThink: return run(&AnimatedMonster::TriggeredSpawnThink);
     case ThinkId::BodyChunkEntityThink: return run(&BodyChunkEntity::Think);
-    case ThinkId::BodyChunkEntityFade: return run(&BodyChunkEntity::Think2);
+    case ThinkId::BodyChunkEntityFade: return run(&BodyChunkEntity::Fade);
     case ThinkId::BodyPieceEntityThink: return run(&BodyPieceEntity::Think);
     case ThinkId::GoalSearchThink: return run(&GoalSearch::Think);
     case ThinkId::LastWordsThink: return run(&LastWords::Think);
@@ -150,10 +150,10 @@ void Entity::RunThink() {
     case ThinkId::LightBeamThink: return run(&LightBeam::Think);
     case ThinkId::RainVolumeThink: return run(&RainVolume::Think);
     case ThinkId::BodyFallSoundThink: return run(&BodyFallSound::Think);
-    case ThinkId::RunningMachineThink: return run(&RunningMachine::Think2);
+    case ThinkId::RunningMachineThink: return run(&RunningMachine::Think);
     case ThinkId::DoorMoverSpawnTriggerField: return run(&DoorMover::SpawnTriggerField);
     case ThinkId::CrateScrapeSoundThink: return run(&DraggableProp::ScrapeSoundThink);
-    case ThinkId::HeavyPropFallApart: return run(&HeavyProp::Think3);
+    case ThinkId::HeavyPropFallApart: return run(&HeavyProp::FallApart);
     case ThinkId::TopplingPropThink: return run(&TopplingProp::Think);
     case ThinkId::UnlockSoundThink: return run(&UnlockSound::Think);
     default: LogMissingCallback(*this, "think", static_cast<int32_t>(thinkHandler));

@@ -94,7 +94,7 @@ void BodyChunkEntity::Think() {
     ScheduleThink(ThinkId::BodyChunkEntityFade, ThinkInterval);
 }
 
-void BodyChunkEntity::Think2() {
+void BodyChunkEntity::Fade() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 20);
     if (Random().RandomInt(100) > 90) DropGroundDecal();

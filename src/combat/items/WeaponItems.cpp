@@ -66,16 +66,16 @@ void ItemDef::Use(Entity& player) const {
 
 void ItemDef::WeaponThink(Entity& player) const {
     switch (index) {
-    case 41: Weapons().PipeFrames(player); break;
-    case 42: Weapons().KnifeFrames(player); break;
-    case 43: Weapons().PistolFrames(player); break;
-    case 44: Weapons().SparePistolFrames(player); break;
-    case 45: Weapons().ShotgunFrames(player); break;
-    case 46: Weapons().MachinePistolFrames(player); break;
-    case 47: Weapons().RifleFrames(player); break;
-    case 48: Weapons().GrenadeLauncherFrames(player); break;
-    case 49: Weapons().RocketLauncherFrames(player); break;
-    case 50: Weapons().FlamethrowerFrames(player); break;
+    case ItemIndex::Pipe: Weapons().PipeFrames(player); break;
+    case ItemIndex::Knife: Weapons().KnifeFrames(player); break;
+    case ItemIndex::Pistol: Weapons().PistolFrames(player); break;
+    case ItemIndex::SparePistol: Weapons().SparePistolFrames(player); break;
+    case ItemIndex::Shotgun: Weapons().ShotgunFrames(player); break;
+    case ItemIndex::MachinePistol: Weapons().MachinePistolFrames(player); break;
+    case ItemIndex::Rifle: Weapons().RifleFrames(player); break;
+    case ItemIndex::GrenadeLauncher: Weapons().GrenadeLauncherFrames(player); break;
+    case ItemIndex::RocketLauncher: Weapons().RocketLauncherFrames(player); break;
+    case ItemIndex::Flamethrower: Weapons().FlamethrowerFrames(player); break;
     }
 }
 

@@ -9,7 +9,7 @@
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
 
-// Weapons 43, 44, 46 and 47, whose shots are single bullets.
+// Pistols, machine pistol and rifle, whose shots are single bullets.
 
 namespace {
 
@@ -36,10 +36,10 @@ void KickView(HeldWeapon& gun, Vector3 forward, float back, float pitch) {
 
 } // namespace
 
-// --- Weapon 43: ten rounds, one bullet for each pull of the trigger.
+// --- Pistol: ten rounds, one bullet for each pull of the trigger.
 
 void WeaponSystem::PistolFrames(Entity& player) {
-    const WeaponRow& row = WeaponRowOf(43);
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
     HeldWeapon gun(player);
     ReloadWhenIdle(gun, row.reload);
     RunWeaponFrames(player, row, &WeaponSystem::FirePistol);
@@ -55,7 +55,7 @@ void WeaponSystem::PistolFrames(Entity& player) {
 }
 
 void WeaponSystem::FirePistol(HeldWeapon& gun) {
-    const WeaponRow& row = WeaponRowOf(43);
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
     if (StopUnderWater(gun, row.FirstIdle())) return;
     if (gun.frame == 6) {
         gun.player.renderSnapshot.viewModelFrame = 6;
@@ -95,7 +95,7 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
     gun.Take();
 }
 
-// --- Weapon 44: the quiet one from the same magazine. It wears out and is thrown away.
+// --- Spare pistol: the quiet one from the same magazine. It wears out and is thrown away.
 
 namespace {
 
@@ -113,7 +113,7 @@ void ShowSparePistolParts(HeldWeapon& gun) {
 } // namespace
 
 void WeaponSystem::SparePistolFrames(Entity& player) {
-    const WeaponRow& row = WeaponRowOf(44);
+    const WeaponRow& row = WeaponRowOf(ItemIndex::SparePistol);
     HeldWeapon gun(player);
     PlayerPersistent& carried = gun.client.persistent;
     ShowSparePistolParts(gun);
@@ -132,7 +132,7 @@ void WeaponSystem::SparePistolFrames(Entity& player) {
 }
 
 void WeaponSystem::FireSparePistol(HeldWeapon& gun) {
-    const WeaponRow& row = WeaponRowOf(44);
+    const WeaponRow& row = WeaponRowOf(ItemIndex::SparePistol);
     if (StopUnderWater(gun, row.FirstIdle())) return;
     int32_t& usesLeft = gun.client.persistent.inventory[ItemIndex::SparePistol];
     switch (gun.frame) {
@@ -178,14 +178,14 @@ void WeaponSystem::FireSparePistolRound(HeldWeapon& gun, int32_t damage) {
     EjectPiece(gun.player, 295);
 }
 
-// --- Weapon 46: a bullet with every think while the trigger is held.
+// --- Machine pistol: a bullet with every think while the trigger is held.
 
 void WeaponSystem::MachinePistolFrames(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(46), &WeaponSystem::FireMachinePistol);
+    RunMagazineWeapon(player, WeaponRowOf(ItemIndex::MachinePistol), &WeaponSystem::FireMachinePistol);
 }
 
 void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(46).FirstIdle();
+    int32_t idle = WeaponRowOf(ItemIndex::MachinePistol).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     if (!gun.IsAttackHeld()) {
         gun.frame = idle;
@@ -217,14 +217,14 @@ void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
     EjectPiece(gun.player, 297);
 }
 
-// --- Weapon 47: three aimed bullets for each pull of the trigger.
+// --- Rifle: three aimed bullets for each pull of the trigger.
 
 void WeaponSystem::RifleFrames(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(47), &WeaponSystem::FireRifle);
+    RunMagazineWeapon(player, WeaponRowOf(ItemIndex::Rifle), &WeaponSystem::FireRifle);
 }
 
 void WeaponSystem::FireRifle(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(47).FirstIdle();
+    int32_t idle = WeaponRowOf(ItemIndex::Rifle).FirstIdle();
     int32_t& upgrades = gun.client.persistent.inventory[ItemIndex::RifleDrum];
     bool isUpgraded = upgrades != 0;
     if (gun.frame == 19 || (gun.frame == 12 && isUpgraded)) {
@@ -247,7 +247,7 @@ void WeaponSystem::FireRifle(HeldWeapon& gun) {
 }
 
 void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(47).FirstIdle();
+    int32_t idle = WeaponRowOf(ItemIndex::Rifle).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 1);
     KickView(gun, muzzle.aim.forward, 3, 3);

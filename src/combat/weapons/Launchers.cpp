@@ -7,13 +7,14 @@
 #include "combat/weapons/WeaponTable.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
-// Weapons 48 and 49, and everything that is thrown or launched, by characters too.
+// Grenade and rocket launcher, and everything that is thrown or launched, by characters too.
 
 namespace {
 
@@ -29,10 +30,10 @@ void EndRecoil(HeldWeapon& gun, int32_t weapon) {
 
 } // namespace
 
-// --- Weapon 48: grenades from a magazine of three.
+// --- Grenade launcher: grenades from a magazine of three.
 
 void WeaponSystem::GrenadeLauncherFrames(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(48), &WeaponSystem::FireGrenadeLauncher);
+    RunMagazineWeapon(player, WeaponRowOf(ItemIndex::GrenadeLauncher), &WeaponSystem::FireGrenadeLauncher);
 }
 
 void WeaponSystem::FireGrenadeLauncher(HeldWeapon& gun) {
@@ -41,7 +42,7 @@ void WeaponSystem::FireGrenadeLauncher(HeldWeapon& gun) {
 }
 
 void WeaponSystem::FireGrenade(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(48).FirstIdle();
+    int32_t idle = WeaponRowOf(ItemIndex::GrenadeLauncher).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 start = MuzzleOf(gun, aim, 16);
@@ -53,10 +54,10 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
     EjectPiece(gun.player, 296);
 }
 
-// --- Weapon 49: shells that fly straight and can be shot down.
+// --- Rocket launcher: shells that fly straight and can be shot down.
 
 void WeaponSystem::RocketLauncherFrames(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(49), &WeaponSystem::FireRocketLauncher);
+    RunMagazineWeapon(player, WeaponRowOf(ItemIndex::RocketLauncher), &WeaponSystem::FireRocketLauncher);
 }
 
 void WeaponSystem::FireRocketLauncher(HeldWeapon& gun) {
@@ -65,7 +66,7 @@ void WeaponSystem::FireRocketLauncher(HeldWeapon& gun) {
 }
 
 void WeaponSystem::LaunchRocket(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(49).FirstIdle();
+    int32_t idle = WeaponRowOf(ItemIndex::RocketLauncher).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     int32_t damage = 100 + ToInt32(Random().RandomUnit() * 20);
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);

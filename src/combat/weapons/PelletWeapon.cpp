@@ -4,10 +4,11 @@
 #include "combat/weapons/WeaponTable.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
 
-// Weapon 45: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
+// The shotgun: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
 
 namespace {
 
@@ -48,7 +49,7 @@ void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
 } // namespace
 
 void WeaponSystem::ShotgunFrames(Entity& player) {
-    const WeaponRow& row = WeaponRowOf(45);
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Shotgun);
     HeldWeapon gun(player);
     if (gun.frame >= 6 && gun.frame <= 9) gun.client.kickAngles.x = -12;
 
@@ -75,7 +76,7 @@ void WeaponSystem::FireShotgun(HeldWeapon& gun) {
         return;
     }
     if (gun.rounds != 0) {
-        gun.frame = WeaponRowOf(45).FirstIdle();
+        gun.frame = WeaponRowOf(ItemIndex::Shotgun).FirstIdle();
     } else if (gun.reserve != 0) {
         StartLoading(gun);
     } else {
@@ -85,7 +86,7 @@ void WeaponSystem::FireShotgun(HeldWeapon& gun) {
 }
 
 void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
-    if (StopUnderWater(gun, WeaponRowOf(45).FirstIdle())) return;
+    if (StopUnderWater(gun, WeaponRowOf(ItemIndex::Shotgun).FirstIdle())) return;
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);

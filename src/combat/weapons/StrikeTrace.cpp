@@ -58,11 +58,6 @@ bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction
     return FireHitscanWithLiquids(shooter, start, direction, reach, damage, knockback, cause);
 }
 
-bool WeaponSystem::FireTraceB(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                              DamageCause cause) {
-    return StrikeAhead(shooter, start, direction, damage, knockback, cause);
-}
-
 bool WeaponSystem::Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
     return FireHitscanWithLiquids(shooter, start, direction, 40, damage, 1, DamageCause::BluntImpact);
 }

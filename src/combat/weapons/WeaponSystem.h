@@ -23,7 +23,7 @@ enum class WeaponState : int32_t {
     Deactivating = 3,
     Firing = 4,
     Reloading = 5,
-    WeaponDriven = 6, // an animation that weapon 45 starts and ends by itself
+    WeaponDriven = 6, // an animation that the shotgun starts and ends by itself
     AlternateReload = 7,
 };
 
@@ -91,8 +91,6 @@ public:
     // Strikes within arm's reach; true when a part of a character's body was struck.
     bool StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                      DamageCause cause);
-    bool FireTraceB(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                    DamageCause cause);
     bool Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage);
     // Fire that starts at the shooter's own muzzle.
     void FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback, DamageCause cause);
@@ -106,7 +104,6 @@ public:
 
 private:
     using FireStep = void (WeaponSystem::*)(HeldWeapon&);
-    using StrikeTrace = bool (WeaponSystem::*)(Entity&, Vector3, Vector3, int32_t, int32_t, DamageCause);
 
     // What all weapons share
     void RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep);
@@ -120,17 +117,17 @@ private:
     void EjectPiece(Entity& shooter, int32_t kind);
 
     // One weapon each: what it does on its fire frames
-    void SwingKnife(HeldWeapon& gun);          // 42
-    void FireFlamethrower(HeldWeapon& gun);    // 50
-    void FireGrenadeLauncher(HeldWeapon& gun); // 48
-    void FireRifle(HeldWeapon& gun);           // 47
-    void SwingPipe(HeldWeapon& gun);           // 41
-    void FirePistol(HeldWeapon& gun);          // 43
-    void FireRocketLauncher(HeldWeapon& gun);  // 49
-    void FireShotgun(HeldWeapon& gun);         // 45
-    void FireSparePistol(HeldWeapon& gun);     // 44
-    void FireMachinePistol(HeldWeapon& gun);   // 46
-    void Strike(HeldWeapon& gun, StrikeTrace trace, int32_t damage, DamageCause cause, int32_t flash);
+    void SwingKnife(HeldWeapon& gun);       // 42
+    void FireFlamethrower(HeldWeapon& gun); // 50
+    void FireGrenadeLauncher(HeldWeapon& gun);
+    void FireRifle(HeldWeapon& gun);          // 47
+    void SwingPipe(HeldWeapon& gun);          // 41
+    void FirePistol(HeldWeapon& gun);         // 43
+    void FireRocketLauncher(HeldWeapon& gun); // 49
+    void FireShotgun(HeldWeapon& gun);        // 45
+    void FireSparePistol(HeldWeapon& gun);    // 44
+    void FireMachinePistol(HeldWeapon& gun);  // 46
+    void Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash);
     void FirePistolRound(HeldWeapon& gun, int32_t damage);
     void FireSparePistolRound(HeldWeapon& gun, int32_t damage);
     void FireShotgunPellets(HeldWeapon& gun);

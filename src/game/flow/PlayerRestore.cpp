@@ -16,12 +16,7 @@ static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapsh
     carried.carriedValue = saved.carriedValue;
     carried.selectedItem = saved.selectedItem;
     carried.inventory = saved.inventory;
-    carried.ammoLimit1 = saved.persistentValue1;
-    carried.ammoLimit2 = saved.persistentValue2;
-    carried.ammoLimit3 = saved.persistentValue3;
-    carried.ammoLimit4 = saved.persistentValue4;
-    carried.ammoLimit5 = saved.persistentValue5;
-    carried.ammoLimit6 = saved.persistentValue6;
+    carried.ammoLimits = saved.ammoLimits;
     carried.weapon = ItemTable::GetByIndex(saved.currentWeaponIndex);
     carried.lastWeapon = ItemTable::GetByIndex(saved.previousWeaponIndex);
     carried.holsteredWeapon = ItemTable::GetByIndex(saved.holsteredWeaponIndex);

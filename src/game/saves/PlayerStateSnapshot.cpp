@@ -17,12 +17,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     carriedValue = carried.carriedValue;
     selectedItem = carried.selectedItem;
     inventory = carried.inventory;
-    persistentValue1 = carried.ammoLimit1;
-    persistentValue2 = carried.ammoLimit2;
-    persistentValue3 = carried.ammoLimit3;
-    persistentValue4 = carried.ammoLimit4;
-    persistentValue5 = carried.ammoLimit5;
-    persistentValue6 = carried.ammoLimit6;
+    ammoLimits = carried.ammoLimits;
     currentWeaponIndex = IndexOf(carried.weapon);
     previousWeaponIndex = IndexOf(carried.lastWeapon);
     holsteredWeaponIndex = IndexOf(carried.holsteredWeapon);

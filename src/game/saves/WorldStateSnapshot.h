@@ -47,22 +47,22 @@ struct WorldStateSnapshot {
 
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;
-    float doorReadyTime = 0;     // doorReadyTime
-    float sequenceStart = 0;     // sequenceStart
-    float talkReadyTime = 0;     // talkReadyTime
-    float fadeEndTime = 0;       // fadeEndTime
-    float fadeDuration = 0;      // fadeDuration
-    float skyRotation = 0;       // skyRotation
-    float unusedSkyRotation = 0; // unusedSkyRotation
+    float doorReadyTime = 0;
+    float sequenceStart = 0;
+    float talkReadyTime = 0;
+    float fadeEndTime = 0;
+    float fadeDuration = 0;
+    float skyRotation = 0;
+    float unusedSkyRotation = 0;
     int32_t stepCount = 0;
-    int32_t sequenceCountdown = 0;  // sequenceCountdown
-    bool fadesToBlack = false;      // fadesToBlack
-    Vector3 skyAxis;                // skyAxis
-    Vector3 unusedSkyAxis;          // unusedSkyAxis
-    Vector3 sequenceViewPosition;   // sequenceViewPosition
-    Vector3 sequenceViewAngles;     // sequenceViewAngles
-    Vector3 sequencePlayerPosition; // sequencePlayerPosition
-    Vector3 sequencePlayerAngles;   // sequencePlayerAngles
+    int32_t sequenceCountdown = 0;
+    bool fadesToBlack = false;
+    Vector3 skyAxis;
+    Vector3 unusedSkyAxis;
+    Vector3 sequenceViewPosition;
+    Vector3 sequenceViewAngles;
+    Vector3 sequencePlayerPosition;
+    Vector3 sequencePlayerAngles;
     std::vector<LightStyleSnapshot> lightStyles;
     std::vector<RelationCellSnapshot> relationCells;
     std::vector<IndexPair> relationRecords; // the same cells again

@@ -273,7 +273,7 @@ RunningMachine::RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch
     Collision().LinkEntity(*this);
 }
 
-void RunningMachine::Think2() {
+void RunningMachine::Think() {
     LoopFrames(*this, ThinkId::RunningMachineThink, 11);
 }
 

@@ -42,7 +42,7 @@ void HeavyProp::BeDestroyedBy(DeathId death) {
     damageMode = 1;
 }
 
-void HeavyProp::Die(Entity*, Entity* attacker) {
+void HeavyProp::Explode(Entity*, Entity* attacker) {
     damageMode = 0; // the blast comes back to it
     firedBy = attacker;
     ScheduleThink(ThinkId::HeavyPropFallApart, StepSeconds);
@@ -51,13 +51,13 @@ void HeavyProp::Die(Entity*, Entity* attacker) {
                           DamageCause::PropBlast);
 }
 
-void HeavyProp::Die2(Entity*, Entity* attacker) {
+void HeavyProp::Break(Entity*, Entity* attacker) {
     damageMode = 0;
     firedBy = attacker;
     ScheduleThink(ThinkId::HeavyPropFallApart, 2 * StepSeconds);
 }
 
-void HeavyProp::Think3() {
+void HeavyProp::FallApart() {
     DropHeldItem(*this);
     auto* sound = World().Create<BreakSound>();
     if (sound) sound->Start(position);
@@ -127,12 +127,12 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
     const bool isBreaking = thinkHandler == ThinkId::HeavyPropFallApart && thinkDueTime > 0;
     if (kindId == 98) {
-        if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) Think3();
+        if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) FallApart();
         return;
     }
     if (isBreaking) return; // or it would stand as long as somebody pushes
     const Scrape scrape{.pullDelay = 0.018333334f, .pushDelay = 0.018333334f};
-    if (PushOrPull(*other, plane, scrape) && health < 1) Die2(nullptr, nullptr);
+    if (PushOrPull(*other, plane, scrape) && health < 1) Break(nullptr, nullptr);
 }
 
 // --- 99
@@ -168,7 +168,7 @@ void TopplingProp::Think() {
             Movement().WalkMove(*this, yaw, 20 * (500 / static_cast<float>(mass)) * StepSeconds);
         }
     }
-    if (health < 1) return Think3();
+    if (health < 1) return FallApart();
     ScheduleThink(ThinkId::TopplingPropThink, 0.1f);
 }
 

@@ -93,7 +93,7 @@ void OneShotVolume::Touch(Entity* other) {
     if (FireFor(*other)) Story().OnDeed(Deed::VolumeTouched, *this, other);
 }
 
-void OneShotVolume::Touch2(Entity* other) {
+void OneShotVolume::TouchArmed(Entity* other) {
     const bool emptyHanded = other->isPlayer && !other->Client().persistent.weapon;
     if (!emptyHanded) FireFor(*other);
 }
