@@ -191,18 +191,16 @@ void PlayerEntity::Drown() {
 
 // Once a second, so that he feels each time what it costs him.
 void PlayerEntity::BurnInLiquid() {
-    float now = Level().levelTime;
-    auto depth = static_cast<float>(liquidLevel);
-    if (liquidKind & ContentFlag::Lava) {
-        if (health >= 1 && now >= painDebounceUntil) painDebounceUntil = now + 1; // he cries out only now and then
-        if (now > worldEffectTimer) {
-            Damage().ApplyDamage(*this, {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::Lava});
-            worldEffectTimer = now + 0.1f;
-        }
-    }
-    if (liquidKind & ContentFlag::Slime) {
-        Damage().ApplyDamage(*this, {.point = position, .damage = depth / 6, .cause = DamageCause::Slime});
-    }
+    constexpr float lavaHeat = 5, slimeHeat = 10; // for each level of depth
+    const float now = Level().levelTime;
+    if (now < worldEffectTimer) return;
+    auto burn = [&](float heat, DamageCause cause) {
+        worldEffectTimer = now + 1;
+        Damage().ApplyDamage(*this,
+                             {.point = position, .damage = heat * static_cast<float>(liquidLevel), .cause = cause});
+    };
+    if (liquidKind & ContentFlag::Lava) burn(lavaHeat, DamageCause::Lava);
+    if (liquidKind & ContentFlag::Slime) burn(slimeHeat, DamageCause::Slime);
 }
 
 void PlayerEntity::ApplyFallingDamage() {

@@ -51,6 +51,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
         return StopStream(gun, LoopStart);
     }
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
+    gun.client.lastShotNoisy = true; // for the friends of whoever burns to death
     FireAfflictionStream(gun.player, aim.forward, Options().general.classicRules ? 2 : 8, 0, DamageCause::Affliction);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
