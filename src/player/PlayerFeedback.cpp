@@ -219,6 +219,7 @@ void PlayerEntity::ApplyFallingDamage() {
     if (impact < 1) return;
     if (impact < heavyImpact) {
         eventNumber = EntityEvent::Footstep + groundSurfaceKind;
+        lastFootstepTime = Level().levelTime;
         return;
     }
 

@@ -44,6 +44,7 @@ void PlayerEntity::UpdateView() {
     const MapDescriptor& level = Level();
     if (client.lastShotNoisy) client.lastNoisyShotTime = level.levelTime;
     client.lastShotNoisy = false;
+    shown.moveState.origin = position;
     shown.moveState.velocity = velocity;
 
     if (level.sequenceStart != 0 || level.characterControl) {

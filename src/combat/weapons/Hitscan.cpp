@@ -112,7 +112,7 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
     event.direction = shot.aim;
     event.normal = row.colour;
     event.magnitude = row.magnitude;
-    event.count = row.count * 4;
+    event.count = row.count;
     event.subKind = row.look;
     ShowEffect(event);
 }

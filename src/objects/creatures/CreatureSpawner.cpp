@@ -19,7 +19,7 @@ ThinkId ThinkOf(int32_t kind) {
 
 } // namespace
 
-// auxInt counts how many more it may send out.
+// auxInt counts how many more it may send out; below 0 there is no end to them.
 CreatureSpawner::CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     kindId = kind;
@@ -33,7 +33,7 @@ void CreatureSpawner::Think() {
     constexpr float pause = 5, swimmersWatch = 1; // for a place that has become free
     constexpr int32_t swimmer = 259, walker = 260;
     ScheduleThink(ThinkOf(kindId), kindId == Walkers ? pause : swimmersWatch);
-    const Entity* point = auxInt > 0 ? ChoosePoint() : nullptr;
+    const Entity* point = auxInt != 0 ? ChoosePoint() : nullptr;
     if (!point) return;
     auto* creature = World().Create<SmallCreature>(kindId == Walkers ? walker : swimmer);
     if (!creature) return;

@@ -33,10 +33,12 @@ private:
     void RestAtPoint() override;
 };
 
-// Kinds 262 and 264: the sound of such a mover, which comes from its middle.
+// The sound of such a mover.
 class MoverSoundEmitter : public Entity {
 public:
+    static constexpr int32_t FromPivot = 262, FromMiddle = 264; // kinds
+
     explicit MoverSoundEmitter(int32_t kind) { kindId = kind; }
-    void AttachTo(Entity& mover);
+    void AttachTo(Entity& mover, const SoundEventId& event);
     void Think();
 };

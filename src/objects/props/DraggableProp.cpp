@@ -16,7 +16,10 @@ void DraggableProp::SettleThink() {
 }
 
 void DraggableProp::ScrapeSoundThink() {
-    if (StandsAt(*this, storedVector) || !standingOn) SetLoopSound(*this, {});
+    constexpr float stillMoving = 0.1f; // pushed by something else
+    if (StandsAt(*this, storedVector) || !standingOn) return SetLoopSound(*this, {});
+    storedVector = position;
+    ScheduleThink(ThinkId::CrateScrapeSoundThink, stillMoving);
 }
 
 void DraggableProp::MakeDraggable(TouchId touch) {
