@@ -53,11 +53,11 @@ StoryScripts::StoryScripts() {
 
 void StoryScripts::ResetFlags() {
     for (auto& journal : journals)
-        for (StoryLine& line : journal)
+        for (JournalEntry& line : journal)
             line.isCurrent = false;
 }
 
-std::span<StoryLine> StoryScripts::Journal() {
+std::span<JournalEntry> StoryScripts::Journal() {
     if (Chapter() < 1 || Chapter() > static_cast<int32_t>(ChapterCount)) return {};
     auto chapter = static_cast<size_t>(Chapter() - 1);
     return std::span(journals[chapter]).first(JournalFlags[chapter].size());
@@ -77,7 +77,7 @@ void StoryScripts::ForgetFlags(Entity& player, int32_t flags) {
 
 bool StoryScripts::MarkCurrentObjective(int32_t flag) {
     bool isNew = false;
-    for (StoryLine& line : Journal()) {
+    for (JournalEntry& line : Journal()) {
         line.isCurrent = line.flagMask == flag;
         isNew |= line.isCurrent;
     }

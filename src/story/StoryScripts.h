@@ -10,7 +10,7 @@
 class StoryTalk;
 
 // An entry of the journal. Its text has the key objective_CHAPTER_ROW.
-struct StoryLine {
+struct JournalEntry {
     int32_t flagMask = 0; // the story flag that opens it
     bool isCurrent = false;
 };
@@ -27,7 +27,7 @@ public:
     void SetStoryFlag(Entity& player, int32_t flag) override;
     static void ForgetFlags(Entity& player, int32_t flags);
     // The current chapter's journal.
-    std::span<StoryLine> Journal();
+    std::span<JournalEntry> Journal();
     void CompleteChapterStep() override;
 
     // --- Characters
@@ -65,7 +65,7 @@ private:
     bool MarkCurrentObjective(int32_t flag);
 
     static constexpr size_t ChapterCount = 6, LongestJournal = 13;
-    std::array<std::array<StoryLine, LongestJournal>, ChapterCount> journals;
+    std::array<std::array<JournalEntry, LongestJournal>, ChapterCount> journals;
 };
 
 inline StoryScripts& Chapters() {
