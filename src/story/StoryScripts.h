@@ -31,10 +31,10 @@ public:
     void CompleteChapterStep() override;
 
     // --- Characters
-    void AssignCharacter(Entity& entity, int32_t number);
-    Entity* FindCharacter(int32_t number) const override;
+    void AssignCharacter(Entity& entity, int32_t person);
+    Entity* FindCharacter(int32_t person) const override;
     // As subtitles name him.
-    static std::string_view DisplayName(int32_t number);
+    static std::string_view DisplayName(int32_t person);
     void ResolveCharacterName(Entity& character) override;
 
     void PrepareCharacter(Entity& character) override;
@@ -55,10 +55,10 @@ public:
     bool TakesDoorOrders(Entity& player, Entity& character) override;
     bool HandIn(Entity& player, Entity& volume) override;
 
-    void PlayerTalk(int32_t piece, Entity& player, Entity& character, int32_t answer) override;
+    void PlayerTalk(int32_t question, Entity& player, Entity& character, int32_t answer) override;
 
     void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) override;
-    void OnStoryEvent(int32_t event) override;
+    void OnStoryEvent(StoryEvent event) override;
     void Unlock(uint64_t achievement) override;
 
 private:
