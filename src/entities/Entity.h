@@ -374,7 +374,6 @@ public:
     int32_t temperament = 0;
     int32_t warningLevel = 0;
     int32_t playerHitCount = 0;
-    float playerHitTime = -1; // of the last that counted
     int32_t eyeHeight = 0;
     int32_t postRadius = 0;
     int32_t aimSpreadShift = 0;

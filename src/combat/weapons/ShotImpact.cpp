@@ -90,8 +90,8 @@ Vector3 WeaponSystem::ShotOrigin(const PlayerClient& client, Vector3 point, Vect
     return origin;
 }
 
-void WeaponSystem::RecordImpactNoise(const Shot& shot) {
-    if (shot.shooter.isPlayer && !shot.isQuiet) RecordShotNoise(shot.shooter, ShotNoise::Impact);
+void RecordImpactNoise(const Shot& shot) {
+    if (shot.shooter.isPlayer && !shot.isQuiet) Weapons().RecordShotNoise(shot.shooter, ShotNoise::Impact);
 }
 
 void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {

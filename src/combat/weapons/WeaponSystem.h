@@ -141,7 +141,6 @@ private:
     void StrikeTarget(Shot& shot);
     void DeflectShot(const Shot& shot);
     void ShowImpact(const Shot& shot);
-    void RecordImpactNoise(const Shot& shot);
     void SurfaceImpact(Entity& shooter, const TraceResult& trace);
     bool FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector3 direction, float reach, int32_t damage,
                                 int32_t knockback, DamageCause cause);
