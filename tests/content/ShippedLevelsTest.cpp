@@ -164,7 +164,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {157, "curtain"},
         {158, "gas_flame"},
         {161, "smoke_small"},
-        {166, "flag_setter"},
         {167, "flag_watcher"},
         {175, "shock_volume"},
         {176, "burn_volume"},

@@ -71,6 +71,7 @@ private:
         Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
     }
     void Use(Words& words) { player.Use(TakePlace(words)); }
+    void Strike(Words& words) { player.Strike(TakePlace(words)); }
     void Talk(Words& words) {
         const auto tone = Take<std::string>(words);
         const auto word = std::ranges::find(Tones, tone, &Tone::name);
@@ -137,6 +138,7 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"go", &WrittenPlay::Go},
     {"travel", &WrittenPlay::Travel},
     {"use", &WrittenPlay::Use},
+    {"strike", &WrittenPlay::Strike},
     {"talk", &WrittenPlay::Talk},
     {"fight", &WrittenPlay::Fight},
     {"watch", &WrittenPlay::Watch},
@@ -181,7 +183,12 @@ std::string RunWrittenPlay(const std::string& path, uint32_t seed, bool tells) {
         for (std::getline(file, line); std::getline(file, line);) {
             ++number;
             if (line.find_first_not_of(' ') == std::string::npos || line.starts_with('#')) continue;
-            play.Do(line);
+            try {
+                play.Do(line);
+            } catch (const std::runtime_error&) {
+                if (tells) Tell(line + " fails");
+                throw;
+            }
             if (tells) Tell(line);
         }
     } catch (const std::runtime_error& mistake) {
