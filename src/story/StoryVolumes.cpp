@@ -33,10 +33,10 @@ namespace {
 
 TouchId FlagTouchOf(int32_t kind) {
     switch (kind) {
-    case 8: return TouchId::TriggerEntity8Touch;
-    case 11: return TouchId::TriggerEntity11Touch;
-    case 16: return TouchId::TriggerEntity16Touch;
-    default: return TouchId::TriggerEntity17Touch;
+    case 8: return TouchId::StoryFlagVolumeTouch;
+    case 11: return TouchId::StoryFlagVolumeTouch;
+    case 16: return TouchId::StoryFlagVolumeTouch;
+    default: return TouchId::StoryFlagVolumeTouch;
     }
 }
 
@@ -67,7 +67,7 @@ void StoryFlagVolume::Touch(Entity* other) {
 // --- 9, 10
 
 MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(kind, kind == 9 ? TouchId::TriggerEntity9Touch : TouchId::TriggerEntity10Touch, keys, scratch) {}
+    : StoryVolume(kind, kind == 9 ? TouchId::MissingItemVolumeTouch : TouchId::MissingItemVolumeTouch, keys, scratch) {}
 
 void MissingItemVolume::Touch(Entity* other) {
     if (!other->isPlayer) return;

@@ -23,7 +23,7 @@ constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
 }};
 
 const GunnerKind& KindOf(int32_t number) {
-    return number == 21 ? GunnerKind21 : number == 23 ? GunnerKind23 : GunnerKind25;
+    return number == 21 ? GuardKind : number == 23 ? SoldierKind : TrooperKind;
 }
 
 GunnerArm::Index ArmOf(int32_t spawnOptions) {

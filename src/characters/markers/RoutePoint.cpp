@@ -22,7 +22,7 @@ RoutePoint::RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& s
     }
     collisionKind = CollisionKind::Trigger;
     worldFlags |= WorldFlag::Hidden;
-    touchHandler = kind == onFloor ? TouchId::RoutePoint67Touch : TouchId::RoutePoint66Touch;
+    touchHandler = kind == onFloor ? TouchId::RoutePointTouch : TouchId::RoutePointTouch;
     boundsMin = kind == onFloor ? Vector3{-16, -16, -24} : Vector3{-8, -8, -8};
     boundsMax = kind == onFloor ? Vector3{16, 16, 42} : Vector3{8, 8, 8};
     if (kind == onFloor) {

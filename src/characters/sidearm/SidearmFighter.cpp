@@ -24,7 +24,7 @@ constexpr int32_t NoLightSampling = 0x80;
 constexpr int32_t Calm = 2; // the highest temperament that is
 
 const SidearmKind& KindOf(int32_t number) {
-    return number == 18 ? SidearmKind18 : number == 22 ? SidearmKind22 : SidearmKind24;
+    return number == 18 ? ThugKind : number == 22 ? BruiserKind : ScoutKind;
 }
 
 } // namespace

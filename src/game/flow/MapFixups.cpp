@@ -1,5 +1,5 @@
 #include "assets/map/MapData.h"
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "entities/CharacterNames.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"

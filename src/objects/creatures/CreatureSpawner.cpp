@@ -14,7 +14,7 @@ namespace {
 constexpr int32_t Walkers = 90;
 
 ThinkId ThinkOf(int32_t kind) {
-    return kind == Walkers ? ThinkId::MarkerSpawner90Think : ThinkId::SwimmerSpawner135SpawnThink;
+    return kind == Walkers ? ThinkId::CreatureSpawnerThink : ThinkId::CreatureSpawnerThink;
 }
 
 } // namespace

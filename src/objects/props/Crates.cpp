@@ -30,9 +30,9 @@ struct CrateRow {
 };
 
 constexpr CrateRow Rows[] = {
-    {77, 16, TouchId::BreakableCrate77Touch, DeathId::BreakableCrate77Die, ThinkId::BreakableCrate77Think, 19},
-    {78, 24.1f, TouchId::BreakableCrate78Touch, DeathId::BreakableCrate78Die, ThinkId::BreakableCrate78Think, 28},
-    {79, 32, TouchId::None, DeathId::BreakableCrate79Die, ThinkId::BreakableCrate79Think, 39},
+    {77, 16, TouchId::CrateTouch, DeathId::CrateDie, ThinkId::CrateBreakThink, 19},
+    {78, 24.1f, TouchId::CrateTouch, DeathId::CrateDie, ThinkId::CrateBreakThink, 28},
+    {79, 32, TouchId::None, DeathId::CrateDie, ThinkId::CrateBreakThink, 39},
 };
 
 constexpr int32_t CrateRecord = 308;
@@ -71,7 +71,7 @@ Crate::Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : 
         MakeDraggable(row.touch);
         alignsToGround = true;
     }
-    ScheduleThink(ThinkId::CrateSettleThink, 2 * StepSeconds);
+    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 

@@ -19,7 +19,7 @@ void DraggableProp::ScrapeSoundThink() {
     constexpr float stillMoving = 0.1f; // pushed by something else
     if (StandsAt(*this, storedVector) || !standingOn) return SetLoopSound(*this, {});
     storedVector = position;
-    ScheduleThink(ThinkId::CrateScrapeSoundThink, stillMoving);
+    ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, stillMoving);
 }
 
 void DraggableProp::MakeDraggable(TouchId touch) {
@@ -49,5 +49,5 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
     if (!loopSoundEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
     storedVector = position;
-    ScheduleThink(ThinkId::CrateScrapeSoundThink, delay);
+    ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, delay);
 }

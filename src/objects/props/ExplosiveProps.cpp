@@ -85,8 +85,8 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
 
 PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : HeavyProp(kind, keys, scratch) {
-    ThinkId settle = ThinkId::PushableProp133Think;
-    TouchId touch = TouchId::PushablePropBaseTouch;
+    ThinkId settle = ThinkId::DraggablePropSettleThink;
+    TouchId touch = TouchId::PushablePropTouch;
     if (mass == 0) mass = 400;
     if (health < 1) health = kind == 98 ? 10 : 25;
     if (kind != 133) BeDestroyedBy(DeathId::HeavyPropBreak);
@@ -106,9 +106,9 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
         eulerAngles = ZeroVector;
         surfaceFlags = SurfaceFlag::Grate;
         HoldItem(*this, scratch.itemClassName);
-        settle = ThinkId::HeavyPropThink;
+        settle = ThinkId::DraggablePropSettleThink;
         alignsToGround = !(spawnOptions & FixedOption);
-        touch = (spawnOptions & FixedOption) ? TouchId::None : TouchId::PushableProp98Touch;
+        touch = (spawnOptions & FixedOption) ? TouchId::None : TouchId::PushablePropTouch;
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
     case 133:
@@ -117,7 +117,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
         break;
     default:
         surfaceFlags = SurfaceFlag::Metal;
-        settle = ThinkId::PushableProp134Think;
+        settle = ThinkId::DraggablePropSettleThink;
         SetBox({-16, -16, -26}, {16, 16, 0});
     }
     MakeDraggable(touch);
@@ -148,7 +148,7 @@ TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : 
     HoldItem(*this, scratch.itemClassName);
     BeDestroyedBy(DeathId::HeavyPropBreak);
     touchHandler = TouchId::TopplingPropTouch;
-    ScheduleThink(ThinkId::HeavyPropThink, 2 * StepSeconds);
+    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
     SetBox({-16, -16, -21}, {16, 16, 21});
 }
 

@@ -44,7 +44,7 @@ MapLight::MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scrat
 
 void MapLight::SetUpSwitch() {
     if (style < FirstLevelStyle) return;
-    useHandler = kindId == 44 ? UseId::SmallObject44Use : UseId::SmallObject45Use;
+    useHandler = kindId == 44 ? UseId::MapLightUse : UseId::MapLightUse;
     ApplyPattern();
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "entities/Kinds.h"
-#include "objects/triggers/InteractiveEntityBase.h"
+#include "objects/triggers/Trigger.h"
 
 // Fires its targets as the level starts.
-class LevelStartTrigger : public InteractiveEntityBase {
+class LevelStartTrigger : public Trigger {
 public:
     static constexpr int32_t Kind = 172;
 
@@ -12,7 +12,7 @@ public:
 };
 
 // Fires its targets when it has been used `count` times.
-class UseCounter : public InteractiveEntityBase {
+class UseCounter : public Trigger {
 public:
     static constexpr int32_t Kind = 173;
 
@@ -21,13 +21,13 @@ public:
 };
 
 // A volume that fires its targets when somebody is in it.
-class TriggerVolume : public InteractiveEntityBase {
+class TriggerVolume : public Trigger {
 public:
     // The first use of a volume that waits for one: from then on it can be touched.
     void Use(Entity* other, Entity* activator);
 
 protected:
-    using InteractiveEntityBase::InteractiveEntityBase;
+    using Trigger::Trigger;
 
     void InitVolume();
     // False for those it isn't meant for.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "objects/triggers/InteractiveEntityBase.h"
+#include "objects/triggers/Trigger.h"
 
 // Volumes that hurt whoever is in them, ten times a second or once. They can be switched on and off.
-class HurtVolume : public InteractiveEntityBase {
+class HurtVolume : public Trigger {
 public:
     void Use(Entity* other, Entity* activator);
 
@@ -42,7 +42,7 @@ public:
 };
 
 // Throws whatever lives, and grenades, in its direction.
-class PushVolume : public InteractiveEntityBase {
+class PushVolume : public Trigger {
 public:
     static constexpr int32_t Kind = 181;
 

@@ -6,11 +6,11 @@
 #include <array>
 
 // One of the 17 models that make up the trader's menu (kind 293).
-class ScreenPartEntity : public Entity {
+class ScreenPart : public Entity {
 public:
     static constexpr int32_t Kind = 293;
 
-    ScreenPartEntity();
+    ScreenPart();
 };
 
 // The trader of a shop map (kind 68). On such a map the player doesn't walk: his keys move about in the trader's menu.

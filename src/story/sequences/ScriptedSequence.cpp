@@ -57,10 +57,10 @@ ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnK
     worldFlags |= WorldFlag::Hidden;
     if (kind == withTouch && label.empty()) {
         collisionKind = CollisionKind::Trigger;
-        touchHandler = TouchId::ScriptedSequenceTouchForward;
+        touchHandler = TouchId::ScriptedSequenceTouch;
         SetBrushModel(*this, modelName);
     } else {
-        useHandler = UseId::ScriptedSequenceUseForward;
+        useHandler = UseId::ScriptedSequenceUse;
     }
     if (duration != 0 && Level().levelTime < 1) FadeFromBlack(opening);
     PreloadModels(scriptName);

@@ -3,11 +3,11 @@
 #include "entities/Entity.h"
 
 // Fires the targets of an entity that has a delay, when the delay is over.
-class DelayedUseEntity : public Entity {
+class DelayedUse : public Entity {
 public:
     static constexpr int32_t Kind = 250;
 
-    DelayedUseEntity();
+    DelayedUse();
     void Arm(const Entity& fired, Entity* activator);
     void Think();
 
