@@ -26,21 +26,13 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     case DeathId::PlayerEntityDie: return run(&PlayerEntity::Die);
     case DeathId::BystanderDie: return run(&Bystander::Die);
     case DeathId::BeastDie: return run(&Beast::Die);
-    case DeathId::ArmedCharacterDie:
-    case DeathId::ArmedCharacterDie:
-    case DeathId::ArmedCharacterDie:
-    case DeathId::ArmedCharacterDie:
-    case DeathId::ArmedCharacterDie:
     case DeathId::ArmedCharacterDie: return run(&ArmedCharacter::Die);
-    case DeathId::SmallCreatureDie:
     case DeathId::SmallCreatureDie: return run(&SmallCreature::Die);
     case DeathId::BreakableWallBreak: return run(&BreakableWall::Break);
     case DeathId::WallSwitchDie: return run(&WallSwitch::Die);
     case DeathId::SlidingDoorDie: return run(&DoorMover::Die);
     case DeathId::CrumblingPropDie: return run(&CrumblingProp::Die);
     case DeathId::BurstingPropDie: return run(&BurstingProp::Die);
-    case DeathId::CrateDie:
-    case DeathId::CrateDie:
     case DeathId::CrateDie: return run(&Crate::Die);
     case DeathId::HeavyPropExplode: return run(&HeavyProp::Explode);
     case DeathId::HeavyPropBreak: return run(&HeavyProp::Break);

@@ -14,11 +14,6 @@ void Entity::DispatchPain(Entity* other, float knockback, float damageTaken, int
     case PainId::PlayerEntityPain: return;
     case PainId::BystanderPain: return run(&Bystander::Pain);
     case PainId::BeastPain: return run(&Beast::Pain);
-    case PainId::ArmedCharacterPain:
-    case PainId::ArmedCharacterPain:
-    case PainId::ArmedCharacterPain:
-    case PainId::ArmedCharacterPain:
-    case PainId::ArmedCharacterPain:
     case PainId::ArmedCharacterPain: return run(&ArmedCharacter::Pain);
     default: LogMissingCallback(*this, "pain", static_cast<int32_t>(painHandler));
     }

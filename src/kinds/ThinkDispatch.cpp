@@ -39,7 +39,6 @@ void Entity::RunThink() {
     case ThinkId::None: return;
     case ThinkId::SwimmingCreatureThink: return run(&SwimmingCreature::Think);
     case ThinkId::WalkingCreatureThink: return run(&WalkingCreature::Think);
-    case ThinkId::CreatureSpawnerThink:
     case ThinkId::CreatureSpawnerThink: return run(&CreatureSpawner::Think);
     case ThinkId::MoverSoundEmitterThink: return run(&MoverSoundEmitter::Think);
     case ThinkId::ScriptedSequenceThink: return run(&ScriptedSequence::Think);
@@ -76,49 +75,13 @@ void Entity::RunThink() {
     case ThinkId::DoorMoverAngularMoveBegin: return run(&DoorMover::AngularMoveBegin);
     case ThinkId::DoorMoverAngularMoveDone: return run(&DoorMover::AngularMoveDone);
     case ThinkId::DoorMoverAngularMoveFinal: return run(&DoorMover::AngularMoveFinal);
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
-    case ThinkId::PropThink:
     case ThinkId::PropThink: return run(&Prop::Think);
     case ThinkId::WallSwitchReturnThink: return run(&WallSwitch::ReturnThink);
-    case ThinkId::CrateBreakThink:
-    case ThinkId::CrateBreakThink:
     case ThinkId::CrateBreakThink: return run(&Crate::BreakThink);
     case ThinkId::DebrisPieceThink: return run(&DebrisPiece::Think);
     case ThinkId::DoorMoverClose: return run(&DoorMover::Close);
     case ThinkId::ItemPickupThink: return run(&ItemPickup::Think);
     case ThinkId::ItemPickupMakeTouchable: return run(&ItemPickup::MakeTouchable);
-    case ThinkId::DraggablePropSettleThink:
-    case ThinkId::DraggablePropSettleThink:
-    case ThinkId::DraggablePropSettleThink:
     case ThinkId::DraggablePropSettleThink: return run(&DraggableProp::SettleThink);
     case ThinkId::FlameThink: return run(&Flame::Think);
     case ThinkId::FreeSelf: return World().Free(*this);

@@ -26,11 +26,7 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::PursuitLimitTouch: return run(&PursuitLimit::Touch);
     case TouchId::AlarmVolumeTouch: return run(&AlarmVolume::Touch);
     case TouchId::LiftApproachTouch: return run(&LiftApproach::Touch);
-    case TouchId::StoryFlagVolumeTouch:
-    case TouchId::StoryFlagVolumeTouch:
-    case TouchId::StoryFlagVolumeTouch:
     case TouchId::StoryFlagVolumeTouch: return run(&StoryFlagVolume::Touch);
-    case TouchId::MissingItemVolumeTouch:
     case TouchId::MissingItemVolumeTouch: return run(&MissingItemVolume::Touch);
     case TouchId::AmbushVolumeTouch: return run(&AmbushVolume::Touch);
     case TouchId::TouchRelayTouch: return run(&TouchRelay::Touch);
@@ -41,7 +37,6 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::TurningTrainTouch: return run(&TurningTrain::Touch);
     case TouchId::ScriptedSequenceTouch: return run(&ScriptedSequence::Touch);
     case TouchId::SilentSideTouch: return run(&SilentSide::Touch);
-    case TouchId::RoutePointTouch:
     case TouchId::RoutePointTouch: return run(&RoutePoint::Touch);
     case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);
     case TouchId::VisitVolumeTouch: return run(&VisitVolume::Touch);
@@ -51,9 +46,7 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::ItemPickupTouchUnlessOwner: return run(&ItemPickup::TouchUnlessOwner);
     case TouchId::RotatingBrushTouch: return run(&RotatingBrush::Touch);
     case TouchId::ItemPickupTouch: return run(&ItemPickup::Touch);
-    case TouchId::CrateTouch:
     case TouchId::CrateTouch: return run(&Crate::Touch);
-    case TouchId::PushablePropTouch:
     case TouchId::PushablePropTouch: return run(&PushableProp::Touch);
     case TouchId::TopplingPropTouch: return run(&TopplingProp::Touch);
     case TouchId::GrenadeTouch: return run(&Grenade::Touch);

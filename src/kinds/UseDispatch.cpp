@@ -34,32 +34,7 @@ void Entity::DispatchUse(Entity* other, Entity* activator) {
     case UseId::RepeatingTimerUse: return run(&RepeatingTimer::Use);
     case UseId::SwitchableWallUse: return run(&SwitchableWall::Use);
     case UseId::ItemPickupReveal: return run(&ItemPickup::Reveal);
-    case UseId::MapLightUse:
     case UseId::MapLightUse: return run(&MapLight::Use);
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
-    case UseId::PropUse:
     case UseId::PropUse: return run(&Prop::Use);
     case UseId::MapExitUse: return run(&MapExit::Use);
     case UseId::UnitFlagSetterUse: return run(&UnitFlagSetter::Use);

@@ -1,7 +1,6 @@
 #include "support/ScriptedPlayer.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/PlayerWeapon.h"
 #include "engine/input/InputSystem.h"
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
@@ -66,6 +65,12 @@ void ScriptedPlayer::Frame() {
 void ScriptedPlayer::Wait(float seconds) {
     for (int i = 0; i < ToFrames(seconds); ++i)
         Frame();
+}
+
+void ScriptedPlayer::Shoot(float seconds) {
+    HoldMouse(true);
+    Wait(seconds);
+    HoldMouse(false);
 }
 
 void ScriptedPlayer::Order(std::string_view line) {
@@ -165,13 +170,6 @@ void ScriptedPlayer::Use(Vector3 place) {
     Wait(0.5f);
 }
 
-void ScriptedPlayer::Strike(Vector3 place) {
-    LookAt(place);
-    HoldMouse(true);
-    Wait(2);
-    HoldMouse(false);
-}
-
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     constexpr float speakingDistance = 90, patience = 60;
     const int32_t number = CharacterNames::Find(name);
@@ -254,19 +252,13 @@ void ScriptedPlayer::HelpHimself() {
     if (idleSeconds == 1) Order(CommandWord::Interact);
 }
 
-// With a pipe one hits nobody on another floor.
-bool ScriptedPlayer::CanReach(const Entity& target) {
-    constexpr float sameFloor = 60;
-    return IsPlayerWithGun(Body()) || std::abs(target.position.z - Body().position.z) < sameFloor;
-}
-
 Entity* ScriptedPlayer::FindAttacker() const {
     const Vector3 eye = EyesOf(Body());
     Entity* nearest = nullptr;
     float best = 2000;
     FindEntity([&](Entity& entity) {
         const float distance = Distance(entity.position, Body().position);
-        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body() && CanReach(entity);
+        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body();
         if (attacks && distance < best && CanSee(eye, entity.position + Vector3{0, 0, 10}, &entity)) {
             nearest = &entity;
             best = distance;
@@ -288,13 +280,12 @@ bool ScriptedPlayer::Fight() {
     attacker = found;
     AimAt(*attacker);
     if (frame % 45 == 0) sidestep = static_cast<int>(random() % 3) - 1;
-    const float distance = Distance(attacker->position, Body().position);
-    const bool strikes = !IsPlayerWithGun(Body());
-    game.Hold("w", strikes && distance > 50 && HasFloor(45, 0));
+    const bool isTooNear = Distance(attacker->position, Body().position) < 120;
+    game.Hold("w", false);
     game.Hold("space", false);
-    game.Hold("a", !strikes && sidestep < 0 && HasFloor(0, 45));
-    game.Hold("d", !strikes && sidestep > 0 && HasFloor(0, -45));
-    game.Hold("s", !strikes && distance < 120 && HasFloor(-45, 0));
+    game.Hold("a", sidestep < 0 && HasFloor(0, 45));
+    game.Hold("d", sidestep > 0 && HasFloor(0, -45));
+    game.Hold("s", isTooNear && HasFloor(-45, 0));
     return true;
 }
 

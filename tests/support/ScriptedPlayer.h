@@ -26,6 +26,8 @@ public:
     static bool IsPlaying();
 
     void Wait(float seconds);
+    // Holds the trigger.
+    void Shoot(float seconds);
     // A command line, such as "wield pistol" or "grant bullets 60".
     void Order(std::string_view line);
     void PutAt(Vector3 place);
@@ -43,8 +45,6 @@ public:
     bool FightOn(float seconds);
     // Looks at the place, which has to be near, and uses what is there.
     void Use(Vector3 place);
-    // The same with the weapon in his hand, for two seconds.
-    void Strike(Vector3 place);
     // Goes to somebody of that name and says one of the command words for talking to him.
     bool Talk(std::string_view name, std::string_view word);
     // Sees films to their end, or skips them.
@@ -58,7 +58,6 @@ private:
     void Steer();
     void ChooseNext(Vector3 here);
     void HelpHimself();
-    static bool CanReach(const Entity& target);
     Entity* FindAttacker() const;
     bool Fight();
     void AimAt(const Entity& attacker);

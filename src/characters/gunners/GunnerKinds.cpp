@@ -1,5 +1,6 @@
 #include "characters/armed/MoveTables.h"
 #include "characters/gunners/GunnerKind.h"
+#include "entities/Kinds.h"
 #include "entities/Sides.h"
 
 // The attacks stand in the order of GunnerArm.
@@ -22,10 +23,8 @@ constexpr DeathFall TrooperFalls[] = {{38, 7, 0}, {39, 14, 0}};
 } // namespace
 
 const GunnerKind GuardKind{
-    .character = {.kind = 21,
+    .character = {.kind = Kinds::Guard,
                   .bodyKind = BodyKind::FirstVoice,
-                  .pain = PainId::ArmedCharacterPain,
-                  .death = DeathId::ArmedCharacterDie,
                   .moves = GuardMoves,
                   .roleMoves = {1, 38, 64, 51, 29, 24, 36, 37, 78, 81, 82, 83, 79, 42, 43, 40, 41},
                   .dodge = {.crouched = 79, .stepRight = 42, .stepLeft = 43, .walk = 78, .walkBack = 82},
@@ -62,10 +61,8 @@ const GunnerKind GuardKind{
 
 const GunnerKind SoldierKind{
     .character =
-        {.kind = 23,
+        {.kind = Kinds::Soldier,
          .bodyKind = BodyKind::FirstVoice,
-         .pain = PainId::ArmedCharacterPain,
-         .death = DeathId::ArmedCharacterDie,
          .moves = SoldierMoves,
          .roleMoves = {1, 42, 69, 56, 33, 24, 40, 41, 83, 86, 87, 88, 84, 47, 48, 45, 46},
          .dodge =
@@ -100,10 +97,8 @@ const GunnerKind SoldierKind{
 };
 
 const GunnerKind TrooperKind{
-    .character = {.kind = 25,
+    .character = {.kind = Kinds::Trooper,
                   .bodyKind = BodyKind::SecondVoice,
-                  .pain = PainId::ArmedCharacterPain,
-                  .death = DeathId::ArmedCharacterDie,
                   .moves = TrooperMoves,
                   .roleMoves = {1, 37, 63, 50, 28, 22, 35, 36, 75, 78, 79, 0, 76, 42, 75, 40, 41},
                   .dodge = {.crouched = 76, .stepRight = 42, .stepLeft = 75, .walk = 75, .walkBack = 79},

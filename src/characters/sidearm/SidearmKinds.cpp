@@ -1,5 +1,6 @@
 #include "characters/armed/MoveTables.h"
 #include "characters/sidearm/SidearmKind.h"
+#include "entities/Kinds.h"
 #include "entities/Sides.h"
 
 namespace {
@@ -22,10 +23,8 @@ constexpr DeathFall ScoutCrouchedFalls[] = {{44, 6, 9}};
 } // namespace
 
 const SidearmKind ThugKind{
-    .character = {.kind = 18,
+    .character = {.kind = Kinds::Thug,
                   .bodyKind = BodyKind::SecondVoice,
-                  .pain = PainId::ArmedCharacterPain,
-                  .death = DeathId::ArmedCharacterDie,
                   .moves = ThugMoves,
                   .roleMoves = {1, 70, 16, 13, 73, 58, 68, 69, 46, 49, 47, 50, 0, 59, 60, 62, 63, 20, 23},
                   .dodge = {.crouched = 48, .stepRight = 59, .stepLeft = 60, .walk = 46, .walkBack = 47},
@@ -68,10 +67,8 @@ const SidearmKind ThugKind{
 };
 
 const SidearmKind BruiserKind{
-    .character = {.kind = 22,
+    .character = {.kind = Kinds::Bruiser,
                   .bodyKind = BodyKind::FirstVoice,
-                  .pain = PainId::ArmedCharacterPain,
-                  .death = DeathId::ArmedCharacterDie,
                   .moves = BruiserMoves,
                   .roleMoves = {1, 53, 67, 65, 55, 29, 88, 87, 81, 85, 82, 86, 83, 63, 64, 77, 79, 60, 89},
                   .dodge = {.crouched = 83, .stepRight = 63, .stepLeft = 64, .walk = 81, .walkBack = 82},
@@ -115,10 +112,8 @@ const SidearmKind BruiserKind{
 };
 
 const SidearmKind ScoutKind{
-    .character = {.kind = 24,
+    .character = {.kind = Kinds::Scout,
                   .bodyKind = BodyKind::FirstVoice,
-                  .pain = PainId::ArmedCharacterPain,
-                  .death = DeathId::ArmedCharacterDie,
                   .moves = ScoutMoves,
                   .roleMoves = {1, 47, 31, 24, 51, 21, 45, 46, 25, 27, 26, 28, 49, 35, 36, 41, 42, 37, 39},
                   .dodge = {.crouched = 49, .stepRight = 35, .stepLeft = 36, .walk = 25, .walkBack = 26},

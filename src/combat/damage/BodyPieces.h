@@ -1,7 +1,7 @@
 #pragma once
 
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 #include <string_view>
 
@@ -10,7 +10,7 @@
 // A mesh torn out of a body (kind 283). It stains the ground below and fades away after some seconds.
 class BodyChunk : public Entity {
 public:
-    static constexpr int32_t Kind = 283;
+    static constexpr int32_t Kind = Kinds::BodyChunk;
 
     BodyChunk();
 
@@ -28,7 +28,7 @@ private:
 // A small splinter (kind 284). It is gone after two seconds or the first hit.
 class BodyPiece : public Entity {
 public:
-    static constexpr int32_t Kind = 284;
+    static constexpr int32_t Kind = Kinds::BodyPiece;
 
     BodyPiece();
 
@@ -40,7 +40,7 @@ public:
 // Something that a character wore (kind 285). It stays where it falls.
 class DetachedPart : public Entity {
 public:
-    static constexpr int32_t Kind = 285;
+    static constexpr int32_t Kind = Kinds::DetachedPart;
 
     DetachedPart();
 
@@ -50,7 +50,7 @@ public:
 // All that is left of a character that was torn apart (kind 294).
 class LastPiece : public Entity {
 public:
-    static constexpr int32_t Kind = 294;
+    static constexpr int32_t Kind = Kinds::LastPiece;
 
     LastPiece();
 

@@ -190,14 +190,14 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     constexpr size_t worthlessLength = 9; // older records end before what the pickup is worth
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(RecordId);
-    thinkHandler = static_cast<ThinkId>(record.Int(0));
-    touchHandler = static_cast<TouchId>(record.Int(1));
+    thinkHandler = ThinkFromSave(record.Int(0));
+    touchHandler = TouchFromSave(record.Int(1));
     collisionKind = static_cast<CollisionKind>(record.Int(2));
     moveKind = static_cast<MoveKind>(record.Int(3));
     worldFlags = record.Int(4);
     effectFlags = record.Int(5);
     drawFlags = record.Int(6);
-    useHandler = static_cast<UseId>(record.Int(7));
+    useHandler = UseFromSave(record.Int(7));
     thinkDueTime = record.Float(0);
     if (record.ints.size() == worthlessLength) return;
     count = record.Int(9);

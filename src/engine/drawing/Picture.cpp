@@ -17,9 +17,10 @@ Picture DecodePng(std::span<const std::byte> file, FirstRow firstRow) {
     image.version = PNG_IMAGE_VERSION;
     Picture picture;
     if (png_image_begin_read_from_memory(&image, file.data(), file.size())) {
-        if (size_t{image.width} * image.height > file.size() * mostTexelsPerByte) {
+        if (size_t{image.width} * image.height > file.size() * mostTexelsPerByte || image.width > LargestSide ||
+            image.height > LargestSide) {
             png_image_free(&image);
-            throw std::runtime_error("the picture is too large for its file");
+            throw std::runtime_error("the picture is too large");
         }
         image.format = PNG_FORMAT_RGBA;
         picture.width = static_cast<int>(image.width);
@@ -71,7 +72,9 @@ Picture Picture::DecodeSize(std::span<const std::byte> file) {
 }
 
 Picture Picture::Decode(std::span<const std::byte> file, FirstRow firstRow) {
-    return IsPng(file) ? DecodePng(file, firstRow) : DecodeTga(file, firstRow);
+    Picture picture = IsPng(file) ? DecodePng(file, firstRow) : DecodeTga(file, firstRow);
+    if (picture.texels.empty()) throw std::runtime_error("the picture is empty");
+    return picture;
 }
 
 bool Picture::Save(const std::string& path, bool withAlpha) const {

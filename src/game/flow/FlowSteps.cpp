@@ -8,9 +8,12 @@
 #include "engine/Scene.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
+#include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MenuRequest.h"
+#include "entities/PairListMap.h"
 #include "entities/PlayerClient.h"
+#include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/flow/PlayerPlacement.h"
@@ -19,6 +22,7 @@
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
 #include "game/SceneNames.h"
+#include "objects/triggers/WorldEntity.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -57,15 +61,15 @@ GameFlowController::StepResult GameFlowController::RunCurrentStep() {
     case 7: UnloadUnit(); break;
     case 8: Game().unit = position.targetUnit; break;
     case 9: return LoadMaps();
-    case 10: PopulateMaps(); break;
-    case 11: BuildRenderer(); break;
+    case 10: return ForOneLevelAFrame([this](LevelInstance& level) { PopulateMap(level); });
+    case 11: return BuildRenderer();
     case 12: return ActivateTarget();
     case 13: EnterMap(); break;
     case 15: return FinishTravel();
 
     case FlowStep::LoadSameUnit: BeginLoad(); break;
     case 17: RestorePlayer(); break;
-    case 18: RestoreMaps(); break;
+    case 18: return RestoreMaps();
     case 23: return ActivateTarget();
     case 24: PrecachePlayerModels(); break;
     case 25: PutPlayerBack(); break;
@@ -77,8 +81,8 @@ GameFlowController::StepResult GameFlowController::RunCurrentStep() {
         break;
     case 28: RestorePlayer(); break;
     case 29: return LoadMaps();
-    case 31: RestoreMaps(); break;
-    case 35: BuildRenderer(); break;
+    case 31: return RestoreMaps();
+    case 35: return BuildRenderer();
     case 37: return ActivateTarget();
     case 38: PrecachePlayerModels(); break;
     case 39: PutPlayerBack(); break;
@@ -142,17 +146,18 @@ void GameFlowController::UnloadUnit() {
         level.reset();
 }
 
-// Reads all maps of the unit side by side and waits for them.
+// Reads all maps of the unit side by side, beginning one a frame, and waits for them.
 GameFlowController::StepResult GameFlowController::LoadMaps() {
     const std::vector<MapEntry>& maps = units.Unit(Game().unit).maps;
-    if (loaderHandles.empty()) {
-        for (int32_t index = 0; index < std::ssize(maps); ++index) {
-            if (!maps[index].IsMap()) continue;
-            position.levels[index] = std::make_unique<LevelInstance>(maps[index], index);
-            loaderHandles.push_back(engine::Scene::Routines().Start(
-                MapReader::StartLoading(maps[index].name, maps[index].checksum, *position.levels[index]->mapData),
-                this));
+    if (const size_t index = loaderHandles.size(); index < maps.size()) {
+        engine::RoutineHandle& load = loaderHandles.emplace_back();
+        if (maps[index].IsMap()) {
+            auto& level = position.levels[index];
+            level = std::make_unique<LevelInstance>(maps[index], static_cast<int32_t>(index));
+            load = engine::Scene::Routines().Start(
+                MapReader::StartLoading(maps[index].name, maps[index].checksum, *level->mapData), this);
         }
+        return StepResult::Repeat;
     }
     if (std::ranges::any_of(loaderHandles, &engine::RoutineHandle::IsRunning)) return StepResult::Repeat;
     loaderHandles.clear();
@@ -166,9 +171,23 @@ static void BuildSectors(MapData& map) {
     Collision().Visibility().FloodAllAreas();
 }
 
-void GameFlowController::PopulateMaps() {
-    for (auto& level : position.levels)
-        if (level) PopulateMap(*level);
+// So that the picture never stands still for long.
+template <class Work> GameFlowController::StepResult GameFlowController::ForOneLevelAFrame(const Work& work) {
+    while (position.levelsDone < position.levels.size()) {
+        LevelInstance* level = position.levels[position.levelsDone++].get();
+        if (!level) continue;
+        work(*level);
+        return StepResult::Repeat;
+    }
+    position.levelsDone = 0;
+    return StepResult::Next;
+}
+
+// For a map whose own has a mistake: whatever falls or is hurt asks for it.
+static void SpawnPlainWorld() {
+    SpawnKeyScratch scratch;
+    const std::string name(FindKind(WorldEntity::Kind)->className);
+    World().SpawnByClassName(PairListMap({{"classname", name}}), scratch);
 }
 
 void GameFlowController::PopulateMap(LevelInstance& level) {
@@ -176,6 +195,7 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     BuildSectors(*level.mapData);
     try {
         World().SpawnMapEntities(level.mapData->entityText);
+        if (!World().GetWorldEntity()) SpawnPlainWorld();
         ApplyMapFixups(level.fixUpNumber);
         AddMapQuads(level);
     } catch (const std::exception& error) {
@@ -184,9 +204,8 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     level.holder->navNodes = Navigation().Load(level.mapName);
 }
 
-void GameFlowController::BuildRenderer() {
-    for (auto& level : position.levels)
-        if (level) WorldRenderer::BuildLevelMeshes(*level->mapData);
+GameFlowController::StepResult GameFlowController::BuildRenderer() {
+    return ForOneLevelAFrame([](LevelInstance& level) { WorldRenderer::BuildLevelMeshes(*level.mapData); });
 }
 
 GameFlowController::StepResult GameFlowController::ActivateTarget() {
@@ -232,10 +251,9 @@ void GameFlowController::RestorePlayer() {
     RestorePlayerFromSave(loadingSave->player);
 }
 
-void GameFlowController::RestoreMaps() {
+GameFlowController::StepResult GameFlowController::RestoreMaps() {
     loadingSave->levels.resize(position.levels.size()); // the game may have got more maps since
-    for (auto& level : position.levels)
-        if (level) RestoreMap(*level, loadingSave->levels[level->mapIndex]);
+    return ForOneLevelAFrame([this](LevelInstance& level) { RestoreMap(level, loadingSave->levels[level.mapIndex]); });
 }
 
 // Brings back the records of a save, and the entities that it made anew to their places.
@@ -266,11 +284,16 @@ static void RestoreRelations(ActorRelationTable& table, const WorldStateSnapshot
     }
 }
 
+// Records of entities fit only the map that they lived in: one that was built anew since the save begins anew.
+static bool IsOfThisMap(const WorldStateSnapshot& record, const LevelInstance& level) {
+    return !record.groups.empty() && record.mapChecksum == level.mapData->checksum;
+}
+
 void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapshot& record) {
     // What these hold is made anew with the entities.
     level.effectState = std::make_unique<LevelEffectState>();
     Lighting::ClearTableLights(*level.lightState);
-    if (record.groups.empty()) return PopulateMap(level);
+    if (!IsOfThisMap(record, level)) return PopulateMap(level);
 
     AttachLevel(&level);
     level.RestoreFromSave(record);
@@ -290,6 +313,8 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
 
 void GameFlowController::PutPlayerBack() {
     constexpr float breathSeconds = 12;
+    const LevelInstance& level = *position.levels[Game().mapIndex];
+    if (!IsOfThisMap(loadingSave->levels[level.mapIndex], level)) return PutPlayerAtStart();
     World().GetTable()->SetPlayer(player.get());
     Pairs().Register(*player);
     Collision().LinkEntity(*player);
@@ -298,6 +323,12 @@ void GameFlowController::PutPlayerBack() {
     player->airUntil = Level().levelTime + breathSeconds;
     player->Client().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
+}
+
+void GameFlowController::PutPlayerAtStart() {
+    LogWarning("{} was built anew since the game was saved: the player begins at its start", Level().mapName);
+    player->Client().inSequence = false;
+    EnterLevel({}, *player, {});
 }
 
 GameFlowController::StepResult GameFlowController::FinishLoad() {

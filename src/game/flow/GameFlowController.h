@@ -34,6 +34,7 @@ struct FlowPosition {
     std::string currentMapName;
     std::string spawnPointName;                                                   // empty: the map's own start
     int32_t step = 0;                                                             // of the running sequence; 0: none
+    size_t levelsDone = 0;                                                        // in a step that takes one a frame
     std::array<std::unique_ptr<LevelInstance>, MapUnitTable::LargestUnit> levels; // by map index
     bool requestWithoutCompanions = false;
     bool freeCursorMap = false; // the target is played with a free cursor
@@ -86,16 +87,17 @@ private:
     StepResult ChangeMap();
     StepResult LeaveUnit();
     StepResult LoadMaps();
-    void PopulateMaps();
+    template <class Work> StepResult ForOneLevelAFrame(const Work& work);
     void PopulateMap(LevelInstance& level);
-    void BuildRenderer();
+    StepResult BuildRenderer();
     StepResult ActivateTarget();
     void EnterMap();
     void BeginLoad();
     void RestorePlayer();
-    void RestoreMaps();
+    StepResult RestoreMaps();
     void RestoreMap(LevelInstance& level, const WorldStateSnapshot& record);
     void PutPlayerBack();
+    void PutPlayerAtStart();
     StepResult FinishTravel();
     StepResult FinishLoad();
     void EndSequence(bool releasePlayer);
@@ -115,7 +117,7 @@ private:
     static constexpr std::string_view LoadFailedText = "LOAD_FAILED";
     SaveGameRoot BuildSaveRoot();
     bool HasPlayedMap(const SaveGameRoot& save) const;
-    void StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t saveKind);
+    void StartLoad(std::unique_ptr<SaveGameRoot> save);
     static void TellPlayer(std::string_view textKey);
     engine::Routine SaveAfterArrival(std::string_view saveName);
 
@@ -136,7 +138,6 @@ private:
     std::array<CompanionRecord, 2> companionRecords;
 
     std::unique_ptr<SaveGameRoot> loadingSave;
-    int32_t loadingSaveKind = 0;                  // see SaveSummary
     std::unique_ptr<SaveGameRoot> gameBeforeLoad; // comes back when the load fails
     bool hasGivenUp = false;                      // and is on its way back now
 };

@@ -1,4 +1,5 @@
 #include "objects/movers/Trains.h"
+#include "entities/Kinds.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
@@ -29,7 +30,7 @@ SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::strin
 
 Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    moveState.soundEvents[1] = AddMovingSound(*this, MoverSoundEmitter::FromMiddle, scratch.argumentText);
+    moveState.soundEvents[1] = AddMovingSound(*this, Kinds::TrainSound, scratch.argumentText);
 }
 
 void Train::PlanLeg(const Entity& point, bool isFirst) {
@@ -52,7 +53,7 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
 TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(39, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     if (damage == Deadly) touchHandler = TouchId::TurningTrainTouch;
-    AddMovingSound(*this, MoverSoundEmitter::FromPivot, scratch.argumentText);
+    AddMovingSound(*this, Kinds::TurningTrainSound, scratch.argumentText);
 }
 
 // Where two points are in one place, it only turns.
@@ -136,7 +137,8 @@ void MoverSoundEmitter::Think() {
         loopSoundInstance = nullptr;
     }
     if (!mover || !mover->isActive) return World().Free(*this);
-    position = kindId == FromPivot ? mover->position : (mover->absBoundsMin + mover->absBoundsMax) * 0.5f;
+    position =
+        kindId == Kinds::TurningTrainSound ? mover->position : (mover->absBoundsMin + mover->absBoundsMax) * 0.5f;
     bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
     if (moves && isSilent && Level().levelTime >= timeStamp) {
         loopSoundInstance = Sound().StartSoundAtEntity(fireSoundEvent, this, 0, range);

@@ -6,7 +6,7 @@
 // Fires its targets as the level starts.
 class LevelStartTrigger : public Trigger {
 public:
-    static constexpr int32_t Kind = 172;
+    static constexpr int32_t Kind = Kinds::LevelStartTrigger;
 
     LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& scratch);
 };
@@ -14,7 +14,7 @@ public:
 // Fires its targets when it has been used `count` times.
 class UseCounter : public Trigger {
 public:
-    static constexpr int32_t Kind = 173;
+    static constexpr int32_t Kind = Kinds::UseCounter;
 
     UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
@@ -37,7 +37,7 @@ protected:
 // Again and again.
 class RepeatingVolume : public TriggerVolume {
 public:
-    static constexpr int32_t Kind = 179;
+    static constexpr int32_t Kind = Kinds::RepeatingVolume;
 
     RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other) { FireFor(*other); }
@@ -46,7 +46,7 @@ public:
 // Once.
 class OneShotVolume : public TriggerVolume {
 public:
-    static constexpr int32_t Kind = 180;
+    static constexpr int32_t Kind = Kinds::OneShotVolume;
 
     OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "objects/vendor/VendorCatalogue.h"
 
 #include <array>
@@ -8,7 +8,7 @@
 // One of the 17 models that make up the trader's menu (kind 293).
 class ScreenPart : public Entity {
 public:
-    static constexpr int32_t Kind = 293;
+    static constexpr int32_t Kind = Kinds::ScreenPart;
 
     ScreenPart();
 };
@@ -19,7 +19,7 @@ public:
 // player's yes or no. The mouse chooses by pointing.
 class Vendor : public Entity {
 public:
-    static constexpr int32_t Kind = 68;
+    static constexpr int32_t Kind = Kinds::Vendor;
 
     Vendor(const PairListMap& keys, SpawnKeyScratch& scratch);
 

@@ -264,9 +264,9 @@ void ScriptedSequence::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(SequenceRecord);
     count = record.Int(0);
-    thinkHandler = static_cast<ThinkId>(record.Int(1));
-    touchHandler = static_cast<TouchId>(record.Int(2));
-    useHandler = static_cast<UseId>(record.Int(3));
+    thinkHandler = ThinkFromSave(record.Int(1));
+    touchHandler = TouchFromSave(record.Int(2));
+    useHandler = UseFromSave(record.Int(3));
     waitTime = record.Float(0);
     thinkDueTime = record.Float(1);
 }
