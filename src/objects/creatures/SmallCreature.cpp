@@ -205,10 +205,6 @@ void WalkingCreature::Init() {
 void WalkingCreature::Think() {
     constexpr float distance = 5.0f / 3;
     constexpr int32_t attackChance = 128;
-    constexpr float slowed = 0.9f, standstill = 10;
-    // A blow throws it back, but not across the room.
-    if (lastGroundedTime == Level().levelTime)
-        velocity = Length(velocity) > standstill ? velocity * slowed : ZeroVector;
     if (auxState == 1) return PlayAttack();
     if (Walk(distance)) {
         frame = frame <= 3 ? frame + 1 : 0;
