@@ -13,6 +13,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
+#include "objects/props/DraggableProp.h"
 #include "objects/vendor/Vendor.h"
 #include "player/BodySounds.h"
 #include "player/PlayerCommands.h"
@@ -20,6 +21,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/physics/EntityMovement.h"
 #include "world/Senses.h"
 
 #include <algorithm>
@@ -229,19 +231,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     standingOn = moved.groundEntity;
     if (!standingOn) return;
     standingOnLinkCount = standingOn->linkCount;
-    if (standingOn->IsActor()) StandOnActor(*standingOn);
-}
-
-// He slides off the character's head, who ducks.
-void PlayerEntity::StandOnActor(Entity& actor) {
-    float x = static_cast<float>(Random().RandomInt(400) - 200);
-    float y = static_cast<float>(Random().RandomInt(400) - 200);
-    velocity = Vector3{x, y, 200} / 6;
-    if (actor.boundsMax.z == actor.actorState.standHeight) {
-        if (int32_t move = actor.actorState.roleMoves[MoveRole::CrouchDown]) actor.SetMove(move);
-        actor.boundsMax.z = 24;
-    }
-    actor.DodgeShot(this, false);
+    if (standingOn->IsActor()) Movement().ThrowOff(*this, *standingOn);
 }
 
 // Somebody who stands in a doorway doesn't bar it for good.
@@ -276,7 +266,7 @@ void PlayerEntity::PushNearbyObject() {
     });
     if (!chosen) return;
     MapPlane push;
-    push.type = UsePushPlaneType;
+    push.type = PullPlaneType;
     chosen->DispatchTouch(this, &push, nullptr);
     velocity.x /= 8;
     velocity.y /= 8;

@@ -13,8 +13,6 @@ class PlayerEntity : public Entity {
 public:
     // Model index of an unharmed player. No model belongs to it: the player never sees himself.
     static constexpr int32_t BodyModelIndex = 394875;
-    // In the plane of a touch by which the player pushes or drags something.
-    static constexpr int32_t UsePushPlaneType = 123;
     static constexpr float AirSupply = 12; // seconds
 
     PlayerEntity();
@@ -38,7 +36,6 @@ private:
     bool IsHeldByLevel(const UserCommand& command);
     PlayerMoveType ChooseMoveType() const;
     void TakeOver(const PlayerCommandState& moved);
-    void StandOnActor(Entity& actor);
     void PushPast(Entity& actor, const UserCommand& command);
     void RunTouches(const PlayerCommandState& moved);
     void PushNearbyObject();

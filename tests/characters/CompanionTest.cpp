@@ -51,6 +51,35 @@ TEST(Companion, ComesAlongAndFollowsThePlayer) {
     EXPECT_LT(Distance(companion->position, player.position), 250);
 }
 
+TEST(Companion, WhoWaitsForThePlayerStillFollowsHim) {
+    KindLevel level(
+        {{.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {0, 0, 30}}, {.kind = 41, .origin = {400, 0, 30}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    level.RunSeconds(0.5f);
+    level.Find(22)->followTarget = &player;
+    LeaveLevel(player, false); // to a trader, say
+    EnterLevel("", player, {});
+    EXPECT_EQ(player.Client().persistent.followerCount, 1);
+}
+
+TEST(Companion, ForgivesOneMistake) {
+    KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.team = 1;
+    Pairs().Register(player);
+    level.RunSeconds(0.5f);
+    Entity& companion = *level.Find(22);
+    companion.followTarget = &player;
+    for (int shot = 0; shot < 2; ++shot) {
+        for (int pellet = 0; pellet < 6; ++pellet)
+            companion.TakeHurt(&player, 5);
+        EXPECT_EQ(companion.team == 1, shot == 0);
+        level.RunSeconds(1);
+    }
+}
+
 // Even if it looks the other way.
 TEST(Companion, AttacksWhomThePlayerPointsAt) {
     KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}, {"angle", "180"}}, .origin = {0, 0, 30}},

@@ -22,6 +22,15 @@ TEST(Creatures, WanderAndDieUnderTheFoot) {
     EXPECT_FALSE(creature.isActive);
 }
 
+TEST(Creatures, AreThrownBackButNotForEver) {
+    KindLevel level({{.kind = 89, .keys = {{"health", "50"}}, .origin = {0, 0, 10}}});
+    Entity& creature = *level.Find(89);
+    level.RunSeconds(0.5f);
+    creature.velocity = {500, 0, 0};
+    level.RunSeconds(2);
+    EXPECT_LT(Distance(creature.position, {0, 0, 0}), 350) << "it runs on by itself";
+}
+
 TEST(Creatures, SpawnerReplacesTheDeadAlsoAfterALoad) {
     KindLevel level({{.kind = 135, .keys = {{"target", "pool"}}},
                      {.kind = 136, .keys = {{"targetname", "pool"}}, .origin = {0, 0, 60}}});

@@ -106,4 +106,5 @@ private:
     void LookAfterBody();
 
     const std::span<const AnimationMove> moves;
+    float blamedTime = -1; // when the player last shot this companion; all pellets of a shot are one mistake
 };

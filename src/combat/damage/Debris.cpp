@@ -164,8 +164,8 @@ void HoldItem(Entity& entity, std::string_view className) {
 
 bool DropHeldItem(Entity& entity) {
     if (entity.dropItemName.empty()) return false;
-    World().CreateItemEntity(entity, entity.dropItemName);
-    entity.dropItemName.clear();
+    // Without a free place it is still held; a crate that breaks asks again.
+    if (World().CreateItemEntity(entity, entity.dropItemName)) entity.dropItemName.clear();
     return true;
 }
 

@@ -94,7 +94,6 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = isStrong ? 23 : 19});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
-    gun.client.lastShotNoisy = true;
 }
 
 // --- Spare pistol: the quiet one from the same magazine. It wears out and is thrown away.
@@ -178,7 +177,6 @@ void WeaponSystem::FireSparePistolRound(HeldWeapon& gun, int32_t damage) {
         SwitchToBestWeapon(gun.player);
     }
     EjectPiece(gun.player, Kinds::PistolCase);
-    gun.client.lastShotNoisy = false;
 }
 
 // --- Machine pistol: a bullet with every think while the trigger is held.
@@ -218,7 +216,6 @@ void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, Kinds::RifleCase);
-    gun.client.lastShotNoisy = true;
 }
 
 // --- Rifle: three aimed bullets for each pull of the trigger.
@@ -261,5 +258,4 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, Kinds::RifleCase);
-    gun.client.lastShotNoisy = true;
 }

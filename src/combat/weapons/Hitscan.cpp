@@ -113,7 +113,7 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
     event.direction = shot.aim;
     event.normal = row.colour;
     event.magnitude = row.magnitude;
-    event.count = row.count * 4;
+    event.count = row.count;
     event.subKind = row.look;
     ShowEffect(event);
 }
@@ -127,8 +127,11 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
               .damage = bullet.damage,
               .knockback = bullet.knockback,
               .cause = bullet.cause,
+              .isQuiet = bullet.style == ShotStyle::SparePistol,
               .end = start + direction * Range};
-    RecordShotNoise(shooter, ShotNoise::Shot);
+    if (!shot.isQuiet) RecordShotNoise(shooter, ShotNoise::Shot);
+    // Known before the bullet strikes: the friends of whoever it kills have heard it.
+    if (shooter.isPlayer) shooter.Client().lastShotNoisy = !shot.isQuiet;
 
     shot.trace = TracePoint(shooter.position, start, &shooter, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle
@@ -191,7 +194,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
     }
     if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == Kinds::BreakableWall) {
         ShowImpact(shot);
-        if (shot.shooter.isPlayer) RecordShotNoise(shot.shooter, ShotNoise::Impact);
+        RecordImpactNoise(shot);
     }
     if (shot.shooter.isPlayer && target.modelSlotCount != 0) {
         constexpr int32_t charactersInARow = 10;

@@ -106,5 +106,4 @@ void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
     gun.Take();
     if (gun.IsStillHeld()) ++gun.frame;
     EjectPiece(gun.player, Kinds::ShotgunCase);
-    gun.client.lastShotNoisy = true;
 }

@@ -42,7 +42,7 @@ constexpr RecordRow recordSizes[] = {
     {146, {3, 1, 0, 0}},   {147, {3, 1, 0, 0}}, {148, {3, 1, 0, 0}},  {149, {3, 1, 0, 0}}, {150, {3, 1, 0, 0}},
     {151, {3, 1, 0, 0}},   {152, {3, 1, 0, 0}}, {153, {3, 1, 0, 0}},  {154, {3, 1, 0, 0}}, {159, {1, 0, 0, 0}},
     {160, {0, 1, 0, 0}},   {167, {0, 1, 0, 0}}, {168, {2, 2, 0, 0}},  {169, {5, 6, 0, 1}}, {171, {4, 0, 0, 0}},
-    {177, {0, 1, 0, 0}},   {184, {1, 0, 0, 2}}, {215, {6, 0, 0, 4}},  {246, {1, 1, 0, 0}}, {250, {3, 1, 3, 0}},
+    {177, {1, 1, 0, 0}},   {184, {1, 0, 0, 2}}, {215, {6, 0, 0, 4}},  {246, {1, 1, 0, 0}}, {250, {3, 1, 3, 0}},
     {299, {44, 20, 9, 5}}, {300, {5, 1, 0, 1}}, {301, {12, 1, 0, 0}}, {302, {4, 2, 0, 0}}, {303, {2, 9, 0, 5}},
     {304, {0, 1, 0, 0}},   {305, {1, 0, 0, 0}}, {306, {3, 1, 0, 0}},  {307, {3, 1, 1, 0}}, {308, {8, 2, 1, 0}},
     {309, {9, 4, 0, 0}},   {310, {4, 1, 3, 1}}, {312, {3, 2, 0, 0}},
@@ -53,10 +53,10 @@ struct SharedRecord {
     int32_t firstKind = 0, lastKind = 0, id = 0;
 };
 constexpr SharedRecord sharedRecords[] = {
-    {66, 67, 1},   {37, 37, 36},    {39, 39, 36},    {260, 260, 89}, {259, 259, 137}, {247, 247, 246}, {18, 25, 299},
-    {33, 39, 300}, {261, 261, 300}, {186, 239, 301}, {62, 62, 302},  {64, 64, 302},   {33, 39, 303},   {261, 261, 303},
-    {52, 54, 304}, {44, 51, 305},   {82, 82, 306},   {87, 88, 306},  {80, 81, 307},   {98, 99, 307},   {133, 134, 307},
-    {77, 79, 308}, {172, 176, 309}, {179, 181, 309}, {34, 35, 310},  {38, 38, 310},   {261, 261, 310}, {18, 25, 312},
+    {66, 67, 1},     {37, 37, 36},    {39, 39, 36},  {247, 247, 246}, {18, 25, 299},   {33, 39, 300},
+    {186, 239, 301}, {62, 62, 302},   {64, 64, 302}, {33, 39, 303},   {52, 54, 304},   {44, 51, 305},
+    {82, 82, 306},   {87, 88, 306},   {80, 81, 307}, {98, 99, 307},   {133, 134, 307}, {77, 79, 308},
+    {172, 176, 309}, {179, 181, 309}, {34, 35, 310}, {38, 38, 310},   {18, 25, 312},
 };
 
 void CheckRecord(const SaveRecordGroup& group, int32_t id, const RecordSize& needed) {
@@ -76,7 +76,9 @@ const RecordSize* FindSize(int32_t recordId) {
 void CheckSavedEntity(const SaveRecordGroup& group) {
     constexpr int32_t lastWithoutRecords = 2; // free slots and the player
     if (group.kindId >= 0 && group.kindId <= lastWithoutRecords) return;
-    if (!FindKind(group.kindId)) throw SaveError(fmt::format("there are no entities of kind {}", group.kindId));
+    const KindRow* kind = FindKind(group.kindId);
+    if (!kind) throw SaveError(fmt::format("there are no entities of kind {}", group.kindId));
+    if (!kind->makers.isKept) return; // a load leaves it out
     CheckRecord(group, EntityRecord, EntityRecordSize);
     if (const RecordSize* size = FindSize(group.kindId)) CheckRecord(group, group.kindId, *size);
     for (const SharedRecord& shared : sharedRecords)

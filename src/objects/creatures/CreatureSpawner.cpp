@@ -29,7 +29,7 @@ CreatureSpawner::CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKey
 void CreatureSpawner::Think() {
     constexpr float pause = 5, swimmersWatch = 1; // for a place that has become free
     ScheduleThink(ThinkId::CreatureSpawnerThink, kindId == Walkers ? pause : swimmersWatch);
-    const Entity* point = remaining > 0 ? ChoosePoint() : nullptr;
+    const Entity* point = remaining != 0 ? ChoosePoint() : nullptr;
     if (!point) return;
     auto* creature = World().Create<SmallCreature>(kindId == Walkers ? Kinds::SpawnedRat : Kinds::SpawnedFish);
     if (!creature) return;

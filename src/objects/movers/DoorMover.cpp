@@ -98,8 +98,7 @@ void DoorMover::ReachedOpen() {
     PlayMoveSounds(2, -1);
     SetState(DoorState::Open);
     SetAreaPortals(!IsShut());
-    if (!(spawnOptions & DoorOption::Toggle) && moveState.wait >= 0)
-        ScheduleThink(ThinkId::DoorMoverClose, moveState.wait);
+    if (ClosesByItself()) ScheduleThink(ThinkId::DoorMoverClose, moveState.wait);
 }
 
 void DoorMover::ReachedClosed() {
@@ -112,6 +111,11 @@ void DoorMover::ForceClosed() {
     Close();
     ReachedClosed();
     CalcMove();
+}
+
+void DoorMover::ResumeAtLevelStart() {
+    if (GetState() != DoorState::Closed && ClosesByItself()) ForceClosed();
+    if (!IsShut()) SetAreaPortals(true);
 }
 
 // One sound once and one for as long as the door moves; -1: it stands. The leader sounds for the whole team.
@@ -325,7 +329,6 @@ void DoorMover::SyncTeamSpeeds() {
 void DoorMover::SpawnTriggerField() {
     if (IsTeamFollower()) return;
     CreateTriggerField();
-    if (spawnOptions & DoorOption::StartsOpen) SetAreaPortals(!IsShut());
     SyncTeamSpeeds();
 }
 

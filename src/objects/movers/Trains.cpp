@@ -3,6 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Kinds.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
@@ -16,10 +17,11 @@ namespace {
 constexpr int32_t LetsShotsThrough = 8; // spawn option
 constexpr int32_t Deadly = 666;         // damage that also kills whoever touches it
 
-void SetUpSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
-    if (soundSet.empty()) return;
-    mover.moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(soundSet + "_loop.snd");
-    if (auto* emitter = World().Create<MoverSoundEmitter>(emitterKind)) emitter->AttachTo(mover);
+SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
+    if (soundSet.empty()) return {};
+    const SoundEventId event = SoundEventCatalogue::FindEvent(soundSet + "_loop.snd");
+    if (auto* emitter = World().Create<MoverSoundEmitter>(emitterKind)) emitter->AttachTo(mover, event);
+    return event;
 }
 
 } // namespace
@@ -28,7 +30,7 @@ void SetUpSound(Entity& mover, int32_t emitterKind, const std::string& soundSet)
 
 Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    SetUpSound(*this, Kinds::TrainSound, scratch.argumentText);
+    moveState.soundEvents[1] = AddMovingSound(*this, Kinds::TrainSound, scratch.argumentText);
 }
 
 void Train::PlanLeg(const Entity& point, bool isFirst) {
@@ -51,7 +53,7 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
 TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(39, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     if (damage == Deadly) touchHandler = TouchId::TurningTrainTouch;
-    SetUpSound(*this, Kinds::TurningTrainSound, scratch.argumentText);
+    AddMovingSound(*this, Kinds::TurningTrainSound, scratch.argumentText);
 }
 
 // Where two points are in one place, it only turns.
@@ -79,7 +81,13 @@ void TurningTrain::Resume() {
     if (!(haltedTurn == ZeroVector)) angularVelocity = haltedTurn;
     haltedTurn = {};
     Lift::Resume();
-    if (timeToTurn > 0) ScheduleThink(ThinkId::MoverCalcMove, timeToTurn);
+}
+
+void TurningTrain::StartLeg() {
+    if (timeToTurn == 0) return Lift::StartLeg();
+    destination = moveState.endPosition;
+    moveState.finishCallbackId = static_cast<int32_t>(FinishAction::PathPoint);
+    ScheduleThink(ThinkId::MoverCalcMove, timeToTurn);
 }
 
 void TurningTrain::Halt() {
@@ -112,12 +120,14 @@ void TurningTrain::ListSaved(SavedFields& saved) {
 
 // --- 262, 264
 
-void MoverSoundEmitter::AttachTo(Entity& mover) {
+void MoverSoundEmitter::AttachTo(Entity& mover, const SoundEventId& event) {
     attachedEntity = &mover;
+    fireSoundEvent = event;
     Think();
 }
 
-// The sounds are about a second long. One follows the other as long as the mover moves.
+// The sounds are about a second long. One follows the other as long as the mover moves, or after the pause that it asks
+// for.
 void MoverSoundEmitter::Think() {
     constexpr float range = 120;
     const Entity* mover = attachedEntity;
@@ -127,9 +137,11 @@ void MoverSoundEmitter::Think() {
         loopSoundInstance = nullptr;
     }
     if (!mover || !mover->isActive) return World().Free(*this);
-    position = mover->Middle();
+    position = kindId == Kinds::TurningTrainSound ? mover->position : mover->Middle();
     bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
-    if (moves && isSilent)
-        loopSoundInstance = Sound().StartSoundAtEntity(mover->moveState.soundEvents[1], this, 0, range);
+    if (moves && isSilent && Level().levelTime >= timeStamp) {
+        loopSoundInstance = Sound().StartSoundAtEntity(fireSoundEvent, this, 0, range);
+        timeStamp = Level().levelTime + mover->interval;
+    }
     ScheduleThink(ThinkId::MoverSoundEmitterThink, 0.1f);
 }

@@ -29,6 +29,7 @@ private:
     Vector3 PlaceFor(const Entity& point) const override { return point.position; }
     void PlanLeg(const Entity& point, bool isFirst) override;
     void Resume() override;
+    void StartLeg() override;
     void Halt() override;
     void RestAtPoint() override;
 
@@ -39,10 +40,10 @@ private:
     float timeToTurn = 0; // on a leg that leads nowhere
 };
 
-// Kinds 262 and 264: the sound of such a mover, which comes from its middle.
+// The sound of such a mover.
 class MoverSoundEmitter : public Entity {
 public:
     explicit MoverSoundEmitter(int32_t kind) { kindId = kind; }
-    void AttachTo(Entity& mover);
+    void AttachTo(Entity& mover, const SoundEventId& event);
     void Think();
 };

@@ -16,7 +16,10 @@ void DraggableProp::SettleThink() {
 }
 
 void DraggableProp::ScrapeSoundThink() {
-    if (StandsAt(*this, lastScraped) || !standingOn) SetLoopSound(*this, {});
+    constexpr float stillMoving = 0.1f; // pushed by something else
+    if (StandsAt(*this, lastScraped) || !standingOn) return SetLoopSound(*this, {});
+    lastScraped = position;
+    ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, stillMoving);
 }
 
 void DraggableProp::MakeDraggable(TouchId touch) {

@@ -46,6 +46,7 @@ void PursuitLimit::Touch(Entity* other) {
         if (!quarrel) return;
         quarrel->stateTime = Level().levelTime - forgottenFor;
         quarrel->extra = Level().levelTime + letAloneFor;
+        quarrel->flags |= RelationFlag::GivenUp;
         other->enemy = nullptr;
         other->navGoal = other->homeMarker;
     }
@@ -72,15 +73,23 @@ void AlarmVolume::Touch(Entity* other) {
     });
 }
 
-// Those who have noticed him lately go for him at once.
+// Whoever had met him before goes for him; the others only when they notice him.
 void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
-    constexpr float longAgo = 999;
+    constexpr float longAgo = -999;
     const ActorRelation* relation = Pairs().FindRelation(member, intruder);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
-    float sinceNoticed = relation ? Level().levelTime - relation->stateTime : longAgo;
+    const bool isStranger = !relation;
     Quarrels().MakeHostile(member, intruder);
-    bool isNear = sinceNoticed < 3 ||
-                  (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
+    ActorRelation* quarrel = Pairs().FindRelation(member, intruder);
+    if (!quarrel) return;
+    if (isStranger) {
+        quarrel->stateTime = longAgo;
+        return;
+    }
+    const float sinceNoticed = Level().levelTime - quarrel->stateTime;
+    const bool isNear =
+        sinceNoticed < 3 ||
+        (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
     if (isNear) Quarrels().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
 }
 

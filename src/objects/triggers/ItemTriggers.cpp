@@ -45,7 +45,7 @@ void ItemGate::Use(Entity*, Entity* activator) {
 }
 
 void ItemGate::ListSaved(SavedFields& saved) {
-    saved.Record(177, debounceUntil);
+    saved.Record(177, debounceUntil, useHandler);
 }
 
 // --- 178

@@ -56,7 +56,8 @@ private:
     void SetBusy(float seconds);
     void Click(Entity& player) const;
     void DropPurchase();
-    void ConfirmExit(Entity& player);
+    void Regret();
+    void ConfirmExit();
     void LeaveThroughExit();
 
     // Purchases.cpp: whether the player may have what he chose. The trader says why, or praises it.
@@ -87,6 +88,7 @@ private:
     void FollowPointer(Entity& player);
     MenuPlace PlaceUnderPointer() const;
     void RollPictures();
+    void ShowPrice(int32_t price);
     void ShowDigit(size_t part, int32_t digit);
 
     bool showsOffers = false;

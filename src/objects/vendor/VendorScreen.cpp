@@ -86,11 +86,14 @@ void Vendor::UpdateScreen() {
     screen[CategoryMark]->frame = showsOffers ? 0 : category;
     screen[CategoryPicture]->frame = showsOffers ? category * FramesPerState : 0;
     screen[OfferMark]->frame = showsOffers ? place : 0;
-    int32_t price = showsOffers ? Selected().price : 0;
+    if (showsOffers) ShowPrice(Selected().price);
+    RollPictures();
+}
+
+void Vendor::ShowPrice(int32_t price) {
     ShowDigit(FirstDigit, price / 100);
     ShowDigit(FirstDigit + 1, price / 10 % 10);
     ShowDigit(FirstDigit + 2, price % 10);
-    RollPictures();
 }
 
 void Vendor::ShowDigit(size_t part, int32_t digit) {

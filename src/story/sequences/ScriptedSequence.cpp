@@ -51,7 +51,7 @@ void MakeRoomFor(const Entity& player) {
 ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     constexpr int32_t withTouch = 62;
-    constexpr float untilStart = 60;
+    constexpr float opening = 3; // most begin within it, and have a fade of their own
     kindId = kind;
     count = 1;
     worldFlags |= WorldFlag::Hidden;
@@ -62,7 +62,7 @@ ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnK
     } else {
         useHandler = UseId::ScriptedSequenceUse;
     }
-    if (duration != 0 && Level().levelTime < 1) FadeFromBlack(untilStart);
+    if (duration != 0 && Level().levelTime < 1) FadeFromBlack(opening);
     PreloadModels(scriptName);
 }
 

@@ -123,6 +123,7 @@ bool EntityPhysics::TossOnce(Entity& entity, bool mayRepeat) {
     ClampVelocity(entity);
     if (HasGravity(entity.moveKind)) AddGravity(entity);
     entity.eulerAngles += entity.angularVelocity * StepSeconds;
+    const Vector3 start = entity.position;
     TraceResult trace = PushEntity(entity, entity.velocity * StepSeconds);
     if (!entity.isActive) return false;
 
@@ -136,6 +137,10 @@ bool EntityPhysics::TossOnce(Entity& entity, bool mayRepeat) {
             if (SkidAlong(entity, trace) && mayRepeat) return true;
         } else if (normal.z > FloorSlope && (entity.velocity.z < 60 || !bounces)) {
             ComeToRest(entity, *trace.entity);
+        } else if (normal.z > 0) { // it goes on down the slope, unless it is wedged in a cleft
+            PushEntity(entity, entity.velocity * (StepSeconds * (1 - trace.fraction)));
+            if (!entity.isActive) return false;
+            if (Distance(entity.position, start) < 0.01f) ComeToRest(entity, *trace.entity);
         }
     }
     entity.liquidKind = Collision().PointContents(entity.position);
