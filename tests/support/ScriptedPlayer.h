@@ -55,6 +55,7 @@ private:
     void SetOut(Vector3 place);
     void Steer();
     void ChooseNext(Vector3 here);
+    bool WaitsForLift();
     void HelpHimself();
     Entity* FindAttacker() const;
     bool Fight();

@@ -17,7 +17,8 @@ constexpr DeathFall CrouchedFalls23[] = {{43, 10, 14}, {44, 5, 7}};
 
 constexpr int32_t Gestures25[] = {9, 10, 11, 12, 13, 13};
 constexpr int32_t ShotgunGestures25[] = {81, 82, 83, 84, 85, 85, 87, 87, 88, 88};
-constexpr DeathFall Falls25[] = {{38, 7, 0}, {39, 14, 0}};
+constexpr DeathFall Falls25[] = {{23, 5, 12}, {24, 6, 10}, {25, 4, 9}, {26, 7, 13}};
+constexpr DeathFall CrouchedFalls25[] = {{38, 7, 0}, {39, 14, 0}};
 
 } // namespace
 
@@ -117,7 +118,7 @@ const GunnerKind GunnerKind25{
                                 .anywhere = 17},
                   .usualFall = {25, 4, 9},
                   .falls = Falls25,
-                  .crouchedFalls = Falls25,
+                  .crouchedFalls = CrouchedFalls25,
                   .headVariants = {1, 2}},
     .attacks = {{{2, 65, 66, 44, 52},
                  {7, 73, 74, 49, 62},

@@ -11,11 +11,13 @@ constexpr DeathFall CrouchedFalls18[] = {{64, 6, 9}, {64, 6, 9}, {65, 7, 11}, {6
 
 constexpr int32_t Gestures22[] = {2, 3, 4, 5, 6, 7, 8, 9, 9};
 constexpr int32_t Strikes22[] = {16, 17, 18, 19, 20};
+constexpr int32_t CrouchedStrikes22[] = {23, 24, 25, 26, 27};
 constexpr DeathFall Falls22[] = {{47, 7, 14}, {48, 6, 8}, {49, 8, 12}, {50, 7, 10}, {51, 7, 11}};
 constexpr DeathFall CrouchedFalls22[] = {{75, 6, 9}};
 
 constexpr int32_t Gestures24[] = {2, 3, 5, 6, 6};
 constexpr int32_t Strikes24[] = {15, 16, 17, 18, 19, 19, 19};
+constexpr int32_t CrouchedStrikes24[] = {55};
 constexpr DeathFall Falls24[] = {{72, 5, 8}, {73, 7, 10}, {74, 7, 11}, {75, 5, 7}, {76, 6, 11}};
 constexpr DeathFall CrouchedFalls24[] = {{44, 6, 9}};
 
@@ -53,11 +55,14 @@ const SidearmKind SidearmKind18{
     .lowerGun = 0,
     .asideA = 17,
     .asideB = 18,
+    .afterAside = 14,
+    .steadyWithin = 200,
     .advancing = 14,
     .running = 12,
     .backingFromFire = 15,
     .backing = 0,
     .strikes = Strikes18,
+    .crouchedStrikes = {},
     .heavyStrike = 0,
     .strikeDown = 54,
     .lunge = 57,
@@ -78,6 +83,7 @@ const SidearmKind SidearmKind22{
                   .burningMove = 70,
                   .gestures = Gestures22,
                   .painMoves = {.crouched = {58, 57, 56},
+                                .crouchedAnywhere = 59,
                                 .torso = {32, 31, 32, 31},
                                 .front = {37, 37},
                                 .behind = {38, 38},
@@ -100,11 +106,14 @@ const SidearmKind SidearmKind22{
     .lowerGun = 14,
     .asideA = 72,
     .asideB = 73,
+    .afterAside = 11,
+    .steadyWithin = 0,
     .advancing = 68,
     .running = 0,
     .backingFromFire = 69,
     .backing = 84,
     .strikes = Strikes22,
+    .crouchedStrikes = CrouchedStrikes22,
     .heavyStrike = 20,
     .strikeDown = 23,
     .lunge = 71,
@@ -134,7 +143,7 @@ const SidearmKind SidearmKind24{
                   .usualFall = {76, 6, 11},
                   .falls = Falls24,
                   .crouchedFalls = CrouchedFalls24,
-                  .thrownFall = {44, 6, 13},
+                  .thrownFall = {44, 0, 0},
                   .headVariants = {1, 3},
                   .wearsThings = true},
     .bulletDamage = 3,
@@ -148,11 +157,14 @@ const SidearmKind SidearmKind24{
     .lowerGun = 13,
     .asideA = 33,
     .asideB = 34,
+    .afterAside = 10,
+    .steadyWithin = 0,
     .advancing = 29,
     .running = 0,
     .backingFromFire = 30,
     .backing = 23,
     .strikes = Strikes24,
+    .crouchedStrikes = CrouchedStrikes24,
     .heavyStrike = 19,
     .strikeDown = 55,
     .lunge = 20,

@@ -2,6 +2,7 @@
 
 #include "engine/Resources.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/MapNames.h"
 #include "entities/SaveRecords.h"
 #include "foundation/ByteReader.h"
@@ -17,8 +18,6 @@
 namespace {
 
 constexpr int32_t SaveId = 312;
-
-constexpr int32_t SwitchKind = 33, LiftKind = 36, GroupLiftKind = 37, RoutePointKind = 66;
 
 TraceResult SweepBox(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) {
     return Collision().Trace(from, mins, maxs, to, nullptr, mask);
@@ -38,7 +37,7 @@ struct NearestEntity {
 
 void LinkDevice(NavNode& node) {
     NearestEntity nearest;
-    for (Entity* device : EntitiesOfKind(SwitchKind)) {
+    for (Entity* device : EntitiesOfKind(Kinds::WallSwitch)) {
         if (device->deathState != 0) continue; // another node has it
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMin));
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMax));
@@ -52,21 +51,11 @@ void LinkDevice(NavNode& node) {
 
 void LinkLift(NavNode& node) {
     NearestEntity nearest;
-    for (Entity* point : EntitiesOfKind(RoutePointKind)) {
-        if (point->deathState == 0 && point->position.z < node.position.z)
-            nearest.Offer(*point, Length(point->position - node.position));
+    for (Entity* lift : EntitiesOfKind(Kinds::Lift)) {
+        Vector3 way = (lift->absBoundsMin + lift->absBoundsMax) * 0.5f - node.position;
+        nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
     }
-    if (nearest.distance < 512) {
-        nearest.entity->deathState = 1;
-        nearest.entity->routeState.node = node.index;
-    }
-    for (int32_t kind : {GroupLiftKind, LiftKind}) {
-        for (Entity* lift : EntitiesOfKind(kind)) {
-            Vector3 way = lift->absBoundsMax - node.position;
-            nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
-        }
-    }
-    if (nearest.distance >= 512) return;
+    if (!nearest.entity) return;
     nearest.entity->deathState = 1; // whoever stands on its edge steps back to the node only if this is set
     nearest.entity->routeState.node = node.index;
     node.linkedEntity = nearest.entity;
@@ -97,7 +86,7 @@ void NavigationGraph::LinkNodesToEntities(NavNode& node) {
 
 void NavigationGraph::RelinkNodes() {
     if (!nodes) return;
-    for (int32_t kind : {SwitchKind, RoutePointKind, GroupLiftKind, LiftKind})
+    for (int32_t kind : {Kinds::WallSwitch, Kinds::Lift})
         for (Entity* entity : EntitiesOfKind(kind))
             entity->deathState = 0;
     for (NavNode& node : nodes->nodes) {
