@@ -73,8 +73,8 @@ void DrawHall(benchmark::State& state, void (*choose)(DisplaySettings&)) {
     if (!level.CanDraw()) return state.SkipWithError("no OpenGL 4.5 here");
     level.LoadBuilt();
     DisplaySettings& display = Settings().applied.display;
-    display.advancedChoice2 = 0;
-    display.advancedToggle2 = display.shadows = false;
+    display.cornerShading = 0;
+    display.glow = display.shadows = false;
     choose(display);
     const auto draw = [&] { level.Draw({-2300, 1500, 80}, {10, 40, 0}); };
     draw();
@@ -90,8 +90,8 @@ void Measure(const char* name, void (*choose)(DisplaySettings&)) {
 const bool areRegistered = [] {
     Measure("DrawHall/first_style", [](DisplaySettings& display) { display.renderStyle = 0; });
     Measure("DrawHall/second_style", [](DisplaySettings&) {});
-    Measure("DrawHall/with_glow", [](DisplaySettings& display) { display.advancedToggle2 = true; });
-    Measure("DrawHall/with_occlusion", [](DisplaySettings& display) { display.advancedChoice2 = 2; });
+    Measure("DrawHall/with_glow", [](DisplaySettings& display) { display.glow = true; });
+    Measure("DrawHall/with_occlusion", [](DisplaySettings& display) { display.cornerShading = 2; });
     Measure("DrawHall/with_lamp", [](DisplaySettings&) {
         Effects().lights.AddPointLight({-2200, 1550, 80}, {1, 1, 1}, 400, 1);
     });

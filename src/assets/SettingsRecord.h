@@ -5,7 +5,8 @@
 #include <array>
 #include <cstdint>
 
-// Every option the player can set, with its default. The names are the keys of the settings file.
+// Every option the player can set, with its default. The settings file has them all, and a few that mean nothing any
+// more.
 
 struct DisplaySettings {
     float gamma = 0.6f;
@@ -22,25 +23,25 @@ struct DisplaySettings {
     std::array<int32_t, 2> resolution{0, 0}; // width and height; 0: the display's own
     int32_t fullScreenMode = 0;              // 0 exclusive, 1 full-screen window, 3 windowed
     int32_t textureFilter = 2;
-    int32_t advancedChoice1 = 1;
-    int32_t advancedChoice2 = 2;
-    int32_t advancedChoice3 = 0;
-    int32_t advancedChoice4 = 0;
-    bool advancedToggle1 = false;
-    bool advancedToggle2 = true;
-    bool advancedToggle3 = true;
-    bool advancedToggle4 = true;
-    bool advancedToggle5 = true;
-    bool advancedToggle6 = true;
+    int32_t unusedChoice1 = 1;
+    int32_t cornerShading = 2;
+    int32_t unusedChoice3 = 0;
+    int32_t colourFilter = 0;
+    bool filmTone = false;
+    bool glow = true;
+    bool unusedToggle3 = true;
+    bool paneRefraction = true;
+    bool unusedToggle5 = true;
+    bool waterRefraction = true;
 
     friend bool operator==(const DisplaySettings&, const DisplaySettings&) = default;
 };
 
 struct VolumeSettings {
-    float volumeA = 1.0f;  // everything
-    float volumeB = 0.9f;  // effects, ambience and interface
-    float volumeC = 1.0f;  // voices
-    float volumeD = 0.65f; // music
+    float everything = 1.0f;
+    float effects = 0.9f; // and ambience and interface
+    float voices = 1.0f;
+    float music = 0.65f;
 
     friend bool operator==(const VolumeSettings&, const VolumeSettings&) = default;
 };
@@ -57,7 +58,7 @@ struct ControlSettings {
 };
 
 struct GeneralSettings {
-    bool subtitles = true; // a choice against the text: our voices speak no words
+    bool subtitles = true; // on, since voices speak no words
     int32_t subtitleSize = 1;
     float subtitleBackdrop = 0.5f;
     bool objectivePopups = true;
@@ -67,12 +68,12 @@ struct GeneralSettings {
     bool runToggles = false;
     bool crouchTogglesKeyboard = false;
     bool crouchTogglesGamepad = true;
-    bool generalToggle = true;
+    bool unusedToggle = true;
     int32_t language = 0;
-    bool extraHudElement = false; // the frame rate
-    bool gameplayOption = false;  // the classic way: no prompts, no command panel, older rules of damage
-    int32_t debrisLevel = 5;      // 0: no blood, debris or damage skins
-    float generalFactor = 2.0f;
+    bool showsFrameRate = false;
+    bool classicRules = false; // no prompts, no command panel, older rules of damage
+    int32_t debrisLevel = 5;   // 0: no blood, debris or damage skins
+    float unusedFactor = 2.0f;
     float viewBob = 1.0f;
     float uiScale = 1.0f;
 

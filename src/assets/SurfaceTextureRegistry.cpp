@@ -31,7 +31,7 @@ TextureSet SurfaceTextureRegistry::MakeSet(std::string key, int32_t hash, int32_
     set.layerMask = TextureSet::LayersForMode(mode);
     set.surfaceClass = descriptor ? descriptor->initialClass : Plain;
     set.scrollSpeed = descriptor ? descriptor->scrollSpeed : mapDecides;
-    set.LoadLayers(textures, descriptor ? descriptor->layer8Name : "");
+    set.LoadLayers(textures, descriptor ? descriptor->waveName : "");
     return set;
 }
 

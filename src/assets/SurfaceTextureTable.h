@@ -16,9 +16,9 @@ inline constexpr int32_t DimScreen = 8;
 struct SurfaceTextureDescriptor {
     std::string_view name;
     int32_t initialClass = SurfaceClass::Plain;
-    int32_t excludedModes = 0;     // SurfaceMode; with any of them it isn't for plain surfaces either
-    float scrollSpeed = 0;         // how strongly it glows; negative: at most, where the map says so
-    std::string_view layer8Name{}; // of the texture whose waves it has; its own if there is none
+    int32_t excludedModes = 0;   // SurfaceMode; with any of them it isn't for plain surfaces either
+    float scrollSpeed = 0;       // how strongly it glows; negative: at most, where the map says so
+    std::string_view waveName{}; // of the texture whose waves it has; its own if there is none
 };
 
 // The first that fits; none for most textures.

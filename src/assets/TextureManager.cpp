@@ -78,11 +78,11 @@ void TextureManager::LoadFlatPair(TexturePair& pair) const {
         Load(variant, filter, [] { return MakeTexel({127, 127, 0, 0}); });
 }
 
-void TextureManager::LoadVariantOrFlat(TextureVariant& variant) const {
+void TextureManager::LoadVariantOrDark(TextureVariant& variant) const {
     Load(variant, filter, [] { return MakeTexel({0, 0, 0, 0}); });
 }
 
-void TextureManager::LoadVariantOrFlatB(TextureVariant& variant) const {
+void TextureManager::LoadVariantOrEven(TextureVariant& variant) const {
     Load(variant, filter, [] { return MakeTexel({127, 127, 255, 0}); });
 }
 

@@ -32,8 +32,8 @@ public:
     void LoadPair(TexturePair& pair) const;                       // a field of coloured squares, hard to overlook
     void LoadStylePair(TexturePair& pair, std::string key) const; // the same, from the usual paths for this key
     void LoadFlatPair(TexturePair& pair) const;                   // liquid that doesn't move
-    void LoadVariantOrFlat(TextureVariant& variant) const;        // black: nothing shines
-    void LoadVariantOrFlatB(TextureVariant& variant) const;       // no bumps
+    void LoadVariantOrDark(TextureVariant& variant) const;        // black: nothing shines
+    void LoadVariantOrEven(TextureVariant& variant) const;        // no bumps
 
     // A slot for a picture that is drawn by itself, such as a side of the sky.
     int32_t LoadNamedTextureSet(std::string_view name);

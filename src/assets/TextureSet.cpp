@@ -23,13 +23,13 @@ int32_t TextureSet::LayersForMode(int32_t mode) {
 }
 
 void TextureSet::SetLayer8Params() {
-    layer8Params = mode & SurfaceMode::Lava    ? Vector4{0.1f, 1, 0.25f, 4}
-                   : mode & SurfaceMode::Slime ? Vector4{0.33f, 0.25f, 0.25f, 1}
-                   : mode & SurfaceMode::Water ? Vector4{0.75f, 0.25f, 0.25f, 1}
-                                               : Vector4{0, 0, 0, 1};
+    waveParams = mode & SurfaceMode::Lava    ? Vector4{0.1f, 1, 0.25f, 4}
+                 : mode & SurfaceMode::Slime ? Vector4{0.33f, 0.25f, 0.25f, 1}
+                 : mode & SurfaceMode::Water ? Vector4{0.75f, 0.25f, 0.25f, 1}
+                                             : Vector4{0, 0, 0, 1};
 }
 
-void TextureSet::LoadLayers(const TextureManager& textures, std::string_view layer8Name) {
+void TextureSet::LoadLayers(const TextureManager& textures, std::string_view waveName) {
     const std::string folder = "textures/", otherFolder = "style1/textures/";
     auto pairOf = [&](std::string file) {
         TexturePair pair;
@@ -39,24 +39,24 @@ void TextureSet::LoadLayers(const TextureManager& textures, std::string_view lay
     };
     auto variantOf = [&](const char* suffix) { return TextureVariant{.path = otherFolder + name + suffix}; };
 
-    if (layerMask & TextureLayer::Colour) textures.LoadPair(layer1.emplace(pairOf(name)));
-    if (layerMask & TextureLayer::Normals) textures.LoadVariantOrFlatB(layer2.emplace(variantOf("_normal")));
-    if (layerMask & TextureLayer::Glow) textures.LoadVariantOrFlat(layer4.emplace(variantOf("_glow")));
+    if (layerMask & TextureLayer::Colour) textures.LoadPair(colours.emplace(pairOf(name)));
+    if (layerMask & TextureLayer::Normals) textures.LoadVariantOrEven(bumps.emplace(variantOf("_normal")));
+    if (layerMask & TextureLayer::Glow) textures.LoadVariantOrDark(glow.emplace(variantOf("_glow")));
     if (layerMask & TextureLayer::Warp) {
-        textures.LoadFlatPair(layer8.emplace(pairOf((layer8Name.empty() ? name : std::string(layer8Name)) + "_warp")));
+        textures.LoadFlatPair(waves.emplace(pairOf((waveName.empty() ? name : std::string(waveName)) + "_warp")));
         SetLayer8Params();
     }
-    if (layerMask & TextureLayer::Distortion) textures.LoadVariantOrFlatB(layer16.emplace(variantOf("_distort")));
+    if (layerMask & TextureLayer::Distortion) textures.LoadVariantOrEven(distortion.emplace(variantOf("_distort")));
 }
 
 void TextureSet::ApplyFilter(const TextureFilterSetting& filter) const {
     auto apply = [&](const TextureVariant& variant) {
         if (variant.texture) filter.ApplyTo(*variant.texture);
     };
-    for (const auto* pair : {&layer1, &layer8})
+    for (const auto* pair : {&colours, &waves})
         if (*pair)
             for (const TextureVariant& variant : (*pair)->variants)
                 apply(variant);
-    for (const auto* layer : {&layer2, &layer4, &layer16})
+    for (const auto* layer : {&bumps, &glow, &distortion})
         if (*layer) apply(**layer);
 }

@@ -33,23 +33,23 @@ inline constexpr int32_t Translucent = 0x80;
 struct TextureSet {
     std::string name;
     int32_t nameHash = 0;
-    std::optional<TexturePair> layer1;     // its colours
-    std::optional<TextureVariant> layer2;  // directions of its bumps
-    std::optional<TextureVariant> layer4;  // what of it shines
-    std::optional<TexturePair> layer8;     // how a liquid's picture moves
-    std::optional<TextureVariant> layer16; // how it bends what is seen through it
-    int32_t mode = 0;                      // SurfaceMode
+    std::optional<TexturePair> colours;       // its colours
+    std::optional<TextureVariant> bumps;      // directions of its bumps
+    std::optional<TextureVariant> glow;       // what of it shines
+    std::optional<TexturePair> waves;         // how a liquid's picture moves
+    std::optional<TextureVariant> distortion; // how it bends what is seen through it
+    int32_t mode = 0;                         // SurfaceMode
     int32_t surfaceClass = 0;
     int32_t layerMask = 0;    // TextureLayer
     int32_t surfaceFlags = 0; // SurfaceFlag
     int32_t contents = 0;     // ContentFlag
     float scrollSpeed = 0;    // how strongly it glows; negative: at most, where the map says so
-    Vector4 layer8Params;
+    Vector4 waveParams;
 
     static int32_t ComputeMode(int32_t surfaceFlags, int32_t contents);
     static int32_t LayersForMode(int32_t mode);
     void SetLayer8Params();
     // Loads what the layer mask asks for from the pictures of the set's name; waves perhaps from those of another one.
-    void LoadLayers(const TextureManager& textures, std::string_view layer8Name = {});
+    void LoadLayers(const TextureManager& textures, std::string_view waveName = {});
     void ApplyFilter(const TextureFilterSetting& filter) const;
 };

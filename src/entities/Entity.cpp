@@ -41,16 +41,16 @@ float BlendFraction(float start) {
 
 } // namespace
 
-float Entity::GetDrawLerpFraction() const {
-    return BlendFraction(renderSnapshot.blendStartA);
+float Entity::GunBlendFraction() const {
+    return BlendFraction(renderSnapshot.gunBlendStart);
 }
 
-float Entity::GetDrawLerpFractionB() const {
-    return BlendFraction(renderSnapshot.blendStartB);
+float Entity::FrameBlendFraction() const {
+    return BlendFraction(renderSnapshot.frameBlendStart);
 }
 
-float Entity::GetDrawLerpFractionC() const {
-    return BlendFraction(renderSnapshot.blendStartC);
+float Entity::PlaceBlendFraction() const {
+    return BlendFraction(renderSnapshot.placeBlendStart);
 }
 
 void Entity::AllocModelSlots() {

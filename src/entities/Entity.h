@@ -126,15 +126,15 @@ struct EntityRenderSnapshot {
 
     Vector3 origin, blendFromOrigin;
     Vector3 angles, blendFromAngles;
-    float blendStartC = 0; // level time at which the blend of origin and angles began; 0: none
+    float placeBlendStart = 0; // level time at which the blend of origin and angles began; 0: none
     int32_t frame = 0;
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
-    float blendStartB = 0;                               // the same for the model frame
-    Vector3 clientVectorA, clientVectorB, clientVectorC; // the player's kickAngles, viewOffset and gunAngles
+    float frameBlendStart = 0;                 // the same for the model frame
+    Vector3 kickAngles, viewOffset, gunAngles; // of the player
     int32_t viewModelFrame = 0;
     int32_t blendFromViewModelFrame = 0;
-    float blendStartA = 0; // the same for the weapon in the player's hand
+    float gunBlendStart = 0; // the same for the weapon in the player's hand
 };
 
 // Where an entity stands in the navigation graph.
@@ -436,9 +436,9 @@ public:
     void ScheduleThink(ThinkId id, float delay);
 
     // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.
-    float GetDrawLerpFraction() const;  // weapon in hand
-    float GetDrawLerpFractionB() const; // model frame
-    float GetDrawLerpFractionC() const; // origin and angles
+    float GunBlendFraction() const;   // weapon in hand
+    float FrameBlendFraction() const; // model frame
+    float PlaceBlendFraction() const; // origin and angles
 
     void AllocModelSlots();
     void ResetModelSlots();
@@ -490,7 +490,7 @@ public:
 
     // --- The move a character plays. firstRecord asks for the first record of the move instead of the current frame's.
     virtual float FrameDistance(bool) { return 0; }
-    virtual bool IsFrameAi11(bool) { return false; }
+    virtual bool RunsAndAims(bool) { return false; }
     virtual int32_t FrameAiId(bool) { return 0; }
     virtual int32_t FrameEventId(bool) { return 0; }
     virtual int32_t MoveEndActionId() { return 0; }

@@ -19,23 +19,23 @@ struct MapDescriptor {
     std::string skyName;
     Vector3 skyAxis;
     float skyRotation = 0;
-    Vector3 axisB;
-    float rotationB = 0;
+    Vector3 unusedSkyAxis; // only saves and maps know these two
+    float unusedSkyRotation = 0;
 
     bool characterControl = false; // input drives the level's scripted character instead of the player
     bool fallbackWeaponMap = false;
-    float commandCheckValue = 0;
-    float panelValue = 0; // level time until which the marker panel shows its rows
-    int32_t levelCounterA = 0;
+    float doorReadyTime = 0; // until when the player's commands leave doors alone
+    float talkReadyTime = 0; // until when nobody listens to the player's next words
+    int32_t journalSignBrightness = 0;
 
     float sequenceStart = 0; // not 0 while a scripted sequence holds the player
     Vector3 sequenceViewPosition, sequenceViewAngles;
     Vector3 sequencePlayerPosition, sequencePlayerAngles; // given back at its end
     int32_t sequenceActive = 0;
     int32_t sequenceCountdown = 0;
-    float sequenceValueA = 0;
-    float sequenceValueB = 0;
-    bool sequenceFlag = false;
+    float fadeEndTime = 0;
+    float fadeDuration = 0; // 0: no fade
+    bool fadesToBlack = false;
 };
 
 // The record of the current level. There is one whenever entities run.

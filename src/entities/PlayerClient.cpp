@@ -17,11 +17,6 @@ void PlayerPersistent::Reset() {
     exitWeapon = keptExitWeapon;
 }
 
-int32_t& PlayerPersistent::AmmoLimit(int32_t kind) {
-    int32_t* const limits[] = {&ammoLimit1, &ammoLimit2, &ammoLimit3, &ammoLimit4, &ammoLimit5, &ammoLimit6};
-    return *limits[kind - 1];
-}
-
 void PlayerClient::ResetForLevel() {
     deathYaw = 0;
     weaponKickTime = damagePitch = damageRoll = damageKickTime = 0;
@@ -41,8 +36,8 @@ void PlayerClient::RemoveArmour() {
 }
 
 float PlayerClient::*const PlayerClient::ArmourFields[6] = {
-    &PlayerClient::headArmourA,  &PlayerClient::headArmourB, &PlayerClient::torsoArmourA,
-    &PlayerClient::torsoArmourB, &PlayerClient::legArmourA,  &PlayerClient::legArmourB,
+    &PlayerClient::lightHeadArmour,  &PlayerClient::heavyHeadArmour, &PlayerClient::lightTorsoArmour,
+    &PlayerClient::heavyTorsoArmour, &PlayerClient::lightLegArmour,  &PlayerClient::heavyLegArmour,
 };
 
 void PlayerClient::SetArmour(int32_t item, float value) {

@@ -40,12 +40,7 @@ struct PlayerPersistent {
     int32_t selectedItem = 0;             // -1: none
     std::array<int32_t, 256> inventory{}; // how many of each item
     // Most rounds that he can carry, by ItemDef::ammoKind.
-    int32_t ammoLimit1 = 0;
-    int32_t ammoLimit2 = 0;
-    int32_t ammoLimit3 = 0;
-    int32_t ammoLimit4 = 0;
-    int32_t ammoLimit5 = 0;
-    int32_t ammoLimit6 = 0;
+    std::array<int32_t, 6> ammoLimits{};
     const ItemDef* weapon = nullptr; // none: empty hands
     const ItemDef* lastWeapon = nullptr;
     const ItemDef* holsteredWeapon = nullptr; // the next attack draws it again
@@ -59,7 +54,7 @@ struct PlayerPersistent {
     int32_t followerCount = 0;
 
     // Kind 1 to 6.
-    int32_t& AmmoLimit(int32_t kind);
+    int32_t& AmmoLimit(int32_t kind) { return ammoLimits[static_cast<size_t>(kind - 1)]; }
 
     void Reset();
 };
@@ -133,13 +128,13 @@ struct PlayerClient {
     bool spotlightOn = false; // his lamp
     int32_t helpBlink = 0;    // only saves know it
 
-    // --- How long his armour lasts; A is the light piece, B the heavy one
-    float legArmourA = 0;
-    float legArmourB = 0;
-    float torsoArmourA = 0;
-    float torsoArmourB = 0;
-    float headArmourA = 0;
-    float headArmourB = 0;
+    // --- How long his armour lasts
+    float lightLegArmour = 0;
+    float heavyLegArmour = 0;
+    float lightTorsoArmour = 0;
+    float heavyTorsoArmour = 0;
+    float lightHeadArmour = 0;
+    float heavyHeadArmour = 0;
 
     bool inSequence = false;  // a scripted sequence holds him: no input, no HUD
     EntityRef sequenceEntity; // that sequence

@@ -16,10 +16,10 @@ struct SpawnKeyScratch {
     float argumentValue = 0;
     std::string itemClassName;
     std::string gravityText;
-    float levelValueA = 0;
-    Vector3 levelVectorA;
-    float levelValueB = 0;
-    Vector3 levelVectorB;
+    float skyRotation = 0;
+    Vector3 skyAxis;
+    float unusedSkyRotation = 0;
+    Vector3 unusedSkyAxis;
 };
 
 // A value in a map block that can't be read; costs this block only.

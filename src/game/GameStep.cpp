@@ -47,9 +47,9 @@ static void BeginSnapshot(Entity& entity) {
     if (!entity.isPlayer) return;
     const PlayerViewState& view = entity.Client().viewState;
     snapshot.angles = view.viewAngles;
-    snapshot.clientVectorA = view.kickAngles;
-    snapshot.clientVectorB = view.viewOffset;
-    snapshot.clientVectorC = view.gunAngles;
+    snapshot.kickAngles = view.kickAngles;
+    snapshot.viewOffset = view.viewOffset;
+    snapshot.gunAngles = view.gunAngles;
     snapshot.viewModelFrame = view.gunFrame;
 }
 
@@ -72,7 +72,7 @@ static void Burn(Entity& entity) {
     }
     if (entity.deathState == 0 && entity.burner) {
         Entity* burner = entity.burner;
-        const float amount = entity.isPlayer || Options().general.gameplayOption ? 2 : 16;
+        const float amount = entity.isPlayer || Options().general.classicRules ? 2 : 16;
         Damage().ApplyDamage(entity, {.inflictor = burner,
                                       .attacker = burner,
                                       .point = entity.position,
@@ -170,20 +170,20 @@ static void FinishSnapshot(Entity& entity) {
     }
 
     const bool hasMoved = entity.position != snapshot.origin || entity.eulerAngles != snapshot.angles;
-    if (hasMoved || !entity.IsActor() || now > snapshot.blendStartC + EntityRenderSnapshot::BlendSeconds) {
+    if (hasMoved || !entity.IsActor() || now > snapshot.placeBlendStart + EntityRenderSnapshot::BlendSeconds) {
         snapshot.blendFromOrigin = snapshot.origin;
         snapshot.blendFromAngles = snapshot.angles;
-        snapshot.blendStartC = now;
+        snapshot.placeBlendStart = now;
     }
 
     if (!HasFrames(entity)) return;
     if (entity.frame != snapshot.frame || entity.frame != snapshot.blendToFrame) {
         snapshot.blendFromFrame = snapshot.frame;
         snapshot.blendToFrame = entity.frame;
-        snapshot.blendStartB = now;
-    } else if (now > snapshot.blendStartB + EntityRenderSnapshot::BlendSeconds) {
+        snapshot.frameBlendStart = now;
+    } else if (now > snapshot.frameBlendStart + EntityRenderSnapshot::BlendSeconds) {
         snapshot.blendFromFrame = entity.frame;
-        snapshot.blendStartB = now;
+        snapshot.frameBlendStart = now;
     }
 }
 
@@ -254,11 +254,11 @@ static void FinishLevelExit() {
     EndFrameUpdate();
     MapDescriptor& record = Level();
     record.sequenceStart = 0;
-    record.panelValue = 0;
+    record.talkReadyTime = 0;
     record.sequenceCountdown = 0;
-    record.sequenceValueA = 0;
-    record.sequenceValueB = 0;
-    record.levelCounterA = 0;
+    record.fadeEndTime = 0;
+    record.fadeDuration = 0;
+    record.journalSignBrightness = 0;
     Game().progress.levelExitPending = false;
     if (record.fallbackWeaponMap) Commands().ToggleWeaponHolster(*LocalPlayer());
 }

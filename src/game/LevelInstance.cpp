@@ -21,21 +21,21 @@ void LevelInstance::RestoreFromSave(const WorldStateSnapshot& record) {
     MapDescriptor& level = holder->descriptor;
     level.stepCount = record.stepCount;
     level.levelTime = record.levelTime;
-    level.commandCheckValue = record.valueA;
-    level.sequenceStart = record.motionStamp;
-    level.sequenceCountdown = record.countA;
-    level.panelValue = record.valueB;
-    level.sequenceValueA = 0;
-    level.sequenceValueB = 0;
-    level.sequenceFlag = record.flagA;
-    level.skyRotation = record.valueE;
-    level.rotationB = record.valueF;
-    level.skyAxis = record.vectorA;
-    level.axisB = record.vectorB;
-    level.sequenceViewPosition = record.vectorC;
-    level.sequenceViewAngles = record.vectorD;
-    level.sequencePlayerPosition = record.vectorE;
-    level.sequencePlayerAngles = record.vectorF;
+    level.doorReadyTime = record.doorReadyTime;
+    level.sequenceStart = record.sequenceStart;
+    level.sequenceCountdown = record.sequenceCountdown;
+    level.talkReadyTime = record.talkReadyTime;
+    level.fadeEndTime = 0;
+    level.fadeDuration = 0;
+    level.fadesToBlack = record.fadesToBlack;
+    level.skyRotation = record.skyRotation;
+    level.unusedSkyRotation = record.unusedSkyRotation;
+    level.skyAxis = record.skyAxis;
+    level.unusedSkyAxis = record.unusedSkyAxis;
+    level.sequenceViewPosition = record.sequenceViewPosition;
+    level.sequenceViewAngles = record.sequenceViewAngles;
+    level.sequencePlayerPosition = record.sequencePlayerPosition;
+    level.sequencePlayerAngles = record.sequencePlayerAngles;
 }
 
 void LevelInstance::RestoreLightStyles(const WorldStateSnapshot& record) {

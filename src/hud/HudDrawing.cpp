@@ -26,7 +26,7 @@ void HudController::Draw(Painter& painter) const {
     if (!Input().isMenuOpen()) DrawLines(painter);
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
-    if (!Options().general.extraHudElement) return;
+    if (!Options().general.showsFrameRate) return;
     painter.Draw(std::to_string(frameRate), {12, 8, 80, 24}, UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain));
 }
 

@@ -92,5 +92,5 @@ void HudStatus::Update(Entity& player) {
     stats[HudStat::SelectedItem] = carried.selectedItem;
     stats[HudStat::OpenPanels] =
         (client.showItemPanel ? 1 : 0) | (client.showStatusPanel && carried.health >= 1 ? 2 : 0);
-    stats[HudStat::LevelCounter] = level.levelCounterA;
+    stats[HudStat::LevelCounter] = level.journalSignBrightness;
 }

@@ -148,7 +148,7 @@ void UpdateInteractionPrompt() {
     hud.SetCharacterControlReadout("");
     if (player->health < 1) return;
 
-    const bool isWanted = hasHelp && !Options().general.gameplayOption;
+    const bool isWanted = hasHelp && !Options().general.classicRules;
     const std::string caption = isWanted ? DescribeTarget(*player) : "";
     if (caption.empty() && hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
     hud.SetCaptionText(caption);

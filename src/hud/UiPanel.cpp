@@ -134,7 +134,7 @@ void CommandPanel::ShowRowsByMask(int32_t mask) {
     constexpr const char* texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
                                      "ORDER_FOLLOW",  "ORDER_WAIT", "ORDER_GO"};
     constexpr int32_t commandCount = 3;
-    if (Level().panelValue > Level().levelTime) return;
+    if (Level().talkReadyTime > Level().levelTime) return;
     rows.clear();
     for (int32_t i = 0; i < std::ssize(texts); ++i)
         if (mask & 2 << i) rows.push_back({i % commandCount, UiText(texts[i]), ""});

@@ -42,13 +42,13 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     case DeathId::BreakableCrate77Die:
     case DeathId::BreakableCrate78Die:
     case DeathId::BreakableCrate79Die: return run(&Crate::Die);
-    case DeathId::HeavyPropDie: return run(&HeavyProp::Die);
-    case DeathId::HeavyPropDie2: return run(&HeavyProp::Die2);
+    case DeathId::HeavyPropExplode: return run(&HeavyProp::Explode);
+    case DeathId::HeavyPropBreak: return run(&HeavyProp::Break);
     case DeathId::ChestDie: return run(&Chest::Die);
     case DeathId::RunningMachineDie: return run(&RunningMachine::Die);
     case DeathId::ShatteringPropDie: return run(&ShatteringProp::Die);
     case DeathId::ShellDie: return run(&Shell::Die);
-    case DeathId::RuntimeEntity280Die: return run(&DebrisPiece::Die);
+    case DeathId::DebrisPieceDie: return run(&DebrisPiece::Die);
     case DeathId::BodyPieceEntityDie: return run(&BodyPieceEntity::Die);
     default: LogMissingCallback(*this, "death", static_cast<int32_t>(deathHandler));
     }

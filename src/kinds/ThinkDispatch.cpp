@@ -41,7 +41,7 @@ void Entity::RunThink() {
     case ThinkId::WalkingCreatureBaseThink: return run(&WalkingCreature::Think);
     case ThinkId::MarkerSpawner90Think:
     case ThinkId::SwimmerSpawner135SpawnThink: return run(&CreatureSpawner::Think);
-    case ThinkId::MoverSoundEmitter262Think: return run(&MoverSoundEmitter::Think);
+    case ThinkId::MoverSoundEmitterThink: return run(&MoverSoundEmitter::Think);
     case ThinkId::ScriptedSequenceThink: return run(&ScriptedSequence::Think);
     case ThinkId::ShotWatcherThink: return run(&ShotWatcher::Think);
     case ThinkId::JournalSignThink: return run(&JournalSign::Think);
@@ -62,7 +62,7 @@ void Entity::RunThink() {
     case ThinkId::AnimatedMonsterStartThinkGround: return run(&AnimatedMonster::StartThinkGround);
     case ThinkId::AnimatedMonsterTriggeredSpawnThink: return run(&AnimatedMonster::TriggeredSpawnThink);
     case ThinkId::BodyChunkEntityThink: return run(&BodyChunkEntity::Think);
-    case ThinkId::BodyChunkEntityThink2: return run(&BodyChunkEntity::Think2);
+    case ThinkId::BodyChunkEntityFade: return run(&BodyChunkEntity::Fade);
     case ThinkId::BodyPieceEntityThink: return run(&BodyPieceEntity::Think);
     case ThinkId::GoalSearchThink: return run(&GoalSearch::Think);
     case ThinkId::LastWordsThink: return run(&LastWords::Think);
@@ -71,8 +71,8 @@ void Entity::RunThink() {
     case ThinkId::SurpriseThink: return run(&Surprise::Think);
     case ThinkId::PlaceAsideThink: return run(&PlaceAside::Think);
     case ThinkId::HuntMarkerThink: return run(&HuntMarker::Think);
-    case ThinkId::ChestThink: return run(&Chest::ExplodedThink);
-    case ThinkId::ChestThink2: return run(&Chest::OpenedThink);
+    case ThinkId::ChestExplodedThink: return run(&Chest::ExplodedThink);
+    case ThinkId::ChestOpenedThink: return run(&Chest::OpenedThink);
     case ThinkId::DoorMoverAngularMoveBegin: return run(&DoorMover::AngularMoveBegin);
     case ThinkId::DoorMoverAngularMoveDone: return run(&DoorMover::AngularMoveDone);
     case ThinkId::DoorMoverAngularMoveFinal: return run(&DoorMover::AngularMoveFinal);
@@ -134,7 +134,7 @@ void Entity::RunThink() {
     case ThinkId::MoverFinishMove: return run(&Mover::FinishMove);
     case ThinkId::MoverCalcMove: return run(&Mover::CalcMove);
     case ThinkId::InteractiveEntityBaseRearmThink: return run(&InteractiveEntityBase::RearmThink);
-    case ThinkId::ChestThink3: return run(&Chest::SettleThink);
+    case ThinkId::ChestSettleThink: return run(&Chest::SettleThink);
     case ThinkId::BurstingPropThink: return run(&BurstingProp::Think);
     case ThinkId::SmokeEmitterThink: return run(&SmokeEmitter::Think);
     case ThinkId::BreakSoundThink: return run(&BreakSound::Think);
@@ -142,18 +142,18 @@ void Entity::RunThink() {
     case ThinkId::ExplosionPointExplode: return run(&ExplosionPoint::Explode);
     case ThinkId::MoverAccelStepThink: return run(&Mover::AccelStepThink);
     case ThinkId::DoorMoverSyncTeamSpeeds: return run(&DoorMover::SyncTeamSpeeds);
-    case ThinkId::BreakableProp123Think2: return run(&CrumblingProp::AnimationThink);
+    case ThinkId::CrumblingPropAnimationThink: return run(&CrumblingProp::AnimationThink);
     case ThinkId::DelayedUseEntityThink: return run(&DelayedUseEntity::Think);
     case ThinkId::EjectedCaseThink: return run(&EjectedCase::Think);
-    case ThinkId::Prop82Think2: return run(&BurstingProp::AnimationThink);
+    case ThinkId::BurstingPropAnimationThink: return run(&BurstingProp::AnimationThink);
     case ThinkId::FirePointThink: return run(&FirePoint::Think);
     case ThinkId::LightBeamThink: return run(&LightBeam::Think);
     case ThinkId::RainVolumeThink: return run(&RainVolume::Think);
     case ThinkId::BodyFallSoundThink: return run(&BodyFallSound::Think);
-    case ThinkId::RunningMachineThink2: return run(&RunningMachine::Think2);
+    case ThinkId::RunningMachineThink: return run(&RunningMachine::Think);
     case ThinkId::DoorMoverSpawnTriggerField: return run(&DoorMover::SpawnTriggerField);
     case ThinkId::CrateScrapeSoundThink: return run(&DraggableProp::ScrapeSoundThink);
-    case ThinkId::HeavyPropThink3: return run(&HeavyProp::Think3);
+    case ThinkId::HeavyPropFallApart: return run(&HeavyProp::FallApart);
     case ThinkId::TopplingPropThink: return run(&TopplingProp::Think);
     case ThinkId::UnlockSoundThink: return run(&UnlockSound::Think);
     default: LogMissingCallback(*this, "think", static_cast<int32_t>(thinkHandler));

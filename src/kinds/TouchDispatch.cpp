@@ -64,7 +64,7 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::HandInVolumeTouch: return run(&HandInVolume::Touch);
     case TouchId::RepeatingVolumeTouch: return run(&RepeatingVolume::Touch);
     case TouchId::OneShotVolumeTouch: return run(&OneShotVolume::Touch);
-    case TouchId::OneShotVolumeTouch2: return run(&OneShotVolume::Touch2);
+    case TouchId::OneShotVolumeTouchArmed: return run(&OneShotVolume::TouchArmed);
     case TouchId::PushVolumeTouch: return run(&PushVolume::Touch);
     case TouchId::LockOpenerTouch: return run(&LockOpener::Touch);
     case TouchId::SecretVolumeTouch: return run(&SecretVolume::Touch);

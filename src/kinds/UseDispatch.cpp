@@ -69,7 +69,7 @@ void Entity::DispatchUse(Entity* other, Entity* activator) {
     case UseId::EffectBurstUse: return run(&EffectBurst::Use);
     case UseId::UseCounterUse: return run(&UseCounter::Use);
     case UseId::DamageVolumeUse:
-    case UseId::KnockbackVolumeUseB:
+    case UseId::KnockbackVolumeUse:
     case UseId::BurningVolumeUse: return run(&HurtVolume::Use);
     case UseId::ItemGateUse: return run(&ItemGate::Use);
     case UseId::InteractiveEntityBaseUse: return run(&InteractiveEntityBase::Use);

@@ -188,7 +188,7 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
         command.buttons |= UserButton::Use | UserButton::Any;
         return;
     }
-    if (!Pressed(PlayerAction::Use) || Options().general.gameplayOption) return;
+    if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
     if (panel.IsActiveAndEnabled() && panel.fireLatch) panel.Close();
     else if (!IsSpeaking(*character) && !IsSpeaking(player)) panel.ShowRowsByMask(CommandPanel::GetRowMask(*character));
 }

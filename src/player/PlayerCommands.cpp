@@ -130,7 +130,7 @@ void PlayerCommands::OpenStoryPanel(PlayerEntity& player, int32_t step) {
         return;
     }
     client.showItemPanel = true;
-    Level().levelCounterA = 0;
+    Level().journalSignBrightness = 0;
 }
 
 void PlayerCommands::ToggleInfoPanel(PlayerEntity& player) {

@@ -129,8 +129,8 @@ void PlayerEntity::BeginLevel() {
     burnTime = speechEndTime = painDebounceUntil = worldEffectTimer = lastFootstepTime = 0;
     shotNoiseTime = 0;
     shotNoiseFlag = 0;
-    level.panelValue = 0;
-    level.sequenceFlag = false;
+    level.talkReadyTime = 0;
+    level.fadesToBlack = false;
 
     if (level.sequenceStart != 0) {
         TakeSequenceView(*this);

@@ -83,8 +83,8 @@ private:
     float bobMove = 0;
     int32_t bobCycle = 0;
     float bobFraction = 0;
-    float worldEffectTimer = 0;                           // level time of the next harm by lava
-    float liquidEffectTimerA = 0, liquidEffectTimerB = 0; // level times of the last splashes, going under and coming up
+    float worldEffectTimer = 0;                      // level time of the next harm by lava
+    float lastPlungeTime = 0, lastSurfacingTime = 0; // level times of the last splashes, going under and coming up
 };
 
 // The one who plays here, none in the front end.

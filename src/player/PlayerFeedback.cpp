@@ -42,10 +42,10 @@ void AddScreenBlend(Color& blend, Vector3 colour, float alpha) {
 
 // The fade to black or back from it that level objects start.
 float LevelFadeAlpha(const MapDescriptor& level) {
-    float left = level.sequenceValueA - level.levelTime;
-    if (left <= 0 || level.sequenceValueB == 0) return level.sequenceFlag ? 1 : 0;
-    float part = left / level.sequenceValueB;
-    return level.sequenceFlag ? 1 - part : part;
+    float left = level.fadeEndTime - level.levelTime;
+    if (left <= 0 || level.fadeDuration == 0) return level.fadesToBlack ? 1 : 0;
+    float part = left / level.fadeDuration;
+    return level.fadesToBlack ? 1 - part : part;
 }
 
 } // namespace
@@ -135,7 +135,7 @@ void PlayerEntity::ApplyWorldEffects() {
         PlaySound(BodySound::OutOfLiquid, 4);
         stateFlags &= ~StateFlag::InLiquid;
     }
-    if (before != 3 && liquidLevel == 3) SplashAtSurface(liquidEffectTimerA);
+    if (before != 3 && liquidLevel == 3) SplashAtSurface(lastPlungeTime);
     if (before == 3 && liquidLevel != 3) {
         if (now > airUntil) {
             PlaySound(BodySound::Gasp, 2);
@@ -143,7 +143,7 @@ void PlayerEntity::ApplyWorldEffects() {
         } else if (now + 11 > airUntil) {
             PlaySound(BodySound::Breath, 2);
         }
-        SplashAtSurface(liquidEffectTimerB);
+        SplashAtSurface(lastSurfacingTime);
     }
 
     if (liquidLevel == 3) {
@@ -192,13 +192,12 @@ void PlayerEntity::BurnInLiquid() {
     if (liquidKind & ContentFlag::Lava) {
         if (health >= 1 && now >= painDebounceUntil) painDebounceUntil = now + 1; // he cries out only now and then
         if (now > worldEffectTimer) {
-            Damage().ApplyDamage(*this,
-                                 {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::LiquidContents8});
+            Damage().ApplyDamage(*this, {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::Lava});
             worldEffectTimer = now + 0.1f;
         }
     }
     if (liquidKind & ContentFlag::Slime) {
-        Damage().ApplyDamage(*this, {.point = position, .damage = depth / 6, .cause = DamageCause::LiquidContents16});
+        Damage().ApplyDamage(*this, {.point = position, .damage = depth / 6, .cause = DamageCause::Slime});
     }
 }
 

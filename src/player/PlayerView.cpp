@@ -72,7 +72,7 @@ void PlayerEntity::UpdateView() {
 
     bool isRaised = client.weaponState == static_cast<int32_t>(WeaponState::Activating);
     if (renderSnapshot.viewModelFrame != shown.gunFrame || (isRaised && shown.gunFrame == 0)) {
-        renderSnapshot.blendStartA = level.levelTime;
+        renderSnapshot.gunBlendStart = level.levelTime;
         renderSnapshot.blendFromViewModelFrame = renderSnapshot.viewModelFrame;
     }
     client.oldVelocity = velocity;

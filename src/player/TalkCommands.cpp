@@ -92,7 +92,7 @@ void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
 void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
     constexpr float talkPause = 1;
     float now = Level().levelTime;
-    if (Level().panelValue > now) return;
+    if (Level().talkReadyTime > now) return;
     TalkMode mode = ModeOf(line);
     Entity* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
@@ -114,7 +114,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
         player.orderMode = static_cast<int32_t>(mode);
         player.orderTime = now;
     }
-    Level().panelValue = now + talkPause;
+    Level().talkReadyTime = now + talkPause;
 }
 
 void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode) {

@@ -151,7 +151,7 @@ void UseChosen(const Gaze& gaze) {
     Entity* chosen = ChooseUsable(gaze);
     if (!chosen) return;
     Entity& used = LeaderOf(*chosen);
-    float& readyTime = Level().commandCheckValue;
+    float& readyTime = Level().doorReadyTime;
     if (readyTime > Level().levelTime && IsOrdinaryDoor(used)) return;
     readyTime = Level().levelTime + doorPause;
     if (!OpenLock(gaze.player, used)) return;

@@ -30,7 +30,7 @@ void GiveAll(PlayerEntity& player, int32_t itemFlags, int32_t count) {
 }
 
 bool IsSelectable(const PlayerPersistent& carried, const ItemDef& item) {
-    return carried.inventory[item.index] != 0 && item.HasFlagA() && (item.itemFlags & ItemFlag::Weapon);
+    return carried.inventory[item.index] != 0 && item.IsUsable() && (item.itemFlags & ItemFlag::Weapon);
 }
 
 bool IsInState(const PlayerClient& client, WeaponState state) {
@@ -106,7 +106,7 @@ void PlayerCommands::WieldByName(PlayerEntity& player, const Words& words) {
     if (words.size() != 2 && words.size() != 3) return;
     const ItemDef* item = ItemTable::FindByPickupName(words.size() == 2 ? words[1] : words[1] + ' ' + words[2]);
     PlayerPersistent& carried = player.Client().persistent;
-    if (!item || !item->HasFlagA() || carried.inventory[item->index] == 0) return;
+    if (!item || !item->IsUsable() || carried.inventory[item->index] == 0) return;
 
     const ItemDef* holstered = carried.holsteredWeapon;
     const ItemDef* inHand = carried.weapon;
@@ -130,7 +130,7 @@ void PlayerCommands::WieldByName(PlayerEntity& player, const Words& words) {
 
 void PlayerCommands::UseSelectedItem(PlayerEntity& player) {
     const ItemDef* item = ItemTable::GetByIndex(player.Client().persistent.selectedItem);
-    if (item && item->HasFlagA()) item->Use(player);
+    if (item && item->IsUsable()) item->Use(player);
 }
 
 void PlayerCommands::NextWeapon(PlayerEntity& player) {

@@ -90,9 +90,9 @@ void WorldRenderer::PlaceView(const Entity& player, engine::Camera& camera, floa
     const PlayerViewState& view = client.viewState;
     const EntityRenderSnapshot& before = player.renderSnapshot;
 
-    viewAngles = view.viewAngles + GameMath::LerpAngles(before.clientVectorA, view.kickAngles, fraction);
+    viewAngles = view.viewAngles + GameMath::LerpAngles(before.kickAngles, view.kickAngles, fraction);
     viewOrigin = GameMath::LerpVector(SmoothedOrigin(client.prevMoveState), SmoothedOrigin(view.moveState), fraction) +
-                 GameMath::LerpVector(before.clientVectorB, view.viewOffset, fraction);
+                 GameMath::LerpVector(before.viewOffset, view.viewOffset, fraction);
     if (Level().characterControl) viewOrigin += Game().crouchActive ? crouchingCharacterEye : characterEye;
 
     mainView.SetViewportSize(engine::Screen::Width(), engine::Screen::Height());

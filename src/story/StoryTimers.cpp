@@ -43,13 +43,13 @@ JournalSign::JournalSign() {
     constexpr int32_t brightest = 255;
     kindId = Kind;
     countdown = 315;
-    Level().levelCounterA = brightest;
+    Level().journalSignBrightness = brightest;
     ScheduleThink(ThinkId::JournalSignThink, 0.1f);
 }
 
 void JournalSign::Think() {
     constexpr int32_t fadingSteps = 15, fadePerStep = 17;
-    int32_t& brightness = Level().levelCounterA;
+    int32_t& brightness = Level().journalSignBrightness;
     if (brightness == 0 || countdown == 0) {
         brightness = 0;
         return World().Free(*this);

@@ -54,7 +54,7 @@ TEST_F(TextureTest, SurfacesOfOneNameAndModeShareASet) {
 
     const int32_t kept = surfaces.Count();
     EXPECT_EQ(surfaces.Get(kept).layerMask, 0);
-    EXPECT_TRUE(surfaces.Get(kept).layer16);
+    EXPECT_TRUE(surfaces.Get(kept).distortion);
     surfaces.Clear();
     EXPECT_EQ(surfaces.Count(), 0);
     EXPECT_EQ(surfaces.Get(wall).layerMask, 0);
@@ -69,7 +69,7 @@ TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
     EXPECT_EQ(Set("plant/vine", SurfaceFlag::Cutout).scrollSpeed, 0);
 
     const auto wavesOf = [&](int32_t flags, int32_t contents) {
-        return Set("liquid/water", flags, contents).layer8->variants[0].path;
+        return Set("liquid/water", flags, contents).waves->variants[0].path;
     };
     EXPECT_EQ(wavesOf(Warp, 0), "textures/liquid/ripples_warp");
     EXPECT_EQ(wavesOf(Warp, ContentFlag::Slime), "textures/liquid/calm_warp");
@@ -86,20 +86,20 @@ TEST_F(TextureTest, AGlowingSurfaceChangesItsClassEachTimeItIsFound) {
 TEST_F(TextureTest, MissingPicturesHaveStandInsAndAllFollowTheFilter) {
     const EffectTextureRegistry& effects = Textures().effectTextures;
     const TextureSet& drop = effects.Get(17);
-    EXPECT_EQ(drop.layer1->variants[1].width, 16);
-    EXPECT_EQ(drop.layer2->width, 1);
-    EXPECT_TRUE(drop.layer4 && !drop.layer8 && !drop.layer16);
-    EXPECT_FALSE(effects.Get(38).layer1);
+    EXPECT_EQ(drop.colours->variants[1].width, 16);
+    EXPECT_EQ(drop.bumps->width, 1);
+    EXPECT_TRUE(drop.glow && !drop.waves && !drop.distortion);
+    EXPECT_FALSE(effects.Get(38).colours);
 
     const int32_t wall = Resolve("stone/wall"), sky = Textures().LoadNamedTextureSet("/Sky/Day.png");
     EXPECT_EQ(Textures().LoadNamedTextureSet("sky/day"), sky);
     Textures().ApplyFilterSetting(4);
     Textures().ApplyFilterSetting(7); // there is no such setting
-    for (const auto& texture : {drop.layer4->texture, surfaces.Get(wall).layer1->variants[1].texture}) {
+    for (const auto& texture : {drop.glow->texture, surfaces.Get(wall).colours->variants[1].texture}) {
         EXPECT_EQ(texture->GetAnisoLevel(), 4);
         EXPECT_EQ(texture->GetFilterMode(), engine::FilterMode::Trilinear);
     }
     Textures().ClearRegistries();
-    EXPECT_EQ(effects.Get(17).layer1->variants[0].width, 16); // effects stay
+    EXPECT_EQ(effects.Get(17).colours->variants[0].width, 16); // effects stay
     EXPECT_EQ(Textures().SelectVariant(sky)->Width(), 16);
 }

@@ -18,7 +18,8 @@ namespace {
 
 constexpr int Endless = 20; // more often than anything with a limit can be taken
 
-// What a new player can do with an item. He never parts with the pipe (41), and weapon 44 only comes up from the wheel.
+// What a new player can do with an item. He never parts with the pipe, and the spare pistol only comes up from the
+// wheel.
 struct ItemCase {
     int item;
     int takes;          // how many he can take, one after the other

@@ -103,7 +103,7 @@ TEST_P(Weapons, EveryTapFires) {
 TEST_P(Weapons, ReloadsWhenAskedDuringAShot) {
     const Gun& gun = GetParam();
     const int32_t size = ItemTable::GetByIndex(gun.weapon)->magazineSize;
-    if (size == 0) return; // weapon 50 burns straight from the tank
+    if (size == 0) return; // the flamethrower burns straight from the tank
     Take(gun.ammo, 2 * size);
     Draw(gun.weapon);
     const int32_t& loaded = carried.magazine[static_cast<size_t>(gun.slot)];

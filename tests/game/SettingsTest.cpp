@@ -52,13 +52,13 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
 TEST(SettingsTest, OnlyWhatIsAppliedIsKept) {
     RunningGame game;
     game.Open(MapUnitTable(std::vector<MapUnit>(2)));
-    Settings().pending.volume.volumeD = 0.25f;
+    Settings().pending.volume.music = 0.25f;
     Settings().ApplyAudio();
     Settings().pending.display.fieldOfView = 100;
     EXPECT_TRUE(Settings().HasPendingChanges());
     ASSERT_TRUE(Settings().Save());
     const SettingsRecord kept = SettingsManager::ReadSettings(DataFolder()).value();
-    EXPECT_EQ(kept.volume.volumeD, 0.25f);
+    EXPECT_EQ(kept.volume.music, 0.25f);
     EXPECT_EQ(kept.display.fieldOfView, 90);
     Settings().RevertAll();
     EXPECT_EQ(Settings().pending, kept);

@@ -184,7 +184,7 @@ TEST_F(WorldPicture, WaterMirrorsWhatStandsBehindItAndTheSky) {
         {-200, -200, 0}, {240, 200, 8}, {"water", SurfaceFlag::Warp | SurfaceFlag::Translucent}, ContentFlag::Water));
     level.Load(room);
     const auto draw = [&](bool hasMirror) {
-        Settings().applied.display.advancedToggle6 = hasMirror;
+        Settings().applied.display.waterRefraction = hasMirror;
         level.Draw({-150, 0, 40}, {0, 0, 0});
         return std::pair{At(0.5f, 0.58f).g, At(0.8f, 0.65f).b}; // before the sign and beside it
     };

@@ -103,7 +103,7 @@ TEST(Story, FlagsOpenTheJournal) {
     ASSERT_EQ(journal.size(), 9u);
     EXPECT_TRUE(journal[5].isCurrent);
     EXPECT_FALSE(journal[0].isCurrent);
-    EXPECT_EQ(Level().levelCounterA, 255) << "the HUD shows it";
+    EXPECT_EQ(Level().journalSignBrightness, 255) << "the HUD shows it";
 }
 
 TEST(Story, AbbotWantsAProof) {

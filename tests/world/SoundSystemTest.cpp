@@ -190,7 +190,7 @@ TEST_F(HearingTest, WallsKeepSoundsOut) {
 TEST_F(SoundSystemTest, VolumesAndMenusReachTheirGroups) {
     Sound().StartSoundAtPosition(Hum, {}, SoundChannel::NoHearingTest, 0);
     Sound().Play2DInstance(Song);
-    Sound().SetVolumes({.volumeA = 0.5f, .volumeB = 0.5f, .volumeC = 1, .volumeD = 0.8f});
+    Sound().SetVolumes({.everything = 0.5f, .effects = 0.5f, .voices = 1, .music = 0.8f});
     ASSERT_EQ(HeardAfter(0.1f), "hum song");
     EXPECT_FLOAT_EQ(output->sounds[0].gain, 0.25f);
     EXPECT_FLOAT_EQ(output->sounds[1].gain, 0.4f);

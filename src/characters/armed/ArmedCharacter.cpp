@@ -110,8 +110,8 @@ void ArmedCharacter::RunMoveEndAction() {
     case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
     case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
     case EndAction::Idle: return EndIdleMove();
-    case EndAction::RunOrCrouch: return Decisions().StartActionMove2OrLow(*this);
-    case EndAction::StandOnGround: return Decisions().StartActionMove0OnGround(*this);
+    case EndAction::RunOrCrouch: return Decisions().RunOrCrouch(*this);
+    case EndAction::StandOnGround: return Decisions().StandOnGround(*this);
     case EndAction::Follow: return Decisions().ChooseFollowMove(*this);
     case EndAction::CrouchRun: return StartRole(*this, MoveRole::CrouchRun);
     case EndAction::Run: return StartRole(*this, MoveRole::Run);
@@ -153,6 +153,6 @@ void ArmedCharacter::DodgeShot(Entity* other, bool toward) {
     // Who holds its position just steps aside, unless it would step out of its way first.
     int32_t side = ProbeDirection(*this, 48, 90, 0);
     int32_t sideThen = ProbeDirection(*this, 48, 90 + desiredYaw - eulerAngles.y, side);
-    if (side == sideThen) SetMove(side < 0 ? kind.dodge.sideA : kind.dodge.sideB);
+    if (side == sideThen) SetMove(side < 0 ? kind.dodge.stepRight : kind.dodge.stepLeft);
     else Movement().TurnTowardIdealYaw(*this);
 }

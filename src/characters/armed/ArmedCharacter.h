@@ -52,7 +52,7 @@ protected:
     // Starts the move when the player threatens it with fire and it can step back.
     bool BacksOffFromFire(int32_t move);
     // By one of the two moves, with its eyes on the enemy. The better it fights, the more often.
-    bool StepToFreeSide(float room, int32_t moveA, int32_t moveB);
+    bool StepToFreeSide(float room, int32_t rightMove, int32_t leftMove);
     virtual bool StepAside() = 0;
     // Whether something was in the way of its last step. It forgets that with the question.
     bool TakeStepBlocked();

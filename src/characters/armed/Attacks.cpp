@@ -36,10 +36,10 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     return side;
 }
 
-bool ArmedCharacter::StepToFreeSide(float room, int32_t moveA, int32_t moveB) {
+bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftMove) {
     int32_t side = ChooseSideStep(room);
     if (side == 0) return false;
-    SetMove(side < 0 ? moveA : moveB);
+    SetMove(side < 0 ? rightMove : leftMove);
     desiredYaw = GameMath::YawToward(position, enemy->position) + 90 * static_cast<float>(side);
     Movement().TurnTowardIdealYaw(*this);
     return true;

@@ -20,7 +20,7 @@ using MovePair = std::array<int32_t, 2>;
 // How a character reacts to whom it turns to, or whose way it leaves.
 struct DodgeMoves {
     int32_t crouched;
-    int32_t sideA, sideB; // of one that holds its position
+    int32_t stepRight, stepLeft; // of one that holds its position
     int32_t walk, walkBack;
     int32_t run = 0, runBack = 0; // instead of walking, unless it is a fierce one
 };

@@ -22,7 +22,7 @@ class AnimatedMonster : public Entity {
 public:
     // --- Moves (Moves.cpp)
     float FrameDistance(bool firstRecord) override;
-    bool IsFrameAi11(bool firstRecord) override;
+    bool RunsAndAims(bool firstRecord) override;
     int32_t FrameAiId(bool firstRecord) override;
     int32_t FrameEventId(bool firstRecord) override;
     int32_t MoveEndActionId() override;

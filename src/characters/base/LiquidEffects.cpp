@@ -67,12 +67,12 @@ void ApplyLiquidEffects(Entity& entity) {
     auto depth = static_cast<float>(entity.liquidLevel);
     if (burns(ContentFlag::Lava, StateFlag::LavaProof)) {
         entity.liquidDamageUntil = Level().levelTime + 0.2f;
-        Hurt(entity, 10 * depth * share, DamageCause::LiquidContents8);
+        Hurt(entity, 10 * depth * share, DamageCause::Lava);
         if (!entity.isActive) return;
     }
     if (burns(ContentFlag::Slime, StateFlag::SlimeProof)) {
         entity.liquidDamageUntil = Level().levelTime + 1;
-        Hurt(entity, 4 * depth * share, DamageCause::LiquidContents16);
+        Hurt(entity, 4 * depth * share, DamageCause::Slime);
         if (!entity.isActive) return;
     }
     if (wasInside) return;

@@ -26,7 +26,7 @@ int32_t AnimatedMonster::FrameAiId(bool firstRecord) {
     return FrameRecord(firstRecord).aiRoutine;
 }
 
-bool AnimatedMonster::IsFrameAi11(bool firstRecord) {
+bool AnimatedMonster::RunsAndAims(bool firstRecord) {
     return FrameAiId(firstRecord) == 11;
 }
 

@@ -30,7 +30,7 @@ void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart) {
 }
 
 void AnimatedMonster::ReactToAttacker(Entity& attacker) {
-    if (Options().general.gameplayOption) return;
+    if (Options().general.classicRules) return;
     Pairs().ForEachParticipant([&](Entity& witness) {
         if (&witness == this || witness.health < 1 || witness.enemy || witness.team < team) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
@@ -43,14 +43,14 @@ bool AnimatedMonster::BeginPain() {
     constexpr float classicPause = 3;
     float now = Level().levelTime;
     if (now < painDebounceUntil) return false;
-    painDebounceUntil = now + (Options().general.gameplayOption ? classicPause : 0) + Random().RandomUnit();
+    painDebounceUntil = now + (Options().general.classicRules ? classicPause : 0) + Random().RandomUnit();
     return true;
 }
 
 bool AnimatedMonster::IgnoresPain(const Entity& attacker) {
     constexpr float painChances[] = {0.5f, 0.4f, 0.25f, 0.15f, 0.2f}; // of the first weapons
     constexpr float usualChance = 0.1f;
-    if (Options().general.gameplayOption) return Game().skill > 0 && Random().RandomInt(2) != 0;
+    if (Options().general.classicRules) return Game().skill > 0 && Random().RandomInt(2) != 0;
     const ItemDef* weapon = attacker.Client().persistent.weapon;
     float luck = Random().RandomUnit();
     if (!weapon) return false;

@@ -61,8 +61,8 @@ template <class Character, class Visit> void VisitReferences(Character& c, const
 }
 
 template <class Character, class Visit> void VisitFloats(Character& c, const Visit& visit) {
-    visit(0, c.renderSnapshot.blendStartB);
-    visit(1, c.renderSnapshot.blendStartC);
+    visit(0, c.renderSnapshot.frameBlendStart);
+    visit(1, c.renderSnapshot.placeBlendStart);
     visit(2, c.drawScaleOffset);
     visit(3, c.desiredYaw);
     visit(4, c.turnSpeed);

@@ -136,8 +136,8 @@ void AnimatedMonster::TriggeredSpawnThink() {
     Movement().DropToFloor(*this);
     SetMove(actorState.roleMoves[MoveRole::Stand]);
     frame = renderSnapshot.frame = renderSnapshot.blendFromFrame = actorState.currentMove.firstFrame;
-    renderSnapshot.blendStartB = now + 0.1f;
-    renderSnapshot.blendStartC = now + StepSeconds;
+    renderSnapshot.frameBlendStart = now + 0.1f;
+    renderSnapshot.placeBlendStart = now + StepSeconds;
     Damage().KillBoxOccupants(*this);
     collisionKind = CollisionKind::Box;
     moveKind = MoveKind::Step;

@@ -147,12 +147,13 @@ bool ChaseStep::StepIntoView(const Entity& enemy) {
     constexpr float stepWidth = 48;
     constexpr float pause = 2; // the step may have been in vain
     if (actor.sideStepTime >= now - pause) return false;
-    if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepA) || character.enemy != &enemy) return false;
+    if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
+        return false;
     if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
     int32_t side = ProbeDirection(character, stepWidth, 90, 0);
     if (side == 0) return false;
     actor.sideStepTime = now;
-    RestartRole(character, side < 0 ? MoveRole::SideStepA : MoveRole::SideStepB);
+    RestartRole(character, side < 0 ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     return true;
 }
 

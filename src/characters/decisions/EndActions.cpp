@@ -87,11 +87,11 @@ void MonsterAi::EndActionReconsider(Entity& character) {
     StartRole(character, MoveRole::Stand);
 }
 
-void MonsterAi::StartActionMove0OnGround(Entity& character) {
+void MonsterAi::StandOnGround(Entity& character) {
     if (character.standingOn) StartRole(character, MoveRole::Stand);
 }
 
-void MonsterAi::StartActionMove2OrLow(Entity& character) {
+void MonsterAi::RunOrCrouch(Entity& character) {
     if (HasRole(character, MoveRole::Run))
         StartRole(character, IsCrouched(character) ? MoveRole::CrouchRun : MoveRole::Run);
 }

@@ -33,7 +33,7 @@ private:
     void TakeGroupAlong(Entity& entity, Entity& enemy);
     Entity* FindNearestEnemy(Entity& entity);
 
-    int32_t pairCursorA = 0, pairCursorB = 0; // the pair whose turn is next
+    int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next
 };
 
 // While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.

@@ -85,8 +85,8 @@ public:
     void EndActionResume(Entity& character);
     void EndActionReconsider(Entity& character);
     void EndActionSettleCorpse(Entity& character);
-    void StartActionMove0OnGround(Entity& character);
-    void StartActionMove2OrLow(Entity& character);
+    void StandOnGround(Entity& character);
+    void RunOrCrouch(Entity& character);
     void ChooseFollowMove(Entity& character);
 
 private:

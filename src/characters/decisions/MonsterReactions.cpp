@@ -54,7 +54,7 @@ void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
     // Who has just hidden comes after him now, or it would peep out and hide for ever.
     if (character.coverSearchTime > Level().levelTime - hidingPause) return;
     // On its way to where it sees him again.
-    if (PlaysRole(character, MoveRole::SideStepA) || PlaysRole(character, MoveRole::SideStepB)) return;
+    if (PlaysRole(character, MoveRole::SideStepRight) || PlaysRole(character, MoveRole::SideStepLeft)) return;
     {
         Temporarily<Vector3> seenLast(enemy.position, character.alertPoint);
         Decisions().SetNavigationGoal(character, &enemy, false);
@@ -152,7 +152,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
             Decisions().StartRunOrLowMove(character);
         return false;
     }
-    if (!Options().general.gameplayOption && !IsFacingTarget(character, *enemy)) {
+    if (!Options().general.classicRules && !IsFacingTarget(character, *enemy)) {
         Temporarily<float> slow(character.turnSpeed, character.turnSpeed * 0.1f);
         Movement().TurnTowardIdealYaw(character);
         return false;

@@ -292,20 +292,20 @@ void Hostility::UpdateForPlayer(int32_t budget) {
 
 // Everybody else by turns; those of other sides have just looked for the player.
 void Hostility::EvaluateNextPairs(int32_t budget) {
-    if (pairCursorA >= Pairs().GetTable()->participantCount) pairCursorA = 0;
-    if (pairCursorB >= Pairs().GetTable()->participantCount) pairCursorB = 0;
+    if (selfCursor >= Pairs().GetTable()->participantCount) selfCursor = 0;
+    if (otherCursor >= Pairs().GetTable()->participantCount) otherCursor = 0;
     int32_t evaluated = 0;
-    for (; pairCursorA < Pairs().GetTable()->participantCount; ++pairCursorA, pairCursorB = 0) {
-        EntityRef self = Pairs().GetTable()->participants[static_cast<size_t>(pairCursorA)];
+    for (; selfCursor < Pairs().GetTable()->participantCount; ++selfCursor, otherCursor = 0) {
+        EntityRef self = Pairs().GetTable()->participants[static_cast<size_t>(selfCursor)];
         if (!self || self->isPlayer) continue;
-        for (; pairCursorB < Pairs().GetTable()->participantCount && self->health >= 1; ++pairCursorB) {
-            Entity* other = Pairs().GetTable()->participants[static_cast<size_t>(pairCursorB)];
+        for (; otherCursor < Pairs().GetTable()->participantCount && self->health >= 1; ++otherCursor) {
+            Entity* other = Pairs().GetTable()->participants[static_cast<size_t>(otherCursor)];
             if (!other || other == self || (other->isPlayer && self->team > Team::Player)) continue;
             if (evaluated++ > budget) return;
             TryEvaluatePair(*self, *other);
         }
     }
-    pairCursorA = 0;
+    selfCursor = 0;
 }
 
 void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {

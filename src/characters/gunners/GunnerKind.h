@@ -20,7 +20,7 @@ enum Index : size_t { RapidGun, Shotgun, HeavyGun, RocketLauncher, Flamethrower,
 // How a gunner fires one of them.
 struct GunnerMoves {
     int32_t standing;
-    int32_t sideA, sideB; // stepping aside
+    int32_t stepRight, stepLeft; // stepping aside
     int32_t walking;
     int32_t advancing;
 };

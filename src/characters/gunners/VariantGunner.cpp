@@ -108,7 +108,7 @@ bool VariantGunner::DecideAttack() {
 }
 
 bool VariantGunner::StepAside() {
-    return StepToFreeSide(128, Attacks().sideA, Attacks().sideB);
+    return StepToFreeSide(128, Attacks().stepRight, Attacks().stepLeft);
 }
 
 bool VariantGunner::AttackWalking() {

@@ -223,9 +223,9 @@ void Beast::Bite() {
     if (!enemy) return;
     Vector3 direction = enemy->position - position;
     GameMath::NormalizeInPlace(direction);
-    Weapons().FireTraceA(*this, position + direction * jaws, direction,
-                         actorState.currentMoveId == Move::LeapAt ? 2 * strength : strength, 0,
-                         DamageCause::BluntImpact);
+    Weapons().StrikeAhead(*this, position + direction * jaws, direction,
+                          actorState.currentMoveId == Move::LeapAt ? 2 * strength : strength, 0,
+                          DamageCause::BluntImpact);
 }
 
 void Beast::Leap() {

@@ -68,7 +68,7 @@ bool SidearmFighter::DecideShot() {
 }
 
 bool SidearmFighter::StepAside() {
-    return StepToFreeSide(96, sidearm.asideA, sidearm.asideB);
+    return StepToFreeSide(96, sidearm.stepRight, sidearm.stepLeft);
 }
 
 bool SidearmFighter::StandUpToStrike() {
@@ -149,10 +149,10 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     Vector3 direction = aim - muzzle;
     float distance = GameMath::NormalizeInPlace(direction);
     desiredYaw = GameMath::VectorToYaw(direction);
-    if (distance >= sidearm.steadyWithin) ReconsiderWhileFiring(distance, sidearm.afterAside);
+    if (distance >= sidearm.steadyWithin) ReconsiderWhileFiring(distance, sidearm.afterStep);
 
     Spread spread{300, 500};
-    if (!Options().general.gameplayOption) {
+    if (!Options().general.classicRules) {
         spread.horizontal = spread.vertical = ToInt32(GetSpreadFactor() * 5000);
         fireHeat += heat;
     }
@@ -191,5 +191,5 @@ void SidearmFighter::MeleeStrike() {
     Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
     if (strikesDown) axes.forward.z = -0.5f;
     Vector3 start = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
-    Weapons().FireTraceA(*this, start, axes.forward, ToInt32(strength), push, DamageCause::MeleeStrike);
+    Weapons().StrikeAhead(*this, start, axes.forward, ToInt32(strength), push, DamageCause::MeleeStrike);
 }

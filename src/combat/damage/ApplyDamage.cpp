@@ -179,13 +179,13 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
     hit.knockback = Push(target, hit.attacker, hit, !target.noKnockback);
 
-    bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::Weapon42Strike ||
+    bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike ||
                   hit.cause == DamageCause::BluntImpact;
     int32_t effect = (hit.flags & DamageFlags::Bullet) && !isBlow ? EffectKind::BulletHit : EffectKind::Sparks;
     float taken = hit.damage;
     int32_t stopped = 0;
     if (target.isPlayer && taken != 0) {
-        if (!Options().general.gameplayOption) ShowInHud({.kind = HudEventKind::Hurt, .attacker = hit.attacker});
+        if (!Options().general.classicRules) ShowInHud({.kind = HudEventKind::Hurt, .attacker = hit.attacker});
         if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(target, hit, taken);
     }
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
@@ -308,7 +308,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     }
     if (taken == 0) return Survive(target, hit, 0, 0);
 
-    bool isAttachment = hit.part == HitPart::AttachmentA || hit.part == HitPart::AttachmentB;
+    bool isAttachment = hit.part == HitPart::Hat || hit.part == HitPart::FaceWear;
     PartDamage part{0};
     if (isAttachment) KnockOffAttachment(target, hit);
     else part = DamageToPart(target, hit.part, taken);
@@ -319,7 +319,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     target.health -= taken;
     FireThresholds(target);
     if (!target.isActive) return;
-    bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::Weapon42Strike;
+    bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
     if (!target.skinNames.empty()) target.UpdateDamageSkin(hit.part, hit.subPart);
     if (target.health < 1) return Kill(target, hit, taken);

@@ -91,14 +91,14 @@ void BodyChunkEntity::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
 void BodyChunkEntity::Think() {
     DropGroundDecal();
     countdown = 80;
-    ScheduleThink(ThinkId::BodyChunkEntityThink2, ThinkInterval);
+    ScheduleThink(ThinkId::BodyChunkEntityFade, ThinkInterval);
 }
 
-void BodyChunkEntity::Think2() {
+void BodyChunkEntity::Fade() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 20);
     if (Random().RandomInt(100) > 90) DropGroundDecal();
-    ScheduleThink(ThinkId::BodyChunkEntityThink2, ThinkInterval);
+    ScheduleThink(ThinkId::BodyChunkEntityFade, ThinkInterval);
 }
 
 void BodyChunkEntity::DropGroundDecal() {

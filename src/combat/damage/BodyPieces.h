@@ -19,7 +19,7 @@ public:
     void LaunchFromEffect(Vector3 origin, Vector3 velocity);
 
     void Think();
-    void Think2();
+    void Fade();
 
 private:
     void DropGroundDecal();

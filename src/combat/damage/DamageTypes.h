@@ -19,14 +19,14 @@ inline constexpr int32_t NoProtection = 0x20; // neither armour nor invulnerabil
 enum class DamageCause : int32_t {
     Generic = 0,
     PelletShot = 2,
-    Weapon46Shot = 4,
+    MachinePistolShot = 4,
     BounceBlast = 7,
     ProjectileHit = 8,
     ProjectileBlast = 9,
     BounceBlastB = 16,
     Drowning = 17,
-    LiquidContents16 = 18, // slime
-    LiquidContents8 = 19,  // lava
+    Slime = 18, // slime
+    Lava = 19,  // lava
     Crush = 20,
     KillBox = 21, // something was placed where it stood
     Falling = 22,
@@ -36,10 +36,10 @@ enum class DamageCause : int32_t {
     Hazard = 31,
     Affliction = 40, // fire
     MeleeStrike = 41,
-    Weapon44Shot = 42,
-    Weapon42Strike = 43,
+    SparePistolShot = 42,
+    KnifeStrike = 43,
     BluntImpact = 44,
-    Weapon43Shot = 46,
+    PistolShot = 46,
     AimedShot = 47,
 };
 
@@ -48,8 +48,8 @@ namespace HitPart {
 inline constexpr int32_t Head = 0;
 inline constexpr int32_t Legs = 1;
 inline constexpr int32_t Torso = 2;
-inline constexpr int32_t AttachmentA = 5; // worn things that a shot knocks off
-inline constexpr int32_t AttachmentB = 6;
+inline constexpr int32_t Hat = 5; // worn things that a shot knocks off
+inline constexpr int32_t FaceWear = 6;
 } // namespace HitPart
 
 // One hit: `Damage().ApplyDamage(target, {.inflictor = shot, .attacker = shooter, .damage = 20})`.

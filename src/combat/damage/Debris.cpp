@@ -38,7 +38,7 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == CratePiece) {
     random.RandomSpread(600); // a turn about the upright axis is slower, but the draws keep their number
     angularVelocity.z = random.RandomSpread(600);
     damageMode = 1;
-    deathHandler = DeathId::RuntimeEntity280Die;
+    deathHandler = DeathId::DebrisPieceDie;
     countdown = isCratePiece ? 40 : 20;
     ScheduleThink(ThinkId::DebrisPieceThink, 0.1f);
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;

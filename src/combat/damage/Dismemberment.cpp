@@ -49,7 +49,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
             for (int32_t i = ChunkCount(4); i > 0; --i)
                 ThrowPiece(victim, part, subPart, direction);
         }
-        for (int32_t worn : {HitPart::AttachmentA, HitPart::AttachmentB}) {
+        for (int32_t worn : {HitPart::Hat, HitPart::FaceWear}) {
             ModelSlot& slot = slots[static_cast<size_t>(worn)];
             if (!slot.model) continue;
             slot.hiddenMeshMask = WholeHead;
@@ -124,10 +124,10 @@ void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 directio
         std::string_view model;
     };
     constexpr Worn things[] = {
-        {HitPart::AttachmentA, 1, "models/characters/attachment1"},
-        {HitPart::AttachmentB, 2, "models/characters/attachment2"},
-        {HitPart::AttachmentB, 4, "models/characters/attachment3"},
-        {HitPart::AttachmentB, 8, "models/characters/attachment4"},
+        {HitPart::Hat, 1, "models/characters/attachment1"},
+        {HitPart::FaceWear, 2, "models/characters/attachment2"},
+        {HitPart::FaceWear, 4, "models/characters/attachment3"},
+        {HitPart::FaceWear, 8, "models/characters/attachment4"},
     };
     for (const Worn& worn : things) {
         if (worn.slot != slot || !(victim.count & worn.bit)) continue;

@@ -31,7 +31,7 @@ enum class ItemBehaviour : uint8_t {
     StoryItem, // the same, and the story hears of it
     AmmunitionPack,
     Upgrade, // its charge
-    Weapon,  // its count, which for weapon 44 runs down
+    Weapon,  // its count, which for the spare pistol runs down
 };
 
 // One of the 54 things the player can carry: a row of the item table. What an item changes lives in whoever takes it.
@@ -53,9 +53,9 @@ struct ItemDef {
     std::string_view ammoName;   // pickup name of a weapon's ammunition
     std::string_view viewModel;  // of a weapon in the player's hand
 
-    bool HasFlagA() const { return (actionFlags & ItemAction::Use) != 0; }
-    bool HasFlagB() const { return (actionFlags & ItemAction::WeaponThink) != 0; }
-    bool HasFlagC() const { return (actionFlags & ItemAction::Drop) != 0; }
+    bool IsUsable() const { return (actionFlags & ItemAction::Use) != 0; }
+    bool HasFrames() const { return (actionFlags & ItemAction::WeaponThink) != 0; }
+    bool IsDroppable() const { return (actionFlags & ItemAction::Drop) != 0; }
 
     // False when the receiver has no use for it; it stays where it is then. A count below 1 asks for the item's own
     // amount. A weapon that somebody dropped comes without ammunition.

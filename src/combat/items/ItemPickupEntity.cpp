@@ -155,7 +155,7 @@ void ItemPickupEntity::PickUp(Entity& player) {
 
     Story().OnDeed(Deed::ItemTaken, *this, &player, item->index);
     item->Announce(player);
-    if (item->HasFlagA()) {
+    if (item->IsUsable()) {
         player.Client().persistent.selectedItem = item->index;
         player.Client().viewState.stats[HudStat::SelectedItem] = item->index;
     }

@@ -10,7 +10,7 @@ struct ItemPickupKind;
 
 // In Entity::spawnOptions.
 namespace PickupOption {
-inline constexpr int32_t HiddenUntilUsed = 0x1; // this and the next: item 30 only
+inline constexpr int32_t HiddenUntilUsed = 0x1; // this and the next: the coil only
 inline constexpr int32_t Solid = 0x2;
 inline constexpr int32_t Dropped = 0x10000; // thrown out of somebody
 } // namespace PickupOption
@@ -51,7 +51,7 @@ private:
     const ItemPickupKind& KindRow() const;
 };
 
-// The pickup of item 30 (kind 215). A map may place it hidden or as a solid object, and it stays where it is put.
+// The pickup of a coil. A map may place it hidden or as a solid object, and it stays where it is put.
 class CoilPickup : public ItemPickupEntity {
 public:
     static constexpr int32_t Kind = 215;

@@ -66,21 +66,21 @@ void ItemDef::Use(Entity& player) const {
 
 void ItemDef::WeaponThink(Entity& player) const {
     switch (index) {
-    case 41: Weapons().WeaponFrames41(player); break;
-    case 42: Weapons().WeaponFrames42(player); break;
-    case 43: Weapons().WeaponFrames43(player); break;
-    case 44: Weapons().WeaponFrames44(player); break;
-    case 45: Weapons().WeaponFrames45(player); break;
-    case 46: Weapons().WeaponFrames46(player); break;
-    case 47: Weapons().WeaponFrames47(player); break;
-    case 48: Weapons().WeaponFrames48(player); break;
-    case 49: Weapons().WeaponFrames49(player); break;
-    case 50: Weapons().WeaponFrames50(player); break;
+    case ItemIndex::Pipe: Weapons().PipeFrames(player); break;
+    case ItemIndex::Knife: Weapons().KnifeFrames(player); break;
+    case ItemIndex::Pistol: Weapons().PistolFrames(player); break;
+    case ItemIndex::SparePistol: Weapons().SparePistolFrames(player); break;
+    case ItemIndex::Shotgun: Weapons().ShotgunFrames(player); break;
+    case ItemIndex::MachinePistol: Weapons().MachinePistolFrames(player); break;
+    case ItemIndex::Rifle: Weapons().RifleFrames(player); break;
+    case ItemIndex::GrenadeLauncher: Weapons().GrenadeLauncherFrames(player); break;
+    case ItemIndex::RocketLauncher: Weapons().RocketLauncherFrames(player); break;
+    case ItemIndex::Flamethrower: Weapons().FlamethrowerFrames(player); break;
     }
 }
 
 void ItemDef::Drop(Entity& player) const {
-    if (behaviour != ItemBehaviour::Weapon || !HasFlagC()) return;
+    if (behaviour != ItemBehaviour::Weapon || !IsDroppable()) return;
     PlayerPersistent& carried = player.Client().persistent;
     int32_t& held = carried.inventory[index];
     if ((carried.weapon == this || carried.newWeapon == this) && held == 1) return;

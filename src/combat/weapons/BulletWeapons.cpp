@@ -9,11 +9,11 @@
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
 
-// Weapons 43, 44, 46 and 47, whose shots are single bullets.
+// Pistols, machine pistol and rifle, whose shots are single bullets.
 
 namespace {
 
-constexpr int32_t RaiseSound = 1286, RaiseSound44 = 1290;
+constexpr int32_t RaiseSound = 1286, RaiseSparePistolSound = 1290;
 constexpr int32_t ReloadSound = 1285, SlideSound = 1284;
 constexpr uint8_t Shown = 0;
 constexpr uint8_t Hidden = 3;
@@ -36,13 +36,13 @@ void KickView(HeldWeapon& gun, Vector3 forward, float back, float pitch) {
 
 } // namespace
 
-// --- Weapon 43: ten rounds, one bullet for each pull of the trigger.
+// --- Pistol: ten rounds, one bullet for each pull of the trigger.
 
-void WeaponSystem::WeaponFrames43(Entity& player) {
-    const WeaponRow& row = WeaponRowOf(43);
+void WeaponSystem::PistolFrames(Entity& player) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
     HeldWeapon gun(player);
     ReloadWhenIdle(gun, row.reload);
-    RunWeaponFrames(player, row, &WeaponSystem::FireStep5);
+    RunWeaponFrames(player, row, &WeaponSystem::FirePistol);
     if (!gun.IsStillHeld()) return;
 
     if (gun.Carries(ItemIndex::QuickLoader) && gun.frame == 21) gun.frame = 26;
@@ -54,8 +54,8 @@ void WeaponSystem::WeaponFrames43(Entity& player) {
     }
 }
 
-void WeaponSystem::FireStep5(HeldWeapon& gun) {
-    const WeaponRow& row = WeaponRowOf(43);
+void WeaponSystem::FirePistol(HeldWeapon& gun) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Pistol);
     if (StopUnderWater(gun, row.FirstIdle())) return;
     if (gun.frame == 6) {
         gun.player.renderSnapshot.viewModelFrame = 6;
@@ -64,7 +64,7 @@ void WeaponSystem::FireStep5(HeldWeapon& gun) {
         gun.frame += skips ? 2 : 1;
         ShowEffect(
             {.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(gun.frame), .subKind = isStrong ? 2 : 1});
-        FireWeapon43Round(gun, (Options().general.gameplayOption ? 10 : 17) * (isStrong ? 2 : 1));
+        FirePistolRound(gun, (Options().general.classicRules ? 10 : 17) * (isStrong ? 2 : 1));
         EjectPiece(gun.player, 295);
         return;
     }
@@ -79,28 +79,28 @@ void WeaponSystem::FireStep5(HeldWeapon& gun) {
     SwitchToBestWeapon(gun.player);
 }
 
-void WeaponSystem::FireWeapon43Round(HeldWeapon& gun, int32_t damage) {
+void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
-    bool isWide = Options().general.gameplayOption;
+    bool isWide = Options().general.classicRules;
     bool isStrong = gun.Carries(ItemIndex::Silencer);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
                 .knockback = 2,
                 .spread = isWide ? Spread{300, 500} : Spread{99, 165},
-                .cause = DamageCause::Weapon43Shot,
-                .style = ShotStyle::Weapon43});
+                .cause = DamageCause::PistolShot,
+                .style = ShotStyle::Pistol});
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = isStrong ? 23 : 19});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     gun.client.lastShotNoisy = true;
 }
 
-// --- Weapon 44: the quiet one from the same magazine. It wears out and is thrown away.
+// --- Spare pistol: the quiet one from the same magazine. It wears out and is thrown away.
 
 namespace {
 
-void ShowParts44(HeldWeapon& gun) {
+void ShowSparePistolParts(HeldWeapon& gun) {
     int32_t frame = gun.frame;
     bool showsFirst = frame < 20 || (frame >= 26 && frame <= 42);
     bool showsThird = frame >= 26 && frame <= 38;
@@ -113,11 +113,11 @@ void ShowParts44(HeldWeapon& gun) {
 
 } // namespace
 
-void WeaponSystem::WeaponFrames44(Entity& player) {
-    const WeaponRow& row = WeaponRowOf(44);
+void WeaponSystem::SparePistolFrames(Entity& player) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::SparePistol);
     HeldWeapon gun(player);
     PlayerPersistent& carried = gun.client.persistent;
-    ShowParts44(gun);
+    ShowSparePistolParts(gun);
     if (gun.frame == row.fireLast && !gun.Carries(ItemIndex::SparePistol)) { // it has been thrown away
         if (gun.Carries(ItemIndex::Bullets) && gun.Carries(ItemIndex::Pistol))
             carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
@@ -128,18 +128,18 @@ void WeaponSystem::WeaponFrames44(Entity& player) {
     } else {
         ReloadWhenIdle(gun, row.reload);
     }
-    RunWeaponFrames(player, row, &WeaponSystem::FireStep8);
-    if (gun.frame == 1) StartSound(player, RaiseSound44);
+    RunWeaponFrames(player, row, &WeaponSystem::FireSparePistol);
+    if (gun.frame == 1) StartSound(player, RaiseSparePistolSound);
 }
 
-void WeaponSystem::FireStep8(HeldWeapon& gun) {
-    const WeaponRow& row = WeaponRowOf(44);
+void WeaponSystem::FireSparePistol(HeldWeapon& gun) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::SparePistol);
     if (StopUnderWater(gun, row.FirstIdle())) return;
     int32_t& usesLeft = gun.client.persistent.inventory[ItemIndex::SparePistol];
     switch (gun.frame) {
     case 21:
         gun.frame += gun.Carries(ItemIndex::HairTrigger) ? 2 : 1;
-        FireWeapon44Round(gun, gun.Carries(ItemIndex::Silencer) ? 20 : 10);
+        FireSparePistolRound(gun, gun.Carries(ItemIndex::Silencer) ? 20 : 10);
         if (!gun.IsStillHeld()) return;
         EjectPiece(gun.player, 295);
         if (--usesLeft == 0) gun.frame = 43;
@@ -160,15 +160,15 @@ void WeaponSystem::FireStep8(HeldWeapon& gun) {
     }
 }
 
-void WeaponSystem::FireWeapon44Round(HeldWeapon& gun, int32_t damage) {
+void WeaponSystem::FireSparePistolRound(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
                 .knockback = 2,
                 .spread = {300, 500},
-                .cause = DamageCause::Weapon44Shot,
-                .style = ShotStyle::Weapon44});
+                .cause = DamageCause::SparePistolShot,
+                .style = ShotStyle::SparePistol});
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 22});
     gun.Take();
     if (!gun.IsStillHeld()) return;
@@ -180,14 +180,14 @@ void WeaponSystem::FireWeapon44Round(HeldWeapon& gun, int32_t damage) {
     gun.client.lastShotNoisy = false;
 }
 
-// --- Weapon 46: a bullet with every think while the trigger is held.
+// --- Machine pistol: a bullet with every think while the trigger is held.
 
-void WeaponSystem::WeaponFrames46(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(46), &WeaponSystem::FireStep9);
+void WeaponSystem::MachinePistolFrames(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(ItemIndex::MachinePistol), &WeaponSystem::FireMachinePistol);
 }
 
-void WeaponSystem::FireStep9(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(46).FirstIdle();
+void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(ItemIndex::MachinePistol).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     if (!gun.IsAttackHeld()) {
         gun.frame = idle;
@@ -206,13 +206,13 @@ void WeaponSystem::FireStep9(HeldWeapon& gun) {
     origin.x = random.RandomSigned() * 0.22f;
 
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles + angles, 1);
-    bool isWide = Options().general.gameplayOption;
+    bool isWide = Options().general.classicRules;
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = isWide ? 8 : 10,
                 .knockback = 2,
                 .spread = isWide ? Spread{300, 500} : Spread{198, 330},
-                .cause = DamageCause::Weapon46Shot,
-                .style = ShotStyle::Weapon46});
+                .cause = DamageCause::MachinePistolShot,
+                .style = ShotStyle::MachinePistol});
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 1});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
@@ -220,14 +220,14 @@ void WeaponSystem::FireStep9(HeldWeapon& gun) {
     gun.client.lastShotNoisy = true;
 }
 
-// --- Weapon 47: three aimed bullets for each pull of the trigger.
+// --- Rifle: three aimed bullets for each pull of the trigger.
 
-void WeaponSystem::WeaponFrames47(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(47), &WeaponSystem::FireStep3);
+void WeaponSystem::RifleFrames(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(ItemIndex::Rifle), &WeaponSystem::FireRifle);
 }
 
-void WeaponSystem::FireStep3(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(47).FirstIdle();
+void WeaponSystem::FireRifle(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(ItemIndex::Rifle).FirstIdle();
     int32_t& upgrades = gun.client.persistent.inventory[ItemIndex::RifleDrum];
     bool isUpgraded = upgrades != 0;
     if (gun.frame == 19 || (gun.frame == 12 && isUpgraded)) {
@@ -250,12 +250,12 @@ void WeaponSystem::FireStep3(HeldWeapon& gun) {
 }
 
 void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(47).FirstIdle();
+    int32_t idle = WeaponRowOf(ItemIndex::Rifle).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 1);
     KickView(gun, muzzle.aim.forward, 3, 3);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
-               {.damage = 25, .knockback = 50, .cause = DamageCause::AimedShot, .style = ShotStyle::Weapon47});
+               {.damage = 25, .knockback = 50, .cause = DamageCause::AimedShot, .style = ShotStyle::Rifle});
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = gun.frame == 5 ? 26 : 27});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);

@@ -102,8 +102,7 @@ void TraceTrail(const Shot& shot) {
 
 void FlashMuzzle(const Shot& shot, ShotStyle style) {
     const MuzzleRow& row = MuzzleTable[static_cast<int>(style)];
-    bool isLonger =
-        style == ShotStyle::Weapon47 && shot.shooter.Client().persistent.inventory[ItemIndex::RifleDrum] > 0;
+    bool isLonger = style == ShotStyle::Rifle && shot.shooter.Client().persistent.inventory[ItemIndex::RifleDrum] > 0;
     Axes axes = GameMath::AnglesToAxes(shot.shooter.eulerAngles);
     EffectEvent event;
     event.kind = EffectKind::Tracer;
@@ -141,7 +140,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
         }
         shot.trace = TracePoint(start, shot.end, &shooter, mask);
         shot.surfaceFlags = StruckSurface(shot.trace);
-        RingSurface(shot, bullet.style == ShotStyle::Weapon45 || bullet.style == ShotStyle::CharacterPellets);
+        RingSurface(shot, bullet.style == ShotStyle::Shotgun || bullet.style == ShotStyle::CharacterPellets);
         PassThrough(shot);
         if (IsLiquid(shot.trace.contents))
             EnterLiquid(shot, {2 * bullet.spread.horizontal, 2 * bullet.spread.vertical});

@@ -7,13 +7,14 @@
 #include "combat/weapons/WeaponTable.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
-// Weapons 48 and 49, and everything that is thrown or launched, by characters too.
+// Grenade and rocket launcher, and everything that is thrown or launched, by characters too.
 
 namespace {
 
@@ -29,19 +30,19 @@ void EndRecoil(HeldWeapon& gun, int32_t weapon) {
 
 } // namespace
 
-// --- Weapon 48: grenades from a magazine of three.
+// --- Grenade launcher: grenades from a magazine of three.
 
-void WeaponSystem::WeaponFrames48(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(48), &WeaponSystem::FireStep2);
+void WeaponSystem::GrenadeLauncherFrames(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(ItemIndex::GrenadeLauncher), &WeaponSystem::FireGrenadeLauncher);
 }
 
-void WeaponSystem::FireStep2(HeldWeapon& gun) {
+void WeaponSystem::FireGrenadeLauncher(HeldWeapon& gun) {
     if (gun.frame == 5) return FireGrenade(gun);
     EndRecoil(gun, 48);
 }
 
 void WeaponSystem::FireGrenade(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(48).FirstIdle();
+    int32_t idle = WeaponRowOf(ItemIndex::GrenadeLauncher).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 start = MuzzleOf(gun, aim, 16);
@@ -53,19 +54,19 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
     EjectPiece(gun.player, 296);
 }
 
-// --- Weapon 49: shells that fly straight and can be shot down.
+// --- Rocket launcher: shells that fly straight and can be shot down.
 
-void WeaponSystem::WeaponFrames49(Entity& player) {
-    RunMagazineWeapon(player, WeaponRowOf(49), &WeaponSystem::FireStep6);
+void WeaponSystem::RocketLauncherFrames(Entity& player) {
+    RunMagazineWeapon(player, WeaponRowOf(ItemIndex::RocketLauncher), &WeaponSystem::FireRocketLauncher);
 }
 
-void WeaponSystem::FireStep6(HeldWeapon& gun) {
-    if (gun.frame == 6) return FireWeapon49Projectile(gun);
+void WeaponSystem::FireRocketLauncher(HeldWeapon& gun) {
+    if (gun.frame == 6) return LaunchRocket(gun);
     EndRecoil(gun, 49);
 }
 
-void WeaponSystem::FireWeapon49Projectile(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(49).FirstIdle();
+void WeaponSystem::LaunchRocket(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(ItemIndex::RocketLauncher).FirstIdle();
     if (StopUnderWater(gun, idle)) return;
     int32_t damage = 100 + ToInt32(Random().RandomUnit() * 20);
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);

@@ -4,10 +4,11 @@
 #include "combat/weapons/WeaponTable.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
 
-// Weapon 45: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
+// The shotgun: a spread of pellets. It is loaded round by round, until it is full or the player has to shoot.
 
 namespace {
 
@@ -47,8 +48,8 @@ void GoOnLoading(HeldWeapon& gun, const WeaponRow& row) {
 
 } // namespace
 
-void WeaponSystem::WeaponFrames45(Entity& player) {
-    const WeaponRow& row = WeaponRowOf(45);
+void WeaponSystem::ShotgunFrames(Entity& player) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::Shotgun);
     HeldWeapon gun(player);
     if (gun.frame >= 6 && gun.frame <= 9) gun.client.kickAngles.x = -12;
 
@@ -65,17 +66,17 @@ void WeaponSystem::WeaponFrames45(Entity& player) {
         }
     }
     if (gun.frame == LoadingPass) StartSound(player, LoadSound, 2, 190);
-    RunWeaponFrames(player, row, &WeaponSystem::FireStep7);
+    RunWeaponFrames(player, row, &WeaponSystem::FireShotgun);
 }
 
-void WeaponSystem::FireStep7(HeldWeapon& gun) {
+void WeaponSystem::FireShotgun(HeldWeapon& gun) {
     if (gun.frame == 6) {
         if (gun.rounds == 0) StartLoading(gun);
-        else FireWeapon45Pellets(gun);
+        else FireShotgunPellets(gun);
         return;
     }
     if (gun.rounds != 0) {
-        gun.frame = WeaponRowOf(45).FirstIdle();
+        gun.frame = WeaponRowOf(ItemIndex::Shotgun).FirstIdle();
     } else if (gun.reserve != 0) {
         StartLoading(gun);
     } else {
@@ -84,18 +85,18 @@ void WeaponSystem::FireStep7(HeldWeapon& gun) {
     }
 }
 
-void WeaponSystem::FireWeapon45Pellets(HeldWeapon& gun) {
-    if (StopUnderWater(gun, WeaponRowOf(45).FirstIdle())) return;
+void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
+    if (StopUnderWater(gun, WeaponRowOf(ItemIndex::Shotgun).FirstIdle())) return;
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight) - 2};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
-    bool isClassic = Options().general.gameplayOption;
+    bool isClassic = Options().general.classicRules;
     FirePellets(gun.player, start, aim.forward,
                 {.damage = isClassic ? 8 : 5,
                  .knockback = 50,
                  .spread = isClassic ? Spread{500, 500} : Spread{600, 420},
                  .cause = DamageCause::PelletShot,
-                 .style = ShotStyle::Weapon45},
+                 .style = ShotStyle::Shotgun},
                 isClassic ? 6 : 12);
     gun.client.kickOrigin = aim.forward * -2;
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 2});

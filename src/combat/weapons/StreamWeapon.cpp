@@ -5,13 +5,14 @@
 #include "combat/weapons/Projectiles.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
-// Weapon 50: a short stream of fire, which characters use as well.
+// The flamethrower: a short stream of fire, which characters use as well.
 
 namespace {
 
@@ -27,12 +28,12 @@ void StopStream(HeldWeapon& gun, int32_t frame) {
 
 } // namespace
 
-void WeaponSystem::WeaponFrames50(Entity& player) {
-    RunWeaponFrames(player, WeaponRowOf(50), &WeaponSystem::FireStep1);
+void WeaponSystem::FlamethrowerFrames(Entity& player) {
+    RunWeaponFrames(player, WeaponRowOf(ItemIndex::Flamethrower), &WeaponSystem::FireFlamethrower);
 }
 
-void WeaponSystem::FireStep1(HeldWeapon& gun) {
-    int32_t idle = WeaponRowOf(50).FirstIdle();
+void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
+    int32_t idle = WeaponRowOf(ItemIndex::Flamethrower).FirstIdle();
     if (gun.player.liquidLevel >= 2) {
         StopUnderWater(gun, idle);
         return StopStream(gun, gun.frame);
@@ -50,7 +51,7 @@ void WeaponSystem::FireStep1(HeldWeapon& gun) {
         return StopStream(gun, LoopStart);
     }
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
-    FireAfflictionStream(gun.player, aim.forward, Options().general.gameplayOption ? 2 : 8, 0, DamageCause::Affliction);
+    FireAfflictionStream(gun.player, aim.forward, Options().general.classicRules ? 2 : 8, 0, DamageCause::Affliction);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
 

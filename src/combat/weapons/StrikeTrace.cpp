@@ -52,18 +52,13 @@ bool MeetLiquid(const Shot& shot) {
 
 } // namespace
 
-bool WeaponSystem::FireTraceA(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                              DamageCause cause) {
-    float reach = Options().general.gameplayOption ? 48 : 80;
+bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
+                               DamageCause cause) {
+    float reach = Options().general.classicRules ? 48 : 80;
     return FireHitscanWithLiquids(shooter, start, direction, reach, damage, knockback, cause);
 }
 
-bool WeaponSystem::FireTraceB(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                              DamageCause cause) {
-    return FireTraceA(shooter, start, direction, damage, knockback, cause);
-}
-
-bool WeaponSystem::FireTraceD(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
+bool WeaponSystem::Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage) {
     return FireHitscanWithLiquids(shooter, start, direction, 40, damage, 1, DamageCause::BluntImpact);
 }
 

@@ -3,33 +3,34 @@
 #include "combat/weapons/WeaponTable.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "foundation/GameMath.h"
 
-// Weapons 41 and 42, which strike within arm's reach and need no ammunition.
+// Pipe and knife, which strike within arm's reach and need no ammunition.
 
-void WeaponSystem::WeaponFrames41(Entity& player) {
-    RunWeaponFrames(player, WeaponRowOf(41), &WeaponSystem::FireStep4);
+void WeaponSystem::PipeFrames(Entity& player) {
+    RunWeaponFrames(player, WeaponRowOf(ItemIndex::Pipe), &WeaponSystem::SwingPipe);
 }
 
-void WeaponSystem::WeaponFrames42(Entity& player) {
-    RunWeaponFrames(player, WeaponRowOf(42), &WeaponSystem::FireStep0);
+void WeaponSystem::KnifeFrames(Entity& player) {
+    RunWeaponFrames(player, WeaponRowOf(ItemIndex::Knife), &WeaponSystem::SwingKnife);
 }
 
-void WeaponSystem::FireStep4(HeldWeapon& gun) {
+void WeaponSystem::SwingPipe(HeldWeapon& gun) {
     constexpr int32_t flash = 20;
-    Strike(gun, &WeaponSystem::FireTraceA, 8, DamageCause::MeleeStrike, flash);
+    Strike(gun, 8, DamageCause::MeleeStrike, flash);
 }
 
-void WeaponSystem::FireStep0(HeldWeapon& gun) {
+void WeaponSystem::SwingKnife(HeldWeapon& gun) {
     constexpr int32_t flash = 24;
-    Strike(gun, &WeaponSystem::FireTraceB, 12, DamageCause::Weapon42Strike, flash);
+    Strike(gun, 12, DamageCause::KnifeStrike, flash);
 }
 
-void WeaponSystem::Strike(HeldWeapon& gun, StrikeTrace trace, int32_t damage, DamageCause cause, int32_t flash) {
+void WeaponSystem::Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash) {
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     Vector3 offset{0, 0, static_cast<float>(gun.player.eyeHeight)};
     Vector3 start = ShotOrigin(gun.client, gun.player.position, offset, aim.forward, aim.right);
-    if ((this->*trace)(gun.player, start, aim.forward, damage, 2, cause)) ++gun.client.viewState.strikeCount;
+    if (StrikeAhead(gun.player, start, aim.forward, damage, 2, cause)) ++gun.client.viewState.strikeCount;
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = flash});
     if (gun.IsStillHeld()) ++gun.frame;
 }

@@ -29,7 +29,7 @@ void WeaponSystem::ThinkWeapon(Entity& player) {
         ChangeWeapon(player);
         return;
     }
-    if (!carried.weapon->HasFlagB()) return;
+    if (!carried.weapon->HasFrames()) return;
     Vector3 angles = client.kickAngles, origin = client.kickOrigin;
     carried.weapon->WeaponThink(player);
     if (!Identical(angles, client.kickAngles) || !Identical(origin, client.kickOrigin))

@@ -23,7 +23,7 @@ enum class WeaponState : int32_t {
     Deactivating = 3,
     Firing = 4,
     Reloading = 5,
-    WeaponDriven = 6, // an animation that weapon 45 starts and ends by itself
+    WeaponDriven = 6, // an animation that the shotgun starts and ends by itself
     AlternateReload = 7,
 };
 
@@ -32,11 +32,11 @@ enum class ShotNoise : int32_t;
 
 // How the flash of a shot looks and where it shows.
 enum class ShotStyle : int32_t {
-    Weapon43 = 0,
-    Weapon44 = 1,
-    Weapon45 = 2,
-    Weapon46 = 3,
-    Weapon47 = 4,
+    Pistol = 0,
+    SparePistol = 1,
+    Shotgun = 2,
+    MachinePistol = 3,
+    Rifle = 4,
     CharacterLeft = 5,
     CharacterRight = 6,
     CharacterPellets = 7,
@@ -69,16 +69,16 @@ public:
     // Requests the weapon unless it is in hand or empty.
     void UseWeapon(Entity& player, const ItemDef& weapon);
 
-    void WeaponFrames41(Entity& player);
-    void WeaponFrames42(Entity& player);
-    void WeaponFrames43(Entity& player);
-    void WeaponFrames44(Entity& player);
-    void WeaponFrames45(Entity& player);
-    void WeaponFrames46(Entity& player);
-    void WeaponFrames47(Entity& player);
-    void WeaponFrames48(Entity& player);
-    void WeaponFrames49(Entity& player);
-    void WeaponFrames50(Entity& player);
+    void PipeFrames(Entity& player);
+    void KnifeFrames(Entity& player);
+    void PistolFrames(Entity& player);
+    void SparePistolFrames(Entity& player);
+    void ShotgunFrames(Entity& player);
+    void MachinePistolFrames(Entity& player);
+    void RifleFrames(Entity& player);
+    void GrenadeLauncherFrames(Entity& player);
+    void RocketLauncherFrames(Entity& player);
+    void FlamethrowerFrames(Entity& player);
 
     // The point at `offset` (forward, to the right, up) from `point`, on the side of the weapon hand.
     Vector3 ShotOrigin(const PlayerClient& client, Vector3 point, Vector3 offset, Vector3 forward, Vector3 right) const;
@@ -89,11 +89,9 @@ public:
     void FireBullet(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& bullet);
     void FirePellets(Entity& shooter, Vector3 start, Vector3 direction, const Bullet& pellet, int32_t count);
     // Strikes within arm's reach; true when a part of a character's body was struck.
-    bool FireTraceA(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                    DamageCause cause);
-    bool FireTraceB(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
-                    DamageCause cause);
-    bool FireTraceD(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage);
+    bool StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
+                     DamageCause cause);
+    bool Bite(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage);
     // Fire that starts at the shooter's own muzzle.
     void FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback, DamageCause cause);
 
@@ -106,7 +104,6 @@ public:
 
 private:
     using FireStep = void (WeaponSystem::*)(HeldWeapon&);
-    using StrikeTrace = bool (WeaponSystem::*)(Entity&, Vector3, Vector3, int32_t, int32_t, DamageCause);
 
     // What all weapons share
     void RunWeaponFrames(Entity& player, const WeaponRow& row, FireStep fireStep);
@@ -120,23 +117,23 @@ private:
     void EjectPiece(Entity& shooter, int32_t kind);
 
     // One weapon each: what it does on its fire frames
-    void FireStep0(HeldWeapon& gun); // 42
-    void FireStep1(HeldWeapon& gun); // 50
-    void FireStep2(HeldWeapon& gun); // 48
-    void FireStep3(HeldWeapon& gun); // 47
-    void FireStep4(HeldWeapon& gun); // 41
-    void FireStep5(HeldWeapon& gun); // 43
-    void FireStep6(HeldWeapon& gun); // 49
-    void FireStep7(HeldWeapon& gun); // 45
-    void FireStep8(HeldWeapon& gun); // 44
-    void FireStep9(HeldWeapon& gun); // 46
-    void Strike(HeldWeapon& gun, StrikeTrace trace, int32_t damage, DamageCause cause, int32_t flash);
-    void FireWeapon43Round(HeldWeapon& gun, int32_t damage);
-    void FireWeapon44Round(HeldWeapon& gun, int32_t damage);
-    void FireWeapon45Pellets(HeldWeapon& gun);
+    void SwingKnife(HeldWeapon& gun);       // 42
+    void FireFlamethrower(HeldWeapon& gun); // 50
+    void FireGrenadeLauncher(HeldWeapon& gun);
+    void FireRifle(HeldWeapon& gun);          // 47
+    void SwingPipe(HeldWeapon& gun);          // 41
+    void FirePistol(HeldWeapon& gun);         // 43
+    void FireRocketLauncher(HeldWeapon& gun); // 49
+    void FireShotgun(HeldWeapon& gun);        // 45
+    void FireSparePistol(HeldWeapon& gun);    // 44
+    void FireMachinePistol(HeldWeapon& gun);  // 46
+    void Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash);
+    void FirePistolRound(HeldWeapon& gun, int32_t damage);
+    void FireSparePistolRound(HeldWeapon& gun, int32_t damage);
+    void FireShotgunPellets(HeldWeapon& gun);
     void FireAimedShot(HeldWeapon& gun);
     void FireGrenade(HeldWeapon& gun);
-    void FireWeapon49Projectile(HeldWeapon& gun);
+    void LaunchRocket(HeldWeapon& gun);
     void FinishLaunch(HeldWeapon& gun, int32_t idleFrame);
 
     // Shots on their way

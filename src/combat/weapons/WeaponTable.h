@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <string_view>
 
-// How a weapon loads its magazine. Only in its idle frames, which begin one early for weapon 43.
+// How a weapon loads its magazine. Only in its idle frames, which begin one early for the pistol.
 struct ReloadRow {
     int32_t firstFrame = 0, lastFrame = 0;
     int32_t capacity = 0;

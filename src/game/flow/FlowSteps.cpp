@@ -203,7 +203,7 @@ GameFlowController::StepResult GameFlowController::ActivateTarget() {
 void GameFlowController::EnterMap() {
     PrecachePlayerModels();
     BringCompanions();
-    Level().levelCounterA = 0;
+    Level().journalSignBrightness = 0;
 }
 
 GameFlowController::StepResult GameFlowController::FinishTravel() {

@@ -11,27 +11,22 @@
 
 static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapshot& saved) {
     carried.Reset();
-    carried.health = saved.persistentFloatA;
-    carried.maxHealth = saved.persistentFloatB;
-    carried.carriedValue = saved.persistentIntA;
-    carried.selectedItem = saved.persistentIntB;
-    carried.inventory = saved.statTable;
-    carried.ammoLimit1 = saved.persistentValue1;
-    carried.ammoLimit2 = saved.persistentValue2;
-    carried.ammoLimit3 = saved.persistentValue3;
-    carried.ammoLimit4 = saved.persistentValue4;
-    carried.ammoLimit5 = saved.persistentValue5;
-    carried.ammoLimit6 = saved.persistentValue6;
+    carried.health = saved.carriedHealth;
+    carried.maxHealth = saved.carriedMaxHealth;
+    carried.carriedValue = saved.carriedValue;
+    carried.selectedItem = saved.selectedItem;
+    carried.inventory = saved.inventory;
+    carried.ammoLimits = saved.ammoLimits;
     carried.weapon = ItemTable::GetByIndex(saved.currentWeaponIndex);
     carried.lastWeapon = ItemTable::GetByIndex(saved.previousWeaponIndex);
     carried.holsteredWeapon = ItemTable::GetByIndex(saved.holsteredWeaponIndex);
     carried.newWeapon = ItemTable::GetByIndex(saved.pendingWeaponIndex);
-    carried.money = saved.persistentIntC;
-    carried.panelKey = saved.persistentIntD;
-    carried.panelChanged = saved.persistentIntE;
-    carried.magazine = saved.smallTable;
-    carried.storyFlags = saved.persistentIntF;
-    carried.followerCount = saved.persistentIntG;
+    carried.money = saved.money;
+    carried.panelKey = saved.panelKey;
+    carried.panelChanged = saved.panelChanged;
+    carried.magazine = saved.magazine;
+    carried.storyFlags = saved.carriedStoryFlags;
+    carried.followerCount = saved.followerCount;
 }
 
 static void RestoreClient(PlayerClient& client, const PlayerStateSnapshot& saved) {
@@ -39,21 +34,21 @@ static void RestoreClient(PlayerClient& client, const PlayerStateSnapshot& saved
     client.ResetForLevel();
     RestorePersistent(client.persistent, saved);
     for (int32_t item = 8; item <= 13; ++item)
-        client.SetArmour(item, static_cast<float>(saved.statTable[item]));
-    client.viewState.viewAngles = saved.clientVectorA;
+        client.SetArmour(item, static_cast<float>(saved.inventory[item]));
+    client.viewState.viewAngles = saved.viewAngles;
     client.viewState.viewOffset = saved.viewOffset;
-    client.viewState.kickAngles = saved.clientVectorB;
-    client.lookAngles = saved.clientVectorC;
-    client.nextWeaponThink = saved.clientFloatA;
-    client.messageTime = saved.clientFloatB;
-    client.speechTime = saved.clientFloatC;
-    client.talkTime = saved.clientFloatD;
-    client.helpBlink = saved.clientIntB;
-    client.inSequence = saved.clientFlag != 0;
+    client.viewState.kickAngles = saved.kickAngles;
+    client.lookAngles = saved.lookAngles;
+    client.nextWeaponThink = saved.nextWeaponThink;
+    client.messageTime = saved.messageTime;
+    client.speechTime = saved.speechTime;
+    client.talkTime = saved.talkTime;
+    client.helpBlink = saved.helpBlink;
+    client.inSequence = saved.inSequence != 0;
 }
 
 static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) {
-    player.renderFlags = saved.visualFlags;
+    player.renderFlags = saved.renderFlags;
     player.health = saved.health;
     player.maxHealth = saved.maxHealth;
     player.deathState = saved.deathState;
@@ -68,7 +63,7 @@ static void RestoreBody(PlayerEntity& player, const PlayerStateSnapshot& saved) 
     player.contentMask = saved.contentMask;
     player.stateFlags = saved.stateFlags;
     player.liquidLevel = saved.liquidLevel;
-    player.liquidKind = saved.liquidType;
+    player.liquidKind = saved.liquidKind;
     player.storyFlags = saved.storyFlags;
     player.zoneEnteredAt = saved.zoneTime;
     player.zoneNumber = saved.zoneTeam;
@@ -80,9 +75,9 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     RestoreClient(client, saved);
     RestoreBody(*player, saved);
     if (loadingSaveKind >= SaveSummary::CurrentKind) {
-        player->storyExchangeKind = saved.hookValue;
-        player->storyPartnerTime = saved.hookTime;
-        client.viewState.strikeCount = saved.clientIntA;
+        player->storyExchangeKind = saved.storyExchangeKind;
+        player->storyPartnerTime = saved.storyPartnerTime;
+        client.viewState.strikeCount = saved.strikeCount;
     }
     Objectives().masks = saved.objectives;
     Objectives().RestorePopups();
@@ -97,5 +92,5 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
     player->zoneTrigger = World().GetEntity(saved.zoneSlot);
-    if (loadingSaveKind >= SaveSummary::CurrentKind) player->storyPartner = World().GetEntity(saved.hookTargetSlot);
+    if (loadingSaveKind >= SaveSummary::CurrentKind) player->storyPartner = World().GetEntity(saved.storyPartnerSlot);
 }

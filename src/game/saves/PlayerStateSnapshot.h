@@ -13,36 +13,29 @@ struct PlayerStateSnapshot {
     PlayerStateSnapshot() = default;
     explicit PlayerStateSnapshot(const PlayerEntity& player);
 
-    float persistentFloatA = 0;           // health
-    float persistentFloatB = 0;           // maxHealth
-    int32_t persistentIntA = 0;           // carriedValue
-    int32_t persistentIntB = 0;           // selectedItem
-    std::array<int32_t, 256> statTable{}; // inventory
-    int32_t persistentValue1 = 0;         // ammoLimit1
-    int32_t persistentValue2 = 0;         // ammoLimit2
-    int32_t persistentValue3 = 0;         // ammoLimit3
-    int32_t persistentValue4 = 0;         // ammoLimit4
-    int32_t persistentValue5 = 0;         // ammoLimit5
-    int32_t persistentValue6 = 0;         // ammoLimit6
+    float carriedHealth = 0;
+    float carriedMaxHealth = 0;
+    int32_t carriedValue = 0;
+    int32_t selectedItem = 0;
+    std::array<int32_t, 256> inventory{};
+    std::array<int32_t, 6> ammoLimits{};
     int32_t currentWeaponIndex = 0;
     int32_t previousWeaponIndex = 0;
     int32_t holsteredWeaponIndex = 0;
     int32_t pendingWeaponIndex = 0;
-    int32_t persistentIntC = 0; // money
-    int32_t persistentIntD = 0; // panelKey
-    int32_t persistentIntE = 0; // panelChanged
+    int32_t money = 0;
+    int32_t panelKey = 0;
+    int32_t panelChanged = 0;
     int32_t storyFlags = 0;
-    std::array<int32_t, 10> smallTable{}; // magazine
-    int32_t reservedA = 0;                // always 0
-    int32_t persistentIntF = 0;           // storyFlags
+    std::array<int32_t, 10> magazine{};
+    int32_t reserved = 0; // always 0; the file has three of them
+    int32_t carriedStoryFlags = 0;
     int32_t worldFlags = 0;
     int32_t stateFlags = 0;
     int32_t contentMask = 0;
-    int32_t liquidType = 0;
-    int32_t visualFlags = 0;
-    int32_t reservedB = 0;      // always 0
-    int32_t persistentIntG = 0; // followerCount
-    int32_t reservedC = 0;      // always 0
+    int32_t liquidKind = 0;
+    int32_t renderFlags = 0;
+    int32_t followerCount = 0;
     int32_t damageMode = 0;
     int32_t moveKind = 0;
     int32_t collisionKind = 0;
@@ -51,25 +44,25 @@ struct PlayerStateSnapshot {
     float shotNoiseUntil = 0;
     int32_t deathState = 0;
     Vector3 position;
-    Vector3 clientVectorC; // lookAngles
+    Vector3 lookAngles;
     Vector3 velocity;
     Vector3 angularVelocity;
     Vector3 viewOffset;
-    Vector3 clientVectorB;  // kickAngles
-    Vector3 clientVectorA;  // viewAngles
-    float clientFloatB = 0; // messageTime
-    float clientFloatC = 0; // speechTime
-    float clientFloatD = 0; // talkTime
-    float clientFloatA = 0; // nextWeaponThink
-    int32_t clientIntB = 0; // helpBlink
+    Vector3 kickAngles;
+    Vector3 viewAngles;
+    float messageTime = 0;
+    float speechTime = 0;
+    float talkTime = 0;
+    float nextWeaponThink = 0;
+    int32_t helpBlink = 0;
     int32_t liquidLevel = 0;
-    uint8_t clientFlag = 0; // inSequence
+    uint8_t inSequence = 0;
     int32_t zoneSlot = -1;
     int32_t zoneTeam = 0;
     float zoneTime = 0;
     ObjectiveMasks objectives;
-    int32_t hookValue = 0;       // storyExchangeKind
-    int32_t hookTargetSlot = -1; // storyPartner
-    float hookTime = 0;          // storyPartnerTime
-    int32_t clientIntA = 0;      // strikeCount
+    int32_t storyExchangeKind = 0;
+    int32_t storyPartnerSlot = -1;
+    float storyPartnerTime = 0;
+    int32_t strikeCount = 0;
 };

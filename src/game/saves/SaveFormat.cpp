@@ -34,36 +34,36 @@ template <class Visit> void Members(Is<ObjectiveMasks> auto& r, const Visit& mem
 }
 
 template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit& member) {
-    member("PersistentFloatA", r.persistentFloatA);
-    member("PersistentFloatB", r.persistentFloatB);
-    member("PersistentIntA", r.persistentIntA);
-    member("PersistentIntB", r.persistentIntB);
-    member("StatTable", r.statTable);
-    member("PersistentValue1", r.persistentValue1);
-    member("PersistentValue2", r.persistentValue2);
-    member("PersistentValue3", r.persistentValue3);
-    member("PersistentValue4", r.persistentValue4);
-    member("PersistentValue5", r.persistentValue5);
-    member("PersistentValue6", r.persistentValue6);
+    member("PersistentFloatA", r.carriedHealth);
+    member("PersistentFloatB", r.carriedMaxHealth);
+    member("PersistentIntA", r.carriedValue);
+    member("PersistentIntB", r.selectedItem);
+    member("StatTable", r.inventory);
+    member("PersistentValue1", r.ammoLimits[0]);
+    member("PersistentValue2", r.ammoLimits[1]);
+    member("PersistentValue3", r.ammoLimits[2]);
+    member("PersistentValue4", r.ammoLimits[3]);
+    member("PersistentValue5", r.ammoLimits[4]);
+    member("PersistentValue6", r.ammoLimits[5]);
     member("CurrentWeaponIndex", r.currentWeaponIndex);
     member("PreviousWeaponIndex", r.previousWeaponIndex);
     member("HolsteredWeaponIndex", r.holsteredWeaponIndex);
     member("PendingWeaponIndex", r.pendingWeaponIndex);
-    member("PersistentIntC", r.persistentIntC);
-    member("PersistentIntD", r.persistentIntD);
-    member("PersistentIntE", r.persistentIntE);
+    member("PersistentIntC", r.money);
+    member("PersistentIntD", r.panelKey);
+    member("PersistentIntE", r.panelChanged);
     member("StoryFlags", r.storyFlags);
-    member("SmallTable", r.smallTable);
-    member("ReservedA", r.reservedA);
-    member("PersistentIntF", r.persistentIntF);
+    member("SmallTable", r.magazine);
+    member("ReservedA", r.reserved);
+    member("PersistentIntF", r.carriedStoryFlags);
     member("WorldFlags", r.worldFlags);
     member("StateFlags", r.stateFlags);
     member("ContentMask", r.contentMask);
-    member("LiquidType", r.liquidType);
-    member("VisualFlags", r.visualFlags);
-    member("ReservedB", r.reservedB);
-    member("PersistentIntG", r.persistentIntG);
-    member("ReservedC", r.reservedC);
+    member("LiquidType", r.liquidKind);
+    member("VisualFlags", r.renderFlags);
+    member("ReservedB", r.reserved);
+    member("PersistentIntG", r.followerCount);
+    member("ReservedC", r.reserved);
     member("DamageMode", r.damageMode);
     member("MoveKind", r.moveKind);
     member("CollisionKind", r.collisionKind);
@@ -72,27 +72,27 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("ShotNoiseUntil", r.shotNoiseUntil);
     member("DeathState", r.deathState);
     member("Position", r.position);
-    member("ClientVectorC", r.clientVectorC);
+    member("ClientVectorC", r.lookAngles);
     member("Velocity", r.velocity);
     member("AngularVelocity", r.angularVelocity);
     member("ViewOffset", r.viewOffset);
-    member("ClientVectorB", r.clientVectorB);
-    member("ClientVectorA", r.clientVectorA);
-    member("ClientFloatB", r.clientFloatB);
-    member("ClientFloatC", r.clientFloatC);
-    member("ClientFloatD", r.clientFloatD);
-    member("ClientFloatA", r.clientFloatA);
-    member("ClientIntB", r.clientIntB);
+    member("ClientVectorB", r.kickAngles);
+    member("ClientVectorA", r.viewAngles);
+    member("ClientFloatB", r.messageTime);
+    member("ClientFloatC", r.speechTime);
+    member("ClientFloatD", r.talkTime);
+    member("ClientFloatA", r.nextWeaponThink);
+    member("ClientIntB", r.helpBlink);
     member("LiquidLevel", r.liquidLevel);
-    member("ClientFlag", r.clientFlag);
+    member("ClientFlag", r.inSequence);
     member("ZoneSlot", r.zoneSlot);
     member("ZoneTeam", r.zoneTeam);
     member("ZoneTime", r.zoneTime);
     member("Objectives", r.objectives);
-    member("HookValue", r.hookValue);
-    member("HookTargetSlot", r.hookTargetSlot);
-    member("HookTime", r.hookTime);
-    member("ClientIntA", r.clientIntA);
+    member("HookValue", r.storyExchangeKind);
+    member("HookTargetSlot", r.storyPartnerSlot);
+    member("HookTime", r.storyPartnerTime);
+    member("ClientIntA", r.strikeCount);
 }
 
 template <class Visit> void Members(Is<EntitySaveRecord> auto& r, const Visit& member) {
@@ -141,22 +141,22 @@ template <class Visit> void Members(Is<LightStyleSnapshot> auto& r, const Visit&
 template <class Visit> void Members(Is<WorldStateSnapshot> auto& r, const Visit& member) {
     member("Groups", r.groups);
     member("LevelTime", r.levelTime);
-    member("ValueA", r.valueA);
-    member("MotionStamp", r.motionStamp);
-    member("ValueB", r.valueB);
-    member("ValueC", r.valueC);
-    member("ValueD", r.valueD);
-    member("ValueE", r.valueE);
-    member("ValueF", r.valueF);
+    member("ValueA", r.doorReadyTime);
+    member("MotionStamp", r.sequenceStart);
+    member("ValueB", r.talkReadyTime);
+    member("ValueC", r.fadeEndTime);
+    member("ValueD", r.fadeDuration);
+    member("ValueE", r.skyRotation);
+    member("ValueF", r.unusedSkyRotation);
     member("StepCount", r.stepCount);
-    member("CountA", r.countA);
-    member("FlagA", r.flagA);
-    member("VectorA", r.vectorA);
-    member("VectorB", r.vectorB);
-    member("VectorC", r.vectorC);
-    member("VectorD", r.vectorD);
-    member("VectorE", r.vectorE);
-    member("VectorF", r.vectorF);
+    member("CountA", r.sequenceCountdown);
+    member("FlagA", r.fadesToBlack);
+    member("VectorA", r.skyAxis);
+    member("VectorB", r.unusedSkyAxis);
+    member("VectorC", r.sequenceViewPosition);
+    member("VectorD", r.sequenceViewAngles);
+    member("VectorE", r.sequencePlayerPosition);
+    member("VectorF", r.sequencePlayerAngles);
     member("LightStyles", r.lightStyles);
     member("RelationCells", r.relationCells);
     member("RelationRecords", r.relationRecords);
@@ -199,23 +199,23 @@ template <class Visit> void Members(Is<DisplaySettings> auto& r, const Visit& me
     member("Resolution", r.resolution);
     member("FullScreenMode", r.fullScreenMode);
     member("TextureFilter", r.textureFilter);
-    member("AdvancedChoice1", r.advancedChoice1);
-    member("AdvancedChoice2", r.advancedChoice2);
-    member("AdvancedChoice3", r.advancedChoice3);
-    member("AdvancedChoice4", r.advancedChoice4);
-    member("AdvancedToggle1", r.advancedToggle1);
-    member("AdvancedToggle2", r.advancedToggle2);
-    member("AdvancedToggle3", r.advancedToggle3);
-    member("AdvancedToggle4", r.advancedToggle4);
-    member("AdvancedToggle5", r.advancedToggle5);
-    member("AdvancedToggle6", r.advancedToggle6);
+    member("AdvancedChoice1", r.unusedChoice1);
+    member("AdvancedChoice2", r.cornerShading);
+    member("AdvancedChoice3", r.unusedChoice3);
+    member("AdvancedChoice4", r.colourFilter);
+    member("AdvancedToggle1", r.filmTone);
+    member("AdvancedToggle2", r.glow);
+    member("AdvancedToggle3", r.unusedToggle3);
+    member("AdvancedToggle4", r.paneRefraction);
+    member("AdvancedToggle5", r.unusedToggle5);
+    member("AdvancedToggle6", r.waterRefraction);
 }
 
 template <class Visit> void Members(Is<VolumeSettings> auto& r, const Visit& member) {
-    member("VolumeA", r.volumeA);
-    member("VolumeB", r.volumeB);
-    member("VolumeC", r.volumeC);
-    member("VolumeD", r.volumeD);
+    member("VolumeA", r.everything);
+    member("VolumeB", r.effects);
+    member("VolumeC", r.voices);
+    member("VolumeD", r.music);
 }
 
 template <class Visit> void Members(Is<ControlSettings> auto& r, const Visit& member) {
@@ -238,12 +238,12 @@ template <class Visit> void Members(Is<GeneralSettings> auto& r, const Visit& me
     member("RunToggles", r.runToggles);
     member("CrouchTogglesKeyboard", r.crouchTogglesKeyboard);
     member("CrouchTogglesGamepad", r.crouchTogglesGamepad);
-    member("GeneralToggle", r.generalToggle);
+    member("GeneralToggle", r.unusedToggle);
     member("Language", r.language);
-    member("ExtraHudElement", r.extraHudElement);
-    member("GameplayOption", r.gameplayOption);
+    member("ExtraHudElement", r.showsFrameRate);
+    member("GameplayOption", r.classicRules);
     member("DebrisLevel", r.debrisLevel);
-    member("GeneralFactor", r.generalFactor);
+    member("GeneralFactor", r.unusedFactor);
     member("ViewBob", r.viewBob);
     member("UiScale", r.uiScale);
 }

@@ -114,8 +114,7 @@ void SettingsManager::ApplyAudio() {
 void SettingsManager::ApplyGeneral() {
     const GeneralSettings before = std::exchange(applied.general, pending.general);
     // The classic rules bring their own HUD along, whatever the visual style.
-    if (applied.general.gameplayOption != before.gameplayOption)
-        HudWidgets().ResetElements(!applied.general.gameplayOption);
+    if (applied.general.classicRules != before.classicRules) HudWidgets().ResetElements(!applied.general.classicRules);
     if (!applied.general.subtitles) HudWidgets().subtitleLines.Clear();
     SelectLocale(false);
 }

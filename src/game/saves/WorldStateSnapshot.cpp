@@ -39,22 +39,22 @@ static RelationCellSnapshot SaveRelation(const ActorRelation& relation, int32_t 
 WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntities(*level.holder->entities)) {
     const MapDescriptor& record = level.holder->descriptor;
     levelTime = record.levelTime;
-    valueA = record.commandCheckValue;
-    motionStamp = record.sequenceStart;
-    valueB = record.panelValue;
-    valueC = record.sequenceValueA;
-    valueD = record.sequenceValueB;
-    valueE = record.skyRotation;
-    valueF = record.rotationB;
+    doorReadyTime = record.doorReadyTime;
+    sequenceStart = record.sequenceStart;
+    talkReadyTime = record.talkReadyTime;
+    fadeEndTime = record.fadeEndTime;
+    fadeDuration = record.fadeDuration;
+    skyRotation = record.skyRotation;
+    unusedSkyRotation = record.unusedSkyRotation;
     stepCount = record.stepCount;
-    countA = record.sequenceCountdown;
-    flagA = record.sequenceFlag;
-    vectorA = record.skyAxis;
-    vectorB = record.axisB;
-    vectorC = record.sequenceViewPosition;
-    vectorD = record.sequenceViewAngles;
-    vectorE = record.sequencePlayerPosition;
-    vectorF = record.sequencePlayerAngles;
+    sequenceCountdown = record.sequenceCountdown;
+    fadesToBlack = record.fadesToBlack;
+    skyAxis = record.skyAxis;
+    unusedSkyAxis = record.unusedSkyAxis;
+    sequenceViewPosition = record.sequenceViewPosition;
+    sequenceViewAngles = record.sequenceViewAngles;
+    sequencePlayerPosition = record.sequencePlayerPosition;
+    sequencePlayerAngles = record.sequencePlayerAngles;
 
     for (const LightStyle& style : level.lightState->styles)
         lightStyles.push_back({static_cast<int32_t>(style.values.size()), style.frame, style.GetValue(), style.values});

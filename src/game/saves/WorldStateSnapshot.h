@@ -47,22 +47,22 @@ struct WorldStateSnapshot {
 
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;
-    float valueA = 0;      // commandCheckValue
-    float motionStamp = 0; // sequenceStart
-    float valueB = 0;      // panelValue
-    float valueC = 0;      // sequenceValueA
-    float valueD = 0;      // sequenceValueB
-    float valueE = 0;      // skyRotation
-    float valueF = 0;      // rotationB
+    float doorReadyTime = 0;
+    float sequenceStart = 0;
+    float talkReadyTime = 0;
+    float fadeEndTime = 0;
+    float fadeDuration = 0;
+    float skyRotation = 0;
+    float unusedSkyRotation = 0;
     int32_t stepCount = 0;
-    int32_t countA = 0; // sequenceCountdown
-    bool flagA = false; // sequenceFlag
-    Vector3 vectorA;    // skyAxis
-    Vector3 vectorB;    // axisB
-    Vector3 vectorC;    // sequenceViewPosition
-    Vector3 vectorD;    // sequenceViewAngles
-    Vector3 vectorE;    // sequencePlayerPosition
-    Vector3 vectorF;    // sequencePlayerAngles
+    int32_t sequenceCountdown = 0;
+    bool fadesToBlack = false;
+    Vector3 skyAxis;
+    Vector3 unusedSkyAxis;
+    Vector3 sequenceViewPosition;
+    Vector3 sequenceViewAngles;
+    Vector3 sequencePlayerPosition;
+    Vector3 sequencePlayerAngles;
     std::vector<LightStyleSnapshot> lightStyles;
     std::vector<RelationCellSnapshot> relationCells;
     std::vector<IndexPair> relationRecords; // the same cells again

@@ -21,8 +21,8 @@ GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
     GeneralSettings& general = Settings().pending.general;
 
     AddChoice(
-        "GAMEPLAY", {"GAMEPLAY_CLASSIC", "GAMEPLAY_EXTENDED"}, [&general] { return general.gameplayOption ? 0 : 1; },
-        [&general](int32_t choice) { general.gameplayOption = choice == 0; });
+        "GAMEPLAY", {"GAMEPLAY_CLASSIC", "GAMEPLAY_EXTENDED"}, [&general] { return general.classicRules ? 0 : 1; },
+        [&general](int32_t choice) { general.classicRules = choice == 0; });
     AddSpacer();
     AddToggle("SUBTITLES", general.subtitles);
     AddChoice("SUBTITLE_SIZE", textSizes, general.subtitleSize);
@@ -45,7 +45,7 @@ GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
             general.language = choice;
             Settings().SelectLocale(true);
         });
-    AddToggle("SHOW_FRAME_RATE", general.extraHudElement);
+    AddToggle("SHOW_FRAME_RATE", general.showsFrameRate);
 }
 
 void GeneralOptionsPage::ResetToDefaults() {
@@ -108,10 +108,10 @@ void VideoOptionsPage::ResetToDefaults() {
 
 DisplayOptionsPage::DisplayOptionsPage() : SettingsPage("DISPLAY") {
     DisplaySettings& display = Settings().pending.display;
-    AddChoice("CORNER_SHADING", {"OFF", "LOW", "HIGH"}, display.advancedChoice2);
-    AddChoice("COLOUR_FILTER", {"OFF", "FILTER_SEPIA", "FILTER_GREY", "FILTER_GREEN"}, display.advancedChoice4);
-    AddToggle("FILM_TONE", display.advancedToggle1);
-    AddToggle("GLOW", display.advancedToggle2);
+    AddChoice("CORNER_SHADING", {"OFF", "LOW", "HIGH"}, display.cornerShading);
+    AddChoice("COLOUR_FILTER", {"OFF", "FILTER_SEPIA", "FILTER_GREY", "FILTER_GREEN"}, display.colourFilter);
+    AddToggle("FILM_TONE", display.filmTone);
+    AddToggle("GLOW", display.glow);
 }
 
 void DisplayOptionsPage::ResetToDefaults() {
@@ -120,10 +120,10 @@ void DisplayOptionsPage::ResetToDefaults() {
 
 AudioOptionsPage::AudioOptionsPage() : SettingsPage("AUDIO") {
     VolumeSettings& volume = Settings().pending.volume;
-    AddSlider("VOLUME_ALL", volume.volumeA, {});
-    AddSlider("VOLUME_EFFECTS", volume.volumeB, {});
-    AddSlider("VOLUME_VOICES", volume.volumeC, {});
-    AddSlider("VOLUME_MUSIC", volume.volumeD, {});
+    AddSlider("VOLUME_ALL", volume.everything, {});
+    AddSlider("VOLUME_EFFECTS", volume.effects, {});
+    AddSlider("VOLUME_VOICES", volume.voices, {});
+    AddSlider("VOLUME_MUSIC", volume.music, {});
 }
 
 void AudioOptionsPage::ResetToDefaults() {

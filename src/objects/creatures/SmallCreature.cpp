@@ -103,7 +103,7 @@ bool SmallCreature::TryBite() {
     if (!ahead.entity || !ahead.entity->isPlayer || !TakeBiteTurn()) return false;
     Vector3 direction = ahead.entity->position - position;
     GameMath::NormalizeInPlace(direction);
-    Weapons().FireTraceD(*this, position + direction * mouth, direction, damage);
+    Weapons().Bite(*this, position + direction * mouth, direction, damage);
     return true;
 }
 
@@ -216,7 +216,7 @@ void WalkingCreature::Think() {
     } else {
         frame = frame >= 4 && frame <= 7 ? frame + 1 : 4;
         if (WalkPast(distance, 16)) auxLimit = 6 + Random().RandomInt(4);
-        else if (Options().general.gameplayOption) TryBite();
+        else if (Options().general.classicRules) TryBite();
     }
     ScheduleThink(ThinkId::WalkingCreatureBaseThink, StepSeconds);
 }
@@ -232,7 +232,7 @@ void WalkingCreature::Touch(Entity* other) {
     constexpr float treadingSpeed = 5;
     constexpr int32_t crunch = 947;
     if (!other->isPlayer || !TakeBiteTurn()) return;
-    if (Options().general.gameplayOption) return BiteToucher(*other);
+    if (Options().general.classicRules) return BiteToucher(*other);
     if (Length(other->velocity) < treadingSpeed) return;
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(crunch), other, 2, 55);
     Damage().ApplyDamage(*this, {.inflictor = other,

@@ -130,5 +130,5 @@ void MoverSoundEmitter::Think() {
     bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
     if (moves && isSilent)
         loopSoundInstance = Sound().StartSoundAtEntity(mover->moveState.soundEvents[1], this, 0, range);
-    ScheduleThink(ThinkId::MoverSoundEmitter262Think, 0.1f);
+    ScheduleThink(ThinkId::MoverSoundEmitterThink, 0.1f);
 }

@@ -103,11 +103,11 @@ BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     Collision().LinkEntity(*this);
     if (kind != 82) return;
     fireSoundEvent = SoundEventCatalogue::Entry(1413);
-    ScheduleThink(ThinkId::Prop82Think2, 2 * StepSeconds);
+    ScheduleThink(ThinkId::BurstingPropAnimationThink, 2 * StepSeconds);
 }
 
 void BurstingProp::AnimationThink() {
-    LoopFrames(*this, ThinkId::Prop82Think2, 18);
+    LoopFrames(*this, ThinkId::BurstingPropAnimationThink, 18);
 }
 
 void BurstingProp::Die(Entity* inflictor, Entity* attacker) {
@@ -155,11 +155,11 @@ CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     Collision().LinkEntity(*this);
     if (!isTall) return;
     renderFlags |= RenderFlag::NoLightSampling;
-    ScheduleThink(ThinkId::BreakableProp123Think2, 0.05f);
+    ScheduleThink(ThinkId::CrumblingPropAnimationThink, 0.05f);
 }
 
 void CrumblingProp::AnimationThink() {
-    LoopFrames(*this, ThinkId::BreakableProp123Think2, 39);
+    LoopFrames(*this, ThinkId::CrumblingPropAnimationThink, 39);
 }
 
 void CrumblingProp::Die() {
@@ -200,7 +200,7 @@ Chest::Chest(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, s
     HoldItem(*this, scratch.itemClassName);
     surfaceFlags = SurfaceFlag::Wood;
     renderFlags |= RenderFlag::KeepLitToo;
-    ScheduleThink(ThinkId::ChestThink3, 2 * StepSeconds);
+    ScheduleThink(ThinkId::ChestSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
@@ -211,9 +211,9 @@ void Chest::SettleThink() {
 void Chest::Die(Entity*, Entity* attacker) {
     const ItemDef* tool = attacker && attacker->isPlayer ? attacker->Client().persistent.weapon : nullptr;
     if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
-        ScheduleThink(ThinkId::ChestThink2, StepSeconds);
+        ScheduleThink(ThinkId::ChestOpenedThink, StepSeconds);
     } else {
-        ScheduleThink(ThinkId::ChestThink, StepSeconds);
+        ScheduleThink(ThinkId::ChestExplodedThink, StepSeconds);
         ShowBroken();
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
@@ -239,14 +239,14 @@ void Chest::OpenedThink() {
     } else if (!FadeAway(*this)) {
         return;
     }
-    ScheduleThink(ThinkId::ChestThink2, FrameSeconds);
+    ScheduleThink(ThinkId::ChestOpenedThink, FrameSeconds);
 }
 
 void Chest::ExplodedThink() {
     constexpr int32_t lastFrame = 15;
     if (frame < lastFrame) ++frame;
     else if (!FadeAway(*this)) return;
-    ScheduleThink(ThinkId::ChestThink, FrameSeconds);
+    ScheduleThink(ThinkId::ChestExplodedThink, FrameSeconds);
 }
 
 void Chest::ListSaved(SavedFields& saved) {
@@ -255,8 +255,8 @@ void Chest::ListSaved(SavedFields& saved) {
 
 void Chest::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    if (thinkHandler == ThinkId::ChestThink) ShowBroken();
-    if (thinkHandler != ThinkId::ChestThink3) LetGo();
+    if (thinkHandler == ThinkId::ChestExplodedThink) ShowBroken();
+    if (thinkHandler != ThinkId::ChestSettleThink) LetGo();
 }
 
 // --- 92
@@ -269,12 +269,12 @@ RunningMachine::RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
     BeDestroyedBy(*this, DeathId::RunningMachineDie);
     if (health < 1) health = 25;
-    ScheduleThink(ThinkId::RunningMachineThink2, 2 * StepSeconds);
+    ScheduleThink(ThinkId::RunningMachineThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
-void RunningMachine::Think2() {
-    LoopFrames(*this, ThinkId::RunningMachineThink2, 11);
+void RunningMachine::Think() {
+    LoopFrames(*this, ThinkId::RunningMachineThink, 11);
 }
 
 void RunningMachine::Die() {

@@ -59,7 +59,7 @@ public:
 
     RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Die();
-    void Think2();
+    void Think();
 
     void ListSaved(SavedFields& saved) override;
 };

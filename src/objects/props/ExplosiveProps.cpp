@@ -42,22 +42,22 @@ void HeavyProp::BeDestroyedBy(DeathId death) {
     damageMode = 1;
 }
 
-void HeavyProp::Die(Entity*, Entity* attacker) {
+void HeavyProp::Explode(Entity*, Entity* attacker) {
     damageMode = 0; // the blast comes back to it
     firedBy = attacker;
-    ScheduleThink(ThinkId::HeavyPropThink3, StepSeconds);
+    ScheduleThink(ThinkId::HeavyPropFallApart, StepSeconds);
     ShowExplosion(*this, EffectKind::BigExplosion, position);
     Damage().RadiusDamage(*this, attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                           DamageCause::PropBlast);
 }
 
-void HeavyProp::Die2(Entity*, Entity* attacker) {
+void HeavyProp::Break(Entity*, Entity* attacker) {
     damageMode = 0;
     firedBy = attacker;
-    ScheduleThink(ThinkId::HeavyPropThink3, 2 * StepSeconds);
+    ScheduleThink(ThinkId::HeavyPropFallApart, 2 * StepSeconds);
 }
 
-void HeavyProp::Think3() {
+void HeavyProp::FallApart() {
     DropHeldItem(*this);
     auto* sound = World().Create<BreakSound>();
     if (sound) sound->Start(position);
@@ -77,7 +77,7 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     renderFlags |= RenderFlag::KeepLitToo;
     surfaceFlags = SurfaceFlag::Metal;
     if (damage == 0) damage = 25;
-    BeDestroyedBy(DeathId::HeavyPropDie);
+    BeDestroyedBy(DeathId::HeavyPropExplode);
     SetBox({-16, -16, -16}, {16, 16, 16});
 }
 
@@ -89,7 +89,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     TouchId touch = TouchId::PushablePropBaseTouch;
     if (mass == 0) mass = 400;
     if (health < 1) health = kind == 98 ? 10 : 25;
-    if (kind != 133) BeDestroyedBy(DeathId::HeavyPropDie2);
+    if (kind != 133) BeDestroyedBy(DeathId::HeavyPropBreak);
 
     if (kind == 134) {
         AddModelSlot(*this, "part0.tri");
@@ -125,14 +125,14 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
 }
 
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
-    const bool isBreaking = thinkHandler == ThinkId::HeavyPropThink3 && thinkDueTime > 0;
+    const bool isBreaking = thinkHandler == ThinkId::HeavyPropFallApart && thinkDueTime > 0;
     if (kindId == 98) {
-        if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) Think3();
+        if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) FallApart();
         return;
     }
     if (isBreaking) return; // or it would stand as long as somebody pushes
     const Scrape scrape{.pullDelay = 0.018333334f, .pushDelay = 0.018333334f};
-    if (PushOrPull(*other, plane, scrape) && health < 1) Die2(nullptr, nullptr);
+    if (PushOrPull(*other, plane, scrape) && health < 1) Break(nullptr, nullptr);
 }
 
 // --- 99
@@ -146,7 +146,7 @@ TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : 
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
     HoldItem(*this, scratch.itemClassName);
-    BeDestroyedBy(DeathId::HeavyPropDie2);
+    BeDestroyedBy(DeathId::HeavyPropBreak);
     touchHandler = TouchId::TopplingPropTouch;
     ScheduleThink(ThinkId::HeavyPropThink, 2 * StepSeconds);
     SetBox({-16, -16, -21}, {16, 16, 21});
@@ -168,7 +168,7 @@ void TopplingProp::Think() {
             Movement().WalkMove(*this, yaw, 20 * (500 / static_cast<float>(mass)) * StepSeconds);
         }
     }
-    if (health < 1) return Think3();
+    if (health < 1) return FallApart();
     ScheduleThink(ThinkId::TopplingPropThink, 0.1f);
 }
 

@@ -6,10 +6,10 @@
 class HeavyProp : public DraggableProp {
 public:
     // Deaths: with an explosion, which may set off others, or quietly.
-    void Die(Entity* inflictor, Entity* attacker);
-    void Die2(Entity* inflictor, Entity* attacker);
+    void Explode(Entity* inflictor, Entity* attacker);
+    void Break(Entity* inflictor, Entity* attacker);
     // The end, a step or two later.
-    void Think3();
+    void FallApart();
 
     void ListSaved(SavedFields& saved) override;
 

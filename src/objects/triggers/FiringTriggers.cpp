@@ -85,7 +85,7 @@ OneShotVolume::OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch) 
     waitTime = FireOnce;
     if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(948);
     const bool armedOnly = (spawnOptions & VolumeOption::ArmedPlayerOnly) != 0;
-    touchHandler = armedOnly ? TouchId::OneShotVolumeTouch2 : TouchId::OneShotVolumeTouch;
+    touchHandler = armedOnly ? TouchId::OneShotVolumeTouchArmed : TouchId::OneShotVolumeTouch;
     InitVolume();
 }
 
@@ -93,7 +93,7 @@ void OneShotVolume::Touch(Entity* other) {
     if (FireFor(*other)) Story().OnDeed(Deed::VolumeTouched, *this, other);
 }
 
-void OneShotVolume::Touch2(Entity* other) {
+void OneShotVolume::TouchArmed(Entity* other) {
     const bool emptyHanded = other->isPlayer && !other->Client().persistent.weapon;
     if (!emptyHanded) FireFor(*other);
 }

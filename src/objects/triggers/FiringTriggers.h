@@ -51,7 +51,7 @@ public:
     OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
     // Of one that a player with empty hands doesn't set off.
-    void Touch2(Entity* other);
+    void TouchArmed(Entity* other);
 };
 
 // Passes each use on to its targets.

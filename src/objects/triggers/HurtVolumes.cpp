@@ -75,7 +75,7 @@ void DamageVolume::Touch(Entity* other) {
 
 KnockbackVolume::KnockbackVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
     : HurtVolume(keys, scratch, 175, TouchId::KnockbackVolumeTouch) {
-    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::KnockbackVolumeUseB;
+    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::KnockbackVolumeUse;
     if (count == 0) count = 5;
 }
 

@@ -29,9 +29,9 @@ WorldEntity::WorldEntity(const PairListMap& keys, SpawnKeyScratch& scratch) : En
     MapDescriptor& level = Level();
     level.chapter = count;
     level.skyName = scratch.levelText.empty() ? "day" : scratch.levelText;
-    level.skyRotation = scratch.levelValueA;
-    level.skyAxis = scratch.levelVectorA;
-    level.rotationB = scratch.levelValueB;
-    level.axisB = scratch.levelVectorB;
+    level.skyRotation = scratch.skyRotation;
+    level.skyAxis = scratch.skyAxis;
+    level.unusedSkyRotation = scratch.unusedSkyRotation;
+    level.unusedSkyAxis = scratch.unusedSkyAxis;
     LoadForFights();
 }

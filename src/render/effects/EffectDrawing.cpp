@@ -42,7 +42,7 @@ std::span<const int32_t> PointIndices(size_t count) {
 
 void Draw(engine::Material& material, int pass, int32_t picture, int style, const engine::Mesh& mesh) {
     const TextureSet& textures = Textures().effectTextures.Get(picture);
-    material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+    material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
     material.SetPass(pass);
     engine::Graphics::DrawMeshNow(mesh);
 }

@@ -28,7 +28,7 @@ bool CarriesLamp(Entity& entity) {
     if (entity.isPlayer) return entity.health >= 1 && entity.Client().spotlightOn;
     constexpr int32_t firstCharacter = 18, lastCharacter = 25, beast = 20;
     const bool isPerson = entity.kindId >= firstCharacter && entity.kindId <= lastCharacter && entity.kindId != beast;
-    return isPerson && entity.IsFrameAi11(true);
+    return isPerson && entity.RunsAndAims(true);
 }
 
 } // namespace

@@ -94,11 +94,11 @@ void WorldRenderer::DrawFrame(const Entity& player) {
 }
 
 bool WorldRenderer::HasOcclusion() const {
-    return style == 1 && Options().display.advancedChoice2 != 0;
+    return style == 1 && Options().display.cornerShading != 0;
 }
 
 bool WorldRenderer::HasGlow() const {
-    return style == 1 && Options().display.advancedToggle2;
+    return style == 1 && Options().display.glow;
 }
 
 Material& WorldRenderer::BeginPass(Material& material) const {
@@ -126,8 +126,8 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
     for (const auto& batch : batches) {
         if (batch->shown.empty()) continue;
         const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
-        material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
-        material.SetTexture(ShaderProperty::SecondaryTexture, textures.layer4 ? textures.layer4->texture : nullptr);
+        material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
+        material.SetTexture(ShaderProperty::SecondaryTexture, textures.glow ? textures.glow->texture : nullptr);
         material.SetPass(pass);
         Graphics::DrawMeshNow(batch->mesh, batch->shown);
     }
@@ -135,8 +135,8 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
 
 static void SetWarp(Material& material, const TextureSet& textures, int style) {
     material.SetTexture(ShaderProperty::WarpTexture,
-                        textures.layer8 ? textures.layer8->variants[style].texture : nullptr);
-    material.SetVector(ShaderProperty::WarpParams, textures.layer8Params);
+                        textures.waves ? textures.waves->variants[style].texture : nullptr);
+    material.SetVector(ShaderProperty::WarpParams, textures.waveParams);
 }
 
 void WorldRenderer::DrawWarpFaces() {
@@ -148,7 +148,7 @@ void WorldRenderer::DrawWarpFaces() {
 
 void WorldRenderer::DrawWarpFace(Material& material, const MapFace& face) const {
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
-    material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+    material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
     SetWarp(material, textures, style);
     Draw(material, face.flags & SurfaceFlag::Flowing ? 1 : 0, *face.ownMesh);
 }
@@ -163,7 +163,7 @@ void WorldRenderer::DrawSky() {
 }
 
 void WorldRenderer::DrawOcclusion() {
-    const bool isCoarse = Options().display.advancedChoice2 == 1;
+    const bool isCoarse = Options().display.cornerShading == 1;
     Material& material = materials->occlusion;
     material.SetVector(ShaderProperty::TargetSize, viewParams.screenSize);
     material.SetTexture(ShaderProperty::SceneTexture2, targets.GetTexture(ScreenTarget::Normal));
@@ -180,7 +180,7 @@ void WorldRenderer::Resolve() {
     material.SetTexture(ShaderProperty::MainTexture, targets.GetTexture(ScreenTarget::Colour));
     material.SetTexture(ShaderProperty::SceneTexture1, targets.GetTexture(ScreenTarget::Light));
     material.SetTexture(ShaderProperty::OcclusionTexture, targets.GetTexture(ScreenTarget::Occlusion));
-    const bool hasFilmTone = Options().display.advancedToggle1;
+    const bool hasFilmTone = Options().display.filmTone;
     const int pass = style == 0 ? 0 : 1 + (HasOcclusion() ? 1 : 0) + (hasFilmTone ? 2 : 0);
     Draw(material, pass, *fullScreenQuad);
 }
@@ -197,9 +197,9 @@ int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
     const DisplaySettings& options = Options().display;
     if (style == 0) return plain;
     switch (textures.mode & 0xF) {
-    case SurfaceMode::Water: return options.advancedToggle6 ? refracting : plain;
+    case SurfaceMode::Water: return options.waterRefraction ? refracting : plain;
     case SurfaceMode::Lava: return refracting;
-    case SurfaceMode::Pane: return options.advancedToggle4 ? refracting : plain;
+    case SurfaceMode::Pane: return options.paneRefraction ? refracting : plain;
     default: return plain;
     }
 }
@@ -220,10 +220,11 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     constexpr Vector4 thirdTint{1, 1, 1, 0.333f}, twoThirdsTint{1, 1, 1, 0.666f};
     constexpr int32_t thinFlag = 0x10;
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
-    material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+    material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
     material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
     material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
-    material.SetTexture(ShaderProperty::DistortionTexture, textures.layer16 ? textures.layer16->texture : nullptr);
+    material.SetTexture(ShaderProperty::DistortionTexture,
+                        textures.distortion ? textures.distortion->texture : nullptr);
     material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
     SetWarp(material, textures, style);
     const bool mirrors = textures.mode & SurfaceMode::Water;
@@ -277,7 +278,7 @@ void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera
     material.SetTexture(ShaderProperty::SourceTexture, targets.GetTexture(ScreenTarget::Picture));
     material.SetTexture(ShaderProperty::ContrastRampTexture, ramps->ContrastRamp());
     material.SetVector(ShaderProperty::ScreenBlend, player.Client().viewState.blend);
-    material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.advancedChoice4));
+    material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));
     Graphics::SetRenderTarget(camera.targetTexture);
     Draw(material, 0, *fullScreenQuad);
     if (!std::exchange(Game().pauseCaptureRequested, false)) return;

@@ -128,12 +128,12 @@ bool IsScaled(const Entity& entity) {
 void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
     const EntityRenderSnapshot& before = entity.renderSnapshot;
     const float frame = viewParams.frameBlend;
-    const float fraction = before.blendStartC != 0 ? entity.GetDrawLerpFractionC() + frame * StepOfBlend : frame;
+    const float fraction = before.placeBlendStart != 0 ? entity.PlaceBlendFraction() + frame * StepOfBlend : frame;
     const Vector3 origin = GameMath::LerpVector(before.blendFromOrigin, entity.position, fraction);
     const Vector3 angles = GameMath::LerpAngles(before.blendFromAngles, entity.eulerAngles, fraction);
     const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1;
     material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, origin, scale));
-    material.SetFloat(ShaderProperty::FrameBlend, entity.GetDrawLerpFractionB() + fraction * StepOfBlend);
+    material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + fraction * StepOfBlend);
 }
 
 void WorldRenderer::DrawModels(PassList list, Material& material) {
@@ -185,7 +185,7 @@ void WorldRenderer::DrawModelCasters(const LightSource& light, const LightView& 
 
 // The weapon in the player's hand sits at the eye and turns with the view.
 Matrix4x4 WorldRenderer::PlaceOfViewModel(const Entity& player) const {
-    const Vector3 before = player.renderSnapshot.clientVectorC, now = player.Client().viewState.gunAngles;
+    const Vector3 before = player.renderSnapshot.gunAngles, now = player.Client().viewState.gunAngles;
     return MatrixFromAngles(viewAngles + GameMath::LerpAngles(before, now, viewParams.frameBlend), viewOrigin);
 }
 
@@ -199,7 +199,7 @@ void WorldRenderer::DrawViewModel(const Entity& player) {
 
     Material& material = BeginPass(materials->viewModel);
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfViewModel(player));
-    material.SetFloat(ShaderProperty::FrameBlend, player.GetDrawLerpFraction() + viewParams.frameBlend * StepOfBlend);
+    material.SetFloat(ShaderProperty::FrameBlend, player.GunBlendFraction() + viewParams.frameBlend * StepOfBlend);
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(viewOrigin));
     DrawSlots(material, pass, view.gunParts, {before.blendFromViewModelFrame, view.gunFrame}, false, style);

@@ -93,7 +93,7 @@ void WorldRenderer::DrawSurfaceCasters(const LightSource& light, const LightView
         for (const auto& batch : batches) {
             if (((*batch).*parts).empty()) continue;
             const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
-            material.SetTexture(ShaderProperty::MainTexture, textures.layer1->variants[style].texture);
+            material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
             material.SetPass(WorldShaders::CasterPassNumber);
             Graphics::DrawMeshNow(batch->mesh, (*batch).*parts);
         }

@@ -54,9 +54,9 @@ void CameraPoint::Advance() {
     FaceLookTarget();
     ShowView();
     if (duration == 0 || level.levelTime + duration <= auxValue) return;
-    level.sequenceValueB = duration;
-    level.sequenceValueA = level.levelTime + duration;
-    level.sequenceFlag = true; // to black
+    level.fadeDuration = duration;
+    level.fadeEndTime = level.levelTime + duration;
+    level.fadesToBlack = true; // to black
     duration = 0;
 }
 

@@ -68,9 +68,9 @@ ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnK
 
 void ScriptedSequence::FadeFromBlack(float seconds) {
     MapDescriptor& level = Level();
-    level.sequenceFlag = false;
-    level.sequenceValueB = seconds;
-    level.sequenceValueA = level.levelTime + seconds;
+    level.fadesToBlack = false;
+    level.fadeDuration = seconds;
+    level.fadeEndTime = level.levelTime + seconds;
 }
 
 void ScriptedSequence::Touch(Entity* other) {
@@ -206,7 +206,7 @@ void ScriptedSequence::ReleasePlayer() {
     MakeRoomFor(player);
     level.sequenceActive = 1;
     level.sequenceCountdown = 5;
-    level.sequenceStart = level.sequenceValueA = level.sequenceValueB = 0;
+    level.sequenceStart = level.fadeEndTime = level.fadeDuration = 0;
     touchHandler = TouchId::None;
 
     if (Game().unit != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});

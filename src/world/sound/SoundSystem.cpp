@@ -116,11 +116,11 @@ void SoundSystem::SetGlobalParameter(float value) {
 }
 
 void SoundSystem::SetVolumes(const VolumeSettings& volumes) {
-    AudioRuntime::SetVolume(volumes.volumeA);
+    AudioRuntime::SetVolume(volumes.everything);
     for (SoundGroup group : {SoundGroup::Effects, SoundGroup::Ambience, SoundGroup::Interface})
-        AudioRuntime::SetGroupVolume(group, volumes.volumeB);
-    AudioRuntime::SetGroupVolume(SoundGroup::Voices, volumes.volumeC);
-    AudioRuntime::SetGroupVolume(SoundGroup::Music, volumes.volumeD);
+        AudioRuntime::SetGroupVolume(group, volumes.effects);
+    AudioRuntime::SetGroupVolume(SoundGroup::Voices, volumes.voices);
+    AudioRuntime::SetGroupVolume(SoundGroup::Music, volumes.music);
 }
 
 void SoundSystem::PreloadSampleData(SoundEventId event) {

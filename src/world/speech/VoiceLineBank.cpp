@@ -32,10 +32,10 @@ using CategoryPair = std::array<int32_t, 2>;
 
 // In the last chapter people have other voices; the two sets of characters each their own. They say nothing for which
 // there is none.
-constexpr CategoryPair LastVoices1[] = {{1, 60},  {2, 61},  {3, 62},  {4, 63},  {24, 64}, {5, 65},  {6, 66},  {7, 67},
+constexpr CategoryPair FirstVoices[] = {{1, 60},  {2, 61},  {3, 62},  {4, 63},  {24, 64}, {5, 65},  {6, 66},  {7, 67},
                                         {15, 68}, {16, 69}, {17, 70}, {21, 71}, {22, 72}, {23, 73}, {27, 77}, {30, 78}};
-constexpr CategoryPair LastVoices2[] = {{82, 103}, {83, 104}, {84, 105}, {85, 106}, {86, 107}, {87, 108},
-                                        {88, 109}, {92, 110}, {93, 111}, {94, 112}, {97, 113}, {99, 114}};
+constexpr CategoryPair SecondVoices[] = {{82, 103}, {83, 104}, {84, 105}, {85, 106}, {86, 107}, {87, 108},
+                                         {88, 109}, {92, 110}, {93, 111}, {94, 112}, {97, 113}, {99, 114}};
 
 template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t category) {
     const auto* found = std::ranges::find(pairs, category, [](const CategoryPair& pair) { return pair[0]; });
@@ -46,9 +46,9 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
     constexpr int32_t withOwnVoice[] = {18, 50, 51, 52, 87, 88, 93, 96};
     bool keepsVoice = std::ranges::count(withOwnVoice, speaker.characterId) > 0;
     if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
-    if (speaker.bodyKind == BodyKind::SecondVoice) return Translate(LastVoices2, category);
+    if (speaker.bodyKind == BodyKind::SecondVoice) return Translate(SecondVoices, category);
     bool isPlain = speaker.bodyKind == BodyKind::FirstVoice && speaker.team != Team::Player && category != 76;
-    return isPlain ? Translate(LastVoices1, category) : category;
+    return isPlain ? Translate(FirstVoices, category) : category;
 }
 
 void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
