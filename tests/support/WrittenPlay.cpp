@@ -162,11 +162,11 @@ void WrittenPlay::Do(const std::string& line) {
     throw std::runtime_error("there is no such order");
 }
 
-void Tell(const std::string& line) {
-    if (!ScriptedPlayer::IsPlaying()) return fmt::print("{:6}  {}\n", "", line);
+std::string TellPlayer() {
+    if (!ScriptedPlayer::IsPlaying()) return "not playing";
     const PlayerEntity& body = ScriptedPlayer::Body();
-    fmt::print("{:6.1f}  {}: at ({:.0f}, {:.0f}, {:.0f}), health {:.0f}\n", Level().levelTime, line, body.position.x,
-               body.position.y, body.position.z, body.health);
+    return fmt::format("at ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", body.position.x, body.position.y, body.position.z,
+                       body.health);
 }
 
 } // namespace
@@ -181,8 +181,12 @@ std::string RunWrittenPlay(const std::string& path, uint32_t seed, bool tells) {
         for (std::getline(file, line); std::getline(file, line);) {
             ++number;
             if (line.find_first_not_of(' ') == std::string::npos || line.starts_with('#')) continue;
-            play.Do(line);
-            if (tells) Tell(line);
+            try {
+                play.Do(line);
+            } catch (const std::runtime_error& mistake) {
+                return fmt::format("{}:{}: {}: {} ({})", path, number, line, mistake.what(), TellPlayer());
+            }
+            if (tells) fmt::print("{:6.1f}  {}: {}\n", Level().levelTime, line, TellPlayer());
         }
     } catch (const std::runtime_error& mistake) {
         return fmt::format("{}:{}: {}: {}", path, number, line, mistake.what());

@@ -164,6 +164,7 @@ GLuint GlObjects::Texture(const engine::Texture& texture) {
     auto* picture = dynamic_cast<const Texture2D*>(&texture);
     if (picture && made.contentVersion != device.contentVersion) {
         Upload(made.name, *picture);
+        picture->ForgetPixels();
         made.contentVersion = device.contentVersion;
     }
     if (made.settingsVersion != device.settingsVersion) {
