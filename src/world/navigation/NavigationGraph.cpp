@@ -64,7 +64,7 @@ void LinkLift(NavNode& node) {
 } // namespace
 
 std::unique_ptr<NavNodeSet> NavigationGraph::Load(std::string_view mapName) {
-    if (mapName.find(ShopMapPrefix) != std::string_view::npos) return std::make_unique<NavNodeSet>();
+    if (mapName.starts_with(ShopMapPrefix)) return std::make_unique<NavNodeSet>();
     std::string path = "maps/graph/" + std::string(mapName) + ".bytes";
     auto file = engine::Resources::ReadFile(path);
     if (!file) return std::make_unique<NavNodeSet>();
