@@ -81,6 +81,11 @@ private:
     void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
     void Wait(Words& words) { player.Wait(Take<float>(words)); }
+    void Look(Words& words) {
+        const float pitch = Take<float>(words);
+        player.Look(pitch, Take<float>(words));
+    }
+    void Shoot(Words& words) { player.Shoot(Take<float>(words)); }
     void Say(Words& words) {
         player.Order(TakeRest(words));
         player.Wait(0.2f);
@@ -142,6 +147,8 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"watch", &WrittenPlay::Watch},
     {"skip", &WrittenPlay::Skip},
     {"wait", &WrittenPlay::Wait},
+    {"look", &WrittenPlay::Look},
+    {"shoot", &WrittenPlay::Shoot},
     {"do", &WrittenPlay::Say},
     {"peaceful", &WrittenPlay::Peaceful},
     {"invulnerable", &WrittenPlay::Invulnerable},
@@ -171,13 +178,14 @@ std::string TellPlayer() {
 
 } // namespace
 
-std::string RunWrittenPlay(const std::string& path, uint32_t seed, bool tells) {
+std::string RunWrittenPlay(const std::string& path, uint32_t seed, bool tells, const std::function<void()>& begins) {
     std::ifstream file(path);
     std::string line, map;
     if (!(file >> line >> map) || line != "map") return path + ":1: a play begins with `map` and a level's name";
     int number = 1;
     try {
         WrittenPlay play(map, seed);
+        if (begins) begins();
         for (std::getline(file, line); std::getline(file, line);) {
             ++number;
             if (line.find_first_not_of(' ') == std::string::npos || line.starts_with('#')) continue;

@@ -1,4 +1,5 @@
 #include "world/navigation/NavigationGraph.h"
+#include "entities/Kinds.h"
 
 #include "engine/Resources.h"
 #include "entities/Entity.h"
