@@ -32,8 +32,8 @@ TEST(ReferencePictures, TheFirstLevelLooksAsItDid) {
         Vector3 eye, angles;
     };
     const View views[] = {
-        {"hall", 1, {-2242, 1602, 60}, {0, 20, 0}},
-        {"yard", 0, {-1760, 2440, 60}, {0, 215, 0}},
+        {"hall", 1, {-2212, 1760, 60}, {0, 350, 0}},
+        {"yard", 0, {-1600, 2600, 60}, {5, 240, 0}},
     };
     DrawnLevel level(240, 135, "amber_0", "build/release/content");
     if (!level.CanDraw()) GTEST_SKIP() << "no OpenGL 4.5 here";

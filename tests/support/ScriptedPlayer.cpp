@@ -1,6 +1,7 @@
 #include "support/ScriptedPlayer.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/PlayerWeapon.h"
 #include "engine/input/InputSystem.h"
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
@@ -101,8 +102,8 @@ void ScriptedPlayer::LetGo() {
     HoldMouse(false);
 }
 
-bool ScriptedPlayer::GoTo(Vector3 place, float seconds) {
-    constexpr float near = 40, sameFloor = 80;
+bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
+    constexpr float sameFloor = 80;
     const std::string map = Level().mapName;
     SetOut(place);
     for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
@@ -170,6 +171,13 @@ void ScriptedPlayer::Use(Vector3 place) {
     Wait(0.5f);
 }
 
+void ScriptedPlayer::Strike(Vector3 place) {
+    LookAt(place);
+    HoldMouse(true);
+    Wait(2);
+    HoldMouse(false);
+}
+
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     constexpr float speakingDistance = 90, patience = 60;
     const int32_t number = CharacterNames::Find(name);
@@ -177,7 +185,7 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
         FindEntity([&](const Entity& entity) { return entity.IsActor() && entity.characterId == number; });
     if (!partner) return false;
     for (int tries = 0; Distance(partner->position, Body().position) > speakingDistance; ++tries) {
-        if (tries == 3 || (!GoTo(partner->position, patience) && !IsPlaying())) return false;
+        if (tries == 3 || (!GoTo(partner->position, patience, speakingDistance - 10) && !IsPlaying())) return false;
     }
     LookAt(EyesOf(*partner));
     Wait(0.05f);
@@ -264,13 +272,19 @@ void ScriptedPlayer::HelpHimself() {
     if (idleSeconds == 1) Order(CommandWord::Interact);
 }
 
+// With a pipe one hits nobody on another floor.
+bool ScriptedPlayer::CanReach(const Entity& target) {
+    constexpr float sameFloor = 60;
+    return IsPlayerWithGun(Body()) || std::abs(target.position.z - Body().position.z) < sameFloor;
+}
+
 Entity* ScriptedPlayer::FindAttacker() const {
     const Vector3 eye = EyesOf(Body());
     Entity* nearest = nullptr;
     float best = 2000;
     FindEntity([&](Entity& entity) {
         const float distance = Distance(entity.position, Body().position);
-        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body();
+        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body() && CanReach(entity);
         if (attacks && distance < best && CanSee(eye, entity.position + Vector3{0, 0, 10}, &entity)) {
             nearest = &entity;
             best = distance;
@@ -292,12 +306,13 @@ bool ScriptedPlayer::Fight() {
     attacker = found;
     AimAt(*attacker);
     if (frame % 45 == 0) sidestep = static_cast<int>(random() % 3) - 1;
-    const bool isTooNear = Distance(attacker->position, Body().position) < 120;
-    game.Hold("w", false);
+    const float distance = Distance(attacker->position, Body().position);
+    const bool strikes = !IsPlayerWithGun(Body());
+    game.Hold("w", strikes && distance > 50 && HasFloor(45, 0));
     game.Hold("space", false);
-    game.Hold("a", sidestep < 0 && HasFloor(0, 45));
-    game.Hold("d", sidestep > 0 && HasFloor(0, -45));
-    game.Hold("s", isTooNear && HasFloor(-45, 0));
+    game.Hold("a", !strikes && sidestep < 0 && HasFloor(0, 45));
+    game.Hold("d", !strikes && sidestep > 0 && HasFloor(0, -45));
+    game.Hold("s", !strikes && distance < 120 && HasFloor(-45, 0));
     return true;
 }
 

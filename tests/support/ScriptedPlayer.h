@@ -35,7 +35,7 @@ public:
     void LookAt(Vector3 place);
 
     // False when he dies on the way, leaves the map or doesn't get there in time.
-    bool GoTo(Vector3 place, float seconds);
+    bool GoTo(Vector3 place, float seconds, float near = 40);
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
     bool WalkStraight(Vector2 place, float seconds);
@@ -45,6 +45,8 @@ public:
     bool FightOn(float seconds);
     // Looks at the place, which has to be near, and uses what is there.
     void Use(Vector3 place);
+    // The same with the weapon in his hand, for two seconds.
+    void Strike(Vector3 place);
     // Goes to somebody of that name and says one of the command words for talking to him.
     bool Talk(std::string_view name, std::string_view word);
     // Sees films to their end, or skips them.
@@ -59,6 +61,7 @@ private:
     void ChooseNext(Vector3 here);
     bool WaitsForLift();
     void HelpHimself();
+    static bool CanReach(const Entity& target);
     Entity* FindAttacker() const;
     bool Fight();
     void AimAt(const Entity& attacker);

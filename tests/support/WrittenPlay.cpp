@@ -71,6 +71,7 @@ private:
         Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
     }
     void Use(Words& words) { player.Use(TakePlace(words)); }
+    void Strike(Words& words) { player.Strike(TakePlace(words)); }
     void Talk(Words& words) {
         const auto tone = Take<std::string>(words);
         const auto word = std::ranges::find(Tones, tone, &Tone::name);
@@ -142,6 +143,7 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"go", &WrittenPlay::Go},
     {"travel", &WrittenPlay::Travel},
     {"use", &WrittenPlay::Use},
+    {"strike", &WrittenPlay::Strike},
     {"talk", &WrittenPlay::Talk},
     {"fight", &WrittenPlay::Fight},
     {"watch", &WrittenPlay::Watch},

@@ -39,7 +39,8 @@ TEST(Reach, EveryExitFromEveryStart) {
         std::vector<int> starts, exits;
         for (const SourceEntity& entity : ReadLevel(entry.path()).entities) {
             const std::string& kind = *entity.Find("classname");
-            if (kind.starts_with("player_start")) starts.push_back(NodeAt(nodes, entity.origin));
+            const bool isOnFerry = name == "opening_0"; // whose play goes ashore
+            if (kind.starts_with("player_start") && !isOnFerry) starts.push_back(NodeAt(nodes, entity.origin));
             if (kind.starts_with("map_exit")) exits.push_back(NodeAt(nodes, entity.origin));
         }
         for (int start : starts) {

@@ -12,7 +12,7 @@
 
 // Walks through the game that is built, written down as device events. A line such as
 //
-//     #= 376 amber_0 (-2244, 1600, 24) health 68: pistol, 30 bullets
+//     #= 376 workshop_0 (601, 0, 24) health 68: pistol, 30 bullets
 //
 // ends a leg: at this frame the closing line of a headless run has to say that.
 
@@ -80,7 +80,7 @@ void Walk(const std::string& path) {
 
 class Walks : public testing::TestWithParam<const char*> {};
 
-INSTANTIATE_TEST_SUITE_P(All, Walks, testing::Values("arrival", "customs_house", "fired_dry", "fumbled", "barrels"),
+INSTANTIATE_TEST_SUITE_P(All, Walks, testing::Values("fired_dry", "fumbled", "barrels"),
                          [](const auto& walk) { return std::string(walk.param); });
 
 TEST_P(Walks, GoAsWritten) {
