@@ -133,15 +133,6 @@ void CheckFinds(const MapSource& source) {
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }
 
-// Ways lead round the furniture, and past everything that walks about or opens.
-void ClearWays() {
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (entity && (entity->IsActor() || entity->collisionKind == CollisionKind::Brush))
-            Collision().UnlinkEntity(*entity);
-    }
-}
-
 void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const fs::path& target) {
     MapData unlit;
     MapReader::Read(map, unlit);
@@ -150,7 +141,6 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
     CheckFinds(source);
-    ClearWays();
     SaveFile(WriteNavGraph(BuildNavGraph(starts)), target);
 }
 

@@ -5,6 +5,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
+#include "entities/SaveRecords.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
@@ -13,6 +14,8 @@
 #include <fmt/format.h>
 
 namespace {
+
+constexpr int32_t Trooper = 25;
 
 constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
     {.spawnOption = 0x40, .item = ItemIndex::MachinePistol, .magazine = 40, .reloadSound = 1272},
@@ -59,6 +62,20 @@ void VariantGunner::Init() {
     if (!Carries(GunnerArm::Shotgun) || gunner.shotgunStand == 0) return;
     actorState.roleMoves[MoveRole::Stand] = gunner.shotgunStand;
     gestures = gunner.shotgunGestures;
+}
+
+// One trooper gets his name only when his level begins.
+void VariantGunner::Save(SaveRecordGroup& group) {
+    ArmedCharacter::Save(group);
+    if (kindId == Trooper) group.AddRecord({.id = Trooper, .ints = {characterId}, .strings = {scriptName}});
+}
+
+void VariantGunner::Load(const SaveRecordGroup& group) {
+    ArmedCharacter::Load(group);
+    const EntitySaveRecord* name = group.FindOptionalRecord(Trooper); // older saves have none
+    if (!name || name->ints.empty() || name->strings.empty()) return;
+    characterId = name->Int(0);
+    scriptName = name->String(0);
 }
 
 const GunnerWeapon& VariantGunner::Weapon() const {

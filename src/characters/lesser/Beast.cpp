@@ -312,6 +312,7 @@ void Beast::Warn(Entity& other) {
 // --- Pain and death
 
 void Beast::Pain(Entity* attacker, float, float) {
+    UpdateDamageSkin(0, 0);
     Reactions().RetaliateAgainst(*this, *attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();

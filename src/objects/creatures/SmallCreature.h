@@ -77,7 +77,7 @@ public:
     CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
 
-    int32_t remaining = 0; // how many more it may send out
+    int32_t remaining = 0; // how many more it may send out; below 0 there is no end to them
 
     void ListSaved(SavedFields& saved) override;
 
