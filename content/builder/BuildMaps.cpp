@@ -4,6 +4,7 @@
 #include "assets/map/MapReader.h"
 #include "builder/SaveFile.h"
 #include "combat/items/ItemTable.h"
+#include "engine/drawing/Picture.h"
 #include "entities/Entity.h"
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/BuildRecord.h"
@@ -26,6 +27,8 @@
 #include <thread>
 #include <vector>
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -148,19 +151,50 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     SaveFile(WriteNavGraph(BuildNavGraph(starts)), target);
 }
 
+// Light takes all processors, so levels get theirs one after another, whatever process builds them.
+class LightTurn {
+public:
+    explicit LightTurn(const fs::path& folder) : file(open(folder.c_str(), O_RDONLY | O_DIRECTORY)) {
+        flock(file, LOCK_EX);
+    }
+    ~LightTurn() { close(file); }
+    LightTurn(const LightTurn&) = delete;
+    LightTurn& operator=(const LightTurn&) = delete;
+
+private:
+    int file;
+};
+
+// The light of a level as pictures, one for each style slot. The game's own export writes them unpacked, ten times as
+// large.
+void WriteLightPictures(const fs::path& target) {
+    const std::string file = ReadFile(target.string() + ".bytes");
+    MapData lit;
+    MapReader::Read(std::as_bytes(std::span(file)), lit);
+    MapReader::ExportLightmapAtlas(lit, target.string() + "_light");
+    for (int slot = 0; slot < 4; ++slot) {
+        const fs::path plain = fmt::format("{}_light{}.tga", target.string(), slot);
+        const std::string bytes = ReadFile(plain);
+        const engine::Picture picture = engine::Picture::Decode(std::as_bytes(std::span(bytes)));
+        SaveFile(picture, fs::path(plain).replace_extension(".full.png"));
+        fs::remove(plain);
+    }
+}
+
 // Unless it is there already with the same light.
 void WriteLitMap(const MapSource& source, std::vector<std::byte>& map, const fs::path& target) {
-    const fs::path keyFile = target.string() + ".key";
+    const fs::path keyFile = target.string() + ".key", firstPicture = target.string() + "_light0.full.png";
     const std::string key = BakeKey(source, map);
-    if (ReadFile(keyFile) == key) return;
-    fs::remove(keyFile);
-
-    for (const std::string& warning : BakeLight(source, map))
-        fmt::print(stderr, "warning: {}\n", warning);
-    SaveFile(map, target.string() + ".bytes");
-    MapData lit;
-    MapReader::Read(map, lit);
-    MapReader::ExportLightmapAtlas(lit, target.string() + "_light");
+    const bool isLit = ReadFile(keyFile) == key;
+    if (isLit && fs::exists(firstPicture)) return;
+    if (!isLit) {
+        fs::remove(keyFile);
+        const LightTurn turn(target.parent_path());
+        for (const std::string& warning : BakeLight(source, map))
+            fmt::print(stderr, "warning: {}\n", warning);
+        SaveFile(map, target.string() + ".bytes");
+    }
+    WriteLightPictures(target);
     WriteText(keyFile, key);
 }
 

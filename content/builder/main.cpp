@@ -2,34 +2,60 @@
 #include "builder/BuildModels.h"
 #include "builder/BuildSounds.h"
 #include "builder/BuildTextures.h"
+#include "builder/SaveFile.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
+#include "mapcompiler/BuildRecord.h"
 
 #include <cstdio>
 #include <exception>
 #include <filesystem>
-#include <fstream>
+#include <functional>
+#include <map>
 #include <memory>
 #include <set>
-#include <sstream>
+#include <span>
 #include <string>
 #include <vector>
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
-// Pictures, models and sounds are made anew only when one of their sources or this program has changed.
-static std::string KeyOf(const std::vector<std::filesystem::path>& folders) {
-    std::set<std::string> files;
-    auto add = [&](const std::filesystem::path& file) {
-        files.insert(fmt::format("{} {} {}\n", file.string(), std::filesystem::file_size(file),
-                                 std::filesystem::last_write_time(file).time_since_epoch().count()));
-    };
-    add(std::filesystem::read_symlink("/proc/self/exe"));
-    for (const std::filesystem::path& folder : folders) {
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-            if (entry.is_regular_file()) add(entry.path());
+namespace fs = std::filesystem;
+
+// Runs `build` unless what it made last time came from the same files. Those are the sources and the code that reads
+// them, so that a change in the rest of the game costs nothing.
+static void BuildIfChanged(const fs::path& record, const std::vector<fs::path>& folders,
+                           const std::function<void()>& build) {
+    std::map<std::string, std::string> digests;
+    for (const fs::path& folder : folders) {
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            if (!entry.is_regular_file()) continue;
+            const fs::path name = folder.filename() / entry.path().lexically_relative(folder);
+            digests[name.string()] = DigestOf(ReadWholeFile(entry.path()).value_or(""));
+        }
     }
-    return fmt::format("{}", fmt::join(files, ""));
+    const std::string key = fmt::format("{}\n", fmt::join(digests, "\n"));
+    if (ReadWholeFile(record) == key) return;
+    fs::remove(record);
+    build();
+    SaveFile(std::as_bytes(std::span(key)), record);
+}
+
+static void BuildPicturesAndSounds(const fs::path& sources, const fs::path& output) {
+    const fs::path tools = sources.parent_path(), code = tools.parent_path() / "src";
+    auto build = [&](const char* name, std::vector<fs::path> folders, const std::function<void()>& work) {
+        for (const fs::path& folder : {tools / "builder", code / "foundation", code / "engine", code / "assets"})
+            folders.push_back(folder);
+        BuildIfChanged(output / (std::string(name) + ".made"), folders, work);
+    };
+    build("textures", {sources / "textures", tools / "texturewriter"},
+          [&] { BuildTextures(sources / "textures", output); });
+    build("models",
+          {sources / "models", sources / "textures", tools / "texturewriter", tools / "modelwriter",
+           code / "characters/armed", code / "combat/items", code / "combat/weapons"},
+          [&] { BuildModels(sources / "models", output); });
+    build("sounds", {sources / "sounds", sources / "texts", tools / "soundwriter", code / "world/speech"},
+          [&] { BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds"); });
 }
 
 // Levels are put up with their models, but nobody looks at them here.
@@ -37,8 +63,7 @@ static std::shared_ptr<engine::Texture2D> OneTexel(const std::string&) {
     return std::make_shared<engine::Texture2D>(1, 1, engine::TextureFormat::RGBA32);
 }
 
-static void BuildLevels(const std::filesystem::path& sources, const std::filesystem::path& output,
-                        const std::set<std::string>& only = {}) {
+static void BuildLevels(const fs::path& sources, const fs::path& output, const std::set<std::string>& only = {}) {
     engine::Resources::SetContentFolder(output.string());
     engine::Resources::Register<engine::Texture2D, &OneTexel>();
     BuildMaps(sources / "maps", output / "maps", only);
@@ -51,24 +76,16 @@ int main(int argumentCount, char** arguments) {
         std::fputs("usage: content_builder SOURCES OUTPUT [LEVEL...]\n", stderr);
         return 2;
     }
-    std::filesystem::path sources = arguments[1], output = arguments[2];
+    fs::path sources = arguments[1], output = arguments[2];
     try {
         if (argumentCount > 3) {
             BuildLevels(sources, output, {arguments + 3, arguments + argumentCount});
             return 0;
         }
-        const std::string key =
-            KeyOf({sources / "textures", sources / "models", sources / "sounds", sources / "texts"});
-        if (std::ostringstream made; !(made << std::ifstream(output / "made.key").rdbuf()) || made.str() != key) {
-            BuildTextures(sources / "textures", output);
-            BuildModels(sources / "models", output);
-            BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds");
-            std::ofstream(output / "made.key") << key;
-        }
+        BuildPicturesAndSounds(sources, output);
         for (const char* folder : {"config", "texts", "ui"}) { // are used as they stand
-            std::filesystem::copy(sources / folder, output / folder,
-                                  std::filesystem::copy_options::recursive |
-                                      std::filesystem::copy_options::overwrite_existing);
+            fs::copy(sources / folder, output / folder,
+                     fs::copy_options::recursive | fs::copy_options::overwrite_existing);
         }
         BuildLevels(sources, output); // last: with a mistake in one of them all else is there
     } catch (const std::exception& error) {

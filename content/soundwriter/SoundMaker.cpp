@@ -314,8 +314,7 @@ float LengthOf(const SourceLine& line) {
     if (kind == "drive" || kind == "dull") return 0;
     if (kind == "strike") return line.Number(1) + line.Value("fall", 0.05f) * 6;
     if (kind == "notes")
-        return line.Number(1) + line.Number(2) * line.Value("step", 0.5f) * static_cast<float>(line.WordCount() - 3) *
-                                    std::max(1.0f, line.Value("legato", 1));
+        return line.Number(1) + line.Number(2) * line.Value("step", 0.5f) * static_cast<float>(line.WordCount() - 3);
     return line.Number(1) + line.Number(2);
 }
 

@@ -23,6 +23,10 @@ int32_t EventOf(const SourceLine& line, const std::string& word) {
     return found->second;
 }
 
+float UsualNear(SoundGroup group) {
+    return group == SoundGroup::Ambience ? 10 : group == SoundGroup::Voices ? 8 : 5;
+}
+
 SoundRecipe Begin(const SourceLine& line, SoundGroup group) {
     SoundRecipe recipe{.name = line.Word(1), .group = group};
     for (size_t i = 2; i < line.WordCount(); ++i) {
@@ -33,7 +37,7 @@ SoundRecipe Begin(const SourceLine& line, SoundGroup group) {
     recipe.loops = line.Value("loop", 0) != 0;
     recipe.length = line.Value("length", 0);
     recipe.loudness = line.Value("loud", 1);
-    recipe.distances = {line.Value("near", 3), line.Value("far", 55)};
+    recipe.distances = {line.Value("near", UsualNear(group)), line.Value("far", 55)};
     return recipe;
 }
 

@@ -1,4 +1,5 @@
 #include "app/MainController.h"
+#include "engine/Application.h"
 #include "engine/Screen.h"
 #include "engine/ScreenCapture.h"
 #include "entities/GameState.h"
@@ -37,7 +38,8 @@ void MainController::TakeScreenshot() {
     screenshotPending = screenshotDelay > 0;
     if (!screenshotPending || --screenshotDelay > 0) return;
     try {
-        engine::ScreenCapture::CaptureScreenshot(NextScreenshotPath(std::filesystem::current_path() / "screenshots"));
+        engine::ScreenCapture::CaptureScreenshot(
+            NextScreenshotPath(std::filesystem::path(engine::Application::PersistentDataPath()) / "screenshots"));
     } catch (const std::filesystem::filesystem_error& error) {
         LogError("no screenshot: {}", error.what());
     }

@@ -2,12 +2,16 @@
 #include "engine/Application.h"
 #include "engine/Display.h"
 #include "engine/drawing/GlDisplay.h"
+#include "engine/FolderLock.h"
 #include "engine/Host.h"
+#include "engine/Window.h"
+#include "game/saves/TextCipher.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <exception>
 #include <fmt/format.h>
+#include <stdexcept>
 
 namespace {
 
@@ -23,14 +27,16 @@ std::string ClosingLine(RunFigures figures) {
                        worst * 1000, figures.entities, x, y, z, figures.playerHealth, figures.carried);
 }
 
-int Run(std::span<char* const> arguments) {
-    auto options = engine::LaunchOptions::Parse(arguments);
-    if (options.help) {
-        std::fputs(engine::LaunchOptions::Usage(), stdout);
-        return 0;
-    }
+int Run(const engine::LaunchOptions& options) {
     engine::Host host(options);
-    if (host.GetWindow() || options.draw) host.SetDisplay(engine::OpenDisplay(host.GetWindow()));
+    const engine::FolderLock dataFolder(engine::Application::PersistentDataPath());
+    TextCipher::OfTheGame(); // tells at once when the game's files are incomplete
+    if (host.GetWindow() || options.draw) {
+        auto display = engine::OpenDisplay(host.GetWindow());
+        if (!display && host.GetWindow())
+            throw std::runtime_error("This machine can't draw the game: it needs OpenGL 4.5.");
+        host.SetDisplay(std::move(display));
+    }
     RegisterScenes();
     LoadFirstScene(options);
     host.Run();
@@ -41,10 +47,18 @@ int Run(std::span<char* const> arguments) {
 } // namespace
 
 int main(int argc, char** argv) {
+    bool hasTerminalOnly = true;
     try {
-        return Run({argv + 1, argv + argc});
+        const auto options = engine::LaunchOptions::Parse({argv + 1, argv + argc});
+        if (options.help) {
+            std::fputs(engine::LaunchOptions::Usage(), stdout);
+            return 0;
+        }
+        hasTerminalOnly = options.headless;
+        return Run(options);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
+        if (!hasTerminalOnly) engine::Window::ShowError(error.what());
         return 1;
     }
 }

@@ -2,12 +2,9 @@
 
 #include "assets/ModelFormat.h"
 #include "assets/TextureManager.h"
-#include "assets/VertexNormalTable.h"
 #include "engine/drawing/GraphicsBuffer.h"
-#include "foundation/SpaceConversions.h"
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 namespace {
@@ -35,23 +32,21 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
     model.boundsMin = {Everywhere, Everywhere, Everywhere};
     model.boundsMax = -model.boundsMin;
     model.meshes.resize(layout.meshCount);
-    corners.resize(layout.meshCount);
+    lists.resize(layout.meshCount);
     ReadCommands(normals);
+    const size_t framesSize = reader.Size() - std::min<size_t>(layout.frames, reader.Size());
+    ByteReader section = reader.Section(layout.frames, layout.frameCount > 0 ? framesSize : 0);
+    frames = std::make_shared<PackedFrames>(section.Take(section.Left()), layout.frameCount, layout.frameSize,
+                                            layout.vertexCount);
     ReadTags();
-    for (size_t i = 0; i < corners.size(); ++i)
-        std::tie(model.meshes[i].vertexBuffer, corners[i].vertices) =
-            engine::GraphicsBuffer::Make<ModelVertex>(corners[i].packedVertices.size() * layout.frameCount);
-    for (int32_t frame = 0; frame < layout.frameCount; ++frame)
-        ReadFrame(frame);
+    PlaceTags();
     if (layout.isExtended) ReadBoxes();
+    else FindBoxes();
     for (const ModelMesh& mesh : model.meshes)
         for (const ModelFrame& frame : mesh.frames) {
             Grow(model.boundsMin, model.boundsMax, frame.mins);
             Grow(model.boundsMin, model.boundsMax, frame.maxs);
         }
-    if (normals == ModelFile::Normals::Smoothed)
-        for (MeshCorners& mesh : corners)
-            SmoothNormals(mesh, layout.frameCount);
     BuildMeshes();
     RegisterSkins();
 }
@@ -113,8 +108,10 @@ void ModelFileReader::CheckLayout() const {
 void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
     constexpr int64_t mostUses = 64; // of one vertex; or a small file could ask for any amount of memory
     reader.Seek(layout.commands);
-    for (MeshCorners& mesh : corners)
+    for (MeshLists& mesh : lists) {
         mesh.lastOfVertex.assign(layout.vertexCount, -1);
+        mesh.hasSmoothNormals = normals == ModelFile::Normals::Smoothed;
+    }
     std::vector<int32_t> list; // the corners of one strip or fan
     int64_t total = 0;
     while (const auto count = reader.Read<int32_t>()) {
@@ -126,14 +123,14 @@ void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
         total += cornerCount;
         if (total > mostUses * layout.vertexCount) throw DamagedFile("its triangles repeat themselves");
 
-        MeshCorners& target = corners[mesh];
+        MeshLists& target = lists[mesh];
         list.clear();
         for (int64_t i = 0; i < cornerCount; ++i) {
             const auto s = reader.Read<float>(), t = reader.Read<float>();
             const auto vertex = reader.Read<int32_t>();
             if (vertex < 0 || vertex >= layout.vertexCount) throw DamagedFile("a triangle has no such corner");
             const Vector2 place{s, 1 - t};
-            const int32_t known = normals == ModelFile::Normals::FromFile ? FindCorner(target, vertex, place) : -1;
+            const int32_t known = target.hasSmoothNormals ? -1 : FindCorner(target, vertex, place);
             list.push_back(known >= 0 ? known : AddCorner(target, vertex, place));
         }
         AppendTriangles(target, list, count < 0);
@@ -141,27 +138,27 @@ void ModelFileReader::ReadCommands(ModelFile::Normals normals) {
 }
 
 // -1: none.
-int32_t ModelFileReader::FindCorner(const MeshCorners& mesh, int32_t vertex, Vector2 texCoord) {
+int32_t ModelFileReader::FindCorner(const MeshLists& mesh, int32_t vertex, Vector2 texCoord) {
     int32_t corner = mesh.lastOfVertex[vertex];
     while (corner >= 0 && SqrLength(mesh.texCoords[corner] - texCoord) > 0)
         corner = mesh.previousOfVertex[corner];
     return corner;
 }
 
-int32_t ModelFileReader::AddCorner(MeshCorners& mesh, int32_t vertex, Vector2 texCoord) {
-    const auto corner = static_cast<int32_t>(mesh.packedVertices.size());
-    mesh.packedVertices.push_back(vertex);
+int32_t ModelFileReader::AddCorner(MeshLists& mesh, int32_t vertex, Vector2 texCoord) {
+    const auto corner = static_cast<int32_t>(mesh.vertices.size());
+    mesh.vertices.push_back(vertex);
     mesh.texCoords.push_back(texCoord);
     mesh.previousOfVertex.push_back(std::exchange(mesh.lastOfVertex[vertex], corner));
     return corner;
 }
 
 // In a strip each second triangle is turned round.
-void ModelFileReader::AppendTriangles(MeshCorners& mesh, std::span<const int32_t> list, bool isFan) {
+void ModelFileReader::AppendTriangles(MeshLists& mesh, std::span<const int32_t> list, bool isFan) {
     for (size_t i = 2; i < list.size(); ++i) {
-        if (isFan) mesh.indices.insert(mesh.indices.end(), {list[0], list[i - 1], list[i]});
-        else if (i % 2 == 0) mesh.indices.insert(mesh.indices.end(), {list[i - 2], list[i - 1], list[i]});
-        else mesh.indices.insert(mesh.indices.end(), {list[i - 1], list[i - 2], list[i]});
+        if (isFan) mesh.triangles.insert(mesh.triangles.end(), {list[0], list[i - 1], list[i]});
+        else if (i % 2 == 0) mesh.triangles.insert(mesh.triangles.end(), {list[i - 2], list[i - 1], list[i]});
+        else mesh.triangles.insert(mesh.triangles.end(), {list[i - 1], list[i - 2], list[i]});
     }
 }
 
@@ -199,42 +196,27 @@ void ModelFileReader::ReadTags() {
     }
 }
 
-void ModelFileReader::ReadFrame(int32_t frame) {
-    const std::vector<Vector3>& normals = VertexNormals();
-    reader.Seek(layout.frames + static_cast<size_t>(frame) * layout.frameSize);
-    const Vector3 scale = ReadVector(reader), translate = ReadVector(reader);
-    reader.Skip(ModelFormat::FrameNameSize);
-    const auto packed = reader.Take(static_cast<size_t>(layout.vertexCount) * sizeof(PackedVertex));
-    unpacked.resize(layout.vertexCount);
-    for (size_t i = 0; i < unpacked.size(); ++i) {
-        PackedVertex v;
-        std::memcpy(&v, &packed[i * sizeof v], sizeof v);
-        if (v.normal >= normals.size()) throw DamagedFile("a vertex has no such normal");
-        const Vector3 place{v.x * scale.x + translate.x, v.y * scale.y + translate.y, v.z * scale.z + translate.z};
-        unpacked[i] = {GameToEngineSpace(place, false), GameToEngineSpace(normals[v.normal], false)};
-    }
-
-    for (size_t i = 0; i < corners.size(); ++i) {
-        const std::vector<int32_t>& chosen = corners[i].packedVertices;
-        ModelVertex* vertex = corners[i].vertices.data() + chosen.size() * frame;
-        for (int32_t index : chosen)
-            *vertex++ = unpacked[index];
-        if (!layout.isExtended) model.meshes[i].frames.push_back(BoxAround(chosen));
-    }
+void ModelFileReader::PlaceTags() {
     for (size_t i = 0; i < model.tagTracks.size(); ++i) {
-        if (!model.tagTracks[i].isPresent[frame]) continue;
-        if (trackVertices[i] < 0 || trackVertices[i] >= layout.vertexCount) throw DamagedFile("a tag has no place");
-        model.tagTracks[i].positions[frame] = EngineToGameSpace(unpacked[trackVertices[i]].position);
+        TagTrack& track = model.tagTracks[i];
+        for (int32_t frame = 0; frame < layout.frameCount; ++frame) {
+            if (!track.isPresent[frame]) continue;
+            if (trackVertices[i] < 0 || trackVertices[i] >= layout.vertexCount) throw DamagedFile("a tag has no place");
+            track.positions[frame] = frames->Place(frame, trackVertices[i]);
+        }
     }
 }
 
-// In the game's axes.
-ModelFrame ModelFileReader::BoxAround(std::span<const int32_t> vertices) const {
-    ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
-    for (int32_t index : vertices)
-        Grow(box.mins, box.maxs, EngineToGameSpace(unpacked[index].position));
-    box.center = (box.mins + box.maxs) * 0.5f;
-    return box;
+// Plain files hold none.
+void ModelFileReader::FindBoxes() {
+    for (size_t i = 0; i < lists.size(); ++i)
+        for (int32_t frame = 0; frame < layout.frameCount; ++frame) {
+            ModelFrame box{{Everywhere, Everywhere, Everywhere}, {-Everywhere, -Everywhere, -Everywhere}, {}, {}, {}};
+            for (int32_t vertex : lists[i].vertices)
+                Grow(box.mins, box.maxs, frames->Place(frame, vertex));
+            box.center = (box.mins + box.maxs) * 0.5f;
+            model.meshes[i].frames.push_back(box);
+        }
 }
 
 void ModelFileReader::ReadBoxes() {
@@ -250,36 +232,15 @@ void ModelFileReader::ReadBoxes() {
         }
 }
 
-// Only across the triangles of one strip or fan, so that boxes keep their edges.
-void ModelFileReader::SmoothNormals(MeshCorners& mesh, int32_t frameCount) {
-    const size_t vertexCount = mesh.packedVertices.size();
-    for (int32_t frame = 0; frame < frameCount; ++frame) {
-        const auto vertices = mesh.vertices.subspan(frame * vertexCount, vertexCount);
-        for (ModelVertex& vertex : vertices)
-            vertex.normal = {};
-        for (size_t i = 0; i < mesh.indices.size(); i += 3) {
-            ModelVertex &a = vertices[mesh.indices[i]], &b = vertices[mesh.indices[i + 1]],
-                        &c = vertices[mesh.indices[i + 2]];
-            const Vector3 normal = Cross(b.position - c.position, b.position - a.position); // larger ones weigh more
-            for (ModelVertex* corner : {&a, &b, &c})
-                corner->normal += normal;
-        }
-        for (ModelVertex& vertex : vertices)
-            vertex.normal = Normalized(vertex.normal);
-    }
-}
-
 void ModelFileReader::BuildMeshes() {
-    for (size_t i = 0; i < corners.size(); ++i) {
+    for (size_t i = 0; i < lists.size(); ++i) {
         ModelMesh& mesh = model.meshes[i];
-        mesh.vertexCount = static_cast<int32_t>(corners[i].packedVertices.size());
-        mesh.indexCount = static_cast<int32_t>(corners[i].indices.size());
-        if (mesh.indexCount == 0 || layout.frameCount == 0) {
-            mesh.vertexBuffer = nullptr;
-            continue;
-        }
-        mesh.indexBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].indices);
-        mesh.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(corners[i].texCoords);
+        mesh.vertexCount = static_cast<int32_t>(lists[i].vertices.size());
+        mesh.indexCount = static_cast<int32_t>(lists[i].triangles.size());
+        if (mesh.indexCount == 0 || layout.frameCount == 0) continue;
+        mesh.indexBuffer = std::make_shared<engine::GraphicsBuffer>(lists[i].triangles);
+        mesh.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(lists[i].texCoords);
+        mesh.vertexBuffer = MakeVertexBuffer(frames, std::move(lists[i]));
     }
 }
 

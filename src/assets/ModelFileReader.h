@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/ModelFile.h"
+#include "assets/PackedFrames.h"
 #include "foundation/ByteReader.h"
 
 #include <array>
@@ -14,20 +15,11 @@ public:
     void Read(ModelFile::Normals normals);
 
 private:
-    struct ModelVertex {
-        Vector3 position, normal;
-    };
-    struct PackedVertex {
-        uint8_t x, y, z, normal;
-    };
     // A mesh on its way. Corners of the lists that agree in vertex and place in the picture become one, unless their
     // normals are to be smoothed: then each strip and fan has its own.
-    struct MeshCorners {
-        std::vector<int32_t> packedVertices;
+    struct MeshLists : MeshCorners {
         std::vector<Vector2> texCoords;
-        std::vector<int32_t> indices;
         std::vector<int32_t> lastOfVertex, previousOfVertex; // the corners of each packed vertex; -1: no more
-        std::span<ModelVertex> vertices;                     // of all frames, in the buffer that they are drawn from
     };
     struct Layout {
         int32_t frameSize = 0, skinCount = 0, vertexCount = 0, frameCount = 0, meshCount = 1;
@@ -39,21 +31,20 @@ private:
     void ReadLayout();
     void CheckLayout() const;
     void ReadCommands(ModelFile::Normals normals);
-    static int32_t FindCorner(const MeshCorners& mesh, int32_t vertex, Vector2 texCoord);
-    static int32_t AddCorner(MeshCorners& mesh, int32_t vertex, Vector2 texCoord);
-    static void AppendTriangles(MeshCorners& mesh, std::span<const int32_t> list, bool isFan);
+    static int32_t FindCorner(const MeshLists& mesh, int32_t vertex, Vector2 texCoord);
+    static int32_t AddCorner(MeshLists& mesh, int32_t vertex, Vector2 texCoord);
+    static void AppendTriangles(MeshLists& mesh, std::span<const int32_t> list, bool isFan);
     void ReadTags();
-    void ReadFrame(int32_t frame);
-    ModelFrame BoxAround(std::span<const int32_t> vertices) const;
+    void PlaceTags();
+    void FindBoxes();
     void ReadBoxes();
-    static void SmoothNormals(MeshCorners& mesh, int32_t frameCount);
     void BuildMeshes();
     void RegisterSkins();
 
     ByteReader reader;
     ModelFile& model;
     Layout layout;
-    std::vector<MeshCorners> corners;
-    std::vector<ModelVertex> unpacked; // of the frame that is being read
+    std::vector<MeshLists> lists;
+    std::shared_ptr<const PackedFrames> frames;
     std::vector<int32_t> trackVertices;
 };

@@ -3,12 +3,16 @@
 #include "engine/Application.h"
 #include "foundation/Log.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <fmt/format.h>
 #include <fstream>
 #include <unistd.h>
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -27,7 +31,7 @@ bool WriteToDisk(const std::string& path, std::span<const std::byte> content) {
 }
 
 // A new name lasts through a power cut only when its folder is on the disk, too. Some file systems can't, and needn't.
-void SyncFolder(const std::filesystem::path& folder) {
+void SyncFolder(const fs::path& folder) {
     const int opened = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (opened < 0) return;
     fsync(opened);
@@ -41,24 +45,45 @@ std::string SaveFileManager::GetSaveFolder() const {
 }
 
 bool SaveFileManager::WriteFile(std::string_view fileName, std::span<const std::byte> content) {
-    std::string path = GetSaveFolder() + "/" + std::string(fileName), unfinished = path + ".tmp";
-    std::error_code ignored; // the write below tells what is wrong
-    const std::filesystem::path folder = std::filesystem::path(path).parent_path();
-    if (std::filesystem::create_directories(folder, ignored)) SyncFolder(folder.parent_path());
-    if (WriteToDisk(unfinished, content) && std::rename(unfinished.c_str(), path.c_str()) == 0) {
+    const NewFile file{std::string(fileName), content};
+    return WriteTogether({&file, 1});
+}
+
+bool SaveFileManager::WriteTogether(std::span<const NewFile> files) {
+    const auto pathOf = [this](const NewFile& file) { return GetSaveFolder() + "/" + file.name; };
+    const auto unfinishedPathOf = [&](const NewFile& file) { return pathOf(file) + ".tmp"; };
+    std::error_code ignored; // the writing tells what is wrong
+    const fs::path folder = fs::path(pathOf(files.front())).parent_path();
+    if (fs::create_directories(folder, ignored)) SyncFolder(folder.parent_path());
+
+    const auto isWritten = [&](const NewFile& file) { return WriteToDisk(unfinishedPathOf(file), file.content); };
+    const auto putInPlace = [&](const NewFile& file) {
+        return std::rename(unfinishedPathOf(file).c_str(), pathOf(file).c_str()) == 0;
+    };
+    bool good = std::ranges::all_of(files, isWritten);
+    if (good) {
+        for (const NewFile& companion : files.subspan(1))
+            fs::remove(pathOf(companion), ignored);
+        good = std::ranges::all_of(files, putInPlace);
+    }
+    if (good) {
         SyncFolder(folder);
         return true;
     }
-    LogError("{} can't be written: {}", path, std::strerror(errno));
-    std::filesystem::remove(unfinished, ignored);
+    LogError("{} can't be written: {}", pathOf(files.front()), std::strerror(errno));
+    for (const NewFile& file : files)
+        fs::remove(unfinishedPathOf(file), ignored);
     return false;
 }
 
-std::optional<std::vector<std::byte>> SaveFileManager::ReadFile(std::string_view fileName) const {
-    const std::string path = GetSaveFolder() + "/" + std::string(fileName);
+bool SaveFileManager::Exists(std::string_view fileName) const {
     std::error_code missing;
-    if (!std::filesystem::is_regular_file(path, missing)) return {};
-    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    return fs::is_regular_file(GetSaveFolder() + "/" + std::string(fileName), missing);
+}
+
+std::optional<std::vector<std::byte>> SaveFileManager::ReadFile(std::string_view fileName) const {
+    if (!Exists(fileName)) return {};
+    std::ifstream file(GetSaveFolder() + "/" + std::string(fileName), std::ios::binary | std::ios::ate);
     if (!file || file.tellg() < 0) return {};
     std::vector<std::byte> content(static_cast<size_t>(file.tellg()));
     file.seekg(0);
@@ -68,6 +93,9 @@ std::optional<std::vector<std::byte>> SaveFileManager::ReadFile(std::string_view
 
 void SaveFileManager::PutAside(std::string_view fileName) {
     const std::string path = GetSaveFolder() + "/" + std::string(fileName);
+    std::string aside = path + ".bad";
     std::error_code ignored;
-    std::filesystem::rename(path, path + ".bad", ignored);
+    for (int number = 2; fs::exists(aside, ignored); ++number)
+        aside = fmt::format("{}.bad{}", path, number);
+    fs::rename(path, aside, ignored);
 }

@@ -4,6 +4,8 @@
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 
+#include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -45,11 +47,14 @@ bool StaysInside(std::string_view path) {
 
 } // namespace
 
-std::optional<std::vector<std::byte>> Resources::ReadFile(std::string_view path) {
+std::optional<std::vector<std::byte>> Resources::ReadFile(std::string_view path, size_t most) {
     if (!StaysInside(path)) return {};
-    std::ifstream file(contentFolder + "/" + std::string(path), std::ios::binary | std::ios::ate);
+    const std::string fullPath = contentFolder + "/" + std::string(path);
+    std::error_code missing;
+    if (!std::filesystem::is_regular_file(fullPath, missing)) return {};
+    std::ifstream file(fullPath, std::ios::binary | std::ios::ate);
     if (!file || file.tellg() < 0) return {};
-    std::vector<std::byte> bytes(static_cast<size_t>(file.tellg()));
+    std::vector<std::byte> bytes(std::min(static_cast<size_t>(file.tellg()), most));
     file.seekg(0);
     if (!file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()))) return {};
     return bytes;

@@ -3,6 +3,7 @@
 #include "foundation/ByteReader.h"
 
 #include <cstddef>
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -32,8 +33,9 @@ public:
         AddAny(typeid(T), path, std::move(object));
     }
 
-    // What is in a file of the content folder, named with its ending. None when there is none; never leaves the folder.
-    static std::optional<std::vector<std::byte>> ReadFile(std::string_view path);
+    // What is in a file of the content folder, named with its ending, or only its first bytes. None when there is none;
+    // never leaves the folder.
+    static std::optional<std::vector<std::byte>> ReadFile(std::string_view path, size_t most = SIZE_MAX);
     static const std::string& ContentFolder();
     static void SetContentFolder(std::string folder);
 

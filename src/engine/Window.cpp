@@ -1,17 +1,21 @@
 #include "engine/Window.h"
 
-#include "foundation/Log.h"
-
 #include <algorithm>
 #include <SDL.h>
+#include <stdexcept>
 
 namespace engine {
 
+static std::runtime_error NoWindow() {
+    return std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
+}
+
+void Window::ShowError(const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Amber", text.c_str(), nullptr);
+}
+
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        LogWarning("no window: {}", SDL_GetError());
-        return nullptr;
-    }
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoWindow();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
@@ -19,9 +23,9 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) {
-        LogWarning("no window: {}", SDL_GetError());
+        const std::runtime_error reason = NoWindow();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        return nullptr;
+        throw reason;
     }
     SDL_ShowCursor(SDL_DISABLE);
     return std::unique_ptr<Window>(new Window(window));

@@ -18,8 +18,10 @@ struct Resolution {
 // The game's window on the desktop, ready for an OpenGL 4.5 core context. A headless run has none.
 class Window {
 public:
-    // None, with the reason in the log, when there is no display.
+    // Throws std::runtime_error, with a text for the user, when there is no display.
     static std::unique_ptr<Window> Open(const std::string& title, int width, int height);
+    // In a box of its own, for whoever started the program without a terminal.
+    static void ShowError(const std::string& text);
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;

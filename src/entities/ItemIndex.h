@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The items that the game's rules speak of: ItemDef::index.
+// What the player can carry: ItemDef::index.
 namespace ItemIndex {
 enum : int32_t {
     Cartridges = 1,
@@ -18,11 +18,34 @@ enum : int32_t {
     SteelVest,
     PaddedGreaves,
     SteelGreaves,
-    GoldBar = 16, // the first of three sorts of money
+    FieldSurgery,
+    Signet,
+    GoldBar, // the first of three sorts of money
     CashRoll,
     LooseChange, // of any amount
-    Lamp = 20,
-    Pipe = 41, // the first weapon
+    Ledger,
+    Lamp,
+    FirstAid,
+    Bandage,
+    Telegram,
+    Fuse,
+    AmmunitionBelt,
+    Passport,
+    ValveHandle,
+    Crank,
+    Blueprint,
+    Coil,
+    RedKey, // the first key
+    BlueKey,
+    CellarKey,
+    VaultKey,
+    TowerKey,
+    GateKey,
+    ArchiveKey,
+    BrassKey,
+    ChapelKey,
+    HarbourKey,
+    Pipe, // the first weapon
     Knife,
     Pistol,
     SparePistol,

@@ -24,6 +24,20 @@ enum class Deed {
     PropPlayed,
 };
 
+// Where a recording or a film has brought the story.
+enum class StoryEvent : int32_t {
+    None,
+    VaultKeyMentioned,
+    BellsMentioned,
+    BellsExplained,
+    FilmOfCopper,
+    FilmOfDune,
+    FilmOfEmber,
+    LastHallMentioned,
+    LastHallReached,
+    GameFinished,
+};
+
 // What the rooms below ask of the story, whatever the chapter.
 class StoryHooks {
 public:
@@ -33,8 +47,8 @@ public:
     virtual void SetStoryFlag(Entity& player, int32_t flag) = 0;
     // The HUD shows that the story has got on.
     virtual void CompleteChapterStep() = 0;
-    // The living character of that number, none when he isn't here.
-    virtual Entity* FindCharacter(int32_t number) const = 0;
+    // None when he isn't here or dead. People go by CharacterNames.h.
+    virtual Entity* FindCharacter(int32_t person) const = 0;
     // A named character gets his number.
     virtual void ResolveCharacterName(Entity& character) = 0;
 
@@ -58,7 +72,7 @@ public:
     virtual void RememberDead(Entity& victim) = 0;
     virtual void NoteItem(int32_t item, Entity& receiver) = 0;
     virtual void PointAt(Entity& player, Entity* target, int32_t mode) = 0;
-    // ...insults to the guide (character 18).
+    // ...insults to the guide.
     virtual void OffendGuide(Entity& player, ActorRelation& relation) = 0;
     // False when the story takes the player's words into its own hands.
     virtual bool AnswerPlayer(Entity& player, Entity& character) = 0;
@@ -67,12 +81,11 @@ public:
     // The player in the volume where he hands something in. True when the story has taken it.
     virtual bool HandIn(Entity& player, Entity& volume) = 0;
     // The player answers a question (TalkPieces.cpp): 1 for yes, 2 for no.
-    virtual void PlayerTalk(int32_t piece, Entity& player, Entity& character, int32_t answer) = 0;
+    virtual void PlayerTalk(int32_t question, Entity& player, Entity& character, int32_t answer) = 0;
 
     // --- What the player has achieved
     virtual void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item = 0) = 0;
-    // A recording has come to where it brings the story on.
-    virtual void OnStoryEvent(int32_t event) = 0;
+    virtual void OnStoryEvent(StoryEvent event) = 0;
     virtual void Unlock(uint64_t achievement) = 0;
 };
 

@@ -4,6 +4,7 @@
 #include "assets/SettingsRecord.h"
 #include "engine/Localization.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -83,9 +84,9 @@ static std::string MoverPrompt(const Entity& mover, bool near) {
 }
 
 static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& player, bool near) {
-    constexpr int32_t firstKey = 31, keyCount = 10, keycardLock = 8;
+    constexpr int32_t keyCount = 10, keycardLock = 8;
     if (door.lockCode < 1 || door.lockCode > keyCount) return PlainPrompt(PromptText::LockedForGood);
-    const bool hasKey = player.Client().persistent.inventory[firstKey - 1 + door.lockCode] > 0;
+    const bool hasKey = player.Client().persistent.inventory[ItemIndex::RedKey - 1 + door.lockCode] > 0;
     const bool isKeycard = door.lockCode == keycardLock;
     if (hasKey) return ActionPrompt(isKeycard ? PromptText::OpenWithKeycard : PromptText::OpenWithKey, near);
     return PlainPrompt(isKeycard ? PromptText::NeedsKeycard : PromptText::NeedsKey);

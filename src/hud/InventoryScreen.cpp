@@ -72,11 +72,11 @@ void InventoryScreen::SetOpen(bool open) {
     if (!isOpen) return;
     selectedEntry = -1;
     const auto entries = Chapters().Journal();
-    const auto marked = std::ranges::find_if(entries, &StoryLine::isCurrent);
+    const auto marked = std::ranges::find_if(entries, &JournalEntry::isCurrent);
     SelectEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
 }
 
-static bool IsKnown(const StoryLine& entry) {
+static bool IsKnown(const JournalEntry& entry) {
     return entry.flagMask == 0 || (Carried().storyFlags & entry.flagMask) != 0;
 }
 

@@ -15,6 +15,7 @@
 #include "game/saves/SettingsManager.h"
 #include "hud/HudController.h"
 #include "hud/UiSound.h"
+#include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "menus/pages/ControlPages.h"
 #include "menus/pages/DebugPages.h"
@@ -40,8 +41,13 @@ void UiRoot::Answer(const MenuRequest& request) {
     switch (request.kind) {
     case MenuRequest::Close: return CloseAll();
     case MenuRequest::Open: return OpenPage(request.page, request.keepHistory);
-    case MenuRequest::Tell: return dialog.Tell(request.text);
+    case MenuRequest::Tell: return Tell(request.text);
     }
+}
+
+void UiRoot::Tell(std::string_view textKey) {
+    if (IsMenuOpen()) dialog.Tell(textKey);
+    else HudWidgets().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
 }
 
 UiRoot::~UiRoot() {
@@ -111,7 +117,7 @@ void UiRoot::GoBack() {
     if (openPage < 0) return;
     const int32_t left = openPage;
     CloseOpenPage();
-    Settings().Save();
+    const bool isKept = Settings().Save();
     Sound().ReleaseInstance();
     if (!backStack.empty()) {
         const int32_t next = backStack.back();
@@ -128,6 +134,7 @@ void UiRoot::GoBack() {
         CloseAll();
         HudWidgets().SetHidden(false);
     }
+    if (!isKept && !std::exchange(hasToldOfLoss, true)) Tell("SETTINGS_NOT_KEPT");
 }
 
 void UiRoot::CloseAll() {

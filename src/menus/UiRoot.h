@@ -10,6 +10,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 class MenuPage;
@@ -50,6 +51,7 @@ public:
 
 private:
     void Answer(const MenuRequest& request);
+    void Tell(std::string_view textKey);
     static constexpr int32_t PageCount = 17;
 
     float Scale() const;
@@ -61,6 +63,7 @@ private:
     std::array<std::unique_ptr<MenuPage>, PageCount> pages; // some numbers have none
     int32_t openPage = -1;
     std::vector<int32_t> backStack;
+    bool hasToldOfLoss = false; // that settings can't be written; once is enough
 
     std::unique_ptr<engine::Painter> painter;
     engine::UiInputReader inputReader;

@@ -1,5 +1,6 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/Achievement.h"
 #include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -107,9 +108,8 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
 }
 
 void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
-    constexpr uint64_t firstHire = 1;
     character.carriedAmount = 0;
-    Story().Unlock(firstHire);
+    Story().Unlock(Achievement::FirstHire);
     if (character.bodyKind == BodyKind::FirstVoice && character.kindId == 24) character.SetMove(6);
     character.actorState.flags |= ActorFlag::HoldPosition;
     Story().NoteCompanion(player, character);

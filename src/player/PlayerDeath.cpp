@@ -1,5 +1,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Achievement.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -35,9 +37,8 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     bool wasAlive = health + static_cast<float>(damageDealt) > 0;
     PlayerClient& client = Client();
 
-    constexpr uint64_t killedByRivals = 0x800;
-    bool isByRivals = attacker && (attacker->characterId == 14 || attacker->characterId == 13);
-    if (isByRivals && Level().chapter == 1) Story().Unlock(killedByRivals);
+    bool isByNetmakers = attacker && (attacker->characterId == Person::Pell || attacker->characterId == Person::Sorrel);
+    if (isByNetmakers && Level().chapter == 1) Story().Unlock(Achievement::KilledByNetmakers);
 
     angularVelocity = {};
     damageMode = 1;

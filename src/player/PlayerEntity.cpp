@@ -10,6 +10,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
 #include "objects/vendor/Vendor.h"
@@ -140,9 +141,8 @@ void PlayerEntity::BeginLevel() {
         if (character) static_cast<Vendor*>(character)->BeginVisit();
     } else if (level.fallbackWeaponMap) {
         Commands().ToggleWeaponHolster(*this);
-        constexpr int32_t peacefulInChapter1 = 0x1000, peacefulInChapter2 = 0x2000; // he has been where weapons rest
-        if (level.chapter == 1) Story().SetStoryFlag(*this, peacefulInChapter1);
-        if (level.chapter == 2) Story().SetStoryFlag(*this, peacefulInChapter2);
+        if (level.chapter == 1) Story().SetStoryFlag(*this, Chapter1Flag::WentUnarmed);
+        if (level.chapter == 2) Story().SetStoryFlag(*this, Chapter2Flag::WentUnarmed);
     }
     BeginView();
 }

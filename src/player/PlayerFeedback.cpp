@@ -202,7 +202,7 @@ void PlayerEntity::BurnInLiquid() {
 }
 
 void PlayerEntity::ApplyFallingDamage() {
-    constexpr float hurtingImpact = 30, heavyImpact = 15, veryHardImpact = 55;
+    constexpr float hurtingImpact = 30, heavyImpact = 15, veryHardImpact = 55, sameStep = 0.2f;
     if (moveKind == MoveKind::NoClip || liquidLevel == 3) return;
     PlayerClient& client = Client();
     float before = client.oldVelocity.z;
@@ -215,12 +215,14 @@ void PlayerEntity::ApplyFallingDamage() {
     if (liquidLevel == 2) impact *= 0.25f;
     if (liquidLevel == 1) impact *= 0.5f;
     if (impact < 1) return;
+    float now = Level().levelTime;
     if (impact < heavyImpact) {
+        if (now - lastFootstepTime < sameStep && now >= lastFootstepTime) return;
         eventNumber = EntityEvent::Footstep + groundSurfaceKind;
+        lastFootstepTime = now;
         return;
     }
 
-    float now = Level().levelTime;
     client.fallValue = std::min(impact * 0.5f, 40.0f);
     client.fallTime = now + 0.3f;
     if (impact <= hurtingImpact) {

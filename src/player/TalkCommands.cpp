@@ -3,6 +3,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
@@ -25,7 +26,7 @@
 namespace {
 
 constexpr float EarshotOfTalk = 384;
-constexpr int32_t HeardThroughWalls = 18; // this character can be spoken to wherever he hides
+constexpr int32_t HeardThroughWalls = Person::Merrow; // he can be spoken to wherever he hides
 
 TalkMode ModeOf(std::string_view line) {
     std::string text = ToLower(line);

@@ -117,11 +117,11 @@ void Unlock(PlayerEntity& player, Entity& locked, int32_t key) {
 
 // False when it stays locked.
 bool OpenLock(PlayerEntity& player, Entity& locked) {
-    constexpr int32_t keyLocks = 10, firstKey = 31;
+    constexpr int32_t keyLocks = 10;
     if (locked.lockCode == 0) return true;
     if (locked.lockCode > keyLocks) return false;
     bool isForGood = locked.lockCode < 0;
-    int32_t key = isForGood ? -1 : firstKey - 1 + locked.lockCode;
+    int32_t key = isForGood ? -1 : ItemIndex::RedKey - 1 + locked.lockCode;
     if (!isForGood && player.Client().persistent.inventory[key] != 0) {
         Unlock(player, locked, key);
         return true;

@@ -2,6 +2,7 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/markers/RoutePoint.h"
+#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SaveRecords.h"
 #include "entities/StoryHooks.h"
@@ -14,8 +15,8 @@
 namespace {
 
 template <class Visit> void ForEachCalled(const Visit& visit) {
-    for (int32_t number : {24, 8})
-        if (Entity* character = Story().FindCharacter(number)) visit(*character);
+    for (int32_t person : {Person::Dace, Person::Lodd})
+        if (Entity* character = Story().FindCharacter(person)) visit(*character);
 }
 
 struct Stage {

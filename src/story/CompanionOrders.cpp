@@ -29,14 +29,14 @@ bool CanGoTo(const Entity& companion, const Entity& place) {
 void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers) {
     if (pointedAt.label.empty()) {
         for (const DoorOpener& opener : openers)
-            if (Entity* companion = Story().FindCharacter(opener.number)) EndOrder(player, *companion);
+            if (Entity* companion = Story().FindCharacter(opener.person)) EndOrder(player, *companion);
         return;
     }
     if (pointedAt.label != label || pointedAt.lockCode != Entity::LockedWithoutKey) return;
     Entity* place = World().FindNextByLabel(2, pointedAt.targetLabel);
     if (!place) return;
     for (const DoorOpener& opener : openers) {
-        Entity* companion = Story().FindCharacter(opener.number);
+        Entity* companion = Story().FindCharacter(opener.person);
         if (!companion || !(companion->actorState.flags & ActorFlag::StoryOrder)) continue;
         if (!CanGoTo(*companion, *place)) return;
         companion->walkTarget = place;

@@ -2,6 +2,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryTalk.h"
 #include "world/ActorRelationTable.h"
@@ -10,7 +11,7 @@
 
 #include <fmt/format.h>
 
-// The guide (character 18) introduces himself, offers to open a door, names his price and takes it. Who has insulted
+// Guide Merrow introduces himself, offers to open a door, names his price and takes it. Who has insulted
 // him pays more.
 
 namespace {
@@ -21,13 +22,17 @@ constexpr int32_t Reproached = 0x20, TurnedAway = 0x10; // relation flags
 struct GuideRow {
     int32_t met, offered, paid; // story flags
     int32_t introduction;
-    int32_t question; // what the player's next words answer
+    int32_t question;
 };
 
 const GuideRow* RowOf(int32_t chapter) {
     static constexpr GuideRow rows[] = {
-        {0x100, 0x40, 0x80, 0, 4}, {0x100, 0x40, 0x80, 17, 7}, {0x400, 0x100, 0x200, 19, 8}, {0x2, 0x4, 0x1, 18, 9}, {},
-        {0x2, 0x4, 0x1, 20, 11},
+        {Chapter1Flag::MetGuide, Chapter1Flag::GuideMadeOffer, Chapter1Flag::PaidGuide, 0, Question::GuideInAmber},
+        {Chapter2Flag::MetGuide, Chapter2Flag::GuideMadeOffer, Chapter2Flag::PaidGuide, 17, Question::GuideInBirch},
+        {Chapter3Flag::MetGuide, Chapter3Flag::GuideMadeOffer, Chapter3Flag::PaidGuide, 19, Question::GuideInCopper},
+        {Chapter4Flag::MetGuide, Chapter4Flag::GuideMadeOffer, Chapter4Flag::PaidGuide, 18, Question::GuideInDune},
+        {},
+        {Chapter6Flag::MetGuide, Chapter6Flag::GuideMadeOffer, Chapter6Flag::PaidGuide, 20, Question::GuideInFjord},
     };
     bool isThere = chapter >= 1 && chapter <= 6 && chapter != 5;
     return isThere ? &rows[chapter - 1] : nullptr;

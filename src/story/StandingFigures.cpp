@@ -2,6 +2,7 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/Hostility.h"
+#include "entities/CharacterNames.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryHooks.h"
 #include "story/objectives/ObjectiveTracker.h"
@@ -16,32 +17,32 @@ StandingFigure::StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeySc
 
 void StandingFigure::ScriptedStart() {
     actorState.flags |= ActorFlag::TakenAsGoal;
-    if (kindId == 56) ScheduleThink(ThinkId::BellSpotThink, 2);
-    if (kindId == 57) ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
+    if (kindId == BellSpot::Kind) ScheduleThink(ThinkId::BellSpotThink, 2);
+    if (kindId == ForemanSpot::Kind) ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
 }
 
 void StandingFigure::ListSaved(SavedFields& saved) {
     saved.Record(kindId, count, actorState.flags, thinkHandler, thinkDueTime);
 }
 
-// --- 56
+// --- The bell spot
 
 void BellSpot::Think() {
     constexpr float beginningDistance = 128;
     constexpr int32_t speech = 209;
-    constexpr int32_t listening = 74; // move of character 36
+    constexpr int32_t listening = 74; // a move of the novice
     enum Step { Waiting, Speaking, FirstComes, AllCome };
-    Entity* speaker = Story().FindCharacter(36);
+    Entity* speaker = Story().FindCharacter(Person::Aldous);
     if (!speaker || count == AllCome) return;
     if (count == Waiting) {
         count = Speaking;
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker, 2, 55);
-        Objectives().ShowStandingFigureLine(*this);
+        Objectives().ShowStandingFigureLine();
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink(ThinkId::BellSpotThink, 0.1f);
 
-    Entity* first = Story().FindCharacter(40);
-    Entity* second = Story().FindCharacter(39);
+    Entity* first = Story().FindCharacter(Person::Maud);
+    Entity* second = Story().FindCharacter(Person::Odo);
     if (count == Speaking) {
         speaker->SetMove(listening);
         speaker->actorState.flags &= ~ActorFlag::Talks;
@@ -62,17 +63,17 @@ void BellSpot::SendHere(Entity& character, Entity& target) const {
     StartRole(character, MoveRole::Run);
 }
 
-// --- 57
+// --- The foreman's spot
 
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
-    constexpr int32_t cowering = 90; // move of character 53
-    Entity* victim = Story().FindCharacter(53);
+    constexpr int32_t cowering = 90; // a move of the foreman
+    Entity* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
     if (Distance(victim->position, position) >= beginningDistance)
         return ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
     victim->SetMove(cowering);
     victim->actorState.flags &= ~ActorFlag::Talks;
-    for (int32_t number : {54, 55})
-        if (Entity* attacker = Story().FindCharacter(number)) Quarrels().MakeHostile(*attacker, *victim);
+    for (int32_t person : {Person::Hagen, Person::Ruul})
+        if (Entity* attacker = Story().FindCharacter(person)) Quarrels().MakeHostile(*attacker, *victim);
 }

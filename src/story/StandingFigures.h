@@ -14,7 +14,7 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-// Character 36 speaks; then 40 comes, and 39 after it.
+// Novice Aldous promises to pay; then the bellringers come, Maud first.
 class BellSpot : public StandingFigure {
 public:
     static constexpr int32_t Kind = 56;
@@ -26,7 +26,7 @@ private:
     void SendHere(Entity& character, Entity& target) const;
 };
 
-// Character 53 is attacked by 54 and 55.
+// Foreman Brandt is attacked by his two helpers.
 class ForemanSpot : public StandingFigure {
 public:
     static constexpr int32_t Kind = 57;

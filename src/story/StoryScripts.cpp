@@ -3,6 +3,8 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
+#include "entities/StoryFlags.h"
 #include "objects/movers/DoorKinds.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/CollectibleMask.h"
@@ -22,18 +24,27 @@
 
 namespace {
 
-// The story flags that open the entries of each chapter's journal. The first one is always open.
+// The story flags that open the entries of each chapter's journal, in the order of its texts. The first one is always
+// open.
 const std::vector<int32_t> JournalFlags[] = {
-    {0, 0x1, 0x8, 0x800000, 0x10000000, 0x2000000, 0x4000000, 0x200, 0x8000000, 0x1000000, 0x20000000, 0x2000,
-     0x200000},
-    {0, 0x1000000, 0x80000, 0x10000, 0x800000, 0x800, 0x10000000, 0x40000000},
-    {0, 0x40000000, 0x1, 0x20000000, 1 << 31, 0x800, 0x2000, 0x4, 0x400000},
-    {0, 0x4000, 0x40000, 0x2000, 0x8000, 0x10000, 0x80000, 0x800, 0x200000, 0x400000, 0x100, 0x1000},
-    {0, 0x20, 0x8, 0x40},
-    {0, 0x80, 0x200000, 0x400000, 0x800000, 0x20},
+    {0, Chapter1Flag::CrakeAskedForCoin, Chapter1Flag::MetTrader, Chapter1Flag::MetLane, Chapter1Flag::FoundLanding,
+     Chapter1Flag::HeardOfOfficer, Chapter1Flag::MetIvo, Chapter1Flag::MetReeve, Chapter1Flag::FoundShip,
+     Chapter1Flag::FoundWallWalk, Chapter1Flag::TomAskedForDrawing, Chapter1Flag::ReeveMadeKey,
+     Chapter1Flag::TomOpenedStore},
+    {0, Chapter2Flag::WasRefused, Chapter2Flag::HeardOfBellHouse, Chapter2Flag::HeardOfBellringers,
+     Chapter2Flag::AbbotGaveKey, Chapter2Flag::NoviceAskedForMoney, Chapter2Flag::SawNovice,
+     Chapter2Flag::MachinesLackCoil},
+    {0, Chapter3Flag::SentToPaymaster, Chapter3Flag::HeardOfStore, Chapter3Flag::SentToDunn,
+     Chapter3Flag::MillLacksFuse, Chapter3Flag::HeardOfDunn, Chapter3Flag::ToveJoined, Chapter3Flag::FoundTelegram,
+     Chapter3Flag::DunnGaveKey},
+    {0, Chapter4Flag::SawRaiders, Chapter4Flag::HeardOfSand, Chapter4Flag::MetDalia, Chapter4Flag::HeardOfDalia,
+     Chapter4Flag::HeardOfCistern, Chapter4Flag::HeardOfTemple, Chapter4Flag::FaridAgrees,
+     Chapter4Flag::DaliaAwaitsNews, Chapter4Flag::FaridDiedUnknown, Chapter4Flag::FaridDied,
+     Chapter4Flag::DaliaGaveKey},
+    {0, Chapter5Flag::MetKeepers, Chapter5Flag::HeardOfValveHandle, Chapter5Flag::FoundObservatory},
+    {0, Chapter6Flag::MetPrisoners, Chapter6Flag::HeardOfBrassKey, Chapter6Flag::HeardOfLift,
+     Chapter6Flag::MetVillagers, Chapter6Flag::GuardsHeardShot},
 };
-
-constexpr int32_t Guide = 18;
 
 int32_t Chapter() {
     return Level().chapter;
@@ -53,11 +64,11 @@ StoryScripts::StoryScripts() {
 
 void StoryScripts::ResetFlags() {
     for (auto& journal : journals)
-        for (StoryLine& line : journal)
+        for (JournalEntry& line : journal)
             line.isCurrent = false;
 }
 
-std::span<StoryLine> StoryScripts::Journal() {
+std::span<JournalEntry> StoryScripts::Journal() {
     if (Chapter() < 1 || Chapter() > static_cast<int32_t>(ChapterCount)) return {};
     auto chapter = static_cast<size_t>(Chapter() - 1);
     return std::span(journals[chapter]).first(JournalFlags[chapter].size());
@@ -77,7 +88,7 @@ void StoryScripts::ForgetFlags(Entity& player, int32_t flags) {
 
 bool StoryScripts::MarkCurrentObjective(int32_t flag) {
     bool isNew = false;
-    for (StoryLine& line : Journal()) {
+    for (JournalEntry& line : Journal()) {
         line.isCurrent = line.flagMask == flag;
         isNew |= line.isCurrent;
     }
@@ -92,23 +103,23 @@ void StoryScripts::CompleteChapterStep() {
 
 // --- Characters
 
-void StoryScripts::AssignCharacter(Entity& entity, int32_t number) {
-    entity.characterId = number;
-    entity.scriptName = CharacterNames::DisplayName(number);
+void StoryScripts::AssignCharacter(Entity& entity, int32_t person) {
+    entity.characterId = person;
+    entity.scriptName = CharacterNames::DisplayName(person);
 }
 
 void StoryScripts::ResolveCharacterName(Entity& character) {
     AssignCharacter(character, CharacterNames::Find(character.scriptName));
 }
 
-std::string_view StoryScripts::DisplayName(int32_t number) {
-    return CharacterNames::DisplayName(number);
+std::string_view StoryScripts::DisplayName(int32_t person) {
+    return CharacterNames::DisplayName(person);
 }
 
-Entity* StoryScripts::FindCharacter(int32_t number) const {
+Entity* StoryScripts::FindCharacter(int32_t person) const {
     Entity* found = nullptr;
     Pairs().ForEachParticipant([&](Entity& entity) {
-        if (!found && entity.characterId == number) found = &entity;
+        if (!found && entity.characterId == person) found = &entity;
     });
     bool isThere = found && found->isActive && found->IsActor() && found->health >= 1;
     return isThere ? found : nullptr;
@@ -116,10 +127,9 @@ Entity* StoryScripts::FindCharacter(int32_t number) const {
 
 // Nobody harms the guide, and where weapons stay put away nobody shows his.
 void StoryScripts::PrepareCharacter(Entity& character) {
-    constexpr int32_t unarmed = 80;
-    bool isGuide = character.characterId == Guide && Chapter() != 5;
+    bool isGuide = character.characterId == Person::Merrow && Chapter() != 5;
     bool isPeaceful = Chapter() == 2 && Level().fallbackWeaponMap && character.bodyKind != 0;
-    bool isUnarmed = Chapter() == 4 && character.characterId == unarmed;
+    bool isUnarmed = Chapter() == 4 && character.characterId == Person::Farid;
     if (isGuide) character.actorState.flags |= ActorFlag::Immune;
     if (!isGuide && !isPeaceful && !isUnarmed) return;
     HideWeapons(character, true);
@@ -135,7 +145,8 @@ bool StoryScripts::Address(Entity& character, Entity& other, int32_t occasion) {
         return false;
     }
     StoryTalk talk(character, other);
-    if (character.characterId == Guide && other.isPlayer && Chapter() != 5) return TalkOfGuide(talk, Chapter());
+    if (character.characterId == Person::Merrow && other.isPlayer && Chapter() != 5)
+        return TalkOfGuide(talk, Chapter());
     bool isGreeting = occasion == TalkOccasion::Greeting;
     switch (Chapter()) {
     case 1: return isGreeting ? Chapter1::Greet(talk) : Chapter1::FaceOffender(talk);
@@ -149,7 +160,7 @@ bool StoryScripts::Address(Entity& character, Entity& other, int32_t occasion) {
 }
 
 bool StoryScripts::MeetPair(Entity& character, Entity& other, ActorRelation& relation) {
-    if (character.characterId == Guide && other.isPlayer && Chapter() != 5) {
+    if (character.characterId == Person::Merrow && other.isPlayer && Chapter() != 5) {
         if (relation.state == RelationState::Hostile) StoryTalk(character, other).CalmDown();
         return true;
     }
@@ -184,7 +195,10 @@ void StoryScripts::NoteItem(int32_t item, Entity& receiver) {
     struct Find {
         int32_t chapter, item, flag;
     };
-    constexpr Find finds[] = {{1, 19, 0x10}, {2, 26, 0x4}, {2, 26, 0x8000000}, {3, 23, 0x4}};
+    constexpr Find finds[] = {{1, ItemIndex::Ledger, Chapter1Flag::FoundLedger},
+                              {2, ItemIndex::Passport, Chapter2Flag::FoundPassport},
+                              {2, ItemIndex::Passport, Chapter2Flag::DoorIsOpen},
+                              {3, ItemIndex::Telegram, Chapter3Flag::FoundTelegram}};
     for (const Find& find : finds)
         if (find.chapter == Chapter() && find.item == item) SetStoryFlag(receiver, find.flag);
 }
@@ -227,16 +241,15 @@ bool StoryScripts::AnswerPlayer(Entity& player, Entity& character) {
 }
 
 void StoryScripts::NoteCompanion(Entity& player, Entity& character) {
-    constexpr int32_t hasCompanion = 0x10;
-    bool opensDoors = character.characterId == 16 || character.characterId == 44;
-    if (Chapter() == 2 && opensDoors) SetStoryFlag(player, hasCompanion);
+    bool opensDoors = character.characterId == Person::Holt || character.characterId == Person::Bray;
+    if (Chapter() == 2 && opensDoors) SetStoryFlag(player, Chapter2Flag::HasCompanion);
 }
 
 // Who takes an order to go to a door.
 bool StoryScripts::TakesDoorOrders(Entity& player, Entity& character) {
-    int32_t number = character.characterId;
-    if (Chapter() == 2) return number == 44 || (number == 16 && player.isPlayer);
-    return Chapter() == 4 && number == 80 && player.isPlayer;
+    int32_t person = character.characterId;
+    if (Chapter() == 2) return person == Person::Bray || (person == Person::Holt && player.isPlayer);
+    return Chapter() == 4 && person == Person::Farid && player.isPlayer;
 }
 
 // --- Deeds
@@ -270,7 +283,7 @@ void StoryScripts::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) 
     }
 }
 
-void StoryScripts::OnStoryEvent(int32_t event) {
+void StoryScripts::OnStoryEvent(StoryEvent event) {
     Objectives().OnStoryEvent(event);
 }
 

@@ -10,7 +10,7 @@
 class StoryTalk;
 
 // An entry of the journal. Its text has the key objective_CHAPTER_ROW.
-struct StoryLine {
+struct JournalEntry {
     int32_t flagMask = 0; // the story flag that opens it
     bool isCurrent = false;
 };
@@ -27,14 +27,14 @@ public:
     void SetStoryFlag(Entity& player, int32_t flag) override;
     static void ForgetFlags(Entity& player, int32_t flags);
     // The current chapter's journal.
-    std::span<StoryLine> Journal();
+    std::span<JournalEntry> Journal();
     void CompleteChapterStep() override;
 
     // --- Characters
-    void AssignCharacter(Entity& entity, int32_t number);
-    Entity* FindCharacter(int32_t number) const override;
+    void AssignCharacter(Entity& entity, int32_t person);
+    Entity* FindCharacter(int32_t person) const override;
     // As subtitles name him.
-    static std::string_view DisplayName(int32_t number);
+    static std::string_view DisplayName(int32_t person);
     void ResolveCharacterName(Entity& character) override;
 
     void PrepareCharacter(Entity& character) override;
@@ -55,17 +55,17 @@ public:
     bool TakesDoorOrders(Entity& player, Entity& character) override;
     bool HandIn(Entity& player, Entity& volume) override;
 
-    void PlayerTalk(int32_t piece, Entity& player, Entity& character, int32_t answer) override;
+    void PlayerTalk(int32_t question, Entity& player, Entity& character, int32_t answer) override;
 
     void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) override;
-    void OnStoryEvent(int32_t event) override;
+    void OnStoryEvent(StoryEvent event) override;
     void Unlock(uint64_t achievement) override;
 
 private:
     bool MarkCurrentObjective(int32_t flag);
 
     static constexpr size_t ChapterCount = 6, LongestJournal = 13;
-    std::array<std::array<StoryLine, LongestJournal>, ChapterCount> journals;
+    std::array<std::array<JournalEntry, LongestJournal>, ChapterCount> journals;
 };
 
 inline StoryScripts& Chapters() {

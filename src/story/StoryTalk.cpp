@@ -52,8 +52,8 @@ void StoryTalk::Give(int32_t item, int32_t amount) const {
     speaker.dropItemName.clear();
 }
 
-void StoryTalk::Ask(int32_t piece) const {
-    if (relation) relation->counter = piece;
+void StoryTalk::Ask(int32_t question) const {
+    if (relation) relation->counter = question;
 }
 
 TalkAnswer StoryTalk::TakeAnswer() const {
@@ -64,7 +64,7 @@ TalkAnswer StoryTalk::TakeAnswer() const {
         return TalkAnswer::None;
     player.storyPartner = nullptr;
     player.storyPartnerTime = 0;
-    Ask(0);
+    Ask(Question::None);
     return player.storyExchangeKind == yes ? TalkAnswer::Yes : TalkAnswer::No;
 }
 

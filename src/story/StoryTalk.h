@@ -7,6 +7,24 @@ struct ActorRelation;
 
 enum class TalkAnswer { None, Yes, No };
 
+// What the player's next words answer (TalkPieces.cpp).
+namespace Question {
+enum : int32_t {
+    None,
+    Drawing, // of Beggar Tom
+    Work,    // for the quartermaster
+    Coin,    // for Bosun Crake
+    GuideInAmber,
+    Passport, // for the abbot
+    Debt,     // of the novice
+    GuideInBirch,
+    GuideInCopper,
+    GuideInDune,
+    BrassKey, // of Ranger Sten
+    GuideInFjord,
+};
+} // namespace Question
+
 // Why the story is asked for words: a character has the player or somebody else before it, holds the player at fault,
 // or has somebody in its line of fire.
 namespace TalkOccasion {
@@ -16,7 +34,7 @@ inline constexpr int32_t LineOfFire = 3;
 } // namespace TalkOccasion
 
 // A character that speaks to somebody, mostly to the player: what all talks of the story are made of. The player's
-// deeds are story flags.
+// deeds are story flags. Line 5 of category 43 has the text "voice_43_5".
 class StoryTalk {
 public:
     StoryTalk(Entity& speaker, Entity& listener);
@@ -40,8 +58,7 @@ public:
     // What the character has carried for the player.
     void Give(int32_t item, int32_t amount = 0) const;
 
-    // The player's next words answer question number `piece`.
-    void Ask(int32_t piece) const;
+    void Ask(int32_t question) const;
     // What he answered within the last seconds. It is settled then.
     TalkAnswer TakeAnswer() const;
 

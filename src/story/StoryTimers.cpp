@@ -1,9 +1,11 @@
 #include "story/StoryTimers.h"
 
 #include "assets/ModelCache.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
@@ -21,15 +23,15 @@ ShotWatcher::ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch) : Fl
 }
 
 void ShotWatcher::Think() {
-    constexpr int32_t inFront = 0x10, isOver = 0x2000, heard = 0x20;
+    constexpr int32_t inFront = Chapter6Flag::BeyondSilentLine, isOver = Chapter6Flag::PrisonersJoined;
     constexpr float noiseLasts = 2; // from the shot on
     ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
     Entity& player = *Player();
     bool hasFired = player.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot) &&
                     player.shotNoiseTime > Level().levelTime + noiseLasts - 0.11f;
     if (!hasFired || (player.storyFlags & (inFront | isOver)) != inFront) return;
-    if (!Story().FindCharacter(87) && !Story().FindCharacter(88)) return;
-    Story().SetStoryFlag(player, heard);
+    if (!Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute)) return;
+    Story().SetStoryFlag(player, Chapter6Flag::GuardsHeardShot);
     ScheduleThink(ThinkId::ShotWatcherThink, 15);
 }
 
@@ -67,9 +69,8 @@ PilotRise::PilotRise() {
 }
 
 void PilotRise::Think() {
-    constexpr int32_t guide = 23;
     constexpr float gettingUp = 2.5f;
-    if (Entity* character = Story().FindCharacter(guide)) {
+    if (Entity* character = Story().FindCharacter(Person::Ansel)) {
         SetStance(*character, false);
         RestartRole(*character, MoveRole::StandUp);
         character->speechEndTime = Level().levelTime;

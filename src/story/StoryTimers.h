@@ -4,7 +4,7 @@
 
 // What the story and the player's words bring about a little later. Saves leave all but the first out.
 
-// Hears the player fire at the wrong side of a boundary (kind 159) while 87 or 88 is there.
+// Hears the player fire at the wrong side of a boundary (kind 159) while a prisoner is there.
 class ShotWatcher : public FloorPoint {
 public:
     static constexpr int32_t Kind = 160;
@@ -24,7 +24,7 @@ public:
     void Think();
 };
 
-// Character 23 gets up and goes to its goal.
+// Pilot Ansel gets up and goes to its goal.
 class PilotRise : public Entity {
 public:
     static constexpr int32_t Kind = 274;

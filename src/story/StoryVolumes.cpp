@@ -2,9 +2,12 @@
 
 #include "assets/ModelCache.h"
 #include "characters/decisions/Hostility.h"
+#include "entities/CharacterNames.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/StoryScripts.h"
@@ -37,12 +40,21 @@ TouchId FlagTouchOf(int32_t kind) {
     }
 }
 
+int32_t FlagOf(int32_t kind) {
+    switch (kind) {
+    case 8: return Chapter4Flag::SawRaiders;
+    case 11: return Chapter1Flag::FoundLanding; // or the one that its count says
+    case 16: return Chapter5Flag::FoundObservatory;
+    default: return Chapter5Flag::FoundPump;
+    }
+}
+
 } // namespace
 
 StoryFlagVolume::StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(kind, FlagTouchOf(kind), keys, scratch) {
-    int32_t usualBit = kind == 8 ? 14 : kind == 11 ? 28 : kind == 16 ? 6 : 7;
-    flag = 1 << (kind == 11 && count > 0 ? count : usualBit);
+    flag = FlagOf(kind);
+    if (kind == 11 && count > 0) flag = 1 << count;
 }
 
 void StoryFlagVolume::Touch(Entity* other) {
@@ -58,13 +70,11 @@ MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, Spaw
     : StoryVolume(kind, kind == 9 ? TouchId::TriggerEntity9Touch : TouchId::TriggerEntity10Touch, keys, scratch) {}
 
 void MissingItemVolume::Touch(Entity* other) {
-    constexpr size_t neededItem = 30;
-    constexpr int32_t foundOut = 0x40000000;
     if (!other->isPlayer) return;
     touchHandler = TouchId::None;
-    if (other->Client().persistent.inventory[neededItem] != 0) return;
-    Story().SetStoryFlag(*other, foundOut);
-    Story().SetStoryFlag(*other, kindId == 9 ? 1 << 29 : 1 << 31);
+    if (other->Client().persistent.inventory[ItemIndex::Coil] != 0) return;
+    Story().SetStoryFlag(*other, Chapter2Flag::MachinesLackCoil);
+    Story().SetStoryFlag(*other, kindId == 9 ? Chapter2Flag::SawFirstMachine : Chapter2Flag::SawSecondMachine);
 }
 
 // --- 13
@@ -73,9 +83,8 @@ AmbushVolume::AmbushVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(13, TouchId::AmbushVolumeTouch, keys, scratch) {}
 
 void AmbushVolume::Touch(Entity* other) {
-    constexpr int32_t victim = 53;
-    if (!other->isPlayer || !Story().FindCharacter(victim)) return;
-    for (int32_t attacker : {54, 55})
+    if (!other->isPlayer || !Story().FindCharacter(Person::Brandt)) return;
+    for (int32_t attacker : {Person::Hagen, Person::Ruul})
         if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
 }
 
@@ -85,11 +94,10 @@ TouchRelay::TouchRelay(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(14, TouchId::TouchRelayTouch, keys, scratch) {}
 
 void TouchRelay::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
-    constexpr int32_t relayed = 1 << 31;
     if (!other->isPlayer) return;
     touchHandler = TouchId::None;
-    if (other->storyFlags & relayed) return;
-    Story().SetStoryFlag(*other, relayed);
+    if (other->storyFlags & Chapter3Flag::MillLacksFuse) return;
+    Story().SetStoryFlag(*other, Chapter3Flag::MillLacksFuse);
     if (Entity* relay = World().FindNextByLabel(2, "story_relay")) relay->DispatchTouch(other, plane, surface);
 }
 
@@ -102,7 +110,7 @@ SilentSide::SilentSide(const PairListMap& keys, SpawnKeyScratch& scratch)
 }
 
 void SilentSide::Touch(Entity* other) {
-    constexpr int32_t front = 0x10, behind = 0x8, hasBeenInFront = 0x2000000;
+    constexpr int32_t front = Chapter6Flag::BeyondSilentLine, behind = Chapter6Flag::BehindSilentLine;
     if (!other->isPlayer) return;
     other->zoneEnteredAt = Level().levelTime;
     Vector3 way = other->position - positionA;
@@ -113,7 +121,7 @@ void SilentSide::Touch(Entity* other) {
     int32_t& flags = other->Client().persistent.storyFlags;
     flags &= ~(isInFront ? behind : front);
     other->storyFlags = flags;
-    if (isInFront) Story().SetStoryFlag(*other, hasBeenInFront);
+    if (isInFront) Story().SetStoryFlag(*other, Chapter6Flag::CrossedSilentLine);
 }
 
 // --- 59

@@ -21,14 +21,14 @@ private:
     int32_t flag = 0;
 };
 
-// Kinds 9 and 10: the player finds out here that he needs item 30.
+// Kinds 9 and 10: machines that need a coil, as the player finds out here.
 class MissingItemVolume : public StoryVolume {
 public:
     MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };
 
-// While character 53 is there, two others lie in wait for the player.
+// While the foreman is there, his helpers lie in wait for the player.
 class AmbushVolume : public StoryVolume {
 public:
     static constexpr int32_t Kind = 13;

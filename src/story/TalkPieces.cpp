@@ -1,5 +1,7 @@
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "story/StandingFigures.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
@@ -41,16 +43,16 @@ int32_t AnswerGuide(const Piece& piece, int32_t answer) {
     return answer;
 }
 
-int32_t AnswerTrader(const Piece& piece, int32_t answer) {
+int32_t AnswerReeve(const Piece& piece, int32_t answer) {
     if (answer == Yes) piece.words.Reply(28, 1);
     else piece.words.Say(5, 0, 11);
     piece.Show(answer == Yes ? 1 : 3);
     return answer;
 }
 
-// A coin for the lamplighter's friend.
+// A coin for Bosun Crake.
 int32_t GiveCoin(const Piece& piece, int32_t answer) {
-    constexpr int32_t hasCoin = 0x20;
+    constexpr int32_t hasCoin = 0x20; // of his own flags
     if (answer != Yes) return piece.Refuse(22, 6);
     piece.Show(AgreeingIcon);
     if (piece.character.storyFlags & hasCoin) return answer;
@@ -60,10 +62,11 @@ int32_t GiveCoin(const Piece& piece, int32_t answer) {
     return answer;
 }
 
-int32_t HandOverItem(const Piece& piece, int32_t answer) {
-    constexpr int32_t item = 29, handedOver = 0x200000;
+int32_t ReturnDrawing(const Piece& piece, int32_t answer) {
+    constexpr int32_t handedOver = Chapter1Flag::TomOpenedStore; // he remembers it himself, too
     piece.character.actorState.talkPartner = &piece.words.speaker;
-    if (answer != Yes || piece.words.Has(handedOver) || !piece.words.HasItem(item)) return piece.Refuse(79, 1);
+    if (answer != Yes || piece.words.Has(handedOver) || !piece.words.HasItem(ItemIndex::Blueprint))
+        return piece.Refuse(79, 1);
     piece.Show(AgreeingIcon);
     piece.words.Reply(79, 0);
     piece.character.storyFlags |= handedOver;
@@ -71,55 +74,64 @@ int32_t HandOverItem(const Piece& piece, int32_t answer) {
 }
 
 // The money changes hands when the other one answers.
-int32_t AgreeToPrice(const Piece& piece, int32_t answer) {
-    constexpr int32_t price = 50, hasBought = 0x40000;
+int32_t BuyBrassKey(const Piece& piece, int32_t answer) {
+    constexpr int32_t price = 50;
     piece.character.actorState.talkPartner = &piece.words.speaker;
-    if (answer != Yes || piece.words.Has(hasBought) || piece.Money() < price) return piece.Refuse(80, 1);
+    if (answer != Yes || piece.words.Has(Chapter6Flag::BoughtBrassKey) || piece.Money() < price)
+        return piece.Refuse(80, 1);
     piece.Show(AgreeingIcon);
     piece.words.Reply(80, 0);
     return answer;
 }
 
-int32_t AcceptErrand(const Piece& piece, int32_t answer) {
+int32_t PromisePassport(const Piece& piece, int32_t answer) {
     piece.Show(answer == Yes ? AgreeingIcon : RefusingIcon);
-    if (answer == Yes) StoryTalk(piece.character, piece.words.speaker).Ask(0);
-    else piece.words.Forget(0x30000);
+    if (answer == Yes) StoryTalk(piece.character, piece.words.speaker).Ask(Question::None);
+    else piece.words.Forget(Chapter2Flag::AbbotAskedForPassport | Chapter2Flag::HeardOfBellringers);
     return answer;
 }
 
-// The novice takes his message across, and a scene begins there.
-int32_t PayMessenger(const Piece& piece, int32_t answer) {
-    constexpr int32_t price = 10, scenePlace = 56;
+// The novice takes the money across, and a scene begins there.
+int32_t PayDebt(const Piece& piece, int32_t answer) {
+    constexpr int32_t price = 10;
     if (answer != Yes || !piece.Pay(price)) {
         if (answer == Yes) piece.words.Say(35, 0, 2);
         return piece.Refuse(22, 6);
     }
     piece.Show(AgreeingIcon);
     piece.words.Say(34, 0, 2);
-    piece.words.Set(0x400);
-    if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, scenePlace))) {
+    piece.words.Set(Chapter2Flag::PaidNovice);
+    if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
         piece.character.walkTarget = place;
         piece.character.actorState.flags &= ~ActorFlag::Talks;
         place->ScriptedStart();
-        StoryTalk(piece.character, piece.words.speaker).Ask(0);
+        StoryTalk(piece.character, piece.words.speaker).Ask(Question::None);
     }
     return answer;
 }
 
 } // namespace
 
-void StoryScripts::PlayerTalk(int32_t number, Entity& player, Entity& character, int32_t answer) {
+void StoryScripts::PlayerTalk(int32_t question, Entity& player, Entity& character, int32_t answer) {
     struct Row {
-        int32_t (*say)(const Piece&, int32_t);
-        int32_t settled; // story flag: there is nothing to answer any more
+        int32_t (*say)(const Piece&, int32_t); // by Question
+        int32_t settled;                       // story flag: there is nothing to answer any more
     };
     static constexpr Row rows[] = {
-        {HandOverItem, 0},  {AnswerTrader, 0},     {GiveCoin, 0},       {AnswerGuide, 0x80},
-        {AcceptErrand, 0},  {PayMessenger, 0x400}, {AnswerGuide, 0x80}, {AnswerGuide, 0x200},
-        {AnswerGuide, 0x1}, {AgreeToPrice, 0},     {AnswerGuide, 0x1},
+        {ReturnDrawing, 0},
+        {AnswerReeve, 0},
+        {GiveCoin, 0},
+        {AnswerGuide, Chapter1Flag::PaidGuide},
+        {PromisePassport, 0},
+        {PayDebt, Chapter2Flag::PaidNovice},
+        {AnswerGuide, Chapter2Flag::PaidGuide},
+        {AnswerGuide, Chapter3Flag::PaidGuide},
+        {AnswerGuide, Chapter4Flag::PaidGuide},
+        {BuyBrassKey, 0},
+        {AnswerGuide, Chapter6Flag::PaidGuide},
     };
-    if (number < 1 || number > static_cast<int32_t>(std::size(rows))) return;
-    const Row& row = rows[number - 1];
+    if (question < 1 || question > static_cast<int32_t>(std::size(rows))) return;
+    const Row& row = rows[question - 1];
     if (player.storyFlags & row.settled) return;
     Piece piece{StoryTalk(player, character), character};
     player.storyExchangeKind = answer == 0 ? 0 : row.say(piece, answer);

@@ -9,6 +9,7 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
+#include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 
 #include <utility>
@@ -56,13 +57,19 @@ void EntityWorld::RunEntity(Entity& entity) {
 }
 
 void EntityWorld::PlayEntityEvent(Entity& entity) {
-    constexpr int32_t lastEvent = 23;
+    constexpr int32_t lastEvent = 23, thud = 1571;
     constexpr int32_t footsteps[] = {839, 843, 831, 835, 837, 845, 833, 853, 849}; // by the kind of surface
+    constexpr float runningSpeed = 250, walkingVolume = 0.63f;
     int32_t event = std::exchange(entity.eventNumber, 0);
     if (event < 0 || event > lastEvent) LogError("an entity of kind {} has the unknown event {}", entity.kindId, event);
-    if (event >= EntityEvent::Footstep && event < EntityEvent::Landing)
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(footsteps[event - EntityEvent::Footstep]), &entity, 4,
-                                   55);
+    if (event < EntityEvent::Footstep || event > EntityEvent::VeryHardLanding) return;
+    const bool isLanding = event >= EntityEvent::Landing;
+    const int32_t surface = event >= EntityEvent::HardLanding
+                                ? entity.groundSurfaceKind
+                                : event - (isLanding ? EntityEvent::Landing : EntityEvent::Footstep);
+    auto step = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(footsteps[surface]), &entity, 4, 55);
+    if (isLanding) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(thud), &entity, 4, 55);
+    else if (step && Length(entity.velocity) < runningSpeed) step->SetVolume(walkingVolume);
 }
 
 void EntityWorld::FreeTargets(std::string_view label) {

@@ -117,7 +117,6 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
 // What the game can do and no level shows yet. The second list says why a kind stays away.
 TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
     const std::map<int32_t, const char*> gaps{
-        {3, "route_reset"},
         {5, "group_alarm"},
         {6, "guard_post"},
         {46, "fixture"},
@@ -129,7 +128,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {73, "melon_bin"},
         {74, "floor_lantern"},
         {82, "spinning_vane"},
-        {86, "music_box"},
         {87, "trinket_box"},
         {90, "rat_hole"},
         {91, "rat_marker"},
@@ -157,15 +155,12 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {138, "table"},
         {142, "falling_cage"},
         {143, "log_pile"},
-        {150, "sky_rocket"},
         {151, "wall_bell"},
         {153, "passing_train"},
         {156, "wall_torch"},
         {157, "curtain"},
         {158, "gas_flame"},
         {161, "smoke_small"},
-        {166, "flag_setter"},
-        {167, "flag_watcher"},
         {175, "shock_volume"},
         {176, "burn_volume"},
         {194, "steel_helmet"},

@@ -228,8 +228,8 @@ TEST_F(FlowTest, AWeaponSavedWhileItIsPutAwayIsAwayAfterTheLoad) {
 TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
     Start("north_0");
     ASSERT_TRUE(Flow().SaveToSlot("test"));
-    SavedGame game = SaveFiles::Read(0, "test").value();
-    game.root.mapName = "damaged";
+    SaveGameRoot game = SaveFiles::Read(0, "test").value();
+    game.mapName = "damaged";
     ASSERT_TRUE(SaveFiles::Write(0, "test", game));
 
     Player()->Client().persistent.money = 12;
@@ -247,6 +247,25 @@ TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
     EXPECT_TRUE(Ui().dialog.IsOpen()) << "nobody says why";
     Start("north_1");
     ExpectWholeGame("north_1");
+}
+
+TEST_F(FlowTest, WhoSavedInAMapThatWasBuiltAnewStandsAtItsStart) {
+    Start("north_0");
+    const Vector3 start = Player()->position;
+    Player()->position += {64, 0, 0};
+    Player()->Client().persistent.money = 12;
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    SaveGameRoot save = SaveFiles::Read(0, "test").value();
+    for (WorldStateSnapshot& level : save.levels)
+        ++level.mapChecksum;
+    ASSERT_TRUE(SaveFiles::Write(0, "test", save));
+    ASSERT_TRUE(Flow().LoadFromSlot("test"));
+    Travel();
+    ExpectWholeGame("north_0");
+    EXPECT_LT(Distance(Player()->position, start), 2);
+    EXPECT_EQ(Player()->Client().persistent.money, 12);
+    Frames(30);
+    EXPECT_TRUE(IsPlaying());
 }
 
 TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {

@@ -58,10 +58,10 @@ struct NumberedSaves : testing::Test {
     }
 
     static bool Save(int number) {
-        SavedGame save;
-        save.root.mapName = "test";
-        save.root.levels.resize(9);
-        for (WorldStateSnapshot& level : save.root.levels) {
+        SaveGameRoot save;
+        save.mapName = "test";
+        save.levels.resize(9);
+        for (WorldStateSnapshot& level : save.levels) {
             level.stepCount = number;
             level.lightStyles.assign(50, {.values = std::vector<float>(100, static_cast<float>(number))});
         }
@@ -70,9 +70,9 @@ struct NumberedSaves : testing::Test {
     // -1: it is none, or not all of one.
     static int Number() {
         const auto save = SaveFiles::Read(1, "test");
-        if (!save || save->root.levels.size() != 9) return -1;
-        const int number = save->root.levels[0].stepCount;
-        for (const WorldStateSnapshot& level : save->root.levels)
+        if (!save || save->levels.size() != 9) return -1;
+        const int number = save->levels[0].stepCount;
+        for (const WorldStateSnapshot& level : save->levels)
             if (level.stepCount != number || level.lightStyles.at(49).values.at(99) != number) return -1;
         return number;
     }
@@ -85,11 +85,11 @@ TEST(SaveTest, AUnitOfNineMapsComesBackEqual) {
     OpenUnit(game, 9, 100);
     game.Start("full_3");
     ASSERT_TRUE(Flow().SaveToSlot("test"));
-    const SavedGame save = SaveFiles::Read(0, "test").value();
-    ASSERT_EQ(save.root.levels.size(), 9u);
-    for (const WorldStateSnapshot& level : save.root.levels)
+    const SaveGameRoot save = SaveFiles::Read(0, "test").value();
+    ASSERT_EQ(save.levels.size(), 9u);
+    for (const WorldStateSnapshot& level : save.levels)
         EXPECT_GE(level.groups.size(), 100u);
-    EXPECT_EQ(WriteRecord(save.root, JsonLayout::Compact), TextOf(game.dataFolder + "/slot0/test.save"));
+    EXPECT_EQ(WriteRecord(save, JsonLayout::Compact), TextOf(game.dataFolder + "/slot0/test.save"));
 }
 
 // Whatever can't be loaded is found out while the running game still stands.
@@ -210,7 +210,7 @@ TEST(SaveTest, StoredSavesLoad) {
         EXPECT_GE(World().GetEntityCount(), 30);
     }
     const fs::path newest = "tests/game/saves/revision7.save";
-    const SaveGameRoot root = SaveFiles::Read(0, "revision7").value().root;
+    const SaveGameRoot root = SaveFiles::Read(0, "revision7").value();
     EXPECT_EQ(WriteRecord(root, JsonLayout::Compact), TextOf(newest)) << "the format has changed";
 }
 

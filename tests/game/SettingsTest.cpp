@@ -23,7 +23,7 @@ SettingsRecord AppliedAfterStart(const std::string& file, int errors = 0) {
 } // namespace
 
 TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
-    for (const char* damaged : {"", "{", "[]", "null", R"({"Display":7})", R"({"Volume":{"VolumeA":"loud"}})"}) {
+    for (const char* damaged : {"", "{", "[]", "null"}) {
         SCOPED_TRACE(damaged);
         const SettingsRecord applied = AppliedAfterStart(damaged, 1);
         EXPECT_EQ(applied.volume, VolumeSettings());
@@ -32,7 +32,8 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
         EXPECT_TRUE(std::filesystem::exists(testing::TempDir() + "running-game/settings.json.bad"));
     }
     for (const char* odd :
-         {"{}", R"({"Display":{"FieldOfView":0,"FarClip":-1,"Resolution":[0,600],"ShadowDetail":9}})",
+         {"{}", R"({"Display":7})", R"({"Display":{"VSync":0,"FieldOfView":"wide"},"General":{"UiScale":[]}})",
+          R"({"Display":{"FieldOfView":0,"FarClip":-1,"Resolution":[0,600],"ShadowDetail":9}})",
           R"({"Display":{"FieldOfView":180},"General":{"UiScale":0,"DebrisLevel":8}})",
           R"({"Display":{"Resolution":[800,90000],"Gamma":0,"RenderStyle":3},"General":{"UiScale":1000}})"}) {
         SCOPED_TRACE(odd);
@@ -47,6 +48,12 @@ TEST(SettingsTest, AnyFileEndsInAUsablePicture) {
         EXPECT_EQ(applied.general.uiScale, 1);
         EXPECT_EQ(applied.general.debrisLevel, 5);
     }
+}
+
+TEST(SettingsTest, AValueThatCannotBeReadCostsNoOther) {
+    const SettingsRecord applied = AppliedAfterStart(R"({"Display":{"VSync":0,"FieldOfView":100}})");
+    EXPECT_EQ(applied.display.fieldOfView, 100);
+    EXPECT_TRUE(applied.display.vSync);
 }
 
 TEST(SettingsTest, OnlyWhatIsAppliedIsKept) {

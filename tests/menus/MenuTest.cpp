@@ -165,10 +165,13 @@ TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
     EXPECT_EQ(Game().saveSlot, 3);
 }
 
-TEST_F(MenuTest, SavesThatCannotBeReadAreEmpty) {
-    ASSERT_TRUE(Flow().SaveToSlot(SaveNames::Quick));
-    ASSERT_TRUE(SaveFiles::Copy(1, SaveNames::Quick, SaveNames::MapChange));
+TEST_F(MenuTest, SavesWithoutASummaryTellThemselvesWhatTheyAre) {
+    ASSERT_TRUE(Flow().SaveToSlot(SaveNames::MapChange));
+    ASSERT_TRUE(SaveFiles::Write(1, SaveNames::Quick, SaveFiles::Read(1, SaveNames::MapChange).value()));
+    DataFolder().WriteFile("slot1/quick.json", {});
+    EXPECT_EQ(SaveFiles::FindNewest(1), SaveNames::Quick);
     DataFolder().WriteFile("slot1/change.json", {});
+    DataFolder().WriteFile("slot1/change.save", {});
     Ui().OpenPage(UiPage::SaveSlot, false);
     const auto& rows = Ui().GetOpenPage()->Rows();
     EXPECT_TRUE(rows[0].control->isInteractable);

@@ -1,4 +1,8 @@
 #include "story/objectives/ObjectiveTracker.h"
+#include "entities/Achievement.h"
+#include "entities/ItemIndex.h"
+#include "entities/StoryFlags.h"
+#include "story/objectives/Objective.h"
 
 #include "engine/Host.h"
 #include "entities/Entity.h"
@@ -22,54 +26,54 @@ struct ObjectivesTest : testing::Test {
 
     ~ObjectivesTest() override { std::filesystem::remove_all(dataFolder); }
 
-    void Tell(int32_t chapter, uint32_t flag, uint32_t otherFlags = 0) {
-        game.Player().storyFlags = static_cast<int32_t>(flag | otherFlags);
-        tracker.OnStoryFlag(game.Player(), chapter, static_cast<int32_t>(flag));
+    void Tell(int32_t chapter, int32_t flag, int32_t otherFlags = 0) {
+        game.Player().storyFlags = flag | otherFlags;
+        tracker.OnStoryFlag(game.Player(), chapter, flag);
     }
 };
 
 } // namespace
 
 TEST_F(ObjectivesTest, OnlyActiveObjectivesEnd) {
-    tracker.CompleteObjective(0x10);
+    tracker.CompleteObjective(Objective::FindSignet);
     EXPECT_EQ(tracker.masks.completedMask, 0u);
-    tracker.StartObjective(0x10);
-    tracker.FailObjective(0x10);
-    tracker.StartObjective(0x10); // a second chance
-    tracker.CompleteObjective(0x10);
-    EXPECT_EQ(tracker.masks.failedMask, 0x10u);
-    EXPECT_EQ(tracker.masks.completedMask, 0x10u);
-    EXPECT_FALSE(tracker.IsActive(0x10));
+    tracker.StartObjective(Objective::FindSignet);
+    tracker.FailObjective(Objective::FindSignet);
+    tracker.StartObjective(Objective::FindSignet); // a second chance
+    tracker.CompleteObjective(Objective::FindSignet);
+    EXPECT_EQ(tracker.masks.failedMask, Objective::FindSignet);
+    EXPECT_EQ(tracker.masks.completedMask, Objective::FindSignet);
+    EXPECT_FALSE(tracker.IsActive(Objective::FindSignet));
 }
 
 TEST_F(ObjectivesTest, AllCompletedUnlocksWhicheverWayTheStoryWent) {
-    for (uint64_t id = 1; id <= 0x4000000; id <<= 1) {
-        if (id == 0x80000) continue; // 0x200000 stands for it
-        EXPECT_FALSE(Awards().unlockedMask & 0x200);
+    for (uint64_t id = 1; id & Objective::All; id <<= 1) {
+        if (id == Objective::TellDaliaOfScout) continue; // the scout lives
+        EXPECT_FALSE(Awards().unlockedMask & Achievement::AllObjectives);
         tracker.StartObjective(id);
         tracker.CompleteObjective(id);
     }
-    EXPECT_TRUE(Awards().unlockedMask & 0x200);
+    EXPECT_TRUE(Awards().unlockedMask & Achievement::AllObjectives);
 }
 
 TEST_F(ObjectivesTest, StoryFlagsObeyTheirConditions) {
-    Tell(1, 0x8, 0x40000000);
-    EXPECT_FALSE(tracker.IsActive(0x1));
-    Tell(1, 0x8);
-    EXPECT_TRUE(tracker.IsActive(0x1));
+    Tell(1, Chapter1Flag::MetTrader, Chapter1Flag::TraderHasLedger);
+    EXPECT_FALSE(tracker.IsActive(Objective::BringLedger));
+    Tell(1, Chapter1Flag::MetTrader);
+    EXPECT_TRUE(tracker.IsActive(Objective::BringLedger));
 
-    game.Player().Client().persistent.inventory[24] = 1;
-    Tell(3, 0x80000000);
-    EXPECT_FALSE(tracker.IsActive(0x8000));
+    game.Player().Client().persistent.inventory[ItemIndex::Fuse] = 1;
+    Tell(3, Chapter3Flag::MillLacksFuse);
+    EXPECT_FALSE(tracker.IsActive(Objective::ReplaceFuse));
 
-    tracker.StartObjective(0x200000);
-    Tell(4, 0x1000);
-    EXPECT_EQ(tracker.masks.completedMask, 0x200000u);
-    EXPECT_TRUE(Awards().unlockedMask & 0x100000);
+    tracker.StartObjective(Objective::FindScout);
+    Tell(4, Chapter4Flag::DaliaGaveKey);
+    EXPECT_EQ(tracker.masks.completedMask, Objective::FindScout);
+    EXPECT_TRUE(Awards().unlockedMask & Achievement::BefriendedScout);
 
-    Tell(6, 0x40000000, 0x0C000000);
-    EXPECT_TRUE(Awards().unlockedMask & 0x400000);
-    EXPECT_FALSE(Awards().unlockedMask & 0x800000);
+    Tell(6, Chapter6Flag::FreedPrisonersQuietly, Chapter6Flag::AlphaDiedQuietly | Chapter6Flag::BravoDiedQuietly);
+    EXPECT_TRUE(Awards().unlockedMask & Achievement::FreedPrisoners);
+    EXPECT_FALSE(Awards().unlockedMask & Achievement::GuardsDiedQuietly);
 }
 
 TEST_F(ObjectivesTest, CollectiblesLieAtTheirPlacesOnly) {
@@ -83,9 +87,9 @@ TEST_F(ObjectivesTest, CollectiblesLieAtTheirPlacesOnly) {
 }
 
 TEST_F(ObjectivesTest, AchievementsLastBeyondTheGame) {
-    Awards().UnlockAchievement(0x2000000);
+    Awards().UnlockAchievement(Achievement::ReachedLastHall);
     Awards().UnlockAchievement(0x4000000); // there is no such one
     Achievements later;
     later.Load();
-    EXPECT_EQ(later.unlockedMask, 0x2000000u);
+    EXPECT_EQ(later.unlockedMask, Achievement::ReachedLastHall);
 }

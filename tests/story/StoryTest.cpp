@@ -1,6 +1,8 @@
 #include "entities/CharacterNames.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryScripts.h"
@@ -18,9 +20,9 @@ namespace {
 // Somebody of the story, alone with the player.
 class StoryStage {
 public:
-    StoryStage(int32_t chapter, int32_t number, int32_t kind)
+    StoryStage(int32_t chapter, int32_t person, int32_t kind)
         : kind(kind),
-          level({{.kind = kind, .keys = {{"name", std::string(CharacterNames::Key(number))}}, .origin = {0, 0, 30}},
+          level({{.kind = kind, .keys = {{"name", std::string(CharacterNames::Key(person))}}, .origin = {0, 0, 30}},
                  {.kind = 35,
                   .keys = {{"targetname", fmt::format("guide_lock_{}", chapter)}, {"key", "-1"}},
                   .size = {64, 8, 96},
@@ -66,8 +68,8 @@ public:
 };
 
 TEST(Story, GuideOpensHisDoorForMoney) {
-    StoryStage stage(2, 18, 18);
-    EXPECT_EQ(stage.speaker.characterId, 18);
+    StoryStage stage(2, Person::Merrow, 18);
+    EXPECT_EQ(stage.speaker.characterId, Person::Merrow);
     EXPECT_EQ(stage.Greet(), "25/17");
     EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
     stage.carried.money = 9;
@@ -85,20 +87,20 @@ TEST(Story, GuideOpensHisDoorForMoney) {
     EXPECT_EQ(stage.level.Find(35)->lockCode, 0);
 }
 
-TEST(Story, FriendGivesItsKeyForACoin) {
-    StoryStage stage(1, 3, 22);
+TEST(Story, CrakeGivesHisKnifeForACoin) {
+    StoryStage stage(1, Person::Crake, 22);
     EXPECT_EQ(stage.Greet(), "22/4");
     stage.carried.money = 1;
     stage.Answer(1);
     EXPECT_EQ(stage.carried.money, 0);
     EXPECT_EQ(stage.Greet(), "22/7");
-    EXPECT_EQ(stage.carried.inventory[42], 1);
+    EXPECT_EQ(stage.carried.inventory[ItemIndex::Knife], 1);
     EXPECT_EQ(stage.Greet().substr(0, 3), "26/");
 }
 
 TEST(Story, FlagsOpenTheJournal) {
-    StoryStage stage(3, 0, 18);
-    Story().SetStoryFlag(stage.player, 0x800);
+    StoryStage stage(3, Person::Stranger, 18);
+    Story().SetStoryFlag(stage.player, Chapter3Flag::HeardOfDunn);
     auto journal = Chapters().Journal();
     ASSERT_EQ(journal.size(), 9u);
     EXPECT_TRUE(journal[5].isCurrent);
@@ -107,36 +109,32 @@ TEST(Story, FlagsOpenTheJournal) {
 }
 
 TEST(Story, AbbotWantsAProof) {
-    constexpr int32_t proof = 26;
-    constexpr size_t key = 33;
-    StoryStage stage(2, 5, 19);
+    StoryStage stage(2, Person::Mirren, 19);
     for (const char* line : {"36/0", "36/1", "36/3", "36/18", "36/4", "36/13", "36/14", "36/19"})
         EXPECT_EQ(stage.Greet(), line);
-    stage.carried.inventory[proof] = 1;
-    Story().NoteItem(proof, stage.player);
+    stage.carried.inventory[ItemIndex::Passport] = 1;
+    Story().NoteItem(ItemIndex::Passport, stage.player);
     EXPECT_EQ(stage.Greet(), "36/15");
-    EXPECT_EQ(stage.carried.inventory[proof], 0);
+    EXPECT_EQ(stage.carried.inventory[ItemIndex::Passport], 0);
     stage.Greet();
-    EXPECT_EQ(stage.carried.inventory[key], 1);
+    EXPECT_EQ(stage.carried.inventory[ItemIndex::CellarKey], 1);
 }
 
-TEST(Story, LeaderOfTheWorkersWaitsForAMessage) {
-    constexpr int32_t message = 23;
-    constexpr size_t key = 35;
-    StoryStage stage(3, 62, 21);
+TEST(Story, DunnWaitsForHisTelegram) {
+    StoryStage stage(3, Person::Dunn, 21);
     EXPECT_TRUE(stage.Use());
-    stage.carried.inventory[message] = 1;
-    Story().NoteItem(message, stage.player);
+    stage.carried.inventory[ItemIndex::Telegram] = 1;
+    Story().NoteItem(ItemIndex::Telegram, stage.player);
     EXPECT_FALSE(stage.Use());
     EXPECT_EQ(stage.Said(), "43/5");
-    EXPECT_EQ(stage.carried.inventory[message], 0);
+    EXPECT_EQ(stage.carried.inventory[ItemIndex::Telegram], 0);
     EXPECT_TRUE(stage.Use());
-    EXPECT_EQ(stage.carried.inventory[key], 1);
+    EXPECT_EQ(stage.carried.inventory[ItemIndex::TowerKey], 1);
     EXPECT_EQ(stage.carried.followerCount, 1);
 }
 
 TEST(Story, ScoutWantsToBeAskedOften) {
-    StoryStage stage(4, 80, 21);
+    StoryStage stage(4, Person::Farid, 21);
     for (const char* line : {"55/0", "55/1", "55/2"}) {
         EXPECT_FALSE(stage.Use());
         EXPECT_EQ(stage.Said(), line);
@@ -147,27 +145,26 @@ TEST(Story, ScoutWantsToBeAskedOften) {
 }
 
 TEST(Story, KeepersTellWhatIsBroken) {
-    StoryStage stage(5, 69, 19);
+    StoryStage stage(5, Person::Riva, 19);
     EXPECT_EQ(stage.Greet(), "48/0");
     EXPECT_EQ(stage.Greet(), "48/1");
     EXPECT_EQ(stage.Greet().substr(0, 3), "48/");
 }
 
 TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
-    StoryStage stage(6, 87, 22);
+    StoryStage stage(6, Person::Brisk, 22);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
     EXPECT_EQ(stage.Said(), "74/3");
-    for (int32_t guardDied : {0x400, 0x800, 0x1000})
+    for (int32_t guardDied : {Chapter6Flag::AlphaDied, Chapter6Flag::BravoDied, Chapter6Flag::CarrowDied})
         Story().SetStoryFlag(stage.player, guardDied);
     EXPECT_TRUE(stage.Use());
     EXPECT_EQ(stage.carried.followerCount, 1);
 }
 
 TEST(Story, ShotsMakePrisonersExpensive) {
-    constexpr int32_t heardShot = 0x20;
-    StoryStage stage(6, 88, 24);
-    Story().SetStoryFlag(stage.player, heardShot);
+    StoryStage stage(6, Person::Jute, 24);
+    Story().SetStoryFlag(stage.player, Chapter6Flag::GuardsHeardShot);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
     EXPECT_EQ(stage.Said(), "75/12");

@@ -67,6 +67,12 @@ void ScriptedPlayer::Wait(float seconds) {
         Frame();
 }
 
+void ScriptedPlayer::Shoot(float seconds) {
+    HoldMouse(true);
+    Wait(seconds);
+    HoldMouse(false);
+}
+
 void ScriptedPlayer::Order(std::string_view line) {
     UserCommand command;
     Commands().Execute(Body(), command, line);

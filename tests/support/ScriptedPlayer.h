@@ -26,6 +26,8 @@ public:
     static bool IsPlaying();
 
     void Wait(float seconds);
+    // Holds the trigger.
+    void Shoot(float seconds);
     // A command line, such as "wield pistol" or "grant bullets 60".
     void Order(std::string_view line);
     void PutAt(Vector3 place);

@@ -81,6 +81,11 @@ private:
     void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
     void Wait(Words& words) { player.Wait(Take<float>(words)); }
+    void Look(Words& words) {
+        const float pitch = Take<float>(words);
+        player.Look(pitch, Take<float>(words));
+    }
+    void Shoot(Words& words) { player.Shoot(Take<float>(words)); }
     void Say(Words& words) {
         player.Order(TakeRest(words));
         player.Wait(0.2f);
@@ -142,6 +147,8 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"watch", &WrittenPlay::Watch},
     {"skip", &WrittenPlay::Skip},
     {"wait", &WrittenPlay::Wait},
+    {"look", &WrittenPlay::Look},
+    {"shoot", &WrittenPlay::Shoot},
     {"do", &WrittenPlay::Say},
     {"peaceful", &WrittenPlay::Peaceful},
     {"invulnerable", &WrittenPlay::Invulnerable},
@@ -162,27 +169,32 @@ void WrittenPlay::Do(const std::string& line) {
     throw std::runtime_error("there is no such order");
 }
 
-void Tell(const std::string& line) {
-    if (!ScriptedPlayer::IsPlaying()) return fmt::print("{:6}  {}\n", "", line);
+std::string TellPlayer() {
+    if (!ScriptedPlayer::IsPlaying()) return "not playing";
     const PlayerEntity& body = ScriptedPlayer::Body();
-    fmt::print("{:6.1f}  {}: at ({:.0f}, {:.0f}, {:.0f}), health {:.0f}\n", Level().levelTime, line, body.position.x,
-               body.position.y, body.position.z, body.health);
+    return fmt::format("at ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", body.position.x, body.position.y, body.position.z,
+                       body.health);
 }
 
 } // namespace
 
-std::string RunWrittenPlay(const std::string& path, uint32_t seed, bool tells) {
+std::string RunWrittenPlay(const std::string& path, uint32_t seed, bool tells, const std::function<void()>& begins) {
     std::ifstream file(path);
     std::string line, map;
     if (!(file >> line >> map) || line != "map") return path + ":1: a play begins with `map` and a level's name";
     int number = 1;
     try {
         WrittenPlay play(map, seed);
+        if (begins) begins();
         for (std::getline(file, line); std::getline(file, line);) {
             ++number;
             if (line.find_first_not_of(' ') == std::string::npos || line.starts_with('#')) continue;
-            play.Do(line);
-            if (tells) Tell(line);
+            try {
+                play.Do(line);
+            } catch (const std::runtime_error& mistake) {
+                return fmt::format("{}:{}: {}: {} ({})", path, number, line, mistake.what(), TellPlayer());
+            }
+            if (tells) fmt::print("{:6.1f}  {}: {}\n", Level().levelTime, line, TellPlayer());
         }
     } catch (const std::runtime_error& mistake) {
         return fmt::format("{}:{}: {}: {}", path, number, line, mistake.what());

@@ -106,7 +106,7 @@ TEST_F(SoundSystemTest, EachMapHasItsOwnWind) {
     for (MapHolder* level : {here, &other}) {
         SetLevel(level);
         Sound().NotifyLevelChanged();
-        EXPECT_EQ(HeardAfter(0.1f), "hum");
+        EXPECT_EQ(HeardAfter(0.1f), "hum hum") << "from both sides";
     }
     SetLevel(here);
 }
@@ -179,9 +179,16 @@ TEST_F(HearingTest, WallsKeepSoundsOut) {
     source.AddEntity("player_start_point_cj8bjf4", {640, 128, 64});
     BoxLevel level(source, MapShape::Closed);
     Player()->position = {128, 128, 64};
-    constexpr Vector3 here{60, 60, 64}, behindTheWall{640, 128, 64};
+    engine::AudioRuntime::PutListener({12.8f, 6.4f, 12.8f}, {});
+    constexpr Vector3 here{60, 60, 64}, behindTheWall{540, 128, 64};
     EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, here, 0, 55));
+    HeardAfter(0.1f);
+    const engine::HeardSound clear = output->sounds.at(0);
     EXPECT_FALSE(Sound().StartSoundAtPosition(Shot, behindTheWall, 0, 55));
+    HeardAfter(0.1f);
+    ASSERT_EQ(output->sounds.size(), 2u) << "some of it comes through";
+    EXPECT_LT(output->sounds[1].gain, clear.gain / 2);
+    EXPECT_GT(output->sounds[1].muffled, clear.muffled);
     EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, behindTheWall, SoundChannel::NoHearingTest, 55));
     EXPECT_TRUE(Sound().StartSoundAtPosition(Shot, behindTheWall, 0, 0)) << "heard at the listener";
     EXPECT_TRUE(Sound().StartSoundAtPosition(Song, behindTheWall, 0, 55)) << "has no place";
@@ -191,9 +198,9 @@ TEST_F(SoundSystemTest, VolumesAndMenusReachTheirGroups) {
     Sound().StartSoundAtPosition(Hum, {}, SoundChannel::NoHearingTest, 0);
     Sound().Play2DInstance(Song);
     Sound().SetVolumes({.everything = 0.5f, .effects = 0.5f, .voices = 1, .music = 0.8f});
-    ASSERT_EQ(HeardAfter(0.1f), "hum song");
-    EXPECT_FLOAT_EQ(output->sounds[0].gain, 0.25f);
-    EXPECT_FLOAT_EQ(output->sounds[1].gain, 0.4f);
+    ASSERT_EQ(HeardAfter(0.1f), "hum hum song");
+    EXPECT_FLOAT_EQ(output->sounds[0].gain, 0.8f * 0.25f);
+    EXPECT_FLOAT_EQ(output->sounds[2].gain, 0.4f);
     Sound().PauseBus(true);
     EXPECT_EQ(HeardAfter(0.1f), "song");
 }

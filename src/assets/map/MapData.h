@@ -61,6 +61,7 @@ public:
 
     bool isLoaded = false; // set by the loader when all of the file stands
     int32_t mapIndex = 0;  // place of the map in its unit
+    uint32_t checksum = 0; // of the whole file
 
     std::vector<std::byte> entityText;
     std::vector<MapPlane> planes;

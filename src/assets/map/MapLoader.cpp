@@ -51,9 +51,10 @@ void LoadFaceUvData(const std::string& mapName, MapData& target) {
     if (auto data = FaceUvData::Read(asset->bytes)) target.faceUvData = std::make_unique<FaceUvData>(std::move(*data));
 }
 
-MapFile OpenMap(const engine::TextAsset* asset, int32_t checksum) {
+MapFile OpenMap(const engine::TextAsset* asset, int32_t checksum, MapData& target) {
     if (!asset) throw DamagedFile("there is no such map");
-    bool isVerified = checksum == -1 || static_cast<int32_t>(Md4Digest::BlockChecksum(asset->bytes)) == checksum;
+    target.checksum = Md4Digest::BlockChecksum(asset->bytes);
+    const bool isVerified = checksum == -1 || static_cast<int32_t>(target.checksum) == checksum;
     if (!isVerified) throw DamagedFile("the file isn't the one that belongs to the game");
     return MapFile(asset->bytes);
 }
@@ -64,7 +65,7 @@ engine::Routine MapReader::StartLoading(std::string mapName, int32_t checksum, M
     std::string path = "maps/" + mapName;
     try {
         auto asset = engine::Resources::Load<engine::TextAsset>(path);
-        MapFile file = OpenMap(asset.get(), checksum);
+        MapFile file = OpenMap(asset.get(), checksum, target);
         LoadFaceUvData(mapName, target);
         for (Step step : steps) {
             step(file, target);

@@ -1,4 +1,5 @@
 #include "characters/armed/ArmedCharacter.h"
+#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "world/speech/VoiceLineBank.h"
@@ -21,15 +22,15 @@ struct NamedVoice {
 
 constexpr Lines UsualAttack{6, 10}, UsualPain{2, 4}, UsualDeath{0, 2};
 constexpr NamedVoice NamedVoices[] = {
-    {35, 37, UsualAttack, UsualPain, UsualDeath},
-    {50, 81, UsualAttack, UsualPain, UsualDeath},
-    {51, 116, UsualAttack, UsualPain, {}},
-    {52, 54, UsualAttack, UsualPain, UsualDeath},
-    {57, 40, {}, {19, 3}, {19, 3}},
-    {62, 43, {7, 5}, {}, {}},
-    {67, 46, UsualAttack, UsualPain, UsualDeath},
-    {85, 49, UsualAttack, UsualPain, UsualDeath},
-    {86, 53, {6, 11}, UsualPain, UsualDeath},
+    {Person::Krell, 37, UsualAttack, UsualPain, UsualDeath},
+    {Person::Voss, 81, UsualAttack, UsualPain, UsualDeath},
+    {Person::Kade, 116, UsualAttack, UsualPain, {}},
+    {Person::Ild, 54, UsualAttack, UsualPain, UsualDeath},
+    {Person::Quint, 40, {}, {19, 3}, {19, 3}},
+    {Person::Dunn, 43, {7, 5}, {}, {}},
+    {Person::Malk, 46, UsualAttack, UsualPain, UsualDeath},
+    {Person::Kesh, 49, UsualAttack, UsualPain, UsualDeath},
+    {Person::Lune, 53, {6, 11}, UsualPain, UsualDeath},
 };
 
 NamedVoice VoiceOf(const Entity& speaker) {

@@ -5,6 +5,7 @@
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -93,13 +94,12 @@ void AnimatedMonster::StartCommon() {
 
 void AnimatedMonster::FaceWalkTarget() {
     constexpr int32_t waypoint = 66;
-    constexpr int32_t guideId = 23; // starts at once
     const Entity* target = World().PickRandomByLabel(targetLabel);
     if (!target) return targetLabel.clear();
     if (target->kindId != waypoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
-    if (!waits && (scriptName.empty() || characterId != guideId)) actorState.pauseUntil = Level().levelTime + 3;
+    if (!waits && (scriptName.empty() || characterId != Person::Ansel)) actorState.pauseUntil = Level().levelTime + 3;
     SetMove(actorState.roleMoves[MoveRole::Stand]);
 }
 

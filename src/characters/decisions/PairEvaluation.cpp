@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "entities/StoryHooks.h"
@@ -43,9 +44,13 @@ constexpr Line UsualTerritoryWarning{22, 0, 2};
 constexpr Line UsualWeaponWarning{23, 0, 3};
 constexpr Line SecondVoiceWarning{94, 0, 3};
 constexpr Warning Warnings[] = {
-    {52, {54, 10}, {54, 11}},    {67, {46, 10}, UsualWeaponWarning}, {85, {49, 10}, UsualWeaponWarning},
-    {35, {37, 10}, {37, 6, 10}}, {86, {53, 10}, {53, 11}},           {51, {116, 10}, UsualWeaponWarning},
-    {50, {81, 10}, {81, 6, 10}},
+    {Person::Ild, {54, 10}, {54, 11}},
+    {Person::Malk, {46, 10}, UsualWeaponWarning},
+    {Person::Kesh, {49, 10}, UsualWeaponWarning},
+    {Person::Krell, {37, 10}, {37, 6, 10}},
+    {Person::Lune, {53, 10}, {53, 11}},
+    {Person::Kade, {116, 10}, UsualWeaponWarning},
+    {Person::Voss, {81, 10}, {81, 6, 10}},
 };
 
 Line WarningOf(const Entity& speaker, Line Warning::*occasion, Line usual) {

@@ -3,6 +3,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/markers/RoutePoint.h"
+#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
 #include "world/EntityWorld.h"
@@ -89,7 +90,7 @@ bool ArriveAtWalkTarget(Entity& character) {
 bool GoToWalkTarget(Entity& character) {
     constexpr float nearTarget = 256;
     constexpr float touching = 32;
-    constexpr int32_t guideId = 23; // waits at its point while a sequence runs
+    // He waits at his point while a sequence runs.
     Entity* target = character.walkTarget;
     if (!target || character.followTarget || IsGoingToGoal(character) || !HasRole(character, MoveRole::Run))
         return false;
@@ -98,8 +99,8 @@ bool GoToWalkTarget(Entity& character) {
     bool hasToTouch = IsRoutePoint(*target);
     if (!hasToTouch && distance <= nearTarget) return ArriveAtWalkTarget(character);
 
-    bool isGuide = Level().sequenceStart != 0 && character.characterId == guideId;
-    if (hasToTouch && isGuide && distance < touching) {
+    bool isPilot = Level().sequenceStart != 0 && character.characterId == Person::Ansel;
+    if (hasToTouch && isPilot && distance < touching) {
         target->DispatchTouch(&character, nullptr, nullptr);
         return true;
     }

@@ -1,5 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
@@ -83,7 +84,8 @@ constexpr VoicedLines Answers[] = {{{5, 11}, {86, 5}}, {{5, 11}, {86, 5}}, {{6, 
 struct OwnAnswer {
     int32_t characterId, category;
 };
-constexpr OwnAnswer OwnAnswers[] = {{52, 54}, {67, 46}, {85, 49}, {35, 37}, {86, 53}, {51, 116}, {50, 81}};
+constexpr OwnAnswer OwnAnswers[] = {{Person::Ild, 54},  {Person::Malk, 46},  {Person::Kesh, 49}, {Person::Krell, 37},
+                                    {Person::Lune, 53}, {Person::Kade, 116}, {Person::Voss, 81}};
 
 class Conversation {
 public:

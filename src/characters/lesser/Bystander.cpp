@@ -5,6 +5,7 @@
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "entities/SpawnKeys.h"
@@ -70,11 +71,11 @@ Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)
     BeginGroundStart(scratch.itemClassName);
 }
 
-// Two of them stand still.
+// The two beggars stand still.
 void Bystander::PickIdleMove() {
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
     int32_t move = moves[Random().RandomInt(actorState.currentMoveId == Move::Gesture ? 3 : 5)];
-    bool isStill = characterId == 33 || characterId == 34;
+    bool isStill = characterId == Person::Tom || characterId == Person::Ivo;
     SetMove(isStill && move == Move::Gesture ? Move::Stand : move);
 }
 

@@ -3,6 +3,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/StoryHooks.h"
 #include "world/EntityPairTable.h"
@@ -29,7 +30,7 @@ LastWords::LastWords() {
 }
 
 void LastWords::Think() {
-    if (Entity* speaker = Story().FindCharacter(54)) VoiceLines().SayReply(*speaker, Player(), 39, 0);
+    if (Entity* speaker = Story().FindCharacter(Person::Hagen)) VoiceLines().SayReply(*speaker, Player(), 39, 0);
     World().Free(*this);
 }
 

@@ -4,6 +4,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
+#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "entities/SpawnKeys.h"
@@ -41,7 +42,6 @@ SidearmFighter::SidearmFighter(int32_t kindNumber, const CompanionRecord& record
 }
 
 void SidearmFighter::Init() {
-    constexpr int32_t withOwnGuns = 50;
     InitBody();
     if (spawnOptions & SpawnOption::CloseCombat) {
         LoadModel(WeaponSlot, "strike");
@@ -50,7 +50,7 @@ void SidearmFighter::Init() {
         LoadModel(WeaponSlot, "gun");
         ShowWeapon(false);
     } else {
-        bool hasOwnGuns = kind.kind == 22 && characterId == withOwnGuns;
+        bool hasOwnGuns = kind.kind == 22 && characterId == Person::Voss;
         LoadModel(WeaponSlot, hasOwnGuns ? "left50" : "left");
         LoadModel(WeaponSlot + 1, hasOwnGuns ? "right50" : "right");
         ShowWeapon(false);

@@ -1,14 +1,15 @@
 #include "characters/sidearm/Thug.h"
 
 #include "characters/decisions/MonsterAi.h"
+#include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
 Thug::Thug(const PairListMap& keys, SpawnKeyScratch& scratch) : SidearmFighter(18, keys, scratch) {
-    constexpr int32_t steppingBack = 13; // this one backs away where others turn round
-    if (!scriptName.empty() && characterId == steppingBack)
+    // This one backs away where others turn round.
+    if (!scriptName.empty() && characterId == Person::Pell)
         actorState.roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
 }
 

@@ -67,14 +67,15 @@ int32_t StruckSurface(const TraceResult& trace) {
     return hasOwn ? trace.entity->surfaceFlags : static_cast<int32_t>(trace.surface->flags);
 }
 
+// The shot is heard where it strikes; many pellets together are as loud as a bullet.
 void RingSurface(const Shot& shot, bool isPellet) {
-    if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate)) {
+    if (shot.trace.fraction == 1 || IsSky(shot.trace) || IsLiquid(shot.trace.contents)) return;
+    if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate))
         ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
-    } else if (shot.surfaceFlags & SurfaceFlag::Wood) {
-        constexpr int32_t impactSound = 1259;
-        auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(impactSound), &shot.shooter, 2, 55);
-        if (sound) sound->SetVolume(isPellet ? 0.2f : 0.75f);
-    }
+    const bool isBody = shot.trace.entity->IsActor() || shot.trace.entity->isPlayer;
+    const int32_t sound = isBody ? FleshSound : ImpactSound(shot.surfaceFlags);
+    auto impact = Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(sound), shot.trace.endPosition, 2, 55);
+    if (impact) impact->SetVolume(isPellet ? 0.2f : 0.6f);
 }
 
 // Most shots go on behind grates, curtains and the like, once.

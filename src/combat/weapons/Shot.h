@@ -40,5 +40,9 @@ PartResult ResolveParts(Shot& shot, int32_t passes);
 // Splashes where a shot enters a liquid; answers what kind of splash it was, 0 for none.
 int32_t SplashInto(const TraceResult& surface, bool lavaToo);
 
+// What is heard when something hard strikes a surface; takes its SurfaceFlag.
+int32_t ImpactSound(int32_t surface);
+inline constexpr int32_t FleshSound = 1274;
+
 void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 direction);
 bool IsSky(const TraceResult& trace);

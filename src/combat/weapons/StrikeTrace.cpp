@@ -15,23 +15,8 @@
 
 namespace {
 
-constexpr int32_t FleshSound = 1274;
 constexpr int32_t HeadSound = 1278;
 constexpr int32_t SplashSound = 824;
-
-int32_t ImpactSound(int32_t surface) {
-    struct Row {
-        int32_t material, sound;
-    };
-    constexpr Row rows[] = {
-        {SurfaceFlag::Stone, 1276}, {SurfaceFlag::Cloth, 1274},
-        {SurfaceFlag::Soil, 1277},  {SurfaceFlag::Metal | SurfaceFlag::Grate | SurfaceFlag::SheetMetal, 1280},
-        {SurfaceFlag::Glass, 1279}, {SurfaceFlag::Wood, 1281},
-    };
-    for (const Row& row : rows)
-        if (surface & row.material) return row.sound;
-    return 1276;
-}
 
 // A struck player's view is knocked back, or forward by a blow from behind.
 void KickView(Entity& player, Entity& shooter, int32_t damage) {
@@ -51,6 +36,20 @@ bool MeetLiquid(const Shot& shot) {
 }
 
 } // namespace
+
+int32_t ImpactSound(int32_t surface) {
+    struct Row {
+        int32_t material, sound;
+    };
+    constexpr Row rows[] = {
+        {SurfaceFlag::Stone, 1276}, {SurfaceFlag::Cloth, 1274},
+        {SurfaceFlag::Soil, 1277},  {SurfaceFlag::Metal | SurfaceFlag::Grate | SurfaceFlag::SheetMetal, 1280},
+        {SurfaceFlag::Glass, 1279}, {SurfaceFlag::Wood, 1281},
+    };
+    for (const Row& row : rows)
+        if (surface & row.material) return row.sound;
+    return 1276;
+}
 
 bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
                                DamageCause cause) {

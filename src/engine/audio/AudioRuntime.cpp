@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <optional>
 #include <vector>
 
@@ -61,10 +62,26 @@ std::shared_ptr<const SoundEvent> FindEvent(const SoundEventId& id) {
     return event;
 }
 
+// What surrounds the listener comes from the left, and at another place of the recording from the right.
+void AddBothSides(HeardSound sound, float length) {
+    constexpr uint32_t otherRun = 0x80000000;
+    sound.gain *= 0.8f;
+    sound.direction = {-1, 0, 0};
+    runtime.heard.push_back(sound);
+    sound.run |= otherRun;
+    sound.seconds = std::fmod(sound.seconds + length / 2, length);
+    sound.direction = {1, 0, 0};
+    runtime.heard.push_back(sound);
+}
+
 } // namespace
 
 void AudioRuntime::Reset(std::unique_ptr<SoundOutput> output) {
     runtime = {};
+    SetOutput(std::move(output));
+}
+
+void AudioRuntime::SetOutput(std::unique_ptr<SoundOutput> output) {
     runtime.output = std::move(output);
 }
 
@@ -125,13 +142,17 @@ void AudioRuntime::Update(float seconds) {
 
         const bool hasPlace = event.is3D && !sound->staysAtListener;
         const Vector3 way = sound->position - runtime.listenerPosition;
-        runtime.heard.push_back({.run = sound->run,
-                                 .recording = *sound->recording,
-                                 .loops = !event.isOneShot,
-                                 .seconds = begun,
-                                 .gain = gain,
-                                 .direction = hasPlace ? Rotate(Inverse(runtime.listenerRotation), way) : Vector3{},
-                                 .echoes = event.is3D && event.group != SoundGroup::Ambience});
+        HeardSound heard{.run = sound->run,
+                         .recording = *sound->recording,
+                         .loops = !event.isOneShot,
+                         .seconds = begun * sound->HeardPitch(),
+                         .gain = gain,
+                         .pitch = sound->HeardPitch(),
+                         .muffled = sound->heardMuffled,
+                         .direction = hasPlace ? Rotate(Inverse(runtime.listenerRotation), way) : Vector3{},
+                         .echoes = event.is3D && event.group != SoundGroup::Ambience};
+        if (heard.loops && event.is3D && !hasPlace) AddBothSides(heard, event.lengthMs / 1000.0f);
+        else runtime.heard.push_back(heard);
     }
     if (runtime.output) runtime.output->Play(runtime.heard, runtime.echo);
     // Nobody can start these again.

@@ -13,6 +13,8 @@ class AudioRuntime {
 public:
     // Back to the start of a run; without an output it is silent.
     static void Reset(std::unique_ptr<SoundOutput> output);
+    // From now on all that plays goes there.
+    static void SetOutput(std::unique_ptr<SoundOutput> output);
     // In place of the bank that the content has.
     static void SetBank(SoundBank bank);
 

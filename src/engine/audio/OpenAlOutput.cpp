@@ -8,40 +8,56 @@
 #include <AL/alext.h>
 #include <AL/efx.h>
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 namespace engine {
 
-std::unique_ptr<SoundOutput> OpenAlOutput::Open() {
-    ALCdevice* device = alcOpenDevice(nullptr);
-    ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
-    if (!context || !alcMakeContextCurrent(context)) {
-        LogWarning("there is no sound device, the game stays silent");
-        if (context) alcDestroyContext(context);
-        if (device) alcCloseDevice(device);
-        return nullptr;
-    }
-    return std::unique_ptr<SoundOutput>(new OpenAlOutput(device, context));
+namespace {
+
+constexpr float GreatestGain = 2; // a source can't have more than one, the listener can
+
+} // namespace
+
+std::unique_ptr<OpenAlOutput> OpenAlOutput::Open() {
+    constexpr ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    auto output = OpenOn(alcOpenDevice(nullptr), attributes);
+    if (!output) LogWarning("there is no sound device, the game stays silent");
+    return output;
+}
+
+std::unique_ptr<OpenAlOutput> OpenAlOutput::OpenOn(ALCdevice* device, const int* attributes) {
+    ALCcontext* context = device ? alcCreateContext(device, attributes) : nullptr;
+    if (context && alcMakeContextCurrent(context))
+        return std::unique_ptr<OpenAlOutput>(new OpenAlOutput(device, context));
+    if (context) alcDestroyContext(context);
+    if (device) alcCloseDevice(device);
+    return nullptr;
 }
 
 OpenAlOutput::OpenAlOutput(ALCdevice* openDevice, ALCcontext* newContext) : device(openDevice), context(newContext) {
     alDistanceModel(AL_NONE); // loudness comes with each sound
-    if (alcIsExtensionPresent(device, ALC_EXT_EFX_NAME)) SetUpRoom();
+    alListenerf(AL_GAIN, GreatestGain);
+    if (alcIsExtensionPresent(device, ALC_EXT_EFX_NAME)) SetUpEffects();
 }
 
 OpenAlOutput::~OpenAlOutput() {
     for (const auto& [run, source] : sources)
         alDeleteSources(1, &source);
+    alDeleteSources(static_cast<ALsizei>(ending.size()), ending.data());
     for (const auto& [recording, buffer] : buffers)
         if (buffer) alDeleteBuffers(1, &buffer);
     if (room) alDeleteAuxiliaryEffectSlots(1, &room);
+    if (wall) alDeleteFilters(1, &wall);
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(context);
     alcCloseDevice(device);
 }
 
-// A hall of bare walls, as the game's houses are.
-void OpenAlOutput::SetUpRoom() {
+// A hall of bare walls, as the game's houses are, and what takes the high tones away.
+void OpenAlOutput::SetUpEffects() {
+    alGenFilters(1, &wall);
+    alFilteri(wall, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
     ALuint effect = 0;
     alGenEffects(1, &effect);
     alEffecti(effect, AL_EFFECT_TYPE, AL_EFFECT_REVERB);
@@ -80,14 +96,16 @@ unsigned OpenAlOutput::Begin(const HeardSound& sound) {
     alSourcei(source, AL_LOOPING, sound.loops);
     alSourcei(source, AL_AUXILIARY_SEND_FILTER_GAIN_AUTO, AL_FALSE); // the echo is as loud as the sound lets it be
     alSourcef(source, AL_SOURCE_RADIUS, 0.7f);                       // of a way of one: no ear hears anything alone
-    if (room && sound.echoes) alSource3i(source, AL_AUXILIARY_SEND_FILTER, static_cast<ALint>(room), 0, 0);
     return source;
 }
 
 void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
+    alDeleteSources(static_cast<ALsizei>(ending.size()), ending.data());
+    ending.clear();
     std::erase_if(sources, [&](const auto& entry) {
         if (std::ranges::find(sounds, entry.first, &HeardSound::run) != sounds.end()) return false;
-        alDeleteSources(1, &entry.second);
+        alSourcef(entry.second, AL_GAIN, 0); // the device gets there by and by, without a click
+        ending.push_back(entry.second);
         return true;
     });
     if (room) alAuxiliaryEffectSlotf(room, AL_EFFECTSLOT_GAIN, echo);
@@ -96,14 +114,27 @@ void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
         const bool isNew = entry == sources.end();
         if (isNew) entry = sources.emplace(sound.run, Begin(sound)).first;
         const ALuint source = entry->second;
-        alSourcef(source, AL_GAIN, std::min(sound.gain, 1.0f));
-        const Vector3 way = Normalized(sound.direction);
-        alSource3f(source, AL_POSITION, way.x, way.y, -way.z);
+        if (source == 0) continue;
+        Shape(source, sound);
         if (!isNew) continue;
-        alGetError(); // only the next call counts
+        if (sound.loops) alSourcef(source, AL_GAIN, 0); // it comes as it goes
+        alGetError();                                   // only the next call counts
         alSourcef(source, AL_SEC_OFFSET, sound.seconds);
-        if (alGetError() == AL_NO_ERROR) alSourcePlay(source); // else there is no source, or the recording is over
+        if (alGetError() == AL_NO_ERROR) alSourcePlay(source); // else the recording is missing or over
     }
+}
+
+void OpenAlOutput::Shape(unsigned source, const HeardSound& sound) const {
+    constexpr float highBehindWalls = 0.03f;
+    alSourcef(source, AL_GAIN, std::min(sound.gain / GreatestGain, 1.0f));
+    alSourcef(source, AL_PITCH, sound.pitch);
+    const Vector3 way = Normalized(sound.direction);
+    alSource3f(source, AL_POSITION, way.x, way.y, -way.z);
+    if (!wall) return;
+    alFilterf(wall, AL_LOWPASS_GAINHF, std::pow(highBehindWalls, sound.muffled));
+    const auto filter = static_cast<ALint>(wall);
+    alSourcei(source, AL_DIRECT_FILTER, filter); // the source keeps the filter as it is now
+    if (sound.echoes) alSource3i(source, AL_AUXILIARY_SEND_FILTER, static_cast<ALint>(room), 0, filter);
 }
 
 } // namespace engine

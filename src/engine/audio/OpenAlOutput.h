@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -13,7 +14,9 @@ namespace engine {
 class OpenAlOutput final : public SoundOutput {
 public:
     // None, with the reason in the log, when there is no device.
-    static std::unique_ptr<SoundOutput> Open();
+    static std::unique_ptr<OpenAlOutput> Open();
+    // Takes over an open device; none when it is missing or refuses these settings of a context.
+    static std::unique_ptr<OpenAlOutput> OpenOn(ALCdevice* device, const int* attributes);
     ~OpenAlOutput() override;
 
     void Load(const std::string& recording) override { BufferOf(recording); }
@@ -21,15 +24,17 @@ public:
 
 private:
     OpenAlOutput(ALCdevice* device, ALCcontext* context);
-    void SetUpRoom();
+    void SetUpEffects();
     unsigned BufferOf(const std::string& recording);
     unsigned Begin(const HeardSound& sound);
+    void Shape(unsigned source, const HeardSound& sound) const;
 
     ALCdevice* device;
     ALCcontext* context;
     std::map<std::string, unsigned, std::less<>> buffers; // 0 for a recording that can't be read
     std::map<uint32_t, unsigned> sources;                 // by run
-    unsigned room = 0;                                    // the place that echoes; 0: the device knows none
+    std::vector<unsigned> ending;                         // sources that fade before they go
+    unsigned room = 0, wall = 0;                          // an echo and a filter; 0: the device knows none
 };
 
 } // namespace engine

@@ -8,12 +8,26 @@ namespace engine {
 
 namespace {
 
-uint32_t lastRun = 0;
+constexpr float QuietBehindWalls = 0.35f;
 
-// Chance of its own, so that what is heard never changes what happens.
+uint32_t lastRun = 0;
+std::minstd_rand chance; // of its own, so that what is heard never changes what happens
+
+// Never the one that was heard last.
 const std::string* ChooseRecording(const SoundEvent& event) {
-    static std::minstd_rand random;
-    return event.recordings.empty() ? nullptr : &event.recordings[random() % event.recordings.size()];
+    const size_t count = event.recordings.size();
+    if (count == 0) return nullptr;
+    size_t& last = event.lastRecording;
+    if (last >= count) last = chance() % count;
+    else if (count > 1) last = (last + 1 + chance() % (count - 1)) % count;
+    return &event.recordings[last];
+}
+
+// No two shots are quite alike.
+float ChooseVariation(const SoundEvent& event) {
+    constexpr float most = 0.04f;
+    if (event.group != SoundGroup::Effects || !event.isOneShot) return 1;
+    return std::uniform_real_distribution<float>(1 - most, 1 + most)(chance);
 }
 
 } // namespace
@@ -25,6 +39,8 @@ void Sound::Start() {
     if (isReleased) return;
     state = SoundPlaybackState::Playing;
     recording = ChooseRecording(*event);
+    variation = ChooseVariation(*event);
+    heardMuffled = muffled;
     run = ++lastRun;
     seconds = 0;
     fade = 1;
@@ -49,22 +65,25 @@ void Sound::SetTimeline(int32_t milliseconds) {
 }
 
 void Sound::Advance(float passed) {
-    constexpr float fadeSeconds = 0.5f;
+    constexpr float fadeSeconds = 0.5f, corner = 0.25f; // in which somebody gets around it
     if (state == SoundPlaybackState::Stopping) fade -= passed / fadeSeconds;
-    const double length = event->lengthMs / 1000.0;
+    heardMuffled += std::clamp(muffled - heardMuffled, -passed / corner, passed / corner);
+    const double length = event->lengthMs / 1000.0 / HeardPitch();
     seconds += passed;
     if (!event->isOneShot && length > 0) seconds = std::fmod(seconds, length);
     if (fade <= 0 || (event->isOneShot && seconds >= length)) Stop();
 }
 
 float Sound::GainAt(Vector3 listener) const {
-    const float gain = event->volume * volume * fade;
+    const float gain = event->volume * volume * fade * std::lerp(1.0f, QuietBehindWalls, heardMuffled);
     if (!event->is3D || staysAtListener) return gain;
+    const float full = std::max(distances.full, event->distances.full);
+    const float end = std::max(distances.end, event->distances.end);
     const float distance = Length(position - listener);
-    if (distance <= distances.full) return gain;
-    if (distance >= distances.end) return 0;
-    const float left = (distances.end - distance) / (distances.end - distances.full);
-    return gain * left * left;
+    if (distance <= full) return gain;
+    if (distance >= end) return 0;
+    // As in the open, but a little less, and down to nothing at the end.
+    return gain * std::pow(full / distance, 0.7f) * std::sqrt((end - distance) / (end - full));
 }
 
 } // namespace engine

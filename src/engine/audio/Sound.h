@@ -20,8 +20,10 @@ public:
 
     bool isPaused = false;
     float volume = 1;
+    float pitch = 1;
+    float muffled = 0; // 1: a wall stands between it and the listener
     Vector3 position;
-    SoundDistances distances;
+    SoundDistances distances; // at the least: loud recordings carry farther
     bool staysAtListener = false;
 
     // From the beginning.
@@ -40,6 +42,7 @@ public:
 private:
     friend class AudioRuntime;
     void Advance(float seconds);
+    float HeardPitch() const { return pitch * variation; }
     // None when nothing of it reaches the place.
     float GainAt(Vector3 listener) const;
 
@@ -50,6 +53,8 @@ private:
     uint32_t run = 0;
     double seconds = 0;
     float fade = 1;
+    float variation = 1;    // of the pitch
+    float heardMuffled = 0; // follows `muffled`
 };
 
 } // namespace engine

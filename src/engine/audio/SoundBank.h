@@ -16,7 +16,7 @@ namespace engine {
 enum class SoundGroup : uint8_t { Effects, Ambience, Voices, Music, Interface };
 inline constexpr size_t SoundGroupCount = 5;
 
-// Heard in full up to the first distance, fading until it ends at the second.
+// Heard in full up to the first distance, gone at the second.
 struct SoundDistances {
     float full = 3, end = 55;
 };
@@ -31,6 +31,7 @@ struct SoundEvent {
     float volume = 1;
     SoundDistances distances{};
     std::vector<std::string> recordings{}; // one of them by chance; none: silence
+    mutable size_t lastRecording = SIZE_MAX;
 };
 
 // The events of the game, as its content has them.

@@ -15,6 +15,8 @@ struct HeardSound {
     bool loops;
     float seconds; // into the recording
     float gain;
+    float pitch;
+    float muffled;     // 0 clear, 1 as behind a wall
     Vector3 direction; // x to the right, y up, z ahead; zero: from everywhere
     bool echoes;
 };

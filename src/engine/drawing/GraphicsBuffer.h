@@ -3,6 +3,7 @@
 #include "engine/drawing/DeviceSide.h"
 
 #include <cstddef>
+#include <functional>
 #include <memory>
 #include <span>
 #include <utility>
@@ -16,25 +17,38 @@ public:
     template <class Array> explicit GraphicsBuffer(const Array& records) : stride(sizeof(*std::data(records))) {
         auto source = std::as_bytes(std::span(records));
         bytes.assign(source.begin(), source.end());
+        size = bytes.size();
     }
-    // Room for as many, all zero, to be filled before it is drawn.
-    template <class Record> static std::pair<std::shared_ptr<GraphicsBuffer>, std::span<Record>> Make(size_t count) {
+    // Many records that are only written when the device needs them: `write` gets room for all of them.
+    template <class Record, class Write>
+    static std::shared_ptr<GraphicsBuffer> OnDemand(size_t count, Write writeRecords) {
         auto buffer = std::make_shared<GraphicsBuffer>(std::span<const Record>());
-        buffer->bytes.resize(count * sizeof(Record));
-        return {buffer, {reinterpret_cast<Record*>(buffer->bytes.data()), count}};
+        buffer->size = count * sizeof(Record);
+        buffer->write = [count, writeRecords = std::move(writeRecords)](std::byte* room) {
+            writeRecords(std::span(reinterpret_cast<Record*>(room), count));
+        };
+        return buffer;
     }
     GraphicsBuffer(const GraphicsBuffer&) = delete;
     GraphicsBuffer& operator=(const GraphicsBuffer&) = delete;
 
-    int Count() const { return static_cast<int>(bytes.size() / stride); }
+    int Count() const { return static_cast<int>(size / stride); }
     int Stride() const { return stride; }
-    std::span<const std::byte> Bytes() const { return bytes; }
+    // Written anew at each call, when they are written on demand.
+    std::vector<std::byte> Bytes() const {
+        if (!write) return bytes;
+        std::vector<std::byte> written(size);
+        write(written.data());
+        return written;
+    }
 
     mutable DeviceSide device;
 
 private:
     int stride;
+    size_t size = 0; // in bytes
     std::vector<std::byte> bytes;
+    std::function<void(std::byte* room)> write;
 };
 
 } // namespace engine

@@ -9,21 +9,27 @@ namespace engine {
 
 namespace {
 
-Picture DecodePng(std::span<const std::byte> file) {
+constexpr uint32_t LargestSide = 8192;
+
+Picture DecodePng(std::span<const std::byte> file, FirstRow firstRow) {
     constexpr size_t mostTexelsPerByte = 8 * 1032; // that the format can pack
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     Picture picture;
     if (png_image_begin_read_from_memory(&image, file.data(), file.size())) {
-        if (size_t{image.width} * image.height > file.size() * mostTexelsPerByte) {
+        if (size_t{image.width} * image.height > file.size() * mostTexelsPerByte || image.width > LargestSide ||
+            image.height > LargestSide) {
             png_image_free(&image);
-            throw std::runtime_error("the picture is too large for its file");
+            throw std::runtime_error("the picture is too large");
         }
         image.format = PNG_FORMAT_RGBA;
         picture.width = static_cast<int>(image.width);
         picture.height = static_cast<int>(image.height);
         picture.texels.resize(PNG_IMAGE_SIZE(image));
-        if (png_image_finish_read(&image, nullptr, picture.texels.data(), 0, nullptr)) return picture;
+        const int rowSize = picture.width * 4;
+        if (png_image_finish_read(&image, nullptr, picture.texels.data(),
+                                  firstRow == FirstRow::Top ? rowSize : -rowSize, nullptr))
+            return picture;
     }
     std::string reason = image.message;
     png_image_free(&image);
@@ -31,7 +37,7 @@ Picture DecodePng(std::span<const std::byte> file) {
 }
 
 // Blue, green and red, the lowest row first.
-Picture DecodeTga(std::span<const std::byte> file) {
+Picture DecodeTga(std::span<const std::byte> file, FirstRow firstRow) {
     constexpr size_t headerSize = 18, sizeOffset = 12, kindOffset = 2, depthOffset = 16;
     const auto byteAt = [&](size_t i) { return static_cast<uint8_t>(file[i]); };
     if (file.size() < headerSize || byteAt(kindOffset) != 2 || byteAt(depthOffset) != 24)
@@ -40,17 +46,35 @@ Picture DecodeTga(std::span<const std::byte> file) {
         byteAt(sizeOffset) + byteAt(sizeOffset + 1) * 256, byteAt(sizeOffset + 2) + byteAt(sizeOffset + 3) * 256, {}};
     const size_t rowSize = static_cast<size_t>(picture.width) * 3;
     if (file.size() < headerSize + rowSize * picture.height) throw std::runtime_error("the picture is cut off");
-    for (int y = picture.height - 1; y >= 0; --y)
-        for (size_t i = headerSize + rowSize * y; i < headerSize + rowSize * (y + 1); i += 3)
-            picture.texels.insert(picture.texels.end(), {byteAt(i + 2), byteAt(i + 1), byteAt(i), 255});
+    picture.texels.reserve(rowSize / 3 * 4 * picture.height);
+    for (int i = 0; i < picture.height; ++i) {
+        const int y = firstRow == FirstRow::Lowest ? i : picture.height - 1 - i;
+        for (size_t at = headerSize + rowSize * y; at < headerSize + rowSize * (y + 1); at += 3)
+            picture.texels.insert(picture.texels.end(), {byteAt(at + 2), byteAt(at + 1), byteAt(at), 255});
+    }
     return picture;
+}
+
+bool IsPng(std::span<const std::byte> file) {
+    return file.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(file.data()), 0, 8) == 0;
 }
 
 } // namespace
 
-Picture Picture::Decode(std::span<const std::byte> file) {
-    const bool isPng = file.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(file.data()), 0, 8) == 0;
-    return isPng ? DecodePng(file) : DecodeTga(file);
+Picture Picture::DecodeSize(std::span<const std::byte> file) {
+    if (file.size() < HeaderSize || !IsPng(file)) throw std::runtime_error("not a PNG picture");
+    const auto number = [&](size_t at) {
+        const uint32_t value = png_get_uint_32(reinterpret_cast<png_const_bytep>(&file[at]));
+        if (value < 1 || value > LargestSide) throw std::runtime_error("no picture of the game has this size");
+        return static_cast<int>(value);
+    };
+    return {number(16), number(20), {}};
+}
+
+Picture Picture::Decode(std::span<const std::byte> file, FirstRow firstRow) {
+    Picture picture = IsPng(file) ? DecodePng(file, firstRow) : DecodeTga(file, firstRow);
+    if (picture.texels.empty()) throw std::runtime_error("the picture is empty");
+    return picture;
 }
 
 bool Picture::Save(const std::string& path, bool withAlpha) const {

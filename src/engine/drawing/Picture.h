@@ -8,13 +8,18 @@
 
 namespace engine {
 
-// A picture in memory: red, green, blue and alpha in a byte each, the top row first.
+enum class FirstRow { Top, Lowest };
+
+// A picture in memory: red, green, blue and alpha in a byte each, the top row first unless it was read otherwise.
 struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> texels;
 
     // From the bytes of a PNG file, or of an uncompressed TGA file with 24 bits a texel. Throws std::runtime_error.
-    static Picture Decode(std::span<const std::byte> file);
+    static Picture Decode(std::span<const std::byte> file, FirstRow firstRow = FirstRow::Top);
+    // Its size alone, from at least the first `HeaderSize` bytes of a PNG file. Throws std::runtime_error.
+    static constexpr size_t HeaderSize = 24;
+    static Picture DecodeSize(std::span<const std::byte> file);
     // As PNG; false with the reason in the log when it can't.
     bool Save(const std::string& path, bool withAlpha = false) const;
 };

@@ -12,17 +12,19 @@ namespace engine {
 // The order of the letters is that of the bytes or floats of a texel.
 enum class TextureFormat { RGBA32 = 4, ARGB32 = 5, RGBAFloat = 20 };
 
-// A picture made of texels, its first row at v = 0. It keeps them, so they can be read back and changed at any time.
+// A picture made of texels, its first row at v = 0.
 class Texture2D : public Texture {
 public:
     Texture2D(int width, int height, TextureFormat format, bool mipChain = false);
-    // From the picture `path`.png, or `path`.tga for one that must not be seen reduced, its lowest row at v = 0. None
-    // when there is no such file; throws when it is damaged.
+    // The picture `path`.png, or `path`.full.png for one that must not be seen reduced, its lowest row at v = 0. None
+    // when there is no such file; throws when it is damaged. Its texels are read when they are first needed.
     static std::shared_ptr<Texture2D> Load(const std::string& path);
 
     TextureFormat Format() const { return format; }
     bool HasMipChain() const { return mipChain; }
-    std::span<const std::byte> Pixels() const { return pixels; }
+    std::span<const std::byte> Pixels() const;
+    // Once the device has them: those of a file can be read again.
+    void ForgetPixels() const;
 
     // All texels, row by row; what is missing stays as it was. Apply makes them visible.
     template <class Array> void SetPixelData(const Array& texels) { CopyPixels(std::as_bytes(std::span(texels))); }
@@ -33,7 +35,8 @@ private:
 
     TextureFormat format;
     bool mipChain;
-    std::vector<std::byte> pixels;
+    std::string file; // that the texels come from; empty: from code
+    mutable std::vector<uint8_t> pixels;
 };
 
 } // namespace engine

@@ -39,7 +39,7 @@ Override ReadOverride(std::span<InputActionMap* const> maps, const nlohmann::jso
     if (!action) throw std::invalid_argument(fmt::format("there is no action {} in {}", name, map));
     const auto& binding = entry.at("binding");
     if (!binding.is_number_unsigned() || binding.get<uint64_t>() >= action->Bindings().size())
-        throw std::invalid_argument(fmt::format("{} has no binding {}", name, binding.dump()));
+        throw std::invalid_argument(name + " has no such binding");
     if (!path.empty() && !IsControlPath(path)) throw std::invalid_argument("there is no control " + path);
     return {action, binding, std::move(path)};
 }

@@ -8,9 +8,12 @@
 #include "engine/Scene.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
+#include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MenuRequest.h"
+#include "entities/PairListMap.h"
 #include "entities/PlayerClient.h"
+#include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/flow/PlayerPlacement.h"
@@ -19,6 +22,7 @@
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
 #include "game/SceneNames.h"
+#include "objects/triggers/WorldEntity.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -171,11 +175,19 @@ void GameFlowController::PopulateMaps() {
         if (level) PopulateMap(*level);
 }
 
+// For a map whose own has a mistake: whatever falls or is hurt asks for it.
+static void SpawnPlainWorld() {
+    SpawnKeyScratch scratch;
+    const std::string name(FindKind(WorldEntity::Kind)->className);
+    World().SpawnByClassName(PairListMap({{"classname", name}}), scratch);
+}
+
 void GameFlowController::PopulateMap(LevelInstance& level) {
     AttachLevel(&level);
     BuildSectors(*level.mapData);
     try {
         World().SpawnMapEntities(level.mapData->entityText);
+        if (!World().GetWorldEntity()) SpawnPlainWorld();
         ApplyMapFixups(level.fixUpNumber);
         AddMapQuads(level);
     } catch (const std::exception& error) {
@@ -266,11 +278,16 @@ static void RestoreRelations(ActorRelationTable& table, const WorldStateSnapshot
     }
 }
 
+// Records of entities fit only the map that they lived in: one that was built anew since the save begins anew.
+static bool IsOfThisMap(const WorldStateSnapshot& record, const LevelInstance& level) {
+    return !record.groups.empty() && record.mapChecksum == level.mapData->checksum;
+}
+
 void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapshot& record) {
     // What these hold is made anew with the entities.
     level.effectState = std::make_unique<LevelEffectState>();
     Lighting::ClearTableLights(*level.lightState);
-    if (record.groups.empty()) return PopulateMap(level);
+    if (!IsOfThisMap(record, level)) return PopulateMap(level);
 
     AttachLevel(&level);
     level.RestoreFromSave(record);
@@ -290,6 +307,8 @@ void GameFlowController::RestoreMap(LevelInstance& level, const WorldStateSnapsh
 
 void GameFlowController::PutPlayerBack() {
     constexpr float breathSeconds = 12;
+    const LevelInstance& level = *position.levels[Game().mapIndex];
+    if (!IsOfThisMap(loadingSave->levels[level.mapIndex], level)) return PutPlayerAtStart();
     World().GetTable()->SetPlayer(player.get());
     Pairs().Register(*player);
     Collision().LinkEntity(*player);
@@ -298,6 +317,12 @@ void GameFlowController::PutPlayerBack() {
     player->airUntil = Level().levelTime + breathSeconds;
     player->Client().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
+}
+
+void GameFlowController::PutPlayerAtStart() {
+    LogWarning("{} was built anew since the game was saved: the player begins at its start", Level().mapName);
+    player->Client().inSequence = false;
+    EnterLevel({}, *player, {});
 }
 
 GameFlowController::StepResult GameFlowController::FinishLoad() {

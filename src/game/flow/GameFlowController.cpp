@@ -7,7 +7,6 @@
 #include "foundation/Log.h"
 #include "game/LevelInstance.h"
 #include "game/saves/SaveGameRoot.h"
-#include "game/saves/SaveSummary.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
@@ -149,7 +148,7 @@ void GameFlowController::GiveUp() {
         return AskMenus({.kind = MenuRequest::Tell, .text = LoadFailedText});
     }
     DropGame();
-    StartLoad(std::move(before), SaveSummary::CurrentKind);
+    StartLoad(std::move(before));
     hasGivenUp = true;
 }
 

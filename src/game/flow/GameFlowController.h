@@ -96,6 +96,7 @@ private:
     void RestoreMaps();
     void RestoreMap(LevelInstance& level, const WorldStateSnapshot& record);
     void PutPlayerBack();
+    void PutPlayerAtStart();
     StepResult FinishTravel();
     StepResult FinishLoad();
     void EndSequence(bool releasePlayer);
@@ -115,7 +116,7 @@ private:
     static constexpr std::string_view LoadFailedText = "LOAD_FAILED";
     SaveGameRoot BuildSaveRoot();
     bool HasPlayedMap(const SaveGameRoot& save) const;
-    void StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t saveKind);
+    void StartLoad(std::unique_ptr<SaveGameRoot> save);
     static void TellPlayer(std::string_view textKey);
     engine::Routine SaveAfterArrival(std::string_view saveName);
 
@@ -136,7 +137,6 @@ private:
     std::array<CompanionRecord, 2> companionRecords;
 
     std::unique_ptr<SaveGameRoot> loadingSave;
-    int32_t loadingSaveKind = 0;                  // see SaveSummary
     std::unique_ptr<SaveGameRoot> gameBeforeLoad; // comes back when the load fails
     bool hasGivenUp = false;                      // and is on its way back now
 };

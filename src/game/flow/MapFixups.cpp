@@ -1,5 +1,6 @@
 #include "assets/map/MapData.h"
 #include "combat/items/ItemPickupEntity.h"
+#include "entities/CharacterNames.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/SpaceConversions.h"
@@ -71,7 +72,7 @@ void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
             PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "0 0 24"}, {"angle", "0"}}), scratch);
     }
     if (fixUpNumber == mapWithStranger)
-        if (Entity* stranger = World().FindNextByKind(2, 25)) Chapters().AssignCharacter(*stranger, 51);
+        if (Entity* stranger = World().FindNextByKind(2, 25)) Chapters().AssignCharacter(*stranger, Person::Kade);
 }
 
 void GameFlowController::AddMapQuads(LevelInstance& level) {

@@ -4,10 +4,14 @@
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveGameRoot.h"
-#include "game/saves/SaveSummary.h"
 #include "player/PlayerEntity.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "world/EntityWorld.h"
+
+static const ItemDef* WeaponOf(int32_t item) {
+    const ItemDef* weapon = ItemTable::GetByIndex(item);
+    return weapon && weapon->itemFlags & ItemFlag::Weapon ? weapon : nullptr;
+}
 
 static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapshot& saved) {
     carried.Reset();
@@ -17,10 +21,10 @@ static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapsh
     carried.selectedItem = saved.selectedItem;
     carried.inventory = saved.inventory;
     carried.ammoLimits = saved.ammoLimits;
-    carried.weapon = ItemTable::GetByIndex(saved.currentWeaponIndex);
-    carried.lastWeapon = ItemTable::GetByIndex(saved.previousWeaponIndex);
-    carried.holsteredWeapon = ItemTable::GetByIndex(saved.holsteredWeaponIndex);
-    carried.newWeapon = ItemTable::GetByIndex(saved.pendingWeaponIndex);
+    carried.weapon = WeaponOf(saved.currentWeaponIndex);
+    carried.lastWeapon = WeaponOf(saved.previousWeaponIndex);
+    carried.holsteredWeapon = WeaponOf(saved.holsteredWeaponIndex);
+    carried.newWeapon = WeaponOf(saved.pendingWeaponIndex);
     carried.money = saved.money;
     carried.panelKey = saved.panelKey;
     carried.panelChanged = saved.panelChanged;
@@ -74,7 +78,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     PlayerClient& client = player->Client();
     RestoreClient(client, saved);
     RestoreBody(*player, saved);
-    if (loadingSaveKind >= SaveSummary::CurrentKind) {
+    if (loadingSave->summary.kind >= SaveSummary::CurrentKind) {
         player->storyExchangeKind = saved.storyExchangeKind;
         player->storyPartnerTime = saved.storyPartnerTime;
         client.viewState.strikeCount = saved.strikeCount;
@@ -92,5 +96,6 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
 
 void GameFlowController::RestorePlayerLinks(const PlayerStateSnapshot& saved) {
     player->zoneTrigger = World().GetEntity(saved.zoneSlot);
-    if (loadingSaveKind >= SaveSummary::CurrentKind) player->storyPartner = World().GetEntity(saved.storyPartnerSlot);
+    if (loadingSave->summary.kind >= SaveSummary::CurrentKind)
+        player->storyPartner = World().GetEntity(saved.storyPartnerSlot);
 }

@@ -17,8 +17,7 @@ bool GameFlowController::SaveToSlot(std::string_view saveName) {
     if (!IsPlaying() || player->deathState != 0) return false;
     bool isSaved = false;
     try {
-        isSaved = SaveFiles::Write(Game().saveSlot, saveName,
-                                   {.root = BuildSaveRoot(), .summary = SaveSummary(SaveSummary::CurrentKind)});
+        isSaved = SaveFiles::Write(Game().saveSlot, saveName, BuildSaveRoot());
     } catch (const std::exception& error) {
         LogError("the game could not be saved as {}: {}", saveName, error.what());
     }
@@ -46,9 +45,9 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
 bool GameFlowController::LoadFromSlot(std::string_view saveName) {
     if (!AcceptsRequests()) return false;
     if (!SaveFiles::Exists(Game().saveSlot, saveName)) return false;
-    std::optional<SavedGame> saved = SaveFiles::Read(Game().saveSlot, saveName);
-    if (saved && !HasPlayedMap(saved->root)) {
-        LogError("save {} can't be loaded: it holds no map {} of this game", saveName, saved->root.mapName);
+    std::optional<SaveGameRoot> saved = SaveFiles::Read(Game().saveSlot, saveName);
+    if (saved && !HasPlayedMap(*saved)) {
+        LogError("save {} can't be loaded: it holds no map {} of this game", saveName, saved->mapName);
         saved.reset();
     }
     if (!saved) {
@@ -58,7 +57,7 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
     if (IsPlaying() && player->deathState == 0) gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
     if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     HudWidgets().ClearTransientUi();
-    StartLoad(std::make_unique<SaveGameRoot>(std::move(saved->root)), saved->summary.kind);
+    StartLoad(std::make_unique<SaveGameRoot>(std::move(*saved)));
     return true;
 }
 
@@ -70,7 +69,7 @@ bool GameFlowController::HasPlayedMap(const SaveGameRoot& save) const {
     return map < save.levels.size() && !save.levels[map].groups.empty();
 }
 
-void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t saveKind) {
+void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
     const int32_t unit = FindUnitOfMap(save->mapName);
     HudWidgets().SetHidden(true);
     Game().progress.carriedValue = save->progressFlags;
@@ -80,14 +79,12 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save, int32_t s
     position.step = unit == Game().unit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
     Game().unit = unit;
     loadingSave = std::move(save);
-    loadingSaveKind = saveKind;
     Game().flow = FlowState::SaveLoad;
     RestartVideo();
 }
 
 void GameFlowController::TellPlayer(std::string_view textKey) {
-    if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Tell, .text = textKey});
-    else HudWidgets().ShowTitleText(UiText(textKey), 0.1f, 4, 1);
+    AskMenus({.kind = MenuRequest::Tell, .text = textKey});
 }
 
 // Lets two frames pass first, so that the busy icon is up while the save is written.

@@ -1,6 +1,7 @@
 #include "game/saves/ProfileFile.h"
 
 #include "assets/SaveFileManager.h"
+#include "entities/SaveRecords.h"
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "game/saves/SaveFormat.h"
@@ -14,7 +15,7 @@ ProfileRecord LoadProfile() {
         const auto file = store.ReadFile(FileName);
         if (!file) return {};
         return ReadRecord<ProfileRecord>(TextCipher::OfTheGame().Decrypt(TextIn(*file)));
-    } catch (const std::exception& error) {
+    } catch (const SaveError& error) {
         LogError("{} can't be read and is put aside: {}", FileName, error.what());
         store.PutAside(FileName);
         return {};

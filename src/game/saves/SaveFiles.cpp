@@ -11,8 +11,9 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <functional>
-#include <future>
 #include <utility>
+
+namespace fs = std::filesystem;
 
 static std::string FilePath(int32_t slot, std::string_view saveName, std::string_view ending) {
     return fmt::format("slot{}/{}{}", slot, saveName, ending);
@@ -27,8 +28,11 @@ static std::string SummaryPath(int32_t slot, std::string_view saveName) {
 static SaveFileManager& Store() {
     return DataFolder();
 }
-static bool WriteText(const std::string& path, std::string_view text) {
-    return Store().WriteFile(path, std::as_bytes(std::span(text)));
+// The summary's file is there for the menus, which can't read all saves whenever they open.
+static bool WriteBoth(int32_t slot, std::string_view saveName, std::string_view save, std::string_view summary) {
+    const SaveFileManager::NewFile files[] = {{SavePath(slot, saveName), std::as_bytes(std::span(save))},
+                                              {SummaryPath(slot, saveName), std::as_bytes(std::span(summary))}};
+    return Store().WriteTogether(files);
 }
 static std::string ReadText(const std::string& path) {
     const auto content = Store().ReadFile(path);
@@ -36,24 +40,36 @@ static std::string ReadText(const std::string& path) {
     return std::string(TextIn(*content));
 }
 
-// A save is there as soon as its main file is; so that one comes last. The disk writes the summary while the rest
-// becomes text, because the game stands still meanwhile.
-bool SaveFiles::Write(int32_t slot, std::string_view saveName, const SavedGame& game) {
-    const std::string summary = WriteRecord(game.summary, JsonLayout::Compact);
-    auto summaryWritten =
-        std::async(std::launch::async, [&] { return WriteText(SummaryPath(slot, saveName), summary); });
-    const std::string secret = TextCipher::OfTheGame().Encrypt(WriteRecord(game.root, JsonLayout::Compact));
-    return summaryWritten.get() && WriteText(SavePath(slot, saveName), secret);
+static std::vector<std::string> ListNames(int32_t slot) {
+    std::vector<std::string> names;
+    std::error_code none; // a slot without a folder has no saves
+    for (const auto& file : fs::directory_iterator(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), none))
+        if (file.path().extension() == ".save") names.push_back(file.path().stem());
+    return names;
 }
 
-std::optional<SavedGame> SaveFiles::Read(int32_t slot, std::string_view saveName) {
+static std::vector<std::pair<int32_t, std::string>> ListByNumber(int32_t slot) {
+    std::vector<std::pair<int32_t, std::string>> saves;
+    for (const std::string& name : ListNames(slot))
+        if (const auto summary = SaveFiles::ReadSummary(slot, name)) saves.emplace_back(summary->number, name);
+    std::ranges::sort(saves, std::greater());
+    return saves;
+}
+
+bool SaveFiles::Write(int32_t slot, std::string_view saveName, SaveGameRoot save) {
+    const auto older = ListByNumber(slot);
+    save.summary.number = older.empty() ? 1 : older.front().first + 1;
+    return WriteBoth(slot, saveName, TextCipher::OfTheGame().Encrypt(WriteRecord(save, JsonLayout::Compact)),
+                     WriteRecord(save.summary, JsonLayout::Compact));
+}
+
+std::optional<SaveGameRoot> SaveFiles::Read(int32_t slot, std::string_view saveName) {
     const std::string path = SavePath(slot, saveName);
-    if (!Store().ReadFile(path)) return {};
+    if (!Exists(slot, saveName)) return {};
     try {
-        SavedGame game{.root = ReadRecord<SaveGameRoot>(TextCipher::OfTheGame().Decrypt(ReadText(path))),
-                       .summary = ReadRecord<SaveSummary>(ReadText(SummaryPath(slot, saveName)))};
-        std::ranges::for_each(game.root.levels, CheckSavedLevel);
-        return game;
+        auto save = ReadRecord<SaveGameRoot>(TextCipher::OfTheGame().Decrypt(ReadText(path)));
+        std::ranges::for_each(save.levels, CheckSavedLevel);
+        return save;
     } catch (const std::exception& error) {
         LogError("{} can't be loaded: {}", path, error.what());
         return {};
@@ -62,8 +78,7 @@ std::optional<SavedGame> SaveFiles::Read(int32_t slot, std::string_view saveName
 
 bool SaveFiles::Copy(int32_t slot, std::string_view from, std::string_view to) {
     try {
-        return WriteText(SummaryPath(slot, to), ReadText(SummaryPath(slot, from))) &&
-               WriteText(SavePath(slot, to), ReadText(SavePath(slot, from)));
+        return WriteBoth(slot, to, ReadText(SavePath(slot, from)), ReadText(SummaryPath(slot, from)));
     } catch (const SaveError& error) {
         LogError("the save {} can't be copied: {}", from, error.what());
         return false;
@@ -71,14 +86,8 @@ bool SaveFiles::Copy(int32_t slot, std::string_view from, std::string_view to) {
 }
 
 std::vector<std::string> SaveFiles::ListNewestFirst(int32_t slot) {
-    namespace fs = std::filesystem;
-    std::vector<std::pair<fs::file_time_type, std::string>> saves;
-    std::error_code ignored; // a slot without a folder has no saves
-    for (const auto& file : fs::directory_iterator(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), ignored))
-        if (file.path().extension() == ".save") saves.emplace_back(file.last_write_time(ignored), file.path().stem());
-    std::ranges::sort(saves, std::greater());
     std::vector<std::string> names;
-    for (auto& [time, name] : saves)
+    for (auto& [number, name] : ListByNumber(slot))
         names.push_back(std::move(name));
     return names;
 }
@@ -88,24 +97,29 @@ std::string SaveFiles::FindNewest(int32_t slot) {
     return saves.empty() ? "" : saves.front();
 }
 
+bool SaveFiles::HasSaves(int32_t slot) {
+    return !ListNames(slot).empty();
+}
+
 bool SaveFiles::Exists(int32_t slot, std::string_view saveName) {
-    return Store().ReadFile(SavePath(slot, saveName)).has_value();
+    return Store().Exists(SavePath(slot, saveName));
 }
 
 std::optional<SaveSummary> SaveFiles::ReadSummary(int32_t slot, std::string_view saveName) {
+    if (!Exists(slot, saveName)) return {};
     const std::string path = SummaryPath(slot, saveName);
-    if (!Store().ReadFile(path)) return {};
     try {
         return ReadRecord<SaveSummary>(ReadText(path));
     } catch (const SaveError& error) {
-        LogError("{} can't be read: {}", path, error.what());
-        return {};
+        LogWarning("{} can't be read, the save itself is asked: {}", path, error.what());
+        const auto save = Read(slot, saveName);
+        return save ? std::optional(save->summary) : std::nullopt;
     }
 }
 
 bool SaveFiles::DeleteSlot(int32_t slot) {
     std::error_code error;
-    std::filesystem::remove_all(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), error);
+    fs::remove_all(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), error);
     if (error) LogError("the saves of slot {} can't be deleted: {}", slot, error.message());
     return !error;
 }

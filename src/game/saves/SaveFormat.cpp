@@ -3,13 +3,14 @@
 #include "assets/SettingsRecord.h"
 #include "entities/PairListMap.h"
 #include "entities/ProfileRecord.h"
+#include "foundation/Log.h"
 #include "game/saves/SaveGameRoot.h"
-#include "game/saves/SaveSummary.h"
 
 #include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <concepts>
+#include <fmt/format.h>
 #include <nlohmann/json.hpp>
 #include <utility>
 
@@ -161,6 +162,7 @@ template <class Visit> void Members(Is<WorldStateSnapshot> auto& r, const Visit&
     member("RelationCells", r.relationCells);
     member("RelationRecords", r.relationRecords);
     member("ParticipantCount", r.participantCount);
+    member("MapChecksum", r.mapChecksum);
 }
 
 template <class Visit> void Members(Is<SaveGameRoot> auto& r, const Visit& member) {
@@ -169,6 +171,7 @@ template <class Visit> void Members(Is<SaveGameRoot> auto& r, const Visit& membe
     member("Skill", r.skill);
     member("Player", r.player);
     member("Levels", r.levels);
+    member("Summary", r.summary);
 }
 
 template <class Visit> void Members(Is<SaveSummary> auto& r, const Visit& member) {
@@ -177,6 +180,7 @@ template <class Visit> void Members(Is<SaveSummary> auto& r, const Visit& member
     member("DateText", r.dateText);
     member("Version", r.version);
     member("Kind", r.kind);
+    member("Number", r.number);
 }
 
 template <class Visit> void Members(Is<ProfileRecord> auto& r, const Visit& member) {
@@ -345,11 +349,26 @@ template <class T, size_t size> static void FromJson(const Json& json, std::arra
         FromJson(json[i], values[i]);
 }
 
+// Settings may be edited by hand: a value that can't be read keeps its default, and the others count.
+template <class T>
+concept KeepsDefaults = Is<T, DisplaySettings> || Is<T, VolumeSettings> || Is<T, ControlSettings> ||
+    Is<T, GeneralSettings> || Is<T, SettingsRecord>;
+
+template <class T> static void ReadMember(const Json& json, const char* key, T& value) {
+    const T standard = value;
+    try {
+        FromJson(json, value);
+    } catch (const std::exception& error) {
+        LogWarning("{} keeps its default: {}", key, error.what());
+        value = standard;
+    }
+}
+
 template <class T> static void FromJson(const Json& json, T& value) {
     if constexpr (std::integral<T> && !std::same_as<T, bool>) {
         const bool fits = json.is_number_unsigned() ? std::in_range<T>(json.get<uint64_t>())
                                                     : json.is_number_integer() && std::in_range<T>(json.get<int64_t>());
-        if (!fits) throw SaveError(json.dump() + " stands where another number belongs");
+        if (!fits) throw SaveError(fmt::format("a {} stands where another number belongs", json.type_name()));
         value = json.get<T>();
     } else if constexpr (std::is_arithmetic_v<T>) {
         value = json.get<T>();
@@ -357,7 +376,9 @@ template <class T> static void FromJson(const Json& json, T& value) {
         if (!json.is_object()) throw SaveError("a value stands where a record belongs");
         Members(value, [&](const char* key, auto& member) {
             const auto found = json.find(key);
-            if (found != json.end() && !found->is_null()) FromJson(*found, member);
+            if (found == json.end() || found->is_null()) return;
+            if constexpr (KeepsDefaults<T>) ReadMember(*found, key, member);
+            else FromJson(*found, member);
         });
     }
 }

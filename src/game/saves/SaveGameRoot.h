@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/saves/PlayerStateSnapshot.h"
+#include "game/saves/SaveSummary.h"
 #include "game/saves/WorldStateSnapshot.h"
 
 #include <cstdint>
@@ -18,4 +19,5 @@ struct SaveGameRoot {
     int32_t skill = 0;
     PlayerStateSnapshot player;
     std::vector<WorldStateSnapshot> levels; // one for each map of the unit
+    SaveSummary summary;
 };

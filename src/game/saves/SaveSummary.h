@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// What the menus show of a save, in a file of its own beside it.
+// What the menus show of a save: a part of it, and once more in a file of its own beside it.
 struct SaveSummary {
     static constexpr int32_t CurrentKind = 7; // of the saves written today; older ones hold less of the player
 
@@ -16,4 +16,5 @@ struct SaveSummary {
     std::string dateText;
     int32_t version = 1;
     int32_t kind = 0;
+    int32_t number = 0; // grows with each save of the slot
 };

@@ -35,7 +35,7 @@ TextCipher::TextCipher(std::string keyText, std::string vectorText)
 const TextCipher& TextCipher::OfTheGame() {
     static const TextCipher cipher = [] {
         const auto file = engine::Resources::ReadFile("config/saves.json");
-        if (!file) throw std::runtime_error("config/saves.json is missing: saves can be neither written nor read");
+        if (!file) throw std::runtime_error("The game's files are incomplete: config/saves.json is missing.");
         const nlohmann::json config = nlohmann::json::parse(*file);
         return TextCipher(config.at("key"), config.at("vector"));
     }();

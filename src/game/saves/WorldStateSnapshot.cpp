@@ -1,5 +1,6 @@
 #include "game/saves/WorldStateSnapshot.h"
 
+#include "assets/map/MapData.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "game/LevelInstance.h"
@@ -38,6 +39,7 @@ static RelationCellSnapshot SaveRelation(const ActorRelation& relation, int32_t 
 
 WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntities(*level.holder->entities)) {
     const MapDescriptor& record = level.holder->descriptor;
+    mapChecksum = level.mapData->checksum;
     levelTime = record.levelTime;
     doorReadyTime = record.doorReadyTime;
     sequenceStart = record.sequenceStart;

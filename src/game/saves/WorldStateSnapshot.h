@@ -67,4 +67,5 @@ struct WorldStateSnapshot {
     std::vector<RelationCellSnapshot> relationCells;
     std::vector<IndexPair> relationRecords; // the same cells again
     int32_t participantCount = 0;
+    uint32_t mapChecksum = 0; // of the map's file: the records mean nothing in another one
 };

@@ -39,9 +39,8 @@ void SaveSlotListPage::OnOpen() {
 
 void SaveSlotListPage::OnSlotChosen(int32_t slot) {
     Game().saveSlot = slot;
-    const bool hasSave = !SaveFiles::FindNewest(slot).empty();
     if (!newGameMode) return Ui().OpenPage(UiPage::SaveSlot, true);
-    if (!hasSave) return PrepareNewGame(slot);
+    if (!SaveFiles::HasSaves(slot)) return PrepareNewGame(slot);
     Ui().dialog.Show("ASK_OVERWRITE", "YES", "NO", [this, slot] {
         if (SaveFiles::DeleteSlot(slot)) PrepareNewGame(slot);
     });

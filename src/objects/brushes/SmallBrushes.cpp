@@ -7,6 +7,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -52,7 +53,7 @@ VisitVolume::VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : En
 }
 
 void VisitVolume::Touch(Entity* other) {
-    constexpr int32_t wasHere = 0x10000000;
+    constexpr int32_t wasHere = Chapter1Flag::FoundLanding;
     if (other->isPlayer && !(other->storyFlags & wasHere)) Story().SetStoryFlag(*other, wasHere);
 }
 

@@ -1,5 +1,7 @@
 #include "objects/vendor/VendorCatalogue.h"
 
+#include "entities/ItemIndex.h"
+
 #include <array>
 #include <cstddef>
 
@@ -8,12 +10,30 @@ namespace {
 using Places = std::array<VendorOffer, VendorPlaces>;
 
 constexpr std::array<Places, VendorCategory::Count> Catalogue{{
-    {{{43, 50, 10}, {45, 150, 10}, {46, 250, 50}, {47, 750, 30}, {48, 200, 3}, {49, 350, 5}, {50, 500, 100}}},
-    {{{44, 10}, {54, 25}, {52, 50}, {53, 25}, {51, 50}}},
-    {{{2, 5, 10}, {7, 25, 5}, {1, 20, 30}, {5, 100, 3}}},
-    {{{6, 100, 5}, {4, 25, 100}}},
-    {{{22, 25}, {21, 50}}},
-    {{{8, 100}, {9, 200}, {10, 150}, {11, 300}, {12, 100}, {13, 200}}},
+    {{{ItemIndex::Pistol, 50, 10},
+      {ItemIndex::Shotgun, 150, 10},
+      {ItemIndex::MachinePistol, 250, 50},
+      {ItemIndex::Rifle, 750, 30},
+      {ItemIndex::GrenadeLauncher, 200, 3},
+      {ItemIndex::RocketLauncher, 350, 5},
+      {ItemIndex::Flamethrower, 500, 100}}},
+    {{{ItemIndex::SparePistol, 10},
+      {ItemIndex::HairTrigger, 25},
+      {ItemIndex::Silencer, 50},
+      {ItemIndex::QuickLoader, 25},
+      {ItemIndex::RifleDrum, 50}}},
+    {{{ItemIndex::Bullets, 5, 10},
+      {ItemIndex::Shells, 25, 5},
+      {ItemIndex::Cartridges, 20, 30},
+      {ItemIndex::Grenades, 100, 3}}},
+    {{{ItemIndex::Rockets, 100, 5}, {ItemIndex::Fuel, 25, 100}}},
+    {{{ItemIndex::Bandage, 25}, {ItemIndex::FirstAid, 50}}},
+    {{{ItemIndex::LeatherCap, 100},
+      {ItemIndex::SteelHelmet, 200},
+      {ItemIndex::PaddedVest, 150},
+      {ItemIndex::SteelVest, 300},
+      {ItemIndex::PaddedGreaves, 100},
+      {ItemIndex::SteelGreaves, 200}}},
 }};
 
 // How many places of each category, from the first on. The second shop of chapter 1 comes last.

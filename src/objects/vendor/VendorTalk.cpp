@@ -3,8 +3,10 @@
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/HudStat.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "objects/vendor/Vendor.h"
@@ -63,39 +65,38 @@ void Vendor::SayHealthComment(const Entity& player) {
 
 void Vendor::Greet(Entity& player) {
     constexpr int32_t welcome = 21;
-    constexpr int32_t metFlags[] = {0, 0x1000, 0x10000000, 0x80, 0x10, 0x40}; // by chapter
+    constexpr int32_t metFlags[] = {Chapter1Flag::MetTrader, Chapter2Flag::MetTrader, Chapter3Flag::MetTrader,
+                                    Chapter4Flag::MetTrader, Chapter5Flag::MetTrader, Chapter6Flag::MetTrader};
     greetingTime = 0;
     int32_t chapter = Level().chapter;
     if (chapter <= 1 || chapter > 6) return GreetInFirstChapter(player);
     int32_t met = metFlags[chapter - 1];
     bool knowsHim = chapter == 2 && (player.storyFlags & met);
-    if (knowsHim && !(player.storyFlags & 8)) return Say(HealthComment, 4);
+    if (knowsHim && !(player.storyFlags & Chapter2Flag::GaveAbbotPassport)) return Say(HealthComment, 4);
     if (knowsHim) return SayHealthComment(player);
     Say(Reply, welcome);
     SetBusy(2);
     Story().SetStoryFlag(player, met);
 }
 
-// Who has no pistol yet is sent for the token, and gets one for it.
+// Who has no pistol yet is sent for the ledger, and gets one for it.
 void Vendor::GreetInFirstChapter(Entity& player) {
-    constexpr int32_t pistol = 43, token = 19, rounds = 2;
-    constexpr int32_t hasBeenHere = 0x8, hasTraded = 0x40000000;
     constexpr int32_t thanks = 18;
     PlayerPersistent& carried = player.Client().persistent;
-    bool hasToken = carried.inventory[token] != 0;
-    bool isNew = !(player.storyFlags & hasBeenHere);
+    bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
+    bool isNew = !(player.storyFlags & Chapter1Flag::MetTrader);
     int32_t chance = Random().RandomInt(2);
-    if (carried.inventory[pistol] != 0) {
-        if (!hasToken) return SayHealthComment(player);
+    if (carried.inventory[ItemIndex::Pistol] != 0) {
+        if (!hasLedger) return SayHealthComment(player);
         Say(Reply, thanks);
         SetBusy(6);
-        return GiveLater(player, rounds);
+        return GiveLater(player, ItemIndex::Bullets);
     }
-    if (hasToken) {
+    if (hasLedger) {
         Say(Reply, isNew ? thanks : 4 + chance);
         SetBusy(isNew ? 6 : 4);
-        Story().SetStoryFlag(player, hasTraded);
-        GiveLater(player, pistol);
+        Story().SetStoryFlag(player, Chapter1Flag::TraderHasLedger);
+        GiveLater(player, ItemIndex::Pistol);
     } else if (isNew) {
         Say(Reply, carried.money > 50 ? 1 : 0);
         SetBusy(9);
@@ -103,13 +104,13 @@ void Vendor::GreetInFirstChapter(Entity& player) {
         Say(Reply, 2 + chance);
         SetBusy(chance == 0 ? 1.3f : 2);
     }
-    if (isNew) Story().SetStoryFlag(player, hasBeenHere);
+    if (isNew) Story().SetStoryFlag(player, Chapter1Flag::MetTrader);
 }
 
-// For the token. The notice comes when he has said what he has to say.
+// For the ledger. The notice comes when he has said what he has to say.
 void Vendor::GiveLater(Entity& player, int32_t item) {
-    constexpr int32_t token = 19, amount = 10;
-    player.Client().persistent.inventory[token] = 0;
+    constexpr int32_t amount = 10;
+    player.Client().persistent.inventory[ItemIndex::Ledger] = 0;
     Items().GetByIndex(item)->Pickup(player, false, amount);
     announcedItem = item;
     announcementTime = Level().levelTime + 5;

@@ -1,5 +1,4 @@
 #include "assets/map/MapData.h"
-#include "engine/drawing/Texture2D.h"
 #include "render/WorldRenderer.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/lights/Lighting.h"
@@ -30,14 +29,13 @@ std::optional<Vector2> SampleOf(const MapData& map, const MapFace& face, Vector3
     return sample;
 }
 
-Vector3 Texel(const MapData& map, const engine::Texture2D& image, const MapFace& face, int x, int y) {
+Vector3 LightSample(const MapData& map, const MapFace& face, int x, int y) {
     constexpr float fullLight = 128;
-    constexpr int cellSize = MapData::LightCellSize;
-    const int column = face.litIndex % map.atlasCells.x * cellSize + 1 + std::min(x, face.lightmapSize.x - 1);
-    const int row = face.litIndex / map.atlasCells.x * cellSize + 1 + std::min(y, face.lightmapSize.y - 1);
-    const size_t at = (static_cast<size_t>(image.Height() - 1 - row) * image.Width() + column) * 4; // lowest row first
-    if (at + 3 >= image.Pixels().size()) return {};
-    const auto channel = [&](size_t i) { return static_cast<float>(image.Pixels()[at + i]) / fullLight; };
+    const Vector2Int size = face.lightmapSize;
+    const int sample = std::min(y, size.y - 1) * size.x + std::min(x, size.x - 1);
+    const size_t at = static_cast<size_t>(face.lightmapOffset) + static_cast<size_t>(sample) * 3;
+    if (face.lightmapOffset < 0 || at + 3 > map.lightSamples.size()) return {};
+    const auto channel = [&](size_t i) { return static_cast<float>(map.lightSamples[at + i]) / fullLight; };
     return {channel(0), channel(1), channel(2)};
 }
 
@@ -59,7 +57,7 @@ Vector4 WorldRenderer::LightBelow(Vector3 place) const {
             if (!sample) continue;
             const auto x = static_cast<int>(sample->x), y = static_cast<int>(sample->y);
             const float right = sample->x - std::floor(sample->x), down = sample->y - std::floor(sample->y);
-            const auto texel = [&](int dx, int dy) { return Texel(*map, *mapTextures[0], face, x + dx, y + dy); };
+            const auto texel = [&](int dx, int dy) { return LightSample(*map, face, x + dx, y + dy); };
             const Vector3 light = Mix(Mix(texel(0, 0), texel(1, 0), right), Mix(texel(0, 1), texel(1, 1), right), down);
             const float strength = Lights().GetStyleValue(face.lightStyles[0]);
             return {light.x * strength, light.y * strength, light.z * strength, 0};

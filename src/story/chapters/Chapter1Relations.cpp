@@ -3,9 +3,12 @@
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
@@ -31,18 +34,17 @@ float Now() {
     return Level().levelTime;
 }
 
-// Warden 35 lets nobody pass with item 15, and doesn't pursue anybody.
+// Warden Krell lets nobody pass with the signet, and doesn't pursue anybody.
 void StopCourier(Entity& character, Entity& player) {
-    constexpr size_t message = 15;
     int32_t& flags = character.actorState.flags;
-    if ((flags & ActorFlag::NoNavigation) || player.Client().persistent.inventory[message] == 0) return;
+    if ((flags & ActorFlag::NoNavigation) || player.Client().persistent.inventory[ItemIndex::Signet] == 0) return;
     flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::GoingToGoal;
     VoiceLines().SayReply(character, &player, 37, 16);
     character.navGoal = nullptr;
     character.holdUntil = MonsterAi::HoldsOutUntilAttack;
 }
 
-// 24 and 8 sit by the fire and take no notice of anybody who keeps away.
+// Dace and Lodd sit by the fire and take no notice of anybody who keeps away.
 bool StayByTheFire(Entity& character, Entity& player) {
     if (character.enemy) {
         character.walkTarget = nullptr;
@@ -56,7 +58,7 @@ bool StayByTheFire(Entity& character, Entity& player) {
     return false;
 }
 
-// 25 wanders about and mutters. Who comes too near too often is attacked.
+// Kolb wanders about and mutters. Who comes too near too often is attacked.
 class Wanderer {
 public:
     Wanderer(Entity& character, Entity& other, ActorRelation& relation)
@@ -116,7 +118,7 @@ private:
     float distance;
 };
 
-// 3 is afraid of weapons: it asks to put them away, and runs from who comes near with one.
+// Crake is afraid of weapons: it asks to put them away, and runs from who comes near with one.
 class Timid {
 public:
     Timid(Entity& character, Entity& player, ActorRelation& relation)
@@ -183,7 +185,7 @@ private:
     float distance;
 };
 
-// 2 says once what he thinks of it.
+// Hale says once what he thinks of it.
 void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation) {
     constexpr float earshot = 384;
     bool isNews = !(relation.flags & RelationFlag::Warned) && character.speechEndTime < Now() - 3;
@@ -194,9 +196,8 @@ void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation)
 
 // Team 3 are the people of the lane.
 void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
-    constexpr int32_t knowsLane = 0x800000;
     constexpr int32_t gaveUp = 0x80;
-    if (other.isPlayer) Story().SetStoryFlag(other, knowsLane);
+    if (other.isPlayer) Story().SetStoryFlag(other, Chapter1Flag::MetLane);
     float& exchangeTime = VoiceLines().exchangeTime;
     if (!(relation.flags & gaveUp) || exchangeTime <= Now()) return;
     relation.flags &= ~gaveUp;
@@ -209,7 +210,7 @@ bool IsAtCallPoint(const Entity& character) {
     return character.walkTarget && character.walkTarget->thinkHandler == ThinkId::CallPointCallCharacters;
 }
 
-// 8 and 24 let the player go when he crosses the line between them, and go home.
+// Lodd and Dace let the player go when he crosses the line between them, and go home.
 void GoHome(Entity& character) {
     ActorRelation* relation = Pairs().FindRelation(character, *Player());
     if (!relation) return;
@@ -233,30 +234,30 @@ void GoHome(Entity& character) {
 bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relation) {
     constexpr int32_t lane = 3;
     switch (character.characterId) {
-    case 2:
+    case Person::Hale:
         if (other.isPlayer) WarnArmedPlayer(character, other, relation);
         break;
-    case 3:
+    case Person::Crake:
         if (other.isPlayer) return Timid(character, other, relation).Run();
         break;
-    case 8:
-    case 24:
+    case Person::Lodd:
+    case Person::Dace:
         if (other.isPlayer && IsAtCallPoint(character)) return StayByTheFire(character, other);
         break;
-    case 25:
+    case Person::Kolb:
         character.actorState.flags &= ~ActorFlag::Startled;
         if (character.enemy) character.actorState.flags |= ActorFlag::Startled;
         else Wanderer(character, other, relation).Run();
         return false;
-    case 26: character.actorState.flags |= ActorFlag::Startled; break;
-    case 33:
-    case 34:
-    case 56: {
+    case Person::Thane: character.actorState.flags |= ActorFlag::Startled; break;
+    case Person::Tom:
+    case Person::Ivo:
+    case Person::Orr: {
         bool isAngry = other.isPlayer && relation.state == RelationState::Hostile;
         if (isAngry && !other.Client().persistent.weapon) StoryTalk(character, other).CalmDown();
         return true;
     }
-    case 35:
+    case Person::Krell:
         if (other.isPlayer) StopCourier(character, other);
         return false;
     default: break;
@@ -266,10 +267,9 @@ bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
 }
 
 void Chapter1::TouchFigure(const Entity& toucher) {
-    constexpr int32_t hasToken = 0x10;
-    Entity* first = Story().FindCharacter(8);
-    Entity* second = Story().FindCharacter(24);
-    if (!toucher.isPlayer || (toucher.storyFlags & hasToken) || !first || !second) return;
+    Entity* first = Story().FindCharacter(Person::Lodd);
+    Entity* second = Story().FindCharacter(Person::Dace);
+    if (!toucher.isPlayer || (toucher.storyFlags & Chapter1Flag::FoundLedger) || !first || !second) return;
     GoHome(*first);
     GoHome(*second);
 }

@@ -1,7 +1,10 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/CharacterNames.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
@@ -29,9 +32,9 @@ void LookAt(Entity& character, Entity& other) {
     character.actorState.talkPartner = &other;
 }
 
-// 15 begins, and 16 with all his friends turn to him.
+// Varr begins, and Holt with all his friends turn to him.
 void BeginQuarrel(Entity& character) {
-    Entity* other = Story().FindCharacter(16);
+    Entity* other = Story().FindCharacter(Person::Holt);
     if (!other) return;
     character.enemy = other;
     Notice(character, *other);
@@ -40,7 +43,7 @@ void BeginQuarrel(Entity& character) {
 
 void JoinQuarrel(Entity& character) {
     constexpr float earshot = 256;
-    Entity* other = Story().FindCharacter(15);
+    Entity* other = Story().FindCharacter(Person::Varr);
     if (!other) return;
     LookAt(character, *other);
     Pairs().ForEachParticipant([&](Entity& friendOfHis) {
@@ -60,7 +63,7 @@ void WaitForSecondClerk(Entity& character) {
 
 void TakeSecondClerkAlong(Entity& character) {
     constexpr float briskly = 140;
-    Entity* second = Story().FindCharacter(22);
+    Entity* second = Story().FindCharacter(Person::SecondClerk);
     character.turnSpeed = briskly;
     if (!second) return;
     second->speechEndTime = second->actorState.pauseUntil = Now() + 2;
@@ -74,7 +77,7 @@ void PlayMove(Entity& character, int32_t move) {
     character.frame = character.actorState.currentMove.firstFrame;
 }
 
-// 23 is beaten up.
+// Ansel is beaten up.
 void BeatPilot(Entity& pilot) {
     constexpr int32_t getsBeaten = 79;
     pilot.turnSpeed = 160;
@@ -105,18 +108,18 @@ void Collapse(Entity& character) {
         if (found->thinkHandler == ThinkId::ScriptedSequenceThink) found->waitTime = Now() + 2;
 }
 
-void Remove(int32_t number) {
-    if (Entity* character = Story().FindCharacter(number)) World().Free(*character);
+void Remove(int32_t person) {
+    if (Entity* character = Story().FindCharacter(person)) World().Free(*character);
 }
 
-// 24 and 8 leave the fire for their post.
+// Dace and Lodd leave the fire for their post.
 void LeaveFire() {
     constexpr int32_t postKind = 58, fire = 65;
     if (Entity* post = World().FindNextByKind(2, postKind)) {
-        for (int32_t number : {24, 8}) {
-            Entity* character = Story().FindCharacter(number);
+        for (int32_t person : {Person::Dace, Person::Lodd}) {
+            Entity* character = Story().FindCharacter(person);
             if (!character) continue;
-            if (number == 24) character->homeMarker = post;
+            if (person == Person::Dace) character->homeMarker = post;
             character->walkTarget = post;
             character->combatPoint = nullptr;
             character->targetLabel.clear();
@@ -128,47 +131,44 @@ void LeaveFire() {
 } // namespace
 
 void Chapter1::PlayStep(Entity& character, std::string_view step) {
-    int32_t number = character.characterId;
-    if (number == 15 && step == "step1") return BeginQuarrel(character);
-    if (number == 16 && step == "step2") return JoinQuarrel(character);
-    if (number == 21 && step == "step3") return WaitForSecondClerk(character);
-    if (number == 21 && step == "step4") return TakeSecondClerkAlong(character);
+    int32_t person = character.characterId;
+    if (person == Person::Varr && step == "step1") return BeginQuarrel(character);
+    if (person == Person::Holt && step == "step2") return JoinQuarrel(character);
+    if (person == Person::FirstClerk && step == "step3") return WaitForSecondClerk(character);
+    if (person == Person::FirstClerk && step == "step4") return TakeSecondClerkAlong(character);
     if (step == "step7") {
-        Remove(21);
-        Remove(22);
+        Remove(Person::FirstClerk);
+        Remove(Person::SecondClerk);
     }
     if (step == "step8") Collapse(character);
     if (step == "step10") LeaveFire();
-    Entity* pilot = Story().FindCharacter(23);
+    Entity* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "step5") BeatPilot(*pilot);
     if (step == "step6") SendPilotOff(*pilot);
     if (step == "step9") World().Free(*pilot);
 }
 
-// Who is told that 5 has died goes and looks.
+// Who is told that the abbot has died goes and looks.
 bool Chapter1::GoToTheDead(Entity& character, Entity* other) {
-    constexpr int32_t abbot = 5;
-    if (!other || other->characterId != abbot || other->health >= 1) return false;
+    if (!other || other->characterId != Person::Mirren || other->health >= 1) return false;
     character.walkTarget = other;
     character.targetLabel.clear();
     other->actorState.flags |= ActorFlag::TakenAsGoal;
     return true;
 }
 
-// Item 15 is handed in here, and a scene of its own answers.
+// The signet is handed in here, and a scene of its own answers.
 bool StoryScripts::HandIn(Entity& player, Entity& volume) {
-    constexpr size_t message = 15;
-    constexpr int32_t knowsPlace = 0x8000000, handedIn = 1 << 31, lacksMessage = 0x4;
     constexpr int32_t scenery = 85;
-    SetStoryFlag(player, knowsPlace);
-    int32_t& carried = player.Client().persistent.inventory[message];
+    SetStoryFlag(player, Chapter1Flag::FoundShip);
+    int32_t& carried = player.Client().persistent.inventory[ItemIndex::Signet];
     if (carried == 0) {
-        SetStoryFlag(player, lacksMessage);
+        SetStoryFlag(player, Chapter1Flag::LacksSignet);
         return false;
     }
     carried = 0;
-    SetStoryFlag(player, handedIn);
+    SetStoryFlag(player, Chapter1Flag::HandedInSignet);
     World().UseTargets(volume, &player);
     if (Entity* prop = World().FindNextByKind(2, scenery)) World().Free(*prop);
     World().Create<AmberScene>();

@@ -1,7 +1,10 @@
 #include "characters/decisions/Hostility.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
@@ -17,44 +20,43 @@
 
 namespace {
 
-constexpr int32_t AskForItem = 1, AskTrader = 2, AskForCoin = 3; // questions of TalkPieces.cpp
-
-// 33 wants item 29 back and opens the trade room for it.
-void OpenTradeRoom() {
+// Tom wants his drawing back and opens his store for it.
+void OpenStore() {
     Entity* door = World().FindNextByLabel(2, "trade_lock");
     if (!door || door->lockCode != Entity::LockedWithoutKey) return;
     door->lockCode = 0;
     door->label.clear();
 }
 
-bool TalkOfBeggar33(const StoryTalk& talk) {
-    constexpr int32_t hasItem = 0x200000, asked = 0x20000000, askedAgain = 0x400000, wanted = 29;
-    bool isPromised = talk.speaker.storyFlags & hasItem;
-    if (talk.Has(hasItem)) {
+bool TalkOfTom(const StoryTalk& talk) {
+    constexpr int32_t asked = Chapter1Flag::TomAskedForDrawing, askedAgain = Chapter1Flag::TomAskedTwice;
+    bool isPromised = talk.speaker.storyFlags & Chapter1Flag::TomOpenedStore;
+    if (talk.Has(Chapter1Flag::TomOpenedStore)) {
         talk.Say(33, 14, 2);
     } else if (!isPromised && (!talk.Has(asked) || !talk.Has(askedAgain))) {
         talk.Say(33, 8, 2);
         talk.Set(talk.Has(asked) ? askedAgain : asked);
-        talk.Ask(AskForItem);
+        talk.Ask(Question::Drawing);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
         talk.Say(33, 4, 2);
-        talk.Carried(wanted) = 0;
-        talk.Set(hasItem);
-        OpenTradeRoom();
+        talk.Carried(ItemIndex::Blueprint) = 0;
+        talk.Set(Chapter1Flag::TomOpenedStore);
+        OpenStore();
     } else if (answer == TalkAnswer::No) {
         talk.Say(33, 10, 2);
     } else if (!StoryTalk::WasSaidWithin(22, 4, 3) && !StoryTalk::WasSaidWithin(22, 9, 4)) {
         talk.Say(33, 8, 2);
-        talk.Ask(AskForItem);
+        talk.Ask(Question::Drawing);
     } else {
         talk.Say(33, 12, 2);
     }
     return true;
 }
 
-bool TalkOfBeggar34(const StoryTalk& talk) {
-    constexpr int32_t first = 0x4000, second = 0x80000, third = 0x100000;
-    if (talk.ReplyOnce(0x4000000, 32, 6) || talk.ReplyOnce(first, 32, 0)) return true;
+bool TalkOfIvo(const StoryTalk& talk) {
+    constexpr int32_t first = Chapter1Flag::IvoTalkedOnce, second = Chapter1Flag::IvoTalkedTwice,
+                      third = Chapter1Flag::IvoTalkedThrice;
+    if (talk.ReplyOnce(Chapter1Flag::MetIvo, 32, 6) || talk.ReplyOnce(first, 32, 0)) return true;
     if (!talk.Has(second) || !talk.Has(third)) {
         talk.Say(32, talk.Has(second) ? 3 : 1, 2);
         talk.Set(talk.Has(second) ? third : second);
@@ -65,20 +67,20 @@ bool TalkOfBeggar34(const StoryTalk& talk) {
     return true;
 }
 
-// 27 makes a key of item 28.
+// Reeve makes a key of his crank.
 void TalkOfWork(const StoryTalk& talk) {
-    constexpr int32_t blank = 28, key = 31, hasBlank = 0x2000, knowsHim = 0x200;
     constexpr uint8_t offered = 199;
+    bool knowsHim = talk.Has(Chapter1Flag::MetReeve);
     uint8_t& step = talk.relation->tag;
-    if (!talk.HasItem(key) && step != offered) {
-        talk.Reply(31, talk.Has(knowsHim) ? 1 : 0);
-        talk.PaceSpeech(talk.Has(knowsHim) ? -7.5f : -4.5f);
+    if (!talk.HasItem(ItemIndex::RedKey) && step != offered) {
+        talk.Reply(31, knowsHim ? 1 : 0);
+        talk.PaceSpeech(knowsHim ? -7.5f : -4.5f);
         step = offered;
-    } else if (!talk.HasItem(key)) {
-        talk.Carried(blank) = 0;
-        talk.Set(hasBlank);
+    } else if (!talk.HasItem(ItemIndex::RedKey)) {
+        talk.Carried(ItemIndex::Crank) = 0;
+        talk.Set(Chapter1Flag::ReeveMadeKey);
         talk.Reply(31, 2);
-        talk.Give(key, 1);
+        talk.Give(ItemIndex::RedKey, 1);
         step = 0;
     } else if (step == 0) {
         talk.Reply(31, 14);
@@ -97,10 +99,9 @@ void TalkOfWork(const StoryTalk& talk) {
 }
 
 void TalkWithoutWork(const StoryTalk& talk) {
-    constexpr int32_t knowsHim = 0x200;
     constexpr float longSilence = 15;
     uint8_t& step = talk.relation->tag;
-    if (!talk.Has(knowsHim)) {
+    if (!talk.Has(Chapter1Flag::MetReeve)) {
         struct Beginning {
             int32_t line;
             float pace;
@@ -109,7 +110,7 @@ void TalkWithoutWork(const StoryTalk& talk) {
         const Beginning& beginning = beginnings[std::min<int32_t>(step, 2)];
         talk.Reply(31, beginning.line);
         talk.PaceSpeech(beginning.pace);
-        if (step >= 2) talk.Set(knowsHim);
+        if (step >= 2) talk.Set(Chapter1Flag::MetReeve);
         step = step < 2 ? step + 1 : 0;
     } else if (talk.speaker.speechEndTime < Level().levelTime - longSilence) {
         talk.Say(31, 22, 3);
@@ -123,12 +124,12 @@ void TalkWithoutWork(const StoryTalk& talk) {
     }
 }
 
-bool TalkOfTrader27(const StoryTalk& talk) {
-    constexpr int32_t blank = 28, hadBlank = 0x2000, refused = 2;
+bool TalkOfReeve(const StoryTalk& talk) {
+    constexpr int32_t refused = 2;
     if (!talk.relation) return false;
     talk.speaker.actorState.flags |= ActorFlag::KeepsGesturing;
     Entity& player = *Player();
-    if (talk.HasItem(blank) || talk.Has(hadBlank)) {
+    if (talk.HasItem(ItemIndex::Crank) || talk.Has(Chapter1Flag::ReeveMadeKey)) {
         TalkOfWork(talk);
     } else if (player.storyPartner == &talk.speaker && player.storyExchangeKind == refused) {
         talk.Say(31, 17, 3);
@@ -138,16 +139,15 @@ bool TalkOfTrader27(const StoryTalk& talk) {
     } else {
         TalkWithoutWork(talk);
     }
-    talk.Ask(AskTrader);
+    talk.Ask(Question::Work);
     return true;
 }
 
-// 26 looks after 25, and says nothing when nobody asks.
-bool TalkOfKeeper26(const StoryTalk& talk, bool isOffended) {
-    constexpr int32_t knowsOfHim = 0x2000000, peaceful = 0x1000, knowsTrader = 0x200;
+// Thane looks after Kolb, and says nothing when nobody asks.
+bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     int32_t& flags = talk.speaker.actorState.flags;
-    const Entity* ward = Story().FindCharacter(25);
-    if (ward) talk.Set(knowsOfHim);
+    const Entity* ward = Story().FindCharacter(Person::Kolb);
+    if (ward) talk.Set(Chapter1Flag::HeardOfOfficer);
     flags &= ~ActorFlag::Startled;
     if (isOffended) {
         bool apologizes = talk.Apologizes();
@@ -155,11 +155,11 @@ bool TalkOfKeeper26(const StoryTalk& talk, bool isOffended) {
         talk.Say(98, apologizes ? 0 : 15, apologizes ? 8 : 5);
         if (apologizes) return true;
     } else if (!ward) {
-        if (talk.Has(knowsTrader) || Random().RandomInt(2) == 0) talk.Say(98, 13, 2);
+        if (talk.Has(Chapter1Flag::MetReeve) || Random().RandomInt(2) == 0) talk.Say(98, 13, 2);
         else talk.Say(98, 0, 4);
-    } else if (!talk.Has(peaceful)) {
+    } else if (!talk.Has(Chapter1Flag::WentUnarmed)) {
         talk.Say(98, 0, 8);
-    } else if (!talk.Has(knowsTrader)) {
+    } else if (!talk.Has(Chapter1Flag::MetReeve)) {
         talk.Say(98, 10, 3);
     } else {
         talk.Say(98, 4, 6);
@@ -168,31 +168,30 @@ bool TalkOfKeeper26(const StoryTalk& talk, bool isOffended) {
     return true;
 }
 
-// 3 gives item 42 for a coin.
-bool TalkOfFriend3(const StoryTalk& talk) {
-    constexpr int32_t asked = 0x1, gave = 0x20, gift = 42;
-    if (talk.Has(gave)) {
+// Crake gives his knife for a coin.
+bool TalkOfCrake(const StoryTalk& talk) {
+    if (talk.Has(Chapter1Flag::CrakeGaveKnife)) {
         talk.Say(26, 0, 4);
-    } else if (!talk.Has(asked)) {
+    } else if (!talk.Has(Chapter1Flag::CrakeAskedForCoin)) {
         talk.Reply(22, 4);
-        talk.Set(asked);
-        talk.Ask(AskForCoin);
+        talk.Set(Chapter1Flag::CrakeAskedForCoin);
+        talk.Ask(Question::Coin);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
         talk.Reply(22, 7);
-        talk.Give(gift, 1);
-        talk.Set(gave);
+        talk.Give(ItemIndex::Knife, 1);
+        talk.Set(Chapter1Flag::CrakeGaveKnife);
     } else if (answer == TalkAnswer::No) {
         talk.Reply(22, 8);
     } else if (!StoryTalk::WasSaidWithin(22, 4, 30) && !StoryTalk::WasSaidWithin(22, 9, 40)) {
         talk.Reply(22, 9);
-        talk.Ask(AskForCoin);
+        talk.Ask(Question::Coin);
     } else {
         talk.Say(26, 0, 4);
     }
     return true;
 }
 
-// 16 has had enough of 15 after the third time.
+// Holt has had enough of Varr after the third time.
 bool Quarrel(const StoryTalk& talk) {
     constexpr int32_t lines[] = {7, 16, 11};
     if (!talk.relation) return false;
@@ -207,26 +206,25 @@ bool Quarrel(const StoryTalk& talk) {
     return true;
 }
 
-bool TalkOfLamplighter2(const StoryTalk& talk) {
-    constexpr int32_t hasToken = 0x10;
-    if (talk.Has(hasToken)) talk.Say(96, 4, 3);
+bool TalkOfHale(const StoryTalk& talk) {
+    if (talk.Has(Chapter1Flag::FoundLedger)) talk.Say(96, 4, 3);
     else talk.Say(96, 0, 6);
     return true;
 }
 
-bool TalkOfDockhand4(const StoryTalk& talk) {
-    constexpr int32_t pistol = 43, knowsWay = 0x8;
-    if (!Story().FindCharacter(11)) talk.Reply(98, 13);
-    else if (talk.HasItem(pistol)) talk.Say(95, 5, 3);
-    else talk.Say(95, talk.Has(knowsWay) ? 2 : 0, talk.Has(knowsWay) ? 6 : 8);
+bool TalkOfWick(const StoryTalk& talk) {
+    bool knowsTrader = talk.Has(Chapter1Flag::MetTrader);
+    if (!Story().FindCharacter(Person::Brill)) talk.Reply(98, 13);
+    else if (talk.HasItem(ItemIndex::Pistol)) talk.Say(95, 5, 3);
+    else talk.Say(95, knowsTrader ? 2 : 0, knowsTrader ? 6 : 8);
     return true;
 }
 
-// 13 and 14 mend their nets and don't want to be disturbed. 14 speaks for both.
+// Pell and Sorrel mend their nets and don't want to be disturbed. Sorrel speaks for both.
 bool DisturbNetmakers(const StoryTalk& talk) {
     constexpr int32_t annoyed = RelationFlag::Confronted, warned = 0x20, lastWord = 0x10;
-    Entity* second = Story().FindCharacter(14);
-    if (!Story().FindCharacter(13) || !second) return false;
+    Entity* second = Story().FindCharacter(Person::Sorrel);
+    if (!Story().FindCharacter(Person::Pell) || !second) return false;
     talk.speaker.speechEndTime = Level().levelTime;
     StoryTalk words(*second, talk.listener);
     if (!words.relation) return false;
@@ -255,38 +253,37 @@ bool DisturbNetmakers(const StoryTalk& talk) {
 } // namespace
 
 bool Chapter1::Greet(const StoryTalk& talk) {
-    constexpr int32_t peaceful = 0x1000;
     int32_t speaker = talk.speaker.characterId;
-    if (speaker == 25) return true;
-    if (speaker == 14 && talk.listener.characterId == 13) {
+    if (speaker == Person::Kolb) return true;
+    if (speaker == Person::Sorrel && talk.listener.characterId == Person::Pell) {
         talk.Say(24, 0, 11);
         return true;
     }
-    if (speaker == 16 && talk.listener.characterId == 15) return Quarrel(talk);
+    if (speaker == Person::Holt && talk.listener.characterId == Person::Varr) return Quarrel(talk);
     if (!talk.listener.isPlayer) return false;
-    if (Level().fallbackWeaponMap) talk.Set(peaceful);
+    if (Level().fallbackWeaponMap) talk.Set(Chapter1Flag::WentUnarmed);
     switch (speaker) {
-    case 2: return TalkOfLamplighter2(talk);
-    case 3: return TalkOfFriend3(talk);
-    case 4: return TalkOfDockhand4(talk);
-    case 26: return TalkOfKeeper26(talk, false);
-    case 27: return TalkOfTrader27(talk);
-    case 33: return TalkOfBeggar33(talk);
-    case 34: return TalkOfBeggar34(talk);
-    case 56: talk.Say(33, 0, 4); return true;
+    case Person::Hale: return TalkOfHale(talk);
+    case Person::Crake: return TalkOfCrake(talk);
+    case Person::Wick: return TalkOfWick(talk);
+    case Person::Thane: return TalkOfThane(talk, false);
+    case Person::Reeve: return TalkOfReeve(talk);
+    case Person::Tom: return TalkOfTom(talk);
+    case Person::Ivo: return TalkOfIvo(talk);
+    case Person::Orr: talk.Say(33, 0, 4); return true;
     default: return false;
     }
 }
 
 bool Chapter1::FaceOffender(const StoryTalk& talk) {
-    if (talk.speaker.characterId == 25) return true;
+    if (talk.speaker.characterId == Person::Kolb) return true;
     if (!talk.listener.isPlayer) return false;
     switch (talk.speaker.characterId) {
-    case 2:
+    case Person::Hale:
         if (Random().RandomInt(100) > 75) talk.Say(92, 0, 3);
         else talk.Reply(96, 7);
         return true;
-    case 3:
+    case Person::Crake:
         if (talk.Apologizes()) {
             talk.Forgive();
             talk.Say(26, 0, 4);
@@ -296,21 +293,21 @@ bool Chapter1::FaceOffender(const StoryTalk& talk) {
             talk.Say(22, 23, 2);
         }
         return true;
-    case 13:
-    case 14: return DisturbNetmakers(talk);
-    case 26: return TalkOfKeeper26(talk, true);
-    case 27:
+    case Person::Pell:
+    case Person::Sorrel: return DisturbNetmakers(talk);
+    case Person::Thane: return TalkOfThane(talk, true);
+    case Person::Reeve:
         talk.Say(31, 17, 3);
         Player()->storyPartner = nullptr;
         talk.Forgive();
         return false;
-    case 33:
-    case 34:
+    case Person::Tom:
+    case Person::Ivo:
         if (talk.Apologizes()) talk.Forgive();
-        if (talk.speaker.characterId == 33) talk.Say(33, 12, 2);
-        else if (!talk.ReplyOnce(0x4000000, 32, 6)) talk.Say(33, 0, 3);
+        if (talk.speaker.characterId == Person::Tom) talk.Say(33, 12, 2);
+        else if (!talk.ReplyOnce(Chapter1Flag::MetIvo, 32, 6)) talk.Say(33, 0, 3);
         return true;
-    case 56: talk.Say(33, 0, 4); return true;
+    case Person::Orr: talk.Say(33, 0, 4); return true;
     default: return false;
     }
 }

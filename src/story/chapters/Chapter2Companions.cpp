@@ -1,6 +1,9 @@
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/Achievement.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
@@ -12,33 +15,29 @@
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 
-// Characters 16 and 44 open the locked door behind which the proof lies: one with a charge, the other with his tools.
-// Only one of them comes along.
+// Sergeant Holt and Watchman Bray open the locked door behind which the passport lies: one with a charge, the other
+// with his tools. Only one of them comes along.
 
 namespace {
 
-constexpr int32_t Blaster = 16, Locksmith = 44;
-constexpr int32_t DoorIsOpen = 0x8000000;
-
 bool UseOpener(const StoryTalk& talk) {
-    constexpr int32_t knowsAbbot = 0x1, gaveProof = 0x8;
-    bool isBlaster = talk.speaker.characterId == Blaster;
-    if (talk.Has(gaveProof)) {
+    bool isHolt = talk.speaker.characterId == Person::Holt;
+    if (talk.Has(Chapter2Flag::GaveAbbotPassport)) {
         talk.Reply(18, 10);
         return false;
     }
-    if (!talk.Has(knowsAbbot)) {
+    if (!talk.Has(Chapter2Flag::MetAbbot)) {
         talk.Say(18, 10, 4);
         return false;
     }
-    Entity* rival = Story().FindCharacter(isBlaster ? Locksmith : Blaster);
+    Entity* rival = Story().FindCharacter(isHolt ? Person::Bray : Person::Holt);
     if (rival && StoryTalk(*rival, talk.listener).FollowsPlayer()) {
         talk.Reply(18, 18);
         return false;
     }
     if (!talk.relation || talk.HasRelationFlag(RelationFlag::PriceQuoted)) return true;
     talk.relation->flags |= RelationFlag::PriceQuoted;
-    talk.Reply(18, isBlaster ? 14 : 16);
+    talk.Reply(18, isHolt ? 14 : 16);
     return false;
 }
 
@@ -46,7 +45,7 @@ void FaceBellringer(Entity& novice) {
     novice.walkTarget = nullptr;
     StartRole(novice, MoveRole::Stand);
     novice.actorState.flags |= ActorFlag::Talks;
-    Entity* bellringer = Story().FindCharacter(40);
+    Entity* bellringer = Story().FindCharacter(Person::Maud);
     if (!bellringer) return;
     novice.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
     Movement().TurnTowardIdealYawScripted(novice);
@@ -58,31 +57,30 @@ void FaceBellringer(Entity& novice) {
 
 // Nobody has time for the player before the abbot trusts him. Who follows already has no more to say.
 bool Chapter2::UseCharacter(const StoryTalk& talk) {
-    constexpr int32_t gaveProof = 0x8, wasRefused = 0x1000000;
     int32_t number = talk.speaker.characterId;
     if (talk.FollowsPlayer()) return true;
-    if (number == Blaster || number == Locksmith) return UseOpener(talk);
-    if (talk.Has(gaveProof)) return true;
-    talk.Set(wasRefused);
+    if (number == Person::Holt || number == Person::Bray) return UseOpener(talk);
+    if (talk.Has(Chapter2Flag::GaveAbbotPassport)) return true;
+    talk.Set(Chapter2Flag::WasRefused);
     if (talk.speaker.bodyKind == 1) talk.Say(18, 10, 4);
     else talk.Say(102, 0, 10);
     return false;
 }
 
 void Chapter2::PointAt(Entity& player, const Entity& target) {
-    constexpr DoorOpener openers[] = {{Blaster, 90, false}, {Locksmith, 77, true}};
+    constexpr DoorOpener openers[] = {{Person::Holt, 90, false}, {Person::Bray, 77, true}};
     SendToDoor(player, target, "order_door", openers);
 }
 
 void Chapter2::Arrive(Entity& character) {
     if (!HasArrived(character)) return;
     switch (character.characterId) {
-    case Blaster: return character.SetMove(91);
-    case Locksmith:
+    case Person::Holt: return character.SetMove(91);
+    case Person::Bray:
         character.walkTarget = nullptr;
         UseByLabel("arrival", character);
         return character.SetMove(78);
-    case 36: return FaceBellringer(character);
+    case Person::Aldous: return FaceBellringer(character);
     default: return;
     }
 }
@@ -90,32 +88,31 @@ void Chapter2::Arrive(Entity& character) {
 void Chapter2::ActAtTarget(Entity& character) {
     constexpr int32_t damage = 120, speed = 750;
     constexpr float fuse = 5, radius = 256;
-    bool isBlaster = character.characterId == Blaster;
-    if (!isBlaster && character.characterId != Locksmith) return;
+    bool isHolt = character.characterId == Person::Holt;
+    if (!isHolt && character.characterId != Person::Bray) return;
     StartRole(character, MoveRole::Run);
-    if (isBlaster) {
+    if (isHolt) {
         UseByLabel("charge", character);
         Weapons().LaunchCharge(character, character.position, {}, damage, speed, fuse, radius);
     } else {
         HideWeapons(character, false);
     }
     StoryTalk talk(character, *Player());
-    talk.Reply(18, isBlaster ? 15 : 17);
-    talk.Set(DoorIsOpen);
+    talk.Reply(18, isHolt ? 15 : 17);
+    talk.Set(Chapter2Flag::DoorIsOpen);
 }
 
 // Without both the door opens by itself, and all begins anew.
 void Chapter2::RememberDead(const Entity& victim) {
-    constexpr int32_t blasterDied = 0x2000000, locksmithDied = 0x4000000;
-    constexpr uint64_t lostBoth = 0x8000;
     Entity& player = *Player();
-    if (victim.characterId == Blaster) Story().SetStoryFlag(player, blasterDied);
-    if (victim.characterId == Locksmith) Story().SetStoryFlag(player, locksmithDied);
+    if (victim.characterId == Person::Holt) Story().SetStoryFlag(player, Chapter2Flag::HoltDied);
+    if (victim.characterId == Person::Bray) Story().SetStoryFlag(player, Chapter2Flag::BrayDied);
     int32_t flags = player.storyFlags;
-    if ((flags & DoorIsOpen) || !(flags & blasterDied) || !(flags & locksmithDied)) return;
+    if ((flags & Chapter2Flag::DoorIsOpen) || !(flags & Chapter2Flag::HoltDied) || !(flags & Chapter2Flag::BrayDied))
+        return;
     if (World().FindNextByLabel(2, "both_dead")) {
         UseByLabel("both_dead", player);
-        Awards().UnlockAchievement(lostBoth);
+        Awards().UnlockAchievement(Achievement::BothOpenersLost);
     }
     StoryScripts::ForgetFlags(player, -1);
 }

@@ -1,64 +1,61 @@
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
+#include "story/StandingFigures.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
-// The scout (80) comes along when he has been asked often enough, and opens a locked door. 70 does the same for
-// himself.
-
-namespace {
-
-constexpr int32_t Scout = 80, Runaway = 70;
-
-} // namespace
+// Scout Farid comes along when he has been asked often enough, and opens a locked door. Yusra does the same for
+// herself.
 
 bool Chapter4::UseCharacter(const StoryTalk& talk) {
-    constexpr int32_t joined = 0x800000;
-    if (talk.speaker.characterId != Scout || talk.Has(joined)) return true;
-    if (talk.ReplyOnce(0x200, 55, 0) || talk.ReplyOnce(0x400, 55, 1) || talk.ReplyOnce(0x800, 55, 2)) return false;
+    if (talk.speaker.characterId != Person::Farid || talk.Has(Chapter4Flag::FaridJoined)) return true;
+    if (talk.ReplyOnce(Chapter4Flag::FaridRefusedOnce, 55, 0) ||
+        talk.ReplyOnce(Chapter4Flag::FaridRefusedTwice, 55, 1) || talk.ReplyOnce(Chapter4Flag::FaridAgrees, 55, 2))
+        return false;
     talk.Join();
     HideWeapons(talk.speaker, false);
-    talk.Set(joined);
+    talk.Set(Chapter4Flag::FaridJoined);
     return true;
 }
 
 void Chapter4::PointAt(Entity& player, const Entity& target) {
-    constexpr DoorOpener openers[] = {{Scout, 91, false}};
+    constexpr DoorOpener openers[] = {{Person::Farid, 91, false}};
     SendToDoor(player, target, "escort_door", openers);
 }
 
 void Chapter4::Arrive(Entity& character) {
     if (!HasArrived(character)) return;
-    if (character.characterId == Runaway) character.SetMove(91);
-    if (character.characterId != Scout) return;
+    if (character.characterId == Person::Yusra) character.SetMove(91);
+    if (character.characterId != Person::Farid) return;
     character.walkTarget = nullptr;
     UseByLabel("escort_arrival", character);
     character.SetMove(92);
 }
 
 void Chapter4::ActAtTarget(Entity& character) {
-    constexpr int32_t hidingPlace = 55, isHidden = 0x100000;
-    int32_t number = character.characterId;
-    if (number != Scout && number != Runaway) return;
+    int32_t person = character.characterId;
+    if (person != Person::Farid && person != Person::Yusra) return;
     StartRole(character, MoveRole::Run);
-    if (number == Scout) return;
+    if (person == Person::Farid) return;
     UseByLabel("errand", character);
-    Entity* place = World().FindNextByKind(0, hidingPlace);
+    Entity* place = World().FindNextByKind(0, StandingFigure::Kind);
     if (!place) return;
     place->actorState.flags |= ActorFlag::TakenAsGoal;
     character.walkTarget = place;
     character.actorState.flags |= ActorFlag::Hurries | ActorFlag::HasGoal;
     StartRole(character, MoveRole::Run);
-    Story().SetStoryFlag(*Player(), isHidden);
+    Story().SetStoryFlag(*Player(), Chapter4Flag::YusraHides);
 }
 
 void Chapter4::RememberDead(const Entity& victim) {
-    constexpr int32_t merchantGaveKey = 0x1000, metMerchant = 0x2000;
     Entity& player = *Player();
-    if (victim.characterId != Scout || (player.storyFlags & merchantGaveKey)) return;
-    Story().SetStoryFlag(player, 0x100);
-    Story().SetStoryFlag(player, player.storyFlags & metMerchant ? 0x200000 : 0x400000);
+    if (victim.characterId != Person::Farid || (player.storyFlags & Chapter4Flag::DaliaGaveKey)) return;
+    Story().SetStoryFlag(player, Chapter4Flag::FaridDied);
+    bool metDalia = player.storyFlags & Chapter4Flag::MetDalia;
+    Story().SetStoryFlag(player, metDalia ? Chapter4Flag::DaliaAwaitsNews : Chapter4Flag::FaridDiedUnknown);
 }

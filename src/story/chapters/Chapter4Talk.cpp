@@ -1,5 +1,8 @@
 #include "characters/decisions/Hostility.h"
+#include "entities/CharacterNames.h"
+#include "entities/ItemIndex.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
@@ -8,58 +11,54 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
-// The desert: 81 misses her scout (80), 70 hides in a tent, 71 to 78 dig.
+// The desert: Dalia misses her scout Farid, Yusra hides in a tent, the diggers dig.
 
 namespace {
 
-constexpr int32_t Hidden = 0x100000; // 70 has run away
-
-bool IsDigger(int32_t number) {
-    return number >= 71 && number <= 78;
+bool IsDigger(int32_t person) {
+    return person >= Person::DiggerOne && person <= Person::Shale;
 }
 
-void TalkOfCamelHand(const StoryTalk& talk) {
-    constexpr int32_t first = 0x10, second = 0x20;
-    if (talk.ReplyOnce(first, 52, 0)) return talk.Set(0x8000);
+void TalkOfBez(const StoryTalk& talk) {
+    constexpr int32_t first = Chapter4Flag::BezTalkedOnce, second = Chapter4Flag::BezTalkedTwice;
+    if (talk.ReplyOnce(first, 52, 0)) return talk.Set(Chapter4Flag::HeardOfDalia);
     if (talk.ReplyOnce(second, 52, 1)) return;
     talk.Say(52, 2, 4);
     talk.Forget(first | second); // and from the beginning
 }
 
-void TalkOfWellkeeper(const StoryTalk& talk) {
-    constexpr int32_t turn = 0x20000;
-    if (talk.ReplyOnce(turn, 51, 0)) return talk.Set(0x10000);
+void TalkOfNoor(const StoryTalk& talk) {
+    constexpr int32_t turn = Chapter4Flag::NoorTalked;
+    if (talk.ReplyOnce(turn, 51, 0)) return talk.Set(Chapter4Flag::HeardOfCistern);
     talk.Say(51, 4, 3);
     talk.Forget(turn);
 }
 
-// Whoever has found her scout, dead or alive, gets item 39.
-void TalkOfMerchant(const StoryTalk& talk) {
-    constexpr int32_t scoutDied = 0x100, scoutWasMet = 0x200, scoutTrusts = 0x800, met = 0x2000, gaveKey = 0x1000;
-    constexpr int32_t key = 39;
+// Whoever has found her scout, dead or alive, gets the chapel key.
+void TalkOfDalia(const StoryTalk& talk) {
     if (talk.IsAtFault()) {
         if (!talk.Apologizes()) return talk.Say(58, 7, 3);
         talk.Forgive();
-        if (talk.Has(scoutDied | scoutWasMet)) talk.Say(58, 4, 3);
-        else if (talk.Has(0x8)) talk.Say(58, 1, 3);
-    } else if (talk.Has(gaveKey)) {
+        if (talk.Has(Chapter4Flag::FaridDied | Chapter4Flag::FaridRefusedOnce)) talk.Say(58, 4, 3);
+        else if (talk.Has(Chapter4Flag::HeardOfFarid)) talk.Say(58, 1, 3);
+    } else if (talk.Has(Chapter4Flag::DaliaGaveKey)) {
         talk.Say(58, 12, 3);
-    } else if (talk.Has(scoutDied | scoutTrusts)) {
-        talk.ReplyOnce(gaveKey, 58, talk.Has(scoutDied) ? 11 : 10);
-        talk.Give(key, 1);
-    } else if (!talk.ReplyOnce(met, 58, 0)) {
+    } else if (talk.Has(Chapter4Flag::FaridDied | Chapter4Flag::FaridAgrees)) {
+        talk.ReplyOnce(Chapter4Flag::DaliaGaveKey, 58, talk.Has(Chapter4Flag::FaridDied) ? 11 : 10);
+        talk.Give(ItemIndex::ChapelKey, 1);
+    } else if (!talk.ReplyOnce(Chapter4Flag::MetDalia, 58, 0)) {
         talk.Say(58, 4, 3);
     }
 }
 
-// He doesn't want to be found. Threatened, he runs to the locked door and lets himself out.
-bool TalkOfRunaway(const StoryTalk& talk) {
+// She doesn't want to be found. Threatened, she runs to the locked door and lets herself out.
+bool TalkOfYusra(const StoryTalk& talk) {
     constexpr int32_t goesToDoor = 90;
     if (!talk.IsAtFault()) {
-        if (!talk.ReplyOnce(0x40, 57, 1)) Quarrels().MakeHostile(talk.speaker, talk.listener);
+        if (!talk.ReplyOnce(Chapter4Flag::MetYusra, 57, 1)) Quarrels().MakeHostile(talk.speaker, talk.listener);
         return true;
     }
-    if (talk.Has(Hidden)) {
+    if (talk.Has(Chapter4Flag::YusraHides)) {
         Quarrels().MakeHostile(talk.speaker, talk.listener);
         return false;
     }
@@ -107,16 +106,17 @@ void TalkOfDigger(const StoryTalk& talk) {
     constexpr int32_t isScared = 0x8; // of his own flags
     if (talk.IsAtFault()) talk.Say(50, 8, 4);
     if (talk.IsAtFault() || (talk.speaker.storyFlags & isScared)) return RunAway(talk);
-    if (!talk.ReplyOnce(0x40000, 50, 6) && !talk.ReplyOnce(0x80000, 50, 3)) talk.Say(50, 0, 8);
+    if (!talk.ReplyOnce(Chapter4Flag::HeardOfSand, 50, 6) && !talk.ReplyOnce(Chapter4Flag::HeardOfTemple, 50, 3))
+        talk.Say(50, 0, 8);
 }
 
 // True for those who answer a greeting and an offence alike.
 bool TalkInAnyCase(const StoryTalk& talk, bool& isAnswered) {
-    int32_t number = talk.speaker.characterId;
+    int32_t person = talk.speaker.characterId;
     isAnswered = true;
-    if (number == 81) TalkOfMerchant(talk);
-    else if (number == 70) isAnswered = TalkOfRunaway(talk);
-    else if (IsDigger(number)) TalkOfDigger(talk);
+    if (person == Person::Dalia) TalkOfDalia(talk);
+    else if (person == Person::Yusra) isAnswered = TalkOfYusra(talk);
+    else if (IsDigger(person)) TalkOfDigger(talk);
     else return false;
     return true;
 }
@@ -128,9 +128,9 @@ bool Chapter4::Greet(const StoryTalk& talk) {
     if (!talk.listener.isPlayer) return false;
     if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
     switch (talk.speaker.characterId) {
-    case 82: TalkOfWellkeeper(talk); return true;
-    case 83: TalkOfCamelHand(talk); return true;
-    case 84: talk.Say(56, 0, 4); return true;
+    case Person::Noor: TalkOfNoor(talk); return true;
+    case Person::Bez: TalkOfBez(talk); return true;
+    case Person::Sim: talk.Say(56, 0, 4); return true;
     default: return false;
     }
 }
@@ -139,34 +139,34 @@ bool Chapter4::FaceOffender(const StoryTalk& talk) {
     bool isAnswered = false;
     if (!talk.listener.isPlayer) return false;
     if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
-    int32_t number = talk.speaker.characterId;
-    if (number == 84) {
+    int32_t person = talk.speaker.characterId;
+    if (person == Person::Sim) {
         talk.Say(56, 4, 4);
         return true;
     }
-    if (number != 82 && number != 83) return false;
+    if (person != Person::Noor && person != Person::Bez) return false;
     bool apologizes = talk.Apologizes();
     if (apologizes) talk.Forgive();
-    if (number == 82) talk.Say(51, apologizes ? 4 : 1, 3);
+    if (person == Person::Noor) talk.Say(51, apologizes ? 4 : 1, 3);
     else talk.Say(52, apologizes ? 2 : 6, apologizes ? 4 : 3);
     return true;
 }
 
 bool Chapter4::MeetPair(Entity& character, Entity& other, ActorRelation& relation) {
-    constexpr int32_t sawWeapon = 0x40, metRaider = 0x1000000;
-    int32_t number = character.characterId;
-    if (!other.isPlayer) return number == 84;
+    constexpr int32_t sawWeapon = 0x40;
+    int32_t person = character.characterId;
+    if (!other.isPlayer) return person == Person::Sim;
     StoryTalk talk(character, other);
     bool isHostile = relation.state == RelationState::Hostile;
-    if (number == 85) talk.Set(metRaider);
-    if (number == 80 && isHostile) HideWeapons(character, false);
-    if (IsDigger(number)) {
+    if (person == Person::Kesh) talk.Set(Chapter4Flag::MetRaiderLeader);
+    if (person == Person::Farid && isHostile) HideWeapons(character, false);
+    if (IsDigger(person)) {
         bool isHolstered = other.Client().persistent.holsteredWeapon;
         if (isHolstered) character.actorState.flags &= ~ActorFlag::Startled;
         relation.flags = isHolstered ? relation.flags & ~sawWeapon : relation.flags | sawWeapon;
     }
-    bool neverFights = number == 84 || number == 70 || IsDigger(number);
+    bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
     if (neverFights && isHostile) talk.CalmDown();
-    if (number == 70 && isHostile) relation.flags |= RelationFlag::Confronted;
-    return neverFights && (number != 70 || isHostile || !talk.Has(Hidden));
+    if (person == Person::Yusra && isHostile) relation.flags |= RelationFlag::Confronted;
+    return neverFights && (person != Person::Yusra || isHostile || !talk.Has(Chapter4Flag::YusraHides));
 }

@@ -1,4 +1,6 @@
+#include "entities/CharacterNames.h"
 #include "entities/Entity.h"
+#include "entities/StoryFlags.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryTalk.h"
 
@@ -7,24 +9,24 @@
 namespace {
 
 struct Keeper {
-    int32_t number, voice;
+    int32_t person, voice;
     int32_t met, toldMore; // story flags
 };
 
 const Keeper* FindKeeper(const StoryTalk& talk) {
-    static constexpr Keeper keepers[] = {{68, 47, 0x1, 0x2}, {69, 48, 0x4, 0x8}};
+    static constexpr Keeper keepers[] = {{Person::Sabo, 47, Chapter5Flag::MetSabo, Chapter5Flag::SaboToldMore},
+                                         {Person::Riva, 48, Chapter5Flag::MetRiva, Chapter5Flag::HeardOfValveHandle}};
     for (const Keeper& keeper : keepers)
-        if (talk.listener.isPlayer && talk.speaker.characterId == keeper.number) return &keeper;
+        if (talk.listener.isPlayer && talk.speaker.characterId == keeper.person) return &keeper;
     return nullptr;
 }
 
 } // namespace
 
 bool Chapter5::Greet(const StoryTalk& talk) {
-    constexpr int32_t metKeeper = 0x20;
     const Keeper* keeper = FindKeeper(talk);
     if (!keeper) return false;
-    if (talk.ReplyOnce(keeper->met, keeper->voice, 0)) talk.Set(metKeeper);
+    if (talk.ReplyOnce(keeper->met, keeper->voice, 0)) talk.Set(Chapter5Flag::MetKeepers);
     else if (!talk.ReplyOnce(keeper->toldMore, keeper->voice, 1)) talk.Say(keeper->voice, 2, 4);
     return true;
 }

@@ -1,47 +1,49 @@
+#include "combat/damage/DamageTypes.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
 
-// The fjord: character 93 sells item 38. Two prisoners, 87 and 88, want their three guards gone without a shot, or
-// money.
+// The fjord: Ranger Sten sells the brass key. Two prisoners, Brisk and Jute, want their three guards gone without a
+// shot, or money.
 
 namespace {
 
-constexpr int32_t PrisonersJoined = 0x2000;
-
 void OfferKey(const StoryTalk& talk) {
-    constexpr int32_t met = 0x80000, offered = 0x20000, offeredAgain = 0x10000, bought = 0x40000, talked = 0x200000;
-    constexpr int32_t key = 38, price = 50, question = 10;
-    if (!talk.Has(met)) {
-        talk.Set(met);
+    constexpr int32_t offered = Chapter6Flag::StenMadeOffer, offeredAgain = Chapter6Flag::StenRepeatedOffer;
+    constexpr int32_t price = 50;
+    if (!talk.Has(Chapter6Flag::MetSten)) {
+        talk.Set(Chapter6Flag::MetSten);
         talk.Say(59, 0, 2);
     } else if (!talk.Has(offered) || !talk.Has(offeredAgain)) {
         talk.Set(talk.Has(offered) ? offeredAgain : offered);
         talk.Say(59, 0, 2);
-        talk.Ask(question);
+        talk.Ask(Question::BrassKey);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
         Player()->Client().persistent.money -= price;
         talk.Say(59, 2, 2);
-        talk.Give(key, 1);
-        talk.Set(bought);
-        talk.Set(talked);
+        talk.Give(ItemIndex::BrassKey, 1);
+        talk.Set(Chapter6Flag::BoughtBrassKey);
+        talk.Set(Chapter6Flag::HeardOfBrassKey);
     } else if (answer == TalkAnswer::No) {
         talk.Say(59, 4, 3);
     } else if (!StoryTalk::WasSaidWithin(22, 0, 3) && !StoryTalk::WasSaidWithin(22, 1, 4)) {
         talk.Say(59, 0, 2);
-        talk.Ask(question);
-    } else if (!talk.ReplyOnce(talked, 59, 6)) {
+        talk.Ask(Question::BrassKey);
+    } else if (!talk.ReplyOnce(Chapter6Flag::HeardOfBrassKey, 59, 6)) {
         talk.Say(59, 6, 3);
     }
 }
 
-bool TalkOfRanger(const StoryTalk& talk, bool isOffended) {
-    constexpr int32_t bought = 0x40000, turn = 0x1000000;
-    if (talk.Has(bought)) {
+bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
+    constexpr int32_t turn = Chapter6Flag::StenTalked;
+    if (talk.Has(Chapter6Flag::BoughtBrassKey)) {
         if (talk.Has(turn)) {
             talk.Reply(59, 3);
             talk.Forget(turn);
@@ -59,10 +61,10 @@ bool TalkOfRanger(const StoryTalk& talk, bool isOffended) {
     return true;
 }
 
-bool TalkOfPrisoner96(const StoryTalk& talk) {
-    constexpr int32_t turn = 0x100000, met = 0x400000;
+bool TalkOfGale(const StoryTalk& talk) {
+    constexpr int32_t turn = Chapter6Flag::GaleTalked;
     if (talk.ReplyOnce(turn, 115, 0)) {
-        talk.Set(met);
+        talk.Set(Chapter6Flag::HeardOfLift);
     } else {
         talk.Say(115, 1, 3);
         talk.Forget(turn);
@@ -70,23 +72,22 @@ bool TalkOfPrisoner96(const StoryTalk& talk) {
     return true;
 }
 
-// 87 and 88 speak with one voice each and leave together.
+// Brisk and Jute speak with one voice each and leave together.
 class Prisoner {
 public:
-    explicit Prisoner(const StoryTalk& talk) : talk(talk), voice(talk.speaker.characterId == 87 ? 74 : 75) {}
+    explicit Prisoner(const StoryTalk& talk) : talk(talk), voice(talk.speaker.characterId == Person::Brisk ? 74 : 75) {}
 
     bool Use() const {
-        constexpr int32_t wantsMoney = 0x4000, complained = 0x8000, heardShot = 0x20;
-        constexpr int32_t guardsDead = 0x1C00, freedQuietly = 0x40000000;
-        if (talk.Has(PrisonersJoined)) return true;
-        if (talk.Has(wantsMoney)) return TakeMoney();
-        if (talk.Has(complained)) {
-            talk.ReplyOnce(wantsMoney, voice, 12);
-        } else if (talk.Has(heardShot)) {
-            talk.Set(complained);
+        constexpr int32_t guardsDead = Chapter6Flag::AlphaDied | Chapter6Flag::BravoDied | Chapter6Flag::CarrowDied;
+        if (talk.Has(Chapter6Flag::PrisonersJoined)) return true;
+        if (talk.Has(Chapter6Flag::PrisonersWantMoney)) return TakeMoney();
+        if (talk.Has(Chapter6Flag::PrisonersComplained)) {
+            talk.ReplyOnce(Chapter6Flag::PrisonersWantMoney, voice, 12);
+        } else if (talk.Has(Chapter6Flag::GuardsHeardShot)) {
+            talk.Set(Chapter6Flag::PrisonersComplained);
             talk.Say(voice, 7, 2);
         } else if ((Player()->storyFlags & guardsDead) == guardsDead) {
-            talk.Set(freedQuietly);
+            talk.Set(Chapter6Flag::FreedPrisonersQuietly);
             talk.Say(voice, 9, 2);
             return Leave();
         } else {
@@ -108,17 +109,17 @@ private:
     }
 
     bool Leave() const {
-        talk.Set(PrisonersJoined);
-        if (Entity* partner = Story().FindCharacter(87 + 88 - talk.speaker.characterId))
+        talk.Set(Chapter6Flag::PrisonersJoined);
+        if (Entity* partner = Story().FindCharacter(Person::Brisk + Person::Jute - talk.speaker.characterId))
             StoryTalk(*partner, talk.listener).Join();
         talk.CountAsFollower();
         return true;
     }
 
     void Explain() const {
-        constexpr int32_t met = 0x80, first = 0x100, second = 0x200;
-        if (!talk.Has(met)) {
-            talk.Set(met);
+        constexpr int32_t first = Chapter6Flag::HeardOfGuards, second = Chapter6Flag::HeardOfKnife;
+        if (!talk.Has(Chapter6Flag::MetPrisoners)) {
+            talk.Set(Chapter6Flag::MetPrisoners);
             talk.Say(voice, 0, 3);
         } else if (!talk.ReplyOnce(first, voice, 3) && !talk.ReplyOnce(second, voice, 4)) {
             talk.Forget(first | second);
@@ -132,11 +133,10 @@ private:
 
 // The others come along as soon as the two are free.
 bool UseVillager(const StoryTalk& talk) {
-    constexpr int32_t wasRefused = 0x800000;
-    if (!talk.Has(PrisonersJoined)) {
+    if (!talk.Has(Chapter6Flag::PrisonersJoined)) {
         if (talk.speaker.bodyKind != 1) return false;
-        bool isNew = !talk.Has(wasRefused);
-        talk.Set(wasRefused);
+        bool isNew = !talk.Has(Chapter6Flag::MetVillagers);
+        talk.Set(Chapter6Flag::MetVillagers);
         talk.Say(76, isNew ? 6 : 4, isNew ? 2 : 6);
         return false;
     }
@@ -154,17 +154,17 @@ bool UseVillager(const StoryTalk& talk) {
 
 bool Chapter6::Greet(const StoryTalk& talk) {
     if (!talk.listener.isPlayer) return false;
-    if (talk.speaker.characterId == 93) return TalkOfRanger(talk, false);
-    return talk.speaker.characterId == 96 && TalkOfPrisoner96(talk);
+    if (talk.speaker.characterId == Person::Sten) return TalkOfSten(talk, false);
+    return talk.speaker.characterId == Person::Gale && TalkOfGale(talk);
 }
 
 bool Chapter6::FaceOffender(const StoryTalk& talk) {
     if (!talk.listener.isPlayer) return false;
-    if (talk.speaker.characterId == 93) return TalkOfRanger(talk, true);
-    if (talk.speaker.characterId != 96) return false;
+    if (talk.speaker.characterId == Person::Sten) return TalkOfSten(talk, true);
+    if (talk.speaker.characterId != Person::Gale) return false;
     if (talk.Apologizes()) {
         talk.Forgive();
-        return TalkOfPrisoner96(talk);
+        return TalkOfGale(talk);
     }
     talk.Say(115, 4, 3);
     return true;
@@ -173,23 +173,31 @@ bool Chapter6::FaceOffender(const StoryTalk& talk) {
 bool Chapter6::MeetPair(Entity& character, Entity& other, const ActorRelation& relation) {
     if (!other.isPlayer) return false;
     StoryTalk talk(character, other);
-    if (character.characterId == 93) talk.Forgive();
-    bool isAngry = character.characterId == 96 && relation.state == RelationState::Hostile;
+    if (character.characterId == Person::Sten) talk.Forgive();
+    bool isAngry = character.characterId == Person::Gale && relation.state == RelationState::Hostile;
     if (isAngry && !other.Client().persistent.weapon) talk.CalmDown();
-    return character.characterId == 93;
+    return character.characterId == Person::Sten;
 }
 
 bool Chapter6::UseCharacter(const StoryTalk& talk) {
-    int32_t number = talk.speaker.characterId;
+    int32_t person = talk.speaker.characterId;
     if (talk.FollowsPlayer()) return true;
-    return number == 87 || number == 88 ? Prisoner(talk).Use() : UseVillager(talk);
+    return person == Person::Brisk || person == Person::Jute ? Prisoner(talk).Use() : UseVillager(talk);
 }
 
 void Chapter6::RememberDead(const Entity& victim) {
-    constexpr int32_t firstGuard = 89, lastGuard = 91;
-    constexpr int32_t silentCause = 42;
-    int32_t guard = victim.characterId - firstGuard;
-    if (guard < 0 || victim.characterId > lastGuard) return;
-    Story().SetStoryFlag(*Player(), 0x400 << guard);
-    if (victim.deathCause == silentCause) Story().SetStoryFlag(*Player(), 0x4000000 << guard);
+    struct Guard {
+        int32_t person, died, diedQuietly;
+    };
+    constexpr Guard guards[] = {
+        {Person::GuardAlpha, Chapter6Flag::AlphaDied, Chapter6Flag::AlphaDiedQuietly},
+        {Person::GuardBravo, Chapter6Flag::BravoDied, Chapter6Flag::BravoDiedQuietly},
+        {Person::GuardCarrow, Chapter6Flag::CarrowDied, Chapter6Flag::CarrowDiedQuietly},
+    };
+    bool isSilent = victim.deathCause == static_cast<int32_t>(DamageCause::SparePistolShot);
+    for (const Guard& guard : guards) {
+        if (guard.person != victim.characterId) continue;
+        Story().SetStoryFlag(*Player(), guard.died);
+        if (isSilent) Story().SetStoryFlag(*Player(), guard.diedQuietly);
+    }
 }

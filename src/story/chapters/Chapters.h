@@ -11,14 +11,14 @@ struct ActorRelation;
 // What the chapters make of what happens. An answer of true means that the story has dealt with it, except in
 // `UseCharacter`: there it means that the player's words have their usual effect.
 
-// Character 18 sells the way through a locked door, in every chapter but the fifth (GuideOffer.cpp).
+// Guide Merrow sells the way through a locked door, in every chapter but the fifth (GuideOffer.cpp).
 bool TalkOfGuide(const StoryTalk& talk, int32_t chapter);
 // He remembers insults when he has made his offer.
 void OffendGuide(const Entity& player, ActorRelation& relation, int32_t chapter);
 
 // Companions whom the player sends to a locked door (CompanionOrders.cpp). `move` is how the character goes there.
 struct DoorOpener {
-    int32_t number;
+    int32_t person;
     int32_t move;
     bool hidesWeapons;
 };

@@ -1,6 +1,7 @@
 #include "story/objectives/Achievements.h"
 
 #include "assets/SaveFileManager.h"
+#include "entities/Achievement.h"
 #include "entities/GameState.h"
 #include "entities/ProfileRecord.h"
 #include "foundation/Log.h"
@@ -52,11 +53,10 @@ void Achievements::UnlockAchievement(uint64_t bit) {
 }
 
 void Achievements::UnlockSkillCompletion() {
-    constexpr uint64_t lowestSkill = 0x2, noDeath = 0x80;
     constexpr int32_t hardSkill = 3;
     const int32_t skill = Game().skill, slot = Game().saveSlot;
-    UnlockAchievement(lowestSkill << skill);
-    if (slot > 0 && Profile().deathCounts[slot - 1] == 0) UnlockAchievement(noDeath);
+    UnlockAchievement(Achievement::LowestSkill << skill);
+    if (slot > 0 && Profile().deathCounts[slot - 1] == 0) UnlockAchievement(Achievement::NeverDied);
     if (skill < hardSkill) return;
     Profile().finishedHardSkill = 1;
     Profile().mustBeSaved = true;

@@ -1,7 +1,9 @@
 #include "story/objectives/CollectibleMask.h"
 
+#include "entities/Achievement.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "story/objectives/Achievements.h"
 
@@ -40,11 +42,11 @@ static uint64_t FindAt(int32_t kindId, int32_t slot) {
 }
 
 void CollectibleMask::MarkFound(uint64_t id) {
-    constexpr uint64_t all = 0x3FFFFF, allFoundAchievement = 0x100;
+    constexpr uint64_t all = 0x3FFFFF;
     if (id == 0 || foundMask & id) return;
     foundMask |= id;
     ShowInHud({.kind = HudEventKind::CollectibleFound});
-    if ((foundMask & all) == all) Awards().UnlockAchievement(allFoundAchievement);
+    if ((foundMask & all) == all) Awards().UnlockAchievement(Achievement::AllCollectibles);
 }
 
 void CollectibleMask::CheckBrushDestroyed(const Entity& brush, const Entity* attacker) {
@@ -60,8 +62,7 @@ void CollectibleMask::CheckMover33Use(const Entity& mover, const Entity* user) {
     if (user && user->isPlayer) MarkFound(FindAt(33, mover.slotIndex));
 }
 void CollectibleMask::CheckKeyUnlock(const Entity&, const Entity&, int32_t keyItem) {
-    constexpr int32_t archiveKey = 37;
-    if (keyItem == archiveKey) MarkFound(0x80);
+    if (keyItem == ItemIndex::ArchiveKey) MarkFound(0x80);
 }
 void CollectibleMask::CheckProp131(const Entity& prop) {
     MarkFound(FindAt(131, prop.slotIndex));

@@ -1,12 +1,17 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/items/ItemDef.h"
+#include "entities/Achievement.h"
+#include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/objectives/Achievements.h"
+#include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryScripts.h"
 #include "world/EntityWorld.h"
@@ -16,130 +21,206 @@
 
 // What the story's flags, doors, locks and items mean to the objectives. Rules name entities by their slots.
 
-// Lines that characters say about an objective, counted from 1.
-struct SpeechLine {
-    int32_t speaker = 0; // character number
-    int32_t sound = 0;   // entry of the sound catalogue; 0: the speaker makes it himself
-};
-static constexpr SpeechLine lines[] = {
-    {101, 1236}, {0, 1237},  {101, 1239}, {101, 1240}, {101, 1247}, {101, 1248}, {101, 1250},
-    {101, 1252}, {87, 1045}, {88, 1133},  {87, 1042},  {88, 1130},  {36, 0},
-};
+namespace {
 
-// A flag that the player didn't have, and what follows from it in this order.
-struct StoryFlagRule {
-    int32_t chapter = 0;
-    uint32_t flag = 0;
-    uint64_t unlock = 0; // achievement
-    uint64_t fail = 0;
-    int32_t line = 0;
-    uint64_t complete = 0;
-    uint64_t start = 0;
-    uint32_t unlessFlag = 0; // the player's own conditions
-    int32_t unlessItem = 0;
-};
-static constexpr StoryFlagRule rules[] = {
-    {.chapter = 1, .flag = 0x4, .start = 0x10},
-    {.chapter = 1, .flag = 0x8, .start = 0x1, .unlessFlag = 0x40000000},
-    {.chapter = 1, .flag = 0x20, .unlock = 0x400},
-    {.chapter = 1, .flag = 0x200, .start = 0x20},
-    {.chapter = 1, .flag = 0x2000, .complete = 0x20},
-    {.chapter = 1, .flag = 0x200000, .complete = 0x2},
-    {.chapter = 1, .flag = 0x400000, .start = 0x2},
-    {.chapter = 1, .flag = 0x8000000, .line = 1, .unlessItem = 15},
-    {.chapter = 1, .flag = 0x40000000, .complete = 0x1},
-    {.chapter = 1, .flag = 0x80000000, .unlock = 0x1000, .complete = 0x10},
-    {.chapter = 2, .flag = 0x1, .complete = 0x40},
-    {.chapter = 2, .flag = 0x4, .unlock = 0x2000},
-    {.chapter = 2, .flag = 0x8, .unlock = 0x10000, .complete = 0x400},
-    {.chapter = 2, .flag = 0x8000, .start = 0x400},
-    {.chapter = 2, .flag = 0x1000000, .start = 0x40},
-    {.chapter = 2, .flag = 0x20000000, .line = 3},
-    {.chapter = 2, .flag = 0x80000000, .line = 3},
-    {.chapter = 3, .flag = 0x1, .start = 0x1000, .unlessFlag = 0x8},
-    {.chapter = 3, .flag = 0x4, .line = 8, .complete = 0x10000, .start = 0x2000},
-    {.chapter = 3, .flag = 0x8, .complete = 0x1000},
-    {.chapter = 3, .flag = 0x10, .complete = 0x20000},
-    {.chapter = 3, .flag = 0x4000, .start = 0x10000},
-    {.chapter = 3, .flag = 0x400000, .start = 0x20000},
-    {.chapter = 3, .flag = 0x2000000, .complete = 0x2000},
-    {.chapter = 3, .flag = 0x80000000, .start = 0x8000, .unlessItem = 24},
-    {.chapter = 4, .flag = 0x100, .line = 2},
-    {.chapter = 4, .flag = 0x1000, .complete = 0x80000},
-    {.chapter = 4, .flag = 0x2000, .complete = 0x40000, .start = 0x200000},
-    {.chapter = 4, .flag = 0x4000, .line = 5, .start = 0x100000},
-    {.chapter = 4, .flag = 0x8000, .start = 0x40000},
-    {.chapter = 4, .flag = 0x200000, .fail = 0x200000, .start = 0x80000},
-    {.chapter = 4, .flag = 0x400000, .fail = 0x200000, .start = 0x80000},
-    {.chapter = 4, .flag = 0x1000000, .unlock = 0x40000, .complete = 0x100000},
-    {.chapter = 5, .flag = 0x8, .start = 0x400000, .unlessItem = 27},
-    {.chapter = 5, .flag = 0x40, .line = 6, .start = 0x800000, .unlessItem = 30},
-    {.chapter = 5, .flag = 0x80, .line = 7, .unlessItem = 27},
-    {.chapter = 6, .flag = 0x20, .fail = 0x1000000, .line = 11},
-    {.chapter = 6, .flag = 0x100, .start = 0x1000000},
-    {.chapter = 6, .flag = 0x2000000, .line = 9},
-    {.chapter = 6, .flag = 0x40000000, .unlock = 0x400000, .complete = 0x1000000},
+// What somebody says about an objective, counted from 1: line 3 has the text "story_3".
+enum class StoryLine {
+    NoSignet = 1,
+    ScoutIsDead,
+    PartIsMissing,
+    OneCoilForThree,
+    Raiders,
+    CoilBurntThrough,
+    HandleIsMissing,
+    Telegram,
+    QuietPlease, // Brisk's words; Jute has others, which come next
+    ShotHeard = 11,
+    DebtPromised = 13,
 };
 
-static bool HasFlags(const Entity& player, uint32_t flags) {
-    return (static_cast<uint32_t>(player.storyFlags) & flags) == flags;
-}
+struct Speech {
+    int32_t speaker;
+    int32_t sound; // entry of the sound catalogue; 0: the speaker makes it himself
+};
+constexpr Speech Speeches[] = {
+    {Person::Traveller, 1236}, {Person::Stranger, 1237},  {Person::Traveller, 1239}, {Person::Traveller, 1240},
+    {Person::Traveller, 1247}, {Person::Traveller, 1248}, {Person::Traveller, 1250}, {Person::Traveller, 1252},
+    {Person::Brisk, 1045},     {Person::Jute, 1133},      {Person::Brisk, 1042},     {Person::Jute, 1130},
+    {Person::Aldous, 0},
+};
 
-// Of two characters the one who is here says his line, which stands before that of the other.
-static int32_t ChooseSpeaker(int32_t firstLine) {
-    const bool isFirst = Story().FindCharacter(87), isSecond = Story().FindCharacter(88);
-    if (isFirst && isSecond) return Random().RandomInt(100) > 50 ? firstLine : firstLine + 1;
-    return isFirst ? firstLine : isSecond ? firstLine + 1 : 0;
-}
-
-// The few rules that depend on more than a flag or an item.
-static StoryFlagRule Adapt(StoryFlagRule rule, const Entity& player) {
-    if (rule.chapter == 2 && rule.line != 0 && HasFlags(player, 0xE0000000)) rule.line = 4;
-    if (rule.chapter == 4 && rule.flag == 0x1000 && Objectives().IsActive(0x200000)) {
-        rule.unlock = 0x100000;
-        rule.complete = 0x200000;
-    }
-    if (rule.chapter == 6 && rule.line != 0) rule.line = ChooseSpeaker(rule.line);
-    if (rule.chapter == 6 && rule.unlock != 0 && HasFlags(player, 0x1C000000)) rule.unlock = 0x800000;
-    return rule;
-}
-
-static void ShowSubtitle(int32_t line) {
-    const std::string_view speaker = StoryScripts::DisplayName(lines[line - 1].speaker);
+void ShowSubtitle(int32_t line) {
     const std::string entry = fmt::format("story_{}", line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = entry,
                .table = "StoryLineTexts",
-               .speaker = speaker,
+               .speaker = StoryScripts::DisplayName(Speeches[line - 1].speaker),
                .colour = SpeakerColour::Player});
 }
 
-static void SetStoryFlagOnce(Entity& player, uint32_t flag) {
-    if (!HasFlags(player, flag)) Story().SetStoryFlag(player, static_cast<int32_t>(flag));
+void Speak(Entity& player, int32_t line) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(Speeches[line - 1].sound), &player, 2, 55);
+    ShowSubtitle(line);
 }
 
-void ObjectiveTracker::Apply(const StoryFlagRule& rule, Entity& player) {
-    if (rule.unlock) Awards().UnlockAchievement(rule.unlock);
-    if (rule.line && lines[rule.line - 1].sound)
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(lines[rule.line - 1].sound), &player, 2, 55);
-    if (rule.fail) FailObjective(rule.fail);
-    if (rule.chapter == 5 && rule.flag == 0x80) SetStoryFlagOnce(player, 0x8);
-    if (rule.line) ShowSubtitle(rule.line);
-    if (rule.complete) CompleteObjective(rule.complete);
-    if (rule.start) StartObjective(rule.start);
+void Say(Entity& player, StoryLine line) {
+    Speak(player, static_cast<int32_t>(line));
 }
+
+// Whichever prisoner is here speaks.
+void SayAsPrisoner(Entity& player, StoryLine ofBrisk) {
+    const bool isBrisk = Story().FindCharacter(Person::Brisk), isJute = Story().FindCharacter(Person::Jute);
+    if (!isBrisk && !isJute) return;
+    const bool speaksBrisk = isBrisk && (!isJute || Random().RandomInt(100) > 50);
+    Speak(player, static_cast<int32_t>(ofBrisk) + (speaksBrisk ? 0 : 1));
+}
+
+bool HasAll(const Entity& player, int32_t flags) {
+    return (player.storyFlags & flags) == flags;
+}
+
+bool Carries(const Entity& player, int32_t item) {
+    return player.Client().persistent.inventory[item] != 0;
+}
+
+void SetStoryFlagOnce(Entity& player, int32_t flag) {
+    if (!HasAll(player, flag)) Story().SetStoryFlag(player, flag);
+}
+
+} // namespace
 
 void ObjectiveTracker::OnStoryFlag(Entity& player, int32_t chapter, int32_t flag) {
-    for (const StoryFlagRule& rule : rules) {
-        if (rule.chapter != chapter || rule.flag != static_cast<uint32_t>(flag)) continue;
-        if (rule.unlessFlag && HasFlags(player, rule.unlessFlag)) return;
-        if (rule.unlessItem && player.Client().persistent.inventory[rule.unlessItem] != 0) return;
-        return Apply(Adapt(rule, player), player);
+    switch (chapter) {
+    case 1: return NoteInAmber(player, flag);
+    case 2: return NoteInBirch(player, flag);
+    case 3: return NoteInCopper(player, flag);
+    case 4: return NoteInDune(player, flag);
+    case 5: return NoteInEmber(player, flag);
+    case 6: return NoteInFjord(player, flag);
+    default: return;
     }
 }
 
-void ObjectiveTracker::ShowStandingFigureLine(Entity&) {
-    ShowSubtitle(13);
+void ObjectiveTracker::NoteInAmber(Entity& player, int32_t flag) {
+    switch (flag) {
+    case Chapter1Flag::MetTrader:
+        if (!HasAll(player, Chapter1Flag::TraderHasLedger)) StartObjective(Objective::BringLedger);
+        return;
+    case Chapter1Flag::TraderHasLedger: return CompleteObjective(Objective::BringLedger);
+    case Chapter1Flag::CrakeGaveKnife: return Awards().UnlockAchievement(Achievement::CrakesKnife);
+    case Chapter1Flag::MetReeve: return StartObjective(Objective::FindCrank);
+    case Chapter1Flag::ReeveMadeKey: return CompleteObjective(Objective::FindCrank);
+    case Chapter1Flag::TomAskedTwice: return StartObjective(Objective::FindDrawing);
+    case Chapter1Flag::TomOpenedStore: return CompleteObjective(Objective::FindDrawing);
+    case Chapter1Flag::FoundShip:
+        if (!Carries(player, ItemIndex::Signet)) Say(player, StoryLine::NoSignet);
+        return;
+    case Chapter1Flag::LacksSignet: return StartObjective(Objective::FindSignet);
+    case Chapter1Flag::HandedInSignet:
+        Awards().UnlockAchievement(Achievement::HandedInSignet);
+        return CompleteObjective(Objective::FindSignet);
+    default: return;
+    }
+}
+
+void ObjectiveTracker::NoteInBirch(Entity& player, int32_t flag) {
+    constexpr int32_t sawAll =
+        Chapter2Flag::SawFirstMachine | Chapter2Flag::MachinesLackCoil | Chapter2Flag::SawSecondMachine;
+    switch (flag) {
+    case Chapter2Flag::WasRefused: return StartObjective(Objective::SpeakWithAbbot);
+    case Chapter2Flag::MetAbbot: return CompleteObjective(Objective::SpeakWithAbbot);
+    case Chapter2Flag::AbbotWantsPassport: return StartObjective(Objective::BringPassport);
+    case Chapter2Flag::FoundPassport: return Awards().UnlockAchievement(Achievement::FoundPassport);
+    case Chapter2Flag::GaveAbbotPassport:
+        Awards().UnlockAchievement(Achievement::DeliveredPassport);
+        return CompleteObjective(Objective::BringPassport);
+    case Chapter2Flag::SawFirstMachine:
+    case Chapter2Flag::SawSecondMachine:
+        return Say(player, HasAll(player, sawAll) ? StoryLine::OneCoilForThree : StoryLine::PartIsMissing);
+    default: return;
+    }
+}
+
+void ObjectiveTracker::NoteInCopper(Entity& player, int32_t flag) {
+    switch (flag) {
+    case Chapter3Flag::HeardOfStore:
+        if (!HasAll(player, Chapter3Flag::SawStore)) StartObjective(Objective::SearchStore);
+        return;
+    case Chapter3Flag::SawStore: return CompleteObjective(Objective::SearchStore);
+    case Chapter3Flag::HeardOfTelegram: return StartObjective(Objective::FindTelegram);
+    case Chapter3Flag::FoundTelegram:
+        Say(player, StoryLine::Telegram);
+        CompleteObjective(Objective::FindTelegram);
+        return StartObjective(Objective::BringTelegram);
+    case Chapter3Flag::DunnHasTelegram: return CompleteObjective(Objective::BringTelegram);
+    case Chapter3Flag::DunnGaveKey: return StartObjective(Objective::RemoveMechanic);
+    case Chapter3Flag::LuneDied: return CompleteObjective(Objective::RemoveMechanic);
+    case Chapter3Flag::MillLacksFuse:
+        if (!Carries(player, ItemIndex::Fuse)) StartObjective(Objective::ReplaceFuse);
+        return;
+    default: return;
+    }
+}
+
+void ObjectiveTracker::NoteInDune(Entity& player, int32_t flag) {
+    switch (flag) {
+    case Chapter4Flag::HeardOfDalia: return StartObjective(Objective::SpeakWithDalia);
+    case Chapter4Flag::MetDalia:
+        CompleteObjective(Objective::SpeakWithDalia);
+        return StartObjective(Objective::FindScout);
+    case Chapter4Flag::FaridDied: return Say(player, StoryLine::ScoutIsDead);
+    case Chapter4Flag::DaliaAwaitsNews:
+    case Chapter4Flag::FaridDiedUnknown:
+        FailObjective(Objective::FindScout);
+        return StartObjective(Objective::TellDaliaOfScout);
+    case Chapter4Flag::DaliaGaveKey:
+        if (!IsActive(Objective::FindScout)) return CompleteObjective(Objective::TellDaliaOfScout);
+        Awards().UnlockAchievement(Achievement::BefriendedScout);
+        return CompleteObjective(Objective::FindScout);
+    case Chapter4Flag::SawRaiders: Say(player, StoryLine::Raiders); return StartObjective(Objective::FindRaiderLeader);
+    case Chapter4Flag::MetRaiderLeader:
+        Awards().UnlockAchievement(Achievement::MetRaiderLeader);
+        return CompleteObjective(Objective::FindRaiderLeader);
+    default: return;
+    }
+}
+
+void ObjectiveTracker::NoteInEmber(Entity& player, int32_t flag) {
+    switch (flag) {
+    case Chapter5Flag::HeardOfValveHandle:
+        if (!Carries(player, ItemIndex::ValveHandle)) StartObjective(Objective::ReturnValveHandle);
+        return;
+    case Chapter5Flag::FoundPump:
+        if (Carries(player, ItemIndex::ValveHandle)) return;
+        SetStoryFlagOnce(player, Chapter5Flag::HeardOfValveHandle);
+        return Say(player, StoryLine::HandleIsMissing);
+    case Chapter5Flag::FoundObservatory:
+        if (Carries(player, ItemIndex::Coil)) return;
+        Say(player, StoryLine::CoilBurntThrough);
+        return StartObjective(Objective::ReplaceCoil);
+    default: return;
+    }
+}
+
+void ObjectiveTracker::NoteInFjord(Entity& player, int32_t flag) {
+    constexpr int32_t diedQuietly =
+        Chapter6Flag::AlphaDiedQuietly | Chapter6Flag::BravoDiedQuietly | Chapter6Flag::CarrowDiedQuietly;
+    switch (flag) {
+    case Chapter6Flag::HeardOfGuards: return StartObjective(Objective::RemoveGuardsQuietly);
+    case Chapter6Flag::CrossedSilentLine: return SayAsPrisoner(player, StoryLine::QuietPlease);
+    case Chapter6Flag::GuardsHeardShot:
+        FailObjective(Objective::RemoveGuardsQuietly);
+        return SayAsPrisoner(player, StoryLine::ShotHeard);
+    case Chapter6Flag::FreedPrisonersQuietly:
+        Awards().UnlockAchievement(HasAll(player, diedQuietly) ? Achievement::GuardsDiedQuietly
+                                                               : Achievement::FreedPrisoners);
+        return CompleteObjective(Objective::RemoveGuardsQuietly);
+    default: return;
+    }
+}
+
+void ObjectiveTracker::ShowStandingFigureLine() {
+    ShowSubtitle(static_cast<int32_t>(StoryLine::DebtPromised));
 }
 
 // --- Doors, locks, items and triggers
@@ -153,57 +234,50 @@ void ObjectiveTracker::CheckDoor34Use(Entity& door, const Entity* user) {
 }
 
 void ObjectiveTracker::CheckDoor35Use(Entity& door, Entity* user) {
-    if (IsAt(1, 0, door, 830)) CompleteObjective(0x4);
-    if (IsAt(2, 1, door, 66)) CompleteObjective(0x80);
-    if (IsAt(3, 0, door, 483) && user) SetStoryFlagOnce(*user, 0x8);
+    if (IsAt(1, 0, door, 830)) CompleteObjective(Objective::EnterStrongroom);
+    if (IsAt(2, 1, door, 66)) CompleteObjective(Objective::EnterBellHouse);
+    if (IsAt(3, 0, door, 483) && user) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
 }
 
 void ObjectiveTracker::CheckItemPickup(const Entity&, const ItemDef& item) {
-    constexpr int32_t vaultKey = 34;
-    if (item.index == vaultKey) CompleteObjective(0x100);
+    if (item.index == ItemIndex::VaultKey) CompleteObjective(Objective::FindVaultKey);
 }
 
-namespace KeyItem {
-constexpr int32_t Red = 31;
-constexpr int32_t Gate = 36;
-constexpr int32_t Brass = 38;
-} // namespace KeyItem
-static constexpr int32_t RedKeyUnit = 2;
+static constexpr int32_t Amber = 2; // the unit where the red key opens the ledger room
 
 void ObjectiveTracker::CheckLockedUse(Entity& player, Entity& locked, int32_t keyItem) {
-    constexpr uint32_t brassLockSeen = 0x80000000;
-    if (keyItem == -1 && IsAt(1, 0, locked, 830)) StartObjective(0x4);
-    if (keyItem == -1 && IsAt(2, 1, locked, 162)) StartObjective(0x80);
-    if (keyItem == KeyItem::Red && Game().unit == RedKeyUnit) StartObjective(0x8);
-    if (keyItem == KeyItem::Gate) StartObjective(0x4000);
-    if (keyItem == KeyItem::Brass && !HasFlags(player, brassLockSeen)) {
-        SetStoryFlagOnce(player, brassLockSeen);
-        StartObjective(0x2000000);
+    if (keyItem == -1 && IsAt(1, 0, locked, 830)) StartObjective(Objective::EnterStrongroom);
+    if (keyItem == -1 && IsAt(2, 1, locked, 162)) StartObjective(Objective::EnterBellHouse);
+    if (keyItem == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
+    if (keyItem == ItemIndex::GateKey) StartObjective(Objective::FindWorksKey);
+    if (keyItem == ItemIndex::BrassKey && !HasAll(player, Chapter6Flag::SawBrassLock)) {
+        SetStoryFlagOnce(player, Chapter6Flag::SawBrassLock);
+        StartObjective(Objective::FindBrassKey);
     }
 }
 
 void ObjectiveTracker::CheckKeyUnlock(Entity&, Entity& opened, int32_t keyItem) {
     constexpr int32_t gateA = 318, gateB = 320; // the same key opens both
-    if (keyItem == KeyItem::Red && Game().unit == RedKeyUnit) CompleteObjective(0x8);
-    if (keyItem == KeyItem::Gate) {
+    if (keyItem == ItemIndex::RedKey && Game().unit == Amber) CompleteObjective(Objective::FindLedgerRoomKey);
+    if (keyItem == ItemIndex::GateKey) {
         const int32_t other = opened.slotIndex == gateA ? gateB : opened.slotIndex == gateB ? gateA : -1;
         if (Entity* gate = World().GetEntity(other)) gate->lockCode = 0;
-        CompleteObjective(0x4000);
+        CompleteObjective(Objective::FindWorksKey);
     }
-    if (keyItem == KeyItem::Brass) CompleteObjective(0x2000000);
+    if (keyItem == ItemIndex::BrassKey) CompleteObjective(Objective::FindBrassKey);
 }
 
 void ObjectiveTracker::CheckKind173Use(const Entity& counter) {
-    if (IsAt(2, 2, counter, 126)) CompleteObjective(0x200);
+    if (IsAt(2, 2, counter, 126)) CompleteObjective(Objective::OpenReadingRoom);
 }
 
 void ObjectiveTracker::CheckKind177Use(const Entity&, const Entity*, const ItemDef& item) {
-    if (item.index == 24) CompleteObjective(0x8000);
-    if (item.index == 27) CompleteObjective(0x400000);
-    if (item.index == 30) CompleteObjective(0x800000);
+    if (item.index == ItemIndex::Fuse) CompleteObjective(Objective::ReplaceFuse);
+    if (item.index == ItemIndex::ValveHandle) CompleteObjective(Objective::ReturnValveHandle);
+    if (item.index == ItemIndex::Coil) CompleteObjective(Objective::ReplaceCoil);
 }
 
 void ObjectiveTracker::CheckKind180Touch(const Entity& trigger, const Entity*) {
-    if (IsAt(6, 3, trigger, 115)) Awards().UnlockAchievement(0x1000000);
-    if (IsAt(2, 2, trigger, 41)) StartObjective(0x200);
+    if (IsAt(6, 3, trigger, 115)) Awards().UnlockAchievement(Achievement::FoundHiddenPlace);
+    if (IsAt(2, 2, trigger, 41)) StartObjective(Objective::OpenReadingRoom);
 }

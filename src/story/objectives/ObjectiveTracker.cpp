@@ -1,15 +1,16 @@
 #include "story/objectives/ObjectiveTracker.h"
 
+#include "entities/Achievement.h"
 #include "entities/GameState.h"
+#include "entities/StoryHooks.h"
 #include "story/objectives/Achievements.h"
+#include "story/objectives/Objective.h"
 
 #include <bit>
 #include <fmt/format.h>
 
-static constexpr uint64_t AllObjectives = 0x7FFFFFF;
-
 static bool IsObjective(uint64_t id) {
-    return std::has_single_bit(id) && id & AllObjectives;
+    return std::has_single_bit(id) && id & Objective::All;
 }
 static void ShowStarted(uint64_t id) {
     const std::string entry = fmt::format("objective_{}", std::countr_zero(id));
@@ -31,11 +32,11 @@ void ObjectiveTracker::End(uint64_t id, uint64_t& ended, bool succeeded) {
 }
 
 void ObjectiveTracker::CompleteObjective(uint64_t id) {
-    constexpr uint64_t allCompletedAchievement = 0x200;
-    constexpr uint64_t eitherWay = 0x200000 | 0x80000; // one run can complete only one of them
+    constexpr uint64_t eitherWay =
+        Objective::FindScout | Objective::TellDaliaOfScout; // one run can complete only one of them
     End(id, masks.completedMask, true);
     const uint64_t done = masks.completedMask | (masks.completedMask & eitherWay ? eitherWay : 0);
-    if ((done & AllObjectives) == AllObjectives) Awards().UnlockAchievement(allCompletedAchievement);
+    if ((done & Objective::All) == Objective::All) Awards().UnlockAchievement(Achievement::AllObjectives);
 }
 
 void ObjectiveTracker::FailObjective(uint64_t id) {
@@ -43,7 +44,7 @@ void ObjectiveTracker::FailObjective(uint64_t id) {
 }
 
 void ObjectiveTracker::RestorePopups() {
-    for (uint64_t id = 1; id & AllObjectives; id <<= 1)
+    for (uint64_t id = 1; id & Objective::All; id <<= 1)
         if (IsActive(id)) ShowStarted(id);
 }
 
@@ -57,16 +58,21 @@ void ObjectiveTracker::Reset() {
     masks.completedMask = 0;
 }
 
-void ObjectiveTracker::OnStoryEvent(int32_t event) {
+void ObjectiveTracker::OnStoryEvent(StoryEvent event) {
     switch (event) {
-    case 1: return StartObjective(0x100);
-    case 2: return StartObjective(0x800);
-    case 3: Awards().UnlockAchievement(0x4000); return CompleteObjective(0x800);
-    case 4: return Awards().UnlockAchievement(0x20000);
-    case 5: return Awards().UnlockAchievement(0x80000);
-    case 6: return Awards().UnlockAchievement(0x200000);
-    case 7: return StartObjective(0x4000000);
-    case 8: Awards().UnlockAchievement(0x2000000); return CompleteObjective(0x4000000);
-    case 9: return Awards().UnlockSkillCompletion();
+    case StoryEvent::None: return;
+    case StoryEvent::VaultKeyMentioned: return StartObjective(Objective::FindVaultKey);
+    case StoryEvent::BellsMentioned: return StartObjective(Objective::ExplainBells);
+    case StoryEvent::BellsExplained:
+        Awards().UnlockAchievement(Achievement::HeardBells);
+        return CompleteObjective(Objective::ExplainBells);
+    case StoryEvent::FilmOfCopper: return Awards().UnlockAchievement(Achievement::SawFilmOfCopper);
+    case StoryEvent::FilmOfDune: return Awards().UnlockAchievement(Achievement::SawFilmOfDune);
+    case StoryEvent::FilmOfEmber: return Awards().UnlockAchievement(Achievement::SawFilmOfEmber);
+    case StoryEvent::LastHallMentioned: return StartObjective(Objective::ReachLastHall);
+    case StoryEvent::LastHallReached:
+        Awards().UnlockAchievement(Achievement::ReachedLastHall);
+        return CompleteObjective(Objective::ReachLastHall);
+    case StoryEvent::GameFinished: return Awards().UnlockSkillCompletion();
     }
 }

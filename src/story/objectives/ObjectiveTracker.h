@@ -5,8 +5,8 @@
 #include <cstdint>
 
 class Entity;
+enum class StoryEvent : int32_t;
 struct ItemDef;
-struct StoryFlagRule;
 
 // Objectives are single bits; each mask says which of them are in that state.
 struct ObjectiveMasks {
@@ -31,8 +31,8 @@ public:
     // For a new game.
     void Reset();
 
-    // What the game reports. Each looks whether map, slot or number mean something to an objective.
-    void OnStoryEvent(int32_t event);
+    // What the game reports.
+    void OnStoryEvent(StoryEvent event);
     void OnStoryFlag(Entity& player, int32_t chapter, int32_t flag);
     void CheckItemPickup(const Entity& receiver, const ItemDef& item);
     void CheckLockedUse(Entity& player, Entity& locked, int32_t keyItem); // -1: no key fits
@@ -42,12 +42,19 @@ public:
     void CheckKind173Use(const Entity& counter);
     void CheckKind177Use(const Entity& gate, const Entity* user, const ItemDef& item);
     void CheckKind180Touch(const Entity& trigger, const Entity* toucher);
-    void ShowStandingFigureLine(Entity& figure);
+    // The novice speaks at his spot.
+    void ShowStandingFigureLine();
 
 private:
     // Takes the objective from the active ones into `ended`.
     void End(uint64_t id, uint64_t& ended, bool succeeded);
-    void Apply(const StoryFlagRule& rule, Entity& player);
+    // A flag that the player didn't have, chapter by chapter.
+    void NoteInAmber(Entity& player, int32_t flag);
+    void NoteInBirch(Entity& player, int32_t flag);
+    void NoteInCopper(Entity& player, int32_t flag);
+    void NoteInDune(Entity& player, int32_t flag);
+    void NoteInEmber(Entity& player, int32_t flag);
+    void NoteInFjord(Entity& player, int32_t flag);
 };
 
 inline ObjectiveTracker& Objectives() {

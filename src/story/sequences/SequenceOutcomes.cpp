@@ -1,4 +1,5 @@
 #include "characters/base/AnimatedMonster.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/StoryHooks.h"
 #include "objects/triggers/MapProgress.h"
@@ -20,14 +21,23 @@ constexpr int32_t AnyMap = -1;
 struct Outcome {
     int32_t unit, map;
     std::string_view sequence; // its label; empty: any
-    int32_t storyEvent;
+    StoryEvent storyEvent;
     bool leavesMap;
 };
 
 constexpr Outcome Outcomes[] = {
-    {1, AnyMap, "", 0, true}, {2, 8, "", 0, true}, {3, 2, "", 1, false},          {3, 3, "film_last", 3, true},
-    {3, 3, "", 2, false},     {4, 2, "", 4, true}, {5, 3, "", 5, true},           {5, 6, "", 5, true},
-    {6, 4, "", 6, true},      {8, 2, "", 9, true}, {8, 1, "film_close", 8, true}, {10, AnyMap, "", 0, true},
+    {1, AnyMap, "", {}, true},
+    {2, 8, "", {}, true},
+    {3, 2, "", StoryEvent::VaultKeyMentioned, false},
+    {3, 3, "film_last", StoryEvent::BellsExplained, true},
+    {3, 3, "", StoryEvent::BellsMentioned, false},
+    {4, 2, "", StoryEvent::FilmOfCopper, true},
+    {5, 3, "", StoryEvent::FilmOfDune, true},
+    {5, 6, "", StoryEvent::FilmOfDune, true},
+    {6, 4, "", StoryEvent::FilmOfEmber, true},
+    {8, 2, "", StoryEvent::GameFinished, true},
+    {8, 1, "film_close", StoryEvent::LastHallReached, true},
+    {10, AnyMap, "", {}, true},
 };
 
 void RemoveFirst(int32_t kind) {
@@ -63,7 +73,7 @@ void ScriptedSequence::ApplyOutcome() {
     ShowInHud({.kind = HudEventKind::SubtitlesCut});
 
     if (unit == 2 && map == 0) {
-        for (int32_t actor : {21, 22, 23})
+        for (int32_t actor : {Person::FirstClerk, Person::SecondClerk, Person::Ansel})
             if (Entity* character = Story().FindCharacter(actor)) World().Free(*character);
     }
     if (unit == 2 && map == 1 && label == "film_away") LeaveMap("amber_8");
@@ -74,7 +84,7 @@ void ScriptedSequence::ApplyOutcome() {
     for (const Outcome& outcome : Outcomes) {
         bool isHere = outcome.unit == unit && (outcome.map == AnyMap || outcome.map == map);
         if (!isHere || (!outcome.sequence.empty() && outcome.sequence != label)) continue;
-        if (outcome.storyEvent != 0) Objectives().OnStoryEvent(outcome.storyEvent);
+        Objectives().OnStoryEvent(outcome.storyEvent);
         if (outcome.leavesMap) LeaveMap();
         return;
     }
@@ -82,7 +92,6 @@ void ScriptedSequence::ApplyOutcome() {
 
 // Some of its characters are gone then, and others begin to act.
 void ScriptedSequence::CleanUpGranite() {
-    constexpr int32_t storyEvent = 7;
     RemoveFirst(146);
     for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind))
         World().Free(*firing);
@@ -96,5 +105,5 @@ void ScriptedSequence::CleanUpGranite() {
     if (!voice) return;
     World().Free(*voice);
     useHandler = UseId::None;
-    Objectives().OnStoryEvent(storyEvent);
+    Objectives().OnStoryEvent(StoryEvent::LastHallMentioned);
 }

@@ -41,7 +41,7 @@ void SoundInstance::SetMaxDistance(float attenuation) {
 void SoundInstance::ForgetLastStart() {
     if (attachedEntity) AttachToEntity(nullptr);
     sound->isPaused = pausedByLevel = false;
-    sound->volume = 1;
+    sound->volume = sound->pitch = 1;
     sound->staysAtListener = false;
     sound->distances = Event().distances;
 }
@@ -74,9 +74,21 @@ void SoundInstance::SetTimelinePosition(int32_t milliseconds) {
     sound->SetTimeline(milliseconds);
 }
 
+void SoundInstance::PutAt(Vector3 newPlace) {
+    place = newPlace;
+    sound->position = GameToEngineSpace(place, true);
+}
+
 void SoundInstance::FollowEntity() {
-    if (attachedEntity && GetPlaybackState() != SoundPlaybackState::Stopped)
-        SetPosition(GameToEngineSpace(SoundSystem::PlaceOf(*attachedEntity), true));
+    if (sound->isPaused || GetPlaybackState() == SoundPlaybackState::Stopped) return;
+    if (attachedEntity) PutAt(SoundSystem::PlaceOf(*attachedEntity));
+    Listen();
+}
+
+void SoundInstance::Listen() {
+    if (!Event().is3D) return;
+    if (sound->staysAtListener) sound->muffled = Event().group == engine::SoundGroup::Ambience ? Sound().roof : 0;
+    else sound->muffled = SoundSystem::MufflingAt(place);
 }
 
 bool SoundInstance::IsOfAnotherLevel() const {

@@ -28,7 +28,8 @@ public:
 
     void SetPaused(bool paused) { sound->isPaused = paused; }
     void SetVolume(float volume) { sound->volume = volume; }
-    void SetPosition(Vector3 audioPosition) { sound->position = audioPosition; }
+    void SetPitch(float pitch) { sound->pitch = pitch; }
+    void PutAt(Vector3 place);
     // See SoundSystem.
     void SetMaxDistance(float attenuation);
     // Back to what the event itself has, for the next start.
@@ -46,10 +47,12 @@ public:
 private:
     friend class SoundSystem;
     void FollowEntity();
+    void Listen();
     void CheckLevel();
     bool IsOfAnotherLevel() const;
 
     std::shared_ptr<engine::Sound> sound;
+    Vector3 place;
     EntityRef attachedEntity;
     std::string levelName; // where it was attached
     bool pausedByLevel = false;

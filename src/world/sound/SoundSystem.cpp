@@ -1,5 +1,7 @@
 #include "world/sound/SoundSystem.h"
 
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
@@ -8,6 +10,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/Sides.h"
 #include "foundation/SpaceConversions.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -24,10 +27,31 @@ engine::Routine ResumeLater(std::shared_ptr<SoundInstance> sound, float delay) {
     sound->SetPaused(false);
 }
 
+Vector3 EarsOf(const Entity& player) {
+    return player.position + player.Client().viewState.viewOffset;
+}
+
 bool IsHeardByPlayer(Vector3 position) {
     const Entity* player = Player();
-    if (!player || !HasLevel()) return true;
-    return Collision().Visibility().IsInHearableSet(position, player->position + player->Client().viewState.viewOffset);
+    return !player || !HasLevel() || Collision().Visibility().IsInHearableSet(position, EarsOf(*player));
+}
+
+// What stands in a wall itself isn't behind it.
+bool IsBehindCorner(Vector3 position, Vector3 ears) {
+    constexpr float depthOfWalls = 40;
+    const MapData* map = Collision().Map();
+    if (!map || map->models.empty()) return false;
+    const Vector3 hit =
+        Collision().TraceThroughTree(ears, position, {}, {}, map->models[0].headNode, ContentMask::Opaque).endPosition;
+    return Distance(hit, position) > depthOfWalls;
+}
+
+// Somebody who speaks keeps his voice; no two neighbours have the same.
+float VoiceOf(const Entity& entity) {
+    constexpr float deepest = 0.86f, step = 0.03f;
+    constexpr int32_t voices = 11, toNext = 4;
+    if (entity.isPlayer || entity.bodyKind == BodyKind::Speechless) return 1;
+    return deepest + step * static_cast<float>(entity.GetSlotIndex() * toNext % voices);
 }
 
 } // namespace
@@ -46,7 +70,9 @@ Vector3 SoundSystem::PlaceOf(const Entity& entity) {
 std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
                                                                float attenuation, float delay) {
     auto instance = StartSoundAtPosition(event, entity ? PlaceOf(*entity) : ZeroVector, channel, attenuation, delay);
-    if (instance && entity) instance->AttachToEntity(entity);
+    if (!instance || !entity) return instance;
+    instance->AttachToEntity(entity);
+    if (instance->Event().group == SoundGroup::Voices) instance->SetPitch(VoiceOf(*entity));
     return instance;
 }
 
@@ -61,15 +87,18 @@ std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtPosition(SoundEventId ev
 
 std::shared_ptr<SoundInstance> SoundSystem::StartSoundAt(SoundEventId event, Vector3 position, int32_t channel,
                                                          float attenuation) {
+    constexpr float thinWalls = 600;
     auto instance = FindOrCreateInstance(event, attenuation);
     if (!instance) return nullptr;
-    instance->SetPosition(GameToEngineSpace(position, true));
+    instance->PutAt(position);
     instance->SetMaxDistance(attenuation);
+    instance->Listen();
     instance->channel = channel;
     const bool isTested = !(channel & SoundChannel::NoHearingTest) && instance->Event().is3D && attenuation != 0;
-    if (isTested && !IsHeardByPlayer(position)) return nullptr;
-    instance->Start();
-    return instance;
+    const bool isHeard = !isTested || IsHeardByPlayer(position);
+    if (isHeard || (instance->Event().isOneShot && Distance(position, EarsOf(*Player())) < thinWalls))
+        instance->Start();
+    return isHeard ? instance : nullptr;
 }
 
 std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, float attenuation) {
@@ -111,7 +140,16 @@ void SoundSystem::PauseBus(bool paused) {
         AudioRuntime::SetGroupPaused(group, paused);
 }
 
+float SoundSystem::MufflingAt(Vector3 place) {
+    constexpr float corner = 0.6f;
+    const Entity* player = Player();
+    if (!player || !HasLevel()) return 0;
+    if (player->liquidLevel == 3 || !IsHeardByPlayer(place)) return 1;
+    return IsBehindCorner(place, EarsOf(*player)) ? corner : 0;
+}
+
 void SoundSystem::SetGlobalParameter(float value) {
+    roof = 0.85f * value;
     AudioRuntime::SetEcho(value);
 }
 

@@ -23,7 +23,8 @@ inline constexpr int32_t NoHearingTest = 8;
 // The one road by which the game makes sound.
 //
 // Attenuation 0 plays at the listener, -1 keeps the event's own distances, any other value is the greatest distance at
-// which the event is heard. A start with a delay answers no instance.
+// which the event is heard. A start with a delay answers no instance, and neither does one behind closed doors, where
+// only a dull rest of it is heard.
 class SoundSystem {
 public:
     SoundSystem() = default;
@@ -65,9 +66,12 @@ private:
     std::shared_ptr<SoundInstance> StartSoundAt(SoundEventId event, Vector3 position, int32_t channel,
                                                 float attenuation);
     std::shared_ptr<SoundInstance> FindOrCreateInstance(SoundEventId event, float attenuation);
+    // How much stands between the player's ears and the place: 0 nothing, 1 walls and closed doors, or water.
+    static float MufflingAt(Vector3 place);
 
     std::vector<std::shared_ptr<SoundInstance>> instances; // also stopped ones, for the next start of their event
     std::shared_ptr<engine::Sound> current2D;
+    float roof = 0; // how much it keeps out of what is everywhere
     bool isBetweenLevels = false;
 };
 

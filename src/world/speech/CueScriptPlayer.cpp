@@ -3,6 +3,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
 #include "world/EntityWorld.h"
@@ -19,60 +20,67 @@ struct Cue {
 
 struct CueList {
     std::string_view recording;
-    int32_t startEvent, endEvent; // of the story; 0: none
+    StoryEvent startEvent, endEvent;
     std::vector<Cue> cues;
 };
 
 namespace {
+
+using namespace Person;
 
 constexpr size_t ForEmitters = 14; // the lists before are for camera points
 constexpr size_t Announcement = 27;
 
 // clang-format off
 const std::vector<CueList> Lists{
-        {"grpa/r00", 0, 1, {{2.3f, 105}, {5.3f, 106}, {8.1f, 105}, {10.5f, 106}, {13.1f, 106}, {16.8f, 105}}},
-        {"grpa/r01", 0, 2, {{0, 52}, {1.9f, 52}, {6, 101}, {7.4f, 101}}},
-        {"grpa/r02", 0, 0, {{0.4f, 21}, {4.4f, 21}, {7.5f, 22}}},
-        {"grpa/r03", 0, 0, {{0.8f, 101}}},
-        {"grpa/r04", 0, 0, {{0.5f, 103}, {3, 102}, {7.3f, 104}, {8.6f, 102}, {9.2f, 103}, {10.4f, 102}, {14.1f,
-     103}, {15.8f, 102}, {16.6f, 103}, {18.8f, 102}, {19.8f, 103}, {21.6f, 103}}},
-        {"grpa/r05", 0, 0, {{0, 101}, {1.6f, 101}}},
-        {"grpa/r06", 0, 0, {{4.6f, 50}, {5.9f, 97}, {7.1f, 50}, {10.1f, 97}, {13.4f, 50}, {15, 97}, {18.5f, 50},
-     {20.9f, 50}}},
-        {"grpa/r07", 4, 0, {{0.2f, 50}, {3.6f, 50}, {6, 52}, {7.2f, 50}, {9.4f, 50}, {13.5f, 52}, {16.6f, 50},
-     {20.8f, 52}, {24.1f, 52}, {28.2f, 50}, {32.8f, 52}, {34.4f, 50}, {37.7f, 50}, {42.8f, 52}}},
-        {"grpa/r08", 0, 0, {{0.5f, 50}, {3.3f, 52}, {4.4f, 50}, {8.3f, 50}, {10.9f, 51}, {12.8f, 50}, {16.6f, 50},
-     {21.7f, 51}}},
-        {"grpa/r09", 6, 0, {{0.2f, 51}, {3.5f, 51}, {6.9f, 50}, {10.9f, 50}, {13.5f, 51}, {16, 52}, {17.3f, 50},
-     {21.9f, 50}, {22.8f, 50}, {25.9f, 50}, {30.2f, 50}}},
-        {"grpa/r10", 9, 0, {{6.2f, 101}, {7.8f, 97}, {8.9f, 97}}},
-        {"grpa/r11", 0, 0, {{1.1f, 109}, {2.9f, 101}, {4, 109}, {5.6f, 101}, {7.3f, 101}, {8.8f, 101}}},
-        {"grpb/r12", 0, 0, {{0, 50}}},
-        {"grpb/r13", 0, 0, {{0, 5}, {1.67f, 5}, {5.55f, 5}}},
-        {"grpa/r14", 8, 0, {{6.6f, 51}, {8.2f, 51}, {10.1f, 51}, {12.3f, 51}, {14.2f, 51}}},
-        {"grpa/r15", 0, 3, {{8.5f, 101}, {11.9f, 101}}},
-        {"grpa/r16", 5, 0, {{0.2f, 107}, {1.8f, 108}}},
-        {"grpa/r17", 0, 7, {{0.1f, 50}, {1.7f, 50}, {5.2f, 50}, {6.1f, 50}}},
-        {"grpc/hub/mechaniclune/r18", 0, 0, {{0, 86}}},
-        {"grpc/hub/mechaniclune/r19", 0, 0, {{0, 86}}},
-        {"grpc/hub/mechaniclune/r20", 0, 0, {{0, 86}}},
-        {"grpc/hub/mechaniclune/r21", 0, 0, {{0, 86}}},
-        {"grpc/r22", 0, 0, {{0.3f, 0}, {1.8f, 0}}},
-        {"grpc/hub/huba/r23", 0, 0, {{0, 0}}},
-        {"grpd/r24", 0, 0, {{0, 110}, {1, 110}, {1.75f, 110}}},
-        {"grpb/wardenkrell", 0, 0, {{0, 35}}},
-        {"grpb/r26", 0, 0, {{0, 111}, {0, 111}, {0, 111}}},
-        {"grpb/r27", 0, 0, {{0, 101}}},
-        {"grpb/r28", 0, 0, {{0, 101}}},
-        {"grpb/r29", 0, 0, {{0, 0}, {1.2f, 0}}},
-        {"grpe/r30", 0, 0, {{0, 12}}},
-        {"grpe/r31", 0, 0, {{1, 49}}},
+    {"grpa/r00", {}, StoryEvent::VaultKeyMentioned, {{2.3f, FirstMonk}, {5.3f, SecondMonk}, {8.1f, FirstMonk},
+     {10.5f, SecondMonk}, {13.1f, SecondMonk}, {16.8f, FirstMonk}}},
+    {"grpa/r01", {}, StoryEvent::BellsMentioned, {{0, Ild}, {1.9f, Ild}, {6, Traveller}, {7.4f, Traveller}}},
+    {"grpa/r02", {}, {}, {{0.4f, FirstClerk}, {4.4f, FirstClerk}, {7.5f, SecondClerk}}},
+    {"grpa/r03", {}, {}, {{0.8f, Traveller}}},
+    {"grpa/r04", {}, {}, {{0.5f, DocksVoice}, {3, CustomsVoice}, {7.3f, GalleryVoice}, {8.6f, CustomsVoice},
+     {9.2f, DocksVoice}, {10.4f, CustomsVoice}, {14.1f, DocksVoice}, {15.8f, CustomsVoice}, {16.6f, DocksVoice},
+     {18.8f, CustomsVoice}, {19.8f, DocksVoice}, {21.6f, DocksVoice}}},
+    {"grpa/r05", {}, {}, {{0, Traveller}, {1.6f, Traveller}}},
+    {"grpa/r06", {}, {}, {{4.6f, Voss}, {5.9f, Nadir}, {7.1f, Voss}, {10.1f, Nadir}, {13.4f, Voss}, {15, Nadir},
+     {18.5f, Voss}, {20.9f, Voss}}},
+    {"grpa/r07", StoryEvent::FilmOfCopper, {}, {{0.2f, Voss}, {3.6f, Voss}, {6, Ild}, {7.2f, Voss}, {9.4f, Voss},
+     {13.5f, Ild}, {16.6f, Voss}, {20.8f, Ild}, {24.1f, Ild}, {28.2f, Voss}, {32.8f, Ild}, {34.4f, Voss},
+     {37.7f, Voss}, {42.8f, Ild}}},
+    {"grpa/r08", {}, {}, {{0.5f, Voss}, {3.3f, Ild}, {4.4f, Voss}, {8.3f, Voss}, {10.9f, Kade}, {12.8f, Voss},
+     {16.6f, Voss}, {21.7f, Kade}}},
+    {"grpa/r09", StoryEvent::FilmOfEmber, {}, {{0.2f, Kade}, {3.5f, Kade}, {6.9f, Voss}, {10.9f, Voss}, {13.5f, Kade},
+     {16, Ild}, {17.3f, Voss}, {21.9f, Voss}, {22.8f, Voss}, {25.9f, Voss}, {30.2f, Voss}}},
+    {"grpa/r10", StoryEvent::GameFinished, {}, {{6.2f, Traveller}, {7.8f, Nadir}, {8.9f, Nadir}}},
+    {"grpa/r11", {}, {}, {{1.1f, LastCaller}, {2.9f, Traveller}, {4, LastCaller}, {5.6f, Traveller}, {7.3f, Traveller},
+     {8.8f, Traveller}}},
+    {"grpb/r12", {}, {}, {{0, Voss}}},
+    {"grpb/r13", {}, {}, {{0, Mirren}, {1.67f, Mirren}, {5.55f, Mirren}}},
+    {"grpa/r14", StoryEvent::LastHallReached, {}, {{6.6f, Kade}, {8.2f, Kade}, {10.1f, Kade}, {12.3f, Kade},
+     {14.2f, Kade}}},
+    {"grpa/r15", {}, StoryEvent::BellsExplained, {{8.5f, Traveller}, {11.9f, Traveller}}},
+    {"grpa/r16", StoryEvent::FilmOfDune, {}, {{0.2f, MillVoice}, {1.8f, SmithVoice}}},
+    {"grpa/r17", {}, StoryEvent::LastHallMentioned, {{0.1f, Voss}, {1.7f, Voss}, {5.2f, Voss}, {6.1f, Voss}}},
+    {"grpc/hub/mechaniclune/r18", {}, {}, {{0, Lune}}},
+    {"grpc/hub/mechaniclune/r19", {}, {}, {{0, Lune}}},
+    {"grpc/hub/mechaniclune/r20", {}, {}, {{0, Lune}}},
+    {"grpc/hub/mechaniclune/r21", {}, {}, {{0, Lune}}},
+    {"grpc/r22", {}, {}, {{0.3f, Stranger}, {1.8f, Stranger}}},
+    {"grpc/hub/huba/r23", {}, {}, {{0, Stranger}}},
+    {"grpd/r24", {}, {}, {{0, Crowd}, {1, Crowd}, {1.75f, Crowd}}},
+    {"grpb/wardenkrell", {}, {}, {{0, Krell}}},
+    {"grpb/r26", {}, {}, {{0, Loudspeaker}, {0, Loudspeaker}, {0, Loudspeaker}}},
+    {"grpb/r27", {}, {}, {{0, Traveller}}},
+    {"grpb/r28", {}, {}, {{0, Traveller}}},
+    {"grpb/r29", {}, {}, {{0, Stranger}, {1.2f, Stranger}}},
+    {"grpe/r30", {}, {}, {{0, LedgerVoice}}},
+    {"grpe/r31", {}, {}, {{1, RadioCall}}},
 };
 // clang-format on
 
 // Who hears it knows something that he would also find out in a certain place.
 void TakeAnnouncementIn(Entity& player) {
-    constexpr int32_t known = 1 << 31;
+    constexpr int32_t known = Chapter3Flag::MillLacksFuse;
     constexpr int32_t place = 14;
     if (player.storyFlags & known) return;
     Story().SetStoryFlag(player, known);
@@ -93,7 +101,7 @@ void CueScriptPlayer::Start(Entity& emitter) {
     current = &*found;
     clock = 0;
     next = 0;
-    if (found->startEvent != 0) Story().OnStoryEvent(found->startEvent);
+    if (found->startEvent != StoryEvent::None) Story().OnStoryEvent(found->startEvent);
 }
 
 void CueScriptPlayer::Advance(float seconds) {
@@ -101,7 +109,7 @@ void CueScriptPlayer::Advance(float seconds) {
     clock += seconds;
     const Cue& cue = current->cues[next];
     if (clock < cue.time) return;
-    bool isPlayer = cue.speaker == CharacterNames::Player;
+    bool isPlayer = cue.speaker == Person::Traveller;
     const std::string entry = fmt::format("cue_{}_{}", current - Lists.data(), next);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = entry,
@@ -109,5 +117,6 @@ void CueScriptPlayer::Advance(float seconds) {
                .speaker = CharacterNames::DisplayName(cue.speaker),
                .colour = isPlayer ? SpeakerColour::Player : SpeakerColour::Friend});
     if (++next < current->cues.size()) return;
-    if (int32_t event = std::exchange(current, nullptr)->endEvent; event != 0) Story().OnStoryEvent(event);
+    StoryEvent event = std::exchange(current, nullptr)->endEvent;
+    if (event != StoryEvent::None) Story().OnStoryEvent(event);
 }

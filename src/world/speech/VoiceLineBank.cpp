@@ -43,7 +43,8 @@ template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t ca
 }
 
 int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
-    constexpr int32_t withOwnVoice[] = {18, 50, 51, 52, 87, 88, 93, 96};
+    constexpr int32_t withOwnVoice[] = {Person::Merrow, Person::Voss, Person::Kade, Person::Ild,
+                                        Person::Brisk,  Person::Jute, Person::Sten, Person::Gale};
     bool keepsVoice = std::ranges::count(withOwnVoice, speaker.characterId) > 0;
     if (speaker.isPlayer || Level().chapter != 6 || keepsVoice) return category;
     if (speaker.bodyKind == BodyKind::SecondVoice) return Translate(SecondVoices, category);
@@ -60,7 +61,7 @@ void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCate
     if (speaker.isPlayer) colour = SpeakerColour::Player;
     else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
     else if (listener && listener->isPlayer) colour = SpeakerColour::Friend;
-    std::string_view name = speaker.isPlayer ? CharacterNames::DisplayName(CharacterNames::Player) : speaker.scriptName;
+    std::string_view name = speaker.isPlayer ? CharacterNames::DisplayName(Person::Traveller) : speaker.scriptName;
     const std::string entry = fmt::format("voice_{}_{}", category.id, line);
     ShowInHud(
         {.kind = HudEventKind::Subtitle, .text = entry, .table = "VoiceLineTexts", .speaker = name, .colour = colour});
@@ -92,13 +93,12 @@ void VoiceLineBank::SayLine(Entity& speaker, Entity* listener, int32_t category,
 }
 
 void VoiceLineBank::SayDeathLine(Entity& speaker, Entity* listener, int32_t asked, int32_t first, int32_t count) {
-    constexpr int32_t singular = 57; // in a fight this one has words of its own
     constexpr int32_t fighting[] = {21, 23, 30};
-    constexpr int32_t singularCategory = 40;
+    constexpr int32_t inFight = 40;
     if (!MaySpeak(speaker)) return;
     const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked));
-    if (speaker.characterId == singular && std::ranges::count(fighting, asked) > 0) {
-        category = FindVoiceCategory(singularCategory);
+    if (speaker.characterId == Person::Quint && std::ranges::count(fighting, asked) > 0) {
+        category = FindVoiceCategory(inFight);
         first = 19;
         count = 3;
     }

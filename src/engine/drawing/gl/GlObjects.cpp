@@ -151,7 +151,8 @@ GLuint GlObjects::VertexArray(const Mesh& mesh) {
 GLuint GlObjects::Buffer(const GraphicsBuffer& buffer) {
     if (IsMissing(buffer.device)) {
         auto made = std::make_unique<GlBuffer>();
-        glNamedBufferStorage(made->name, buffer.Bytes().size(), buffer.Bytes().data(), 0);
+        const std::vector<std::byte> bytes = buffer.Bytes();
+        glNamedBufferStorage(made->name, bytes.size(), bytes.data(), 0);
         buffer.device.object = std::move(made);
     }
     return static_cast<GlBuffer&>(*buffer.device.object).name;
@@ -164,6 +165,7 @@ GLuint GlObjects::Texture(const engine::Texture& texture) {
     auto* picture = dynamic_cast<const Texture2D*>(&texture);
     if (picture && made.contentVersion != device.contentVersion) {
         Upload(made.name, *picture);
+        picture->ForgetPixels();
         made.contentVersion = device.contentVersion;
     }
     if (made.settingsVersion != device.settingsVersion) {

@@ -1,0 +1,159 @@
+#define AL_ALEXT_PROTOTYPES
+#include "engine/audio/AudioRuntime.h"
+#include "engine/audio/OpenAlOutput.h"
+#include "engine/audio/SoundOutput.h"
+#include "entities/GameState.h"
+#include "player/PlayerEntity.h"
+#include "sound/Loudness.h"
+#include "support/ScriptedPlayer.h"
+#include "support/ShippedGame.h"
+#include "support/WrittenPlay.h"
+#include "world/navigation/NavigationGraph.h"
+
+#include <AL/alext.h>
+#include <algorithm>
+#include <fmt/format.h>
+#include <fstream>
+#include <map>
+#include <memory>
+#include <sndfile.h>
+#include <string>
+
+namespace {
+
+constexpr int FrameSamples = Loudness::Rate / 60;
+
+// Hears a part of the sounds, without a device. What is louder than full scale stays so.
+class Ears {
+public:
+    Ears() {
+        constexpr ALCint attributes[] = {ALC_FORMAT_TYPE_SOFT,
+                                         ALC_FLOAT_SOFT,
+                                         ALC_FORMAT_CHANNELS_SOFT,
+                                         ALC_STEREO_SOFT,
+                                         ALC_FREQUENCY,
+                                         Loudness::Rate,
+                                         ALC_OUTPUT_LIMITER_SOFT,
+                                         ALC_FALSE,
+                                         ALC_HRTF_SOFT,
+                                         ALC_FALSE,
+                                         0};
+        device = alcLoopbackOpenDeviceSOFT(nullptr);
+        output = engine::OpenAlOutput::OpenOn(device, attributes);
+        context = alcGetCurrentContext();
+    }
+    ~Ears() {
+        alcMakeContextCurrent(context);
+        output.reset();
+    }
+    Ears(const Ears&) = delete;
+    Ears& operator=(const Ears&) = delete;
+
+    Loudness loudness;
+    std::vector<float> samples;
+
+    void Hear(std::span<const engine::HeardSound> sounds, float echo) {
+        alcMakeContextCurrent(context);
+        output->Play(sounds, echo);
+        samples.resize(2 * FrameSamples);
+        alcRenderSamplesSOFT(device, samples.data(), FrameSamples);
+        loudness.Feed(samples);
+    }
+
+private:
+    ALCdevice* device;
+    ALCcontext* context;
+    std::unique_ptr<engine::OpenAlOutput> output;
+};
+
+// What a run sounded like: all of it, and each kind of recording for itself.
+struct Measured {
+    Ears all;
+    std::map<std::string, Ears> kinds;
+    std::vector<float> recording;
+};
+
+class Measuring final : public engine::SoundOutput {
+public:
+    explicit Measuring(Measured& result) : measured(result) {}
+
+    void Load(const std::string&) override {}
+    void Play(std::span<const engine::HeardSound> sounds, float echo) override {
+        measured.all.Hear(sounds, echo);
+        std::ranges::copy(measured.all.samples, std::back_inserter(measured.recording));
+        std::map<std::string, std::vector<engine::HeardSound>> byKind;
+        for (const engine::HeardSound& sound : sounds)
+            byKind[sound.recording.substr(0, sound.recording.find_last_not_of("0123456789") + 1)].push_back(sound);
+        for (const auto& [kind, unused] : byKind)
+            measured.kinds[kind];
+        for (auto& [kind, ears] : measured.kinds)
+            ears.Hear(byKind[kind], echo);
+    }
+
+private:
+    Measured& measured;
+};
+
+void Save(const std::vector<float>& samples, const char* path) {
+    SF_INFO info{.frames = 0,
+                 .samplerate = Loudness::Rate,
+                 .channels = 2,
+                 .format = SF_FORMAT_WAV | SF_FORMAT_FLOAT,
+                 .sections = 0,
+                 .seekable = 0};
+    SNDFILE* file = sf_open(path, SFM_WRITE, &info);
+    if (file) sf_write_float(file, samples.data(), static_cast<sf_count_t>(samples.size()));
+    if (!file || sf_close(file) != 0) fmt::print(stderr, "{} can't be written\n", path);
+}
+
+void Print(const std::string& name, const Loudness& loudness) {
+    fmt::print("{:28} loudest {:6.1f}  whole {:6.1f}  peak {:6.1f}\n", name, loudness.Loudest(), loudness.Whole(),
+               loudness.Peak());
+}
+
+int MeasurePlay(const std::string& path, const char* recording) {
+    Measured measured;
+    const std::string mistake =
+        RunWrittenPlay(path, 1, false, [&] { engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured)); });
+    for (const auto& [kind, ears] : measured.kinds)
+        Print(kind, ears.loudness);
+    Print("all", measured.all.loudness);
+    if (recording) Save(measured.recording, recording);
+    if (!mistake.empty()) fmt::print("{}\n", mistake);
+    return mistake.empty() ? 0 : 1;
+}
+
+// Listens at places all over the level, where nobody does anything.
+void MeasureLevel(const std::string& map) {
+    constexpr size_t places = 16;
+    constexpr float hardlyHeard = -65;
+    ShippedGame game(map);
+    ScriptedPlayer player(game);
+    if (!game.WaitFor(map)) return fmt::print("{:16} doesn't load\n", map);
+    player.SitThroughFilms(60, true);
+    player.fights = false;
+    player.isInvulnerable = true;
+    Measured measured;
+    engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured));
+    const NavNodeSet* nodes = Navigation().GetNodes();
+    for (size_t i = 0; i < places && ScriptedPlayer::IsPlaying(); ++i) {
+        if (nodes && nodes->Count() > 0) player.PutAt(nodes->nodes[i * nodes->nodes.size() / places].position);
+        player.Wait(2);
+    }
+    const Loudness& heard = measured.all.loudness;
+    fmt::print("{:16} usual {:6.1f}  loudest {:6.1f}  silent for {:4.1f} s\n", map, heard.Usual(), heard.Loudest(),
+               heard.LongestBelow(hardlyHeard));
+}
+
+} // namespace
+
+// measure_sound FILE.play [FILE.wav]: how loud each kind of sound is in a written play, and its recording.
+// measure_sound LEVEL ...: how loud those levels are where nothing happens.
+int main(int count, char** arguments) {
+    const std::string first = count > 1 ? arguments[1] : "";
+    if (first.empty()) return fmt::print(stderr, "measure_sound FILE.play [FILE.wav], or LEVEL ...\n"), 2;
+    if (first.ends_with(".play")) return MeasurePlay(first, count > 2 ? arguments[2] : nullptr);
+    for (int i = 1; i < count; ++i)
+        MeasureLevel(arguments[i]);
+    return 0;
+}

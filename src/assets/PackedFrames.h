@@ -1,0 +1,54 @@
+#pragma once
+
+#include "foundation/Vector.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace engine {
+class GraphicsBuffer;
+}
+
+struct ModelVertex {
+    Vector3 position, normal; // in the engine's axes
+};
+
+// The frames of a model as its file holds them: four bytes for each vertex, a sixth of what is drawn.
+class PackedFrames {
+public:
+    // The frames with `vertexCount` vertices each begin `frameSize` bytes apart. Throws DamagedFile.
+    PackedFrames(std::span<const std::byte> frames, int32_t frameCount, size_t frameSize, int32_t vertexCount);
+
+    int32_t Count() const { return frameCount; }
+    Vector3 Place(int32_t frame, int32_t vertex) const; // in the game's axes
+    void Unpack(int32_t frame, std::vector<ModelVertex>& vertices) const;
+
+private:
+    struct Vertex {
+        uint8_t x, y, z, normal;
+    };
+    struct Scale {
+        Vector3 scale, translate;
+        Vector3 Place(Vertex v) const {
+            return {v.x * scale.x + translate.x, v.y * scale.y + translate.y, v.z * scale.z + translate.z};
+        }
+    };
+
+    int32_t frameCount, vertexCount;
+    std::vector<Scale> scales;    // by frame
+    std::vector<Vertex> vertices; // of all frames
+};
+
+// The corners of a mesh: each is a vertex of the packed frames, and three of them make a triangle.
+struct MeshCorners {
+    std::vector<int32_t> vertices;
+    std::vector<int32_t> triangles;
+    bool hasSmoothNormals = false; // found from the triangles instead of read
+};
+
+// Holds the corners of all frames, frame after frame, as soon as somebody draws them.
+std::shared_ptr<engine::GraphicsBuffer> MakeVertexBuffer(std::shared_ptr<const PackedFrames> frames,
+                                                         MeshCorners corners);
