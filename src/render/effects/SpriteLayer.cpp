@@ -105,6 +105,7 @@ void SpriteLayer::Update(float seconds) {
 }
 
 void SpriteLayer::Clear() {
+    burningBits = 0;
     for (Pool& pool : pools)
         pool.sprites.clear();
 }
