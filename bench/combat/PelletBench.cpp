@@ -34,7 +34,7 @@ void PelletsIntoCrowd(benchmark::State& state) {
                                .knockback = 50,
                                .spread = {600, 420},
                                .cause = DamageCause::PelletShot,
-                               .style = ShotStyle::Weapon45},
+                               .style = ShotStyle::Shotgun},
                               Pellets);
     };
     fire();

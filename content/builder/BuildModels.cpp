@@ -9,6 +9,9 @@
 #include "texturewriter/Shading.h"
 
 #include <map>
+#include <system_error>
+
+#include <fmt/format.h>
 
 namespace fs = std::filesystem;
 
@@ -17,6 +20,14 @@ namespace {
 void Save(const Materials::Pictures& pictures, const fs::path& output, const std::string& name) {
     SaveFile(pictures.retro, output / (name + ".png"));
     SaveFile(pictures.colours, output / "style1" / (name + ".png"));
+}
+
+// A second name for a file, so that it takes up its room once where the disk can do that.
+void SaveSame(const fs::path& file, const fs::path& name) {
+    std::error_code error;
+    fs::remove(name);
+    fs::create_hard_link(file, name, error);
+    if (error) fs::copy_file(file, name);
 }
 
 // Spots of blood; the higher the level, the more of them run together.
@@ -46,8 +57,15 @@ void BuildClothes(const Outfits& outfits, const fs::path& output) {
             Materials::Pictures stained = outfits.Picture(names[i]);
             Stain(stained.colours, share);
             Stain(stained.retro, share);
-            for (const char* body : bodies.at(people[0]))
-                Save(stained, output, "models/characters/" + people + "_" + body + "_" + outfit + ending);
+            const auto nameFor = [&](const char* body) {
+                return fmt::format("models/characters/{}_{}_{}{}", people, body, outfit, ending);
+            };
+            const std::vector<const char*>& parts = bodies.at(people[0]);
+            Save(stained, output, nameFor(parts.front()));
+            for (size_t part = 1; part < parts.size(); ++part)
+                for (const char* style : {"", "style1/"})
+                    SaveSame(output / style / (nameFor(parts.front()) + ".png"),
+                             output / style / (nameFor(parts[part]) + ".png"));
         }
     });
 }

@@ -159,8 +159,8 @@ struct DrawnMove {
 
 // How far the character of that kind goes on each frame of a move; empty when it stays where it is.
 std::vector<float> DistancesOf(int kind, int firstFrame, int lastFrame) {
-    static const std::map<int, const MoveTable*> tables{{18, &Kind18Moves}, {21, &Kind21Moves}, {22, &Kind22Moves},
-                                                        {23, &Kind23Moves}, {24, &Kind24Moves}, {25, &Kind25Moves}};
+    static const std::map<int, const MoveTable*> tables{{18, &ThugMoves},    {21, &GuardMoves}, {22, &BruiserMoves},
+                                                        {23, &SoldierMoves}, {24, &ScoutMoves}, {25, &TrooperMoves}};
     const auto table = tables.find(kind);
     if (table == tables.end()) return {};
     for (const AnimationMove& move : table->second->Moves()) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/CallbackIds.h"
 #include "entities/EntityRef.h"
 #include "entities/EntityTable.h"
 #include "entities/SaveRecords.h"
@@ -56,8 +57,15 @@ private:
         } else if constexpr (std::same_as<Field, Vector3>) {
             field = reader.record.Vector(reader.vectors++);
         } else {
-            field = static_cast<Field>(reader.record.Int(reader.ints++));
+            field = FromSave<Field>(reader.record.Int(reader.ints++));
         }
+    }
+
+    template <class Field> static Field FromSave(int32_t value) {
+        if constexpr (std::same_as<Field, ThinkId>) return ThinkFromSave(value);
+        else if constexpr (std::same_as<Field, TouchId>) return TouchFromSave(value);
+        else if constexpr (std::same_as<Field, UseId>) return UseFromSave(value);
+        else return static_cast<Field>(value);
     }
 
     SaveRecordGroup* written = nullptr;

@@ -1,4 +1,5 @@
 #include "hud/InteractionPrompts.h"
+#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
@@ -67,7 +68,7 @@ static const PromptRow* FindRow(const Entity& entity) {
 }
 
 static std::string DefaultPrompt(const Entity& mover, bool near) {
-    if (mover.kindId == 33) return ActionPrompt(PromptText::UseMover, near);
+    if (mover.kindId == Kinds::WallSwitch) return ActionPrompt(PromptText::UseMover, near);
     return mover.label.empty() ? ActionPrompt(PromptText::OpenDoor, near) : PlainPrompt(PromptText::OpenedElsewhere);
 }
 
@@ -114,15 +115,15 @@ static std::string DescribeTarget(const PlayerEntity& player) {
     if (!seen.entity) return "";
     const float distance = seen.fraction * sight;
     switch (seen.entity->kindId) {
-    case 33: return MoverPrompt(*seen.entity, distance < moverReach);
-    case 34:
-    case 35:
+    case Kinds::WallSwitch: return MoverPrompt(*seen.entity, distance < moverReach);
+    case Kinds::SlidingDoor:
+    case Kinds::TurningDoor:
         if (seen.entity->lockCode != 0) return LockedDoorPrompt(*seen.entity, player, distance < moverReach);
         return MoverPrompt(*seen.entity, distance < moverReach);
-    case 77:
-    case 78: return ActionPrompt(PromptText::Crate, distance < crateReach);
-    case 20:
-    case 79: return "";
+    case Kinds::CrateSmall:
+    case Kinds::Crate: return ActionPrompt(PromptText::Crate, distance < crateReach);
+    case Kinds::Beast:
+    case Kinds::CrateLarge: return "";
     default: return DescribeCharacter(player, *seen.entity, distance < sight);
     }
 }

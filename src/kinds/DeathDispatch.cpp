@@ -26,22 +26,14 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     case DeathId::PlayerEntityDie: return run(&PlayerEntity::Die);
     case DeathId::BystanderDie: return run(&Bystander::Die);
     case DeathId::BeastDie: return run(&Beast::Die);
-    case DeathId::ThugDie:
-    case DeathId::MonsterKind21Die:
-    case DeathId::MonsterKind22Die:
-    case DeathId::MonsterKind23Die:
-    case DeathId::MonsterKind24Die:
-    case DeathId::MonsterKind25Die: return run(&ArmedCharacter::Die);
-    case DeathId::SwimmingCreatureBaseDie:
-    case DeathId::WalkingCreatureBaseDie: return run(&SmallCreature::Die);
+    case DeathId::ArmedCharacterDie: return run(&ArmedCharacter::Die);
+    case DeathId::SmallCreatureDie: return run(&SmallCreature::Die);
     case DeathId::BreakableWallBreak: return run(&BreakableWall::Break);
     case DeathId::WallSwitchDie: return run(&WallSwitch::Die);
     case DeathId::SlidingDoorDie: return run(&DoorMover::Die);
     case DeathId::CrumblingPropDie: return run(&CrumblingProp::Die);
     case DeathId::BurstingPropDie: return run(&BurstingProp::Die);
-    case DeathId::BreakableCrate77Die:
-    case DeathId::BreakableCrate78Die:
-    case DeathId::BreakableCrate79Die: return run(&Crate::Die);
+    case DeathId::CrateDie: return run(&Crate::Die);
     case DeathId::HeavyPropExplode: return run(&HeavyProp::Explode);
     case DeathId::HeavyPropBreak: return run(&HeavyProp::Break);
     case DeathId::ChestDie: return run(&Chest::Die);
@@ -49,7 +41,7 @@ void Entity::DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDe
     case DeathId::ShatteringPropDie: return run(&ShatteringProp::Die);
     case DeathId::ShellDie: return run(&Shell::Die);
     case DeathId::DebrisPieceDie: return run(&DebrisPiece::Die);
-    case DeathId::BodyPieceEntityDie: return run(&BodyPieceEntity::Die);
+    case DeathId::BodyPieceDie: return run(&BodyPiece::Die);
     default: LogMissingCallback(*this, "death", static_cast<int32_t>(deathHandler));
     }
 }

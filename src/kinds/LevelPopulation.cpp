@@ -1,6 +1,6 @@
 #include "assets/map/EntityTextTokenizer.h"
 #include "combat/damage/HitPartPool.h"
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -126,7 +126,7 @@ void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
     for (size_t slot = 0; slot < groups.size(); ++slot)
         if (restored[slot]) restored[slot]->RestoreLinks(groups[slot]);
     for (Entity* entity : restored)
-        if (auto* pickup = dynamic_cast<ItemPickupEntity*>(entity)) pickup->SettleAfterLoad();
+        if (auto* pickup = dynamic_cast<ItemPickup*>(entity)) pickup->SettleAfterLoad();
 }
 
 void Entity::RestoreLinks(const SaveRecordGroup& group) {

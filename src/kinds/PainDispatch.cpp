@@ -11,15 +11,10 @@ void Entity::DispatchPain(Entity* other, float knockback, float damageTaken, int
     };
     switch (painHandler) {
     case PainId::None:
-    case PainId::PlayerEntityOnDamagedHook: return;
+    case PainId::PlayerEntityPain: return;
     case PainId::BystanderPain: return run(&Bystander::Pain);
     case PainId::BeastPain: return run(&Beast::Pain);
-    case PainId::ThugPain:
-    case PainId::MonsterKind21Pain:
-    case PainId::MonsterKind22Pain:
-    case PainId::MonsterKind23Pain:
-    case PainId::MonsterKind24Pain:
-    case PainId::MonsterKind25Pain: return run(&ArmedCharacter::Pain);
+    case PainId::ArmedCharacterPain: return run(&ArmedCharacter::Pain);
     default: LogMissingCallback(*this, "pain", static_cast<int32_t>(painHandler));
     }
 }

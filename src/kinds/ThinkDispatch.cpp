@@ -3,7 +3,7 @@
 #include "characters/markers/HuntMarker.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/Debris.h"
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "combat/weapons/EjectedCase.h"
 #include "combat/weapons/Projectiles.h"
 #include "kinds/Dispatch.h"
@@ -20,14 +20,14 @@
 #include "objects/props/Prop.h"
 #include "objects/triggers/Emitters.h"
 #include "objects/triggers/GroupVolumes.h"
-#include "objects/triggers/InteractiveEntityBase.h"
 #include "objects/triggers/MapProgress.h"
+#include "objects/triggers/Trigger.h"
 #include "objects/vendor/Vendor.h"
 #include "story/CallPoint.h"
 #include "story/sequences/ScriptedSequence.h"
 #include "story/StandingFigures.h"
 #include "story/StoryTimers.h"
-#include "world/DelayedUseEntity.h"
+#include "world/DelayedUse.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundMarkers.h"
 
@@ -37,10 +37,9 @@ void Entity::RunThink() {
     auto run = [this](auto method) { RunCallback(*this, thinkHandler, method); };
     switch (thinkHandler) {
     case ThinkId::None: return;
-    case ThinkId::SwimmingCreatureBaseThink: return run(&SwimmingCreature::Think);
-    case ThinkId::WalkingCreatureBaseThink: return run(&WalkingCreature::Think);
-    case ThinkId::MarkerSpawner90Think:
-    case ThinkId::SwimmerSpawner135SpawnThink: return run(&CreatureSpawner::Think);
+    case ThinkId::SwimmingCreatureThink: return run(&SwimmingCreature::Think);
+    case ThinkId::WalkingCreatureThink: return run(&WalkingCreature::Think);
+    case ThinkId::CreatureSpawnerThink: return run(&CreatureSpawner::Think);
     case ThinkId::MoverSoundEmitterThink: return run(&MoverSoundEmitter::Think);
     case ThinkId::ScriptedSequenceThink: return run(&ScriptedSequence::Think);
     case ThinkId::ShotWatcherThink: return run(&ShotWatcher::Think);
@@ -54,16 +53,16 @@ void Entity::RunThink() {
     case ThinkId::CallPointReleaseCharacters: return run(&CallPoint::ReleaseCharacters);
     case ThinkId::CallPointRearm: return run(&CallPoint::Rearm);
     case ThinkId::CallSoundsThink: return run(&CallSounds::Think);
-    case ThinkId::ScreenPartEntityThink: return run(&Vendor::Think);
+    case ThinkId::VendorThink: return run(&Vendor::Think);
     case ThinkId::LiftApproachThink: return run(&LiftApproach::Think);
     case ThinkId::BellSpotThink: return run(&BellSpot::Think);
     case ThinkId::ForemanSpotThink: return run(&ForemanSpot::Think);
     case ThinkId::AnimatedMonsterMonsterTick: return run(&AnimatedMonster::MonsterTick);
     case ThinkId::AnimatedMonsterStartThinkGround: return run(&AnimatedMonster::StartThinkGround);
     case ThinkId::AnimatedMonsterTriggeredSpawnThink: return run(&AnimatedMonster::TriggeredSpawnThink);
-    case ThinkId::BodyChunkEntityThink: return run(&BodyChunkEntity::Think);
-    case ThinkId::BodyChunkEntityFade: return run(&BodyChunkEntity::Fade);
-    case ThinkId::BodyPieceEntityThink: return run(&BodyPieceEntity::Think);
+    case ThinkId::BodyChunkThink: return run(&BodyChunk::Think);
+    case ThinkId::BodyChunkFade: return run(&BodyChunk::Fade);
+    case ThinkId::BodyPieceThink: return run(&BodyPiece::Think);
     case ThinkId::GoalSearchThink: return run(&GoalSearch::Think);
     case ThinkId::LastWordsThink: return run(&LastWords::Think);
     case ThinkId::PointErrandThink: return run(&PointErrand::Think);
@@ -76,56 +75,20 @@ void Entity::RunThink() {
     case ThinkId::DoorMoverAngularMoveBegin: return run(&DoorMover::AngularMoveBegin);
     case ThinkId::DoorMoverAngularMoveDone: return run(&DoorMover::AngularMoveDone);
     case ThinkId::DoorMoverAngularMoveFinal: return run(&DoorMover::AngularMoveFinal);
-    case ThinkId::AnimatedProp107Think:
-    case ThinkId::AnimatedProp108Think:
-    case ThinkId::AnimatedProp109Think:
-    case ThinkId::AnimatedProp110Think:
-    case ThinkId::AnimatedProp112Think:
-    case ThinkId::AnimatedProp113Think:
-    case ThinkId::AnimatedProp111Think:
-    case ThinkId::AnimatedProp106Think:
-    case ThinkId::Prop142Think:
-    case ThinkId::Prop143Think:
-    case ThinkId::Prop118Think:
-    case ThinkId::Prop145Think:
-    case ThinkId::Prop152Think:
-    case ThinkId::Prop153Think:
-    case ThinkId::Prop154Think:
-    case ThinkId::Prop146Think:
-    case ThinkId::Prop147Think:
-    case ThinkId::Prop148Think:
-    case ThinkId::Prop149Think:
-    case ThinkId::Prop150Think:
-    case ThinkId::Prop151Think2:
-    case ThinkId::Prop126Think:
-    case ThinkId::Prop129Think:
-    case ThinkId::Prop74Think:
-    case ThinkId::Prop114Think:
-    case ThinkId::Prop116Think:
-    case ThinkId::Prop120Think:
-    case ThinkId::Prop124Think:
-    case ThinkId::Prop86Think2:
-    case ThinkId::Prop130Think:
-    case ThinkId::Prop131Think:
-    case ThinkId::Prop104Think: return run(&Prop::Think);
+    case ThinkId::PropThink: return run(&Prop::Think);
     case ThinkId::WallSwitchReturnThink: return run(&WallSwitch::ReturnThink);
-    case ThinkId::BreakableCrate77Think:
-    case ThinkId::BreakableCrate78Think:
-    case ThinkId::BreakableCrate79Think: return run(&Crate::BreakThink);
+    case ThinkId::CrateBreakThink: return run(&Crate::BreakThink);
     case ThinkId::DebrisPieceThink: return run(&DebrisPiece::Think);
     case ThinkId::DoorMoverClose: return run(&DoorMover::Close);
-    case ThinkId::ItemPickupEntityThink: return run(&ItemPickupEntity::Think);
-    case ThinkId::ItemPickupEntityMakeTouchable: return run(&ItemPickupEntity::MakeTouchable);
-    case ThinkId::HeavyPropThink:
-    case ThinkId::CrateSettleThink:
-    case ThinkId::PushableProp133Think:
-    case ThinkId::PushableProp134Think: return run(&DraggableProp::SettleThink);
+    case ThinkId::ItemPickupThink: return run(&ItemPickup::Think);
+    case ThinkId::ItemPickupMakeTouchable: return run(&ItemPickup::MakeTouchable);
+    case ThinkId::DraggablePropSettleThink: return run(&DraggableProp::SettleThink);
     case ThinkId::FlameThink: return run(&Flame::Think);
     case ThinkId::FreeSelf: return World().Free(*this);
     case ThinkId::LiftFindFirstPoint: return run(&Lift::FindFirstPoint);
     case ThinkId::RepeatingTimerThink: return run(&RepeatingTimer::Think);
     case ThinkId::GrenadeThink: return run(&Grenade::Think);
-    case ThinkId::ItemPickupEntityDropToFloor: return run(&ItemPickupEntity::DropToFloor);
+    case ThinkId::ItemPickupDropToFloor: return run(&ItemPickup::DropToFloor);
     case ThinkId::CoilPickupDropToFloor: return run(&CoilPickup::DropToFloor);
     case ThinkId::LiftGoToNextPoint: return run(&Lift::GoToNextPoint);
     case ThinkId::GlowPointThink: return run(&GlowPoint::Think);
@@ -133,7 +96,7 @@ void Entity::RunThink() {
     case ThinkId::MoverBeginConstantMove: return run(&Mover::BeginConstantMove);
     case ThinkId::MoverFinishMove: return run(&Mover::FinishMove);
     case ThinkId::MoverCalcMove: return run(&Mover::CalcMove);
-    case ThinkId::InteractiveEntityBaseRearmThink: return run(&InteractiveEntityBase::RearmThink);
+    case ThinkId::TriggerRearmThink: return run(&Trigger::RearmThink);
     case ThinkId::ChestSettleThink: return run(&Chest::SettleThink);
     case ThinkId::BurstingPropThink: return run(&BurstingProp::Think);
     case ThinkId::SmokeEmitterThink: return run(&SmokeEmitter::Think);
@@ -143,7 +106,7 @@ void Entity::RunThink() {
     case ThinkId::MoverAccelStepThink: return run(&Mover::AccelStepThink);
     case ThinkId::DoorMoverSyncTeamSpeeds: return run(&DoorMover::SyncTeamSpeeds);
     case ThinkId::CrumblingPropAnimationThink: return run(&CrumblingProp::AnimationThink);
-    case ThinkId::DelayedUseEntityThink: return run(&DelayedUseEntity::Think);
+    case ThinkId::DelayedUseThink: return run(&DelayedUse::Think);
     case ThinkId::EjectedCaseThink: return run(&EjectedCase::Think);
     case ThinkId::BurstingPropAnimationThink: return run(&BurstingProp::AnimationThink);
     case ThinkId::FirePointThink: return run(&FirePoint::Think);
@@ -152,7 +115,7 @@ void Entity::RunThink() {
     case ThinkId::BodyFallSoundThink: return run(&BodyFallSound::Think);
     case ThinkId::RunningMachineThink: return run(&RunningMachine::Think);
     case ThinkId::DoorMoverSpawnTriggerField: return run(&DoorMover::SpawnTriggerField);
-    case ThinkId::CrateScrapeSoundThink: return run(&DraggableProp::ScrapeSoundThink);
+    case ThinkId::DraggablePropScrapeSoundThink: return run(&DraggableProp::ScrapeSoundThink);
     case ThinkId::HeavyPropFallApart: return run(&HeavyProp::FallApart);
     case ThinkId::TopplingPropThink: return run(&TopplingProp::Think);
     case ThinkId::UnlockSoundThink: return run(&UnlockSound::Think);

@@ -1,5 +1,5 @@
 #include "characters/markers/RoutePoint.h"
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "combat/weapons/Projectiles.h"
 #include "kinds/Dispatch.h"
 #include "objects/brushes/BreakableWall.h"
@@ -26,35 +26,28 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::PursuitLimitTouch: return run(&PursuitLimit::Touch);
     case TouchId::AlarmVolumeTouch: return run(&AlarmVolume::Touch);
     case TouchId::LiftApproachTouch: return run(&LiftApproach::Touch);
-    case TouchId::TriggerEntity8Touch:
-    case TouchId::TriggerEntity11Touch:
-    case TouchId::TriggerEntity16Touch:
-    case TouchId::TriggerEntity17Touch: return run(&StoryFlagVolume::Touch);
-    case TouchId::TriggerEntity9Touch:
-    case TouchId::TriggerEntity10Touch: return run(&MissingItemVolume::Touch);
+    case TouchId::StoryFlagVolumeTouch: return run(&StoryFlagVolume::Touch);
+    case TouchId::MissingItemVolumeTouch: return run(&MissingItemVolume::Touch);
     case TouchId::AmbushVolumeTouch: return run(&AmbushVolume::Touch);
     case TouchId::TouchRelayTouch: return run(&TouchRelay::Touch);
     case TouchId::TerritoryBorderTouch: return run(&TerritoryBorder::Touch);
     case TouchId::StoryTouchVolumeTouch: return run(&StoryTouchVolume::Touch);
-    case TouchId::SwimmingCreatureBaseTouch: return run(&SwimmingCreature::Touch);
-    case TouchId::WalkingCreatureBaseTouch: return run(&WalkingCreature::Touch);
+    case TouchId::SwimmingCreatureTouch: return run(&SwimmingCreature::Touch);
+    case TouchId::WalkingCreatureTouch: return run(&WalkingCreature::Touch);
     case TouchId::TurningTrainTouch: return run(&TurningTrain::Touch);
-    case TouchId::ScriptedSequenceTouchForward: return run(&ScriptedSequence::Touch);
+    case TouchId::ScriptedSequenceTouch: return run(&ScriptedSequence::Touch);
     case TouchId::SilentSideTouch: return run(&SilentSide::Touch);
-    case TouchId::RoutePoint66Touch:
-    case TouchId::RoutePoint67Touch: return run(&RoutePoint::Touch);
+    case TouchId::RoutePointTouch: return run(&RoutePoint::Touch);
     case TouchId::DoorTriggerFieldTouch: return run(&DoorTriggerField::Touch);
     case TouchId::VisitVolumeTouch: return run(&VisitVolume::Touch);
     case TouchId::WallSwitchTouch: return run(&WallSwitch::Touch);
     case TouchId::DoorMoverTouch: return run(&DoorMover::Touch);
     case TouchId::BreakableWallTouch: return run(&BreakableWall::Touch);
-    case TouchId::ItemPickupEntityDispatchTouch: return run(&ItemPickupEntity::TouchUnlessOwner);
+    case TouchId::ItemPickupTouchUnlessOwner: return run(&ItemPickup::TouchUnlessOwner);
     case TouchId::RotatingBrushTouch: return run(&RotatingBrush::Touch);
-    case TouchId::ItemPickupEntityTouch: return run(&ItemPickupEntity::Touch);
-    case TouchId::BreakableCrate77Touch:
-    case TouchId::BreakableCrate78Touch: return run(&Crate::Touch);
-    case TouchId::PushableProp98Touch:
-    case TouchId::PushablePropBaseTouch: return run(&PushableProp::Touch);
+    case TouchId::ItemPickupTouch: return run(&ItemPickup::Touch);
+    case TouchId::CrateTouch: return run(&Crate::Touch);
+    case TouchId::PushablePropTouch: return run(&PushableProp::Touch);
     case TouchId::TopplingPropTouch: return run(&TopplingProp::Touch);
     case TouchId::GrenadeTouch: return run(&Grenade::Touch);
     case TouchId::ShellTouch: return run(&Shell::Touch);

@@ -1,5 +1,5 @@
 #include "characters/base/AnimatedMonster.h"
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "kinds/Dispatch.h"
 #include "objects/brushes/BreakableWall.h"
 #include "objects/brushes/SmallBrushes.h"
@@ -23,7 +23,7 @@ void Entity::DispatchUse(Entity* other, Entity* activator) {
     case UseId::None: return;
     case UseId::AnimatedMonsterUseActivate: return run(&AnimatedMonster::UseActivate);
     case UseId::AnimatedMonsterUseMakeHostile: return run(&AnimatedMonster::UseMakeHostile);
-    case UseId::ScriptedSequenceUseForward: return run(&ScriptedSequence::Use);
+    case UseId::ScriptedSequenceUse: return run(&ScriptedSequence::Use);
     case UseId::WallSwitchUse: return run(&WallSwitch::Use);
     case UseId::DoorMoverUse: return run(&DoorMover::Use);
     case UseId::LiftUse: return run(&Lift::Use);
@@ -33,34 +33,9 @@ void Entity::DispatchUse(Entity* other, Entity* activator) {
     case UseId::RotatingBrushUse: return run(&RotatingBrush::Use);
     case UseId::RepeatingTimerUse: return run(&RepeatingTimer::Use);
     case UseId::SwitchableWallUse: return run(&SwitchableWall::Use);
-    case UseId::ItemPickupEntityReveal: return run(&ItemPickupEntity::Reveal);
-    case UseId::SmallObject44Use:
-    case UseId::SmallObject45Use: return run(&MapLight::Use);
-    case UseId::Prop104Use:
-    case UseId::AnimatedProp106Use:
-    case UseId::AnimatedProp107Use:
-    case UseId::AnimatedProp108Use:
-    case UseId::AnimatedProp109Use:
-    case UseId::AnimatedProp110Use:
-    case UseId::AnimatedProp112Use:
-    case UseId::AnimatedProp113Use:
-    case UseId::AnimatedProp111Use:
-    case UseId::Prop118Use:
-    case UseId::Prop126Use:
-    case UseId::Prop129Use:
-    case UseId::Prop131Use:
-    case UseId::Prop142Use:
-    case UseId::Prop143Use:
-    case UseId::Prop145Use:
-    case UseId::Prop146Use:
-    case UseId::Prop147Use:
-    case UseId::Prop148Use:
-    case UseId::Prop149Use:
-    case UseId::Prop150Use:
-    case UseId::Prop151Use:
-    case UseId::Prop152Use:
-    case UseId::Prop153Use:
-    case UseId::Prop154Use: return run(&Prop::Use);
+    case UseId::ItemPickupReveal: return run(&ItemPickup::Reveal);
+    case UseId::MapLightUse: return run(&MapLight::Use);
+    case UseId::PropUse: return run(&Prop::Use);
     case UseId::MapExitUse: return run(&MapExit::Use);
     case UseId::UnitFlagSetterUse: return run(&UnitFlagSetter::Use);
     case UseId::ExplosionPointUse: return run(&ExplosionPoint::Use);
@@ -72,7 +47,7 @@ void Entity::DispatchUse(Entity* other, Entity* activator) {
     case UseId::KnockbackVolumeUse:
     case UseId::BurningVolumeUse: return run(&HurtVolume::Use);
     case UseId::ItemGateUse: return run(&ItemGate::Use);
-    case UseId::InteractiveEntityBaseUse: return run(&InteractiveEntityBase::Use);
+    case UseId::TriggerUse: return run(&Trigger::Use);
     case UseId::OneShotVolumeUse: return run(&TriggerVolume::Use);
     case UseId::UseRelayUse: return run(&UseRelay::Use);
     case UseId::LockOpenerUse: return run(&LockOpener::Use);

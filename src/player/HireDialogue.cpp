@@ -2,6 +2,7 @@
 #include "characters/markers/HelperEntities.h"
 #include "entities/Achievement.h"
 #include "entities/HudStat.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -110,7 +111,7 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
 void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
     character.carriedAmount = 0;
     Story().Unlock(Achievement::FirstHire);
-    if (character.bodyKind == BodyKind::FirstVoice && character.kindId == 24) character.SetMove(6);
+    if (character.bodyKind == BodyKind::FirstVoice && character.kindId == Kinds::Scout) character.SetMove(6);
     character.actorState.flags |= ActorFlag::HoldPosition;
     Story().NoteCompanion(player, character);
 }

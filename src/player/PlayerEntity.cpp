@@ -54,7 +54,7 @@ void PlayerEntity::InitSpawnState() {
     mass = 200;
     team = Team::Player;
     zoneNumber = -1;
-    painHandler = PainId::PlayerEntityOnDamagedHook;
+    painHandler = PainId::PlayerEntityPain;
     deathHandler = DeathId::PlayerEntityDie;
     actorState.flags |= ActorFlag::TakenAsGoal; // whoever comes to him runs
     actorState.standHeight = StandingMaxs.z;

@@ -80,7 +80,7 @@ void CallPoint::Save(SaveRecordGroup& group) {
 void CallPoint::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(65);
-    thinkHandler = static_cast<ThinkId>(record.Int(0));
+    thinkHandler = ThinkFromSave(record.Int(0));
     thinkDueTime = record.Float(0);
     timeStamp = record.Float(1);
 }

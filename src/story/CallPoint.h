@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/triggers/FloorPoint.h"
 
 #include <memory>
@@ -10,7 +11,7 @@ class SoundInstance;
 // long it waits first, its wait how long they stay, its speed how long they rest afterwards.
 class CallPoint : public FloorPoint {
 public:
-    static constexpr int32_t Kind = 65;
+    static constexpr int32_t Kind = Kinds::CallPoint;
 
     CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
     // Thinks
@@ -30,7 +31,7 @@ private:
 // The sounds of one call, one after the other.
 class CallSounds : public Entity {
 public:
-    static constexpr int32_t Kind = 267;
+    static constexpr int32_t Kind = Kinds::CallSounds;
 
     CallSounds();
     void Think();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/triggers/FloorPoint.h"
 
 // What the story and the player's words bring about a little later. Saves leave all but the first out.
@@ -7,7 +8,7 @@
 // Hears the player fire at the wrong side of a boundary (kind 159) while a prisoner is there.
 class ShotWatcher : public FloorPoint {
 public:
-    static constexpr int32_t Kind = 160;
+    static constexpr int32_t Kind = Kinds::ShotWatcher;
 
     ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
@@ -18,7 +19,7 @@ public:
 // Keeps the sign for a new step of the story on the HUD for half a minute.
 class JournalSign : public Entity {
 public:
-    static constexpr int32_t Kind = 251;
+    static constexpr int32_t Kind = Kinds::JournalSign;
 
     JournalSign();
     void Think();
@@ -27,7 +28,7 @@ public:
 // Pilot Ansel gets up and goes to its goal.
 class PilotRise : public Entity {
 public:
-    static constexpr int32_t Kind = 274;
+    static constexpr int32_t Kind = Kinds::PilotRise;
 
     PilotRise();
     void Think();
@@ -36,7 +37,7 @@ public:
 // Its owner gets a goal.
 class DelayedGoal : public Entity {
 public:
-    static constexpr int32_t Kind = 275;
+    static constexpr int32_t Kind = Kinds::DelayedGoal;
 
     DelayedGoal();
     void Think();
@@ -45,7 +46,7 @@ public:
 // A scene made of five models, which plays once at its place in amber.
 class AmberScene : public Entity {
 public:
-    static constexpr int32_t Kind = 276;
+    static constexpr int32_t Kind = Kinds::AmberScene;
 
     AmberScene();
     void Think();

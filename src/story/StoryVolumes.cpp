@@ -4,6 +4,7 @@
 #include "characters/decisions/Hostility.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -31,20 +32,11 @@ void StoryVolume::ListSaved(SavedFields& saved) {
 
 namespace {
 
-TouchId FlagTouchOf(int32_t kind) {
-    switch (kind) {
-    case 8: return TouchId::TriggerEntity8Touch;
-    case 11: return TouchId::TriggerEntity11Touch;
-    case 16: return TouchId::TriggerEntity16Touch;
-    default: return TouchId::TriggerEntity17Touch;
-    }
-}
-
 int32_t FlagOf(int32_t kind) {
     switch (kind) {
-    case 8: return Chapter4Flag::SawRaiders;
-    case 11: return Chapter1Flag::FoundLanding; // or the one that its count says
-    case 16: return Chapter5Flag::FoundObservatory;
+    case Kinds::RaiderPlace: return Chapter4Flag::SawRaiders;
+    case Kinds::StoryPlace: return Chapter1Flag::FoundLanding; // or the one that its count says
+    case Kinds::CoilPlace: return Chapter5Flag::FoundObservatory;
     default: return Chapter5Flag::FoundPump;
     }
 }
@@ -52,9 +44,9 @@ int32_t FlagOf(int32_t kind) {
 } // namespace
 
 StoryFlagVolume::StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(kind, FlagTouchOf(kind), keys, scratch) {
+    : StoryVolume(kind, TouchId::StoryFlagVolumeTouch, keys, scratch) {
     flag = FlagOf(kind);
-    if (kind == 11 && count > 0) flag = 1 << count;
+    if (kind == Kinds::StoryPlace && count > 0) flag = 1 << count;
 }
 
 void StoryFlagVolume::Touch(Entity* other) {
@@ -67,14 +59,15 @@ void StoryFlagVolume::Touch(Entity* other) {
 // --- 9, 10
 
 MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : StoryVolume(kind, kind == 9 ? TouchId::TriggerEntity9Touch : TouchId::TriggerEntity10Touch, keys, scratch) {}
+    : StoryVolume(kind, TouchId::MissingItemVolumeTouch, keys, scratch) {}
 
 void MissingItemVolume::Touch(Entity* other) {
     if (!other->isPlayer) return;
     touchHandler = TouchId::None;
     if (other->Client().persistent.inventory[ItemIndex::Coil] != 0) return;
     Story().SetStoryFlag(*other, Chapter2Flag::MachinesLackCoil);
-    Story().SetStoryFlag(*other, kindId == 9 ? Chapter2Flag::SawFirstMachine : Chapter2Flag::SawSecondMachine);
+    Story().SetStoryFlag(*other, kindId == Kinds::FirstMachine ? Chapter2Flag::SawFirstMachine
+                                                               : Chapter2Flag::SawSecondMachine);
 }
 
 // --- 13

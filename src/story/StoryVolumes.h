@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Brushes that nobody sees, and that move the story on when the player walks into them. Most do it once.
 class StoryVolume : public Entity {
@@ -31,7 +31,7 @@ public:
 // While the foreman is there, his helpers lie in wait for the player.
 class AmbushVolume : public StoryVolume {
 public:
-    static constexpr int32_t Kind = 13;
+    static constexpr int32_t Kind = Kinds::AmbushVolume;
 
     AmbushVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -40,7 +40,7 @@ public:
 // Touches something else as well: what has the label "story_relay".
 class TouchRelay : public StoryVolume {
 public:
-    static constexpr int32_t Kind = 14;
+    static constexpr int32_t Kind = Kinds::TouchRelay;
 
     TouchRelay(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
@@ -49,7 +49,7 @@ public:
 // Tells on which side of it the player is; its angle points to the front.
 class SilentSide : public StoryVolume {
 public:
-    static constexpr int32_t Kind = 159;
+    static constexpr int32_t Kind = Kinds::SilentSide;
 
     SilentSide(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -58,7 +58,7 @@ public:
 // Kind 59: leaves the touch to the story of the chapter.
 class StoryTouchVolume : public StoryVolume {
 public:
-    static constexpr int32_t Kind = 59;
+    static constexpr int32_t Kind = Kinds::StoryTouchVolume;
 
     StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);

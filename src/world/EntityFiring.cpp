@@ -5,7 +5,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/DelayedUseEntity.h"
+#include "world/DelayedUse.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
@@ -80,8 +80,8 @@ void EntityWorld::FreeTargets(std::string_view label) {
 }
 
 void EntityWorld::UseTargets(Entity& user, Entity* activator) {
-    if (user.delay != 0 && user.kindId != DelayedUseEntity::Kind) {
-        if (auto* later = Create<DelayedUseEntity>()) later->Arm(user, activator);
+    if (user.delay != 0 && user.kindId != DelayedUse::Kind) {
+        if (auto* later = Create<DelayedUse>()) later->Arm(user, activator);
         return;
     }
     // Relays that fire each other would never come to an end.

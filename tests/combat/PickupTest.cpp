@@ -1,4 +1,4 @@
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
 #include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"

@@ -313,7 +313,7 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     const LastPiece* head = nullptr;
     for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
         const Entity* entity = World().GetEntity(slot);
-        chunks += dynamic_cast<const BodyChunkEntity*>(entity) != nullptr;
+        chunks += dynamic_cast<const BodyChunk*>(entity) != nullptr;
         if (auto* found = dynamic_cast<const LastPiece*>(entity)) head = found;
     }
     EXPECT_EQ(chunks, 16);

@@ -36,8 +36,6 @@ struct DeathFall {
 struct CharacterKind {
     int32_t kind;
     int32_t bodyKind; // which of the two sets of voice lines it has
-    PainId pain;
-    DeathId death;
     const MoveTable& moves;
     std::array<int32_t, MoveRole::Count> roleMoves;
     DodgeMoves dodge;

@@ -2,6 +2,7 @@
 #include "assets/TextureManager.h"
 #include "characters/base/AnimatedMonster.h"
 #include "combat/damage/DamageTypes.h"
+#include "entities/Kinds.h"
 #include "world/EntityModels.h"
 
 #include <algorithm>
@@ -20,10 +21,10 @@ void AnimatedMonster::LoadModelOf(int32_t modelKind, size_t slot, std::string_vi
 // The usual looks of a kind: of head, torso and legs.
 static std::string_view UsualSkins(int32_t kind) {
     switch (kind) {
-    case 19: return "work work work";
-    case 24: return "fine fine work";
-    case 23:
-    case 25: return "dark dark dark";
+    case Kinds::Bystander: return "work work work";
+    case Kinds::Scout: return "fine fine work";
+    case Kinds::Soldier:
+    case Kinds::Trooper: return "dark dark dark";
     default: return "plain plain plain";
     }
 }

@@ -39,4 +39,4 @@ struct GunnerKind {
     std::span<const int32_t> shotgunGestures;
 };
 
-extern const GunnerKind GunnerKind21, GunnerKind23, GunnerKind25;
+extern const GunnerKind GuardKind, SoldierKind, TrooperKind;

@@ -1,5 +1,6 @@
 #include "characters/armed/MoveTables.h"
 #include "characters/gunners/GunnerKind.h"
+#include "entities/Kinds.h"
 #include "entities/Sides.h"
 
 // The attacks stand in the order of GunnerArm.
@@ -8,25 +9,23 @@ namespace {
 
 constexpr int32_t Gestures[] = {9, 10, 11, 12, 13, 14, 15};
 
-constexpr int32_t ShotgunGestures21[] = {84, 85, 86, 87, 88, 89, 90};
-constexpr DeathFall Falls21[] = {{25, 6, 9}, {26, 5, 9}, {27, 9, 20}, {28, 6, 8}};
-constexpr DeathFall CrouchedFalls21[] = {{39, 6, 9}};
+constexpr int32_t GuardShotgunGestures[] = {84, 85, 86, 87, 88, 89, 90};
+constexpr DeathFall GuardFalls[] = {{25, 6, 9}, {26, 5, 9}, {27, 9, 20}, {28, 6, 8}};
+constexpr DeathFall GuardCrouchedFalls[] = {{39, 6, 9}};
 
-constexpr DeathFall Falls23[] = {{25, 6, 15}, {26, 6, 10}, {27, 8, 0}, {28, 7, 16}};
-constexpr DeathFall CrouchedFalls23[] = {{43, 10, 14}, {44, 5, 7}};
+constexpr DeathFall SoldierFalls[] = {{25, 6, 15}, {26, 6, 10}, {27, 8, 0}, {28, 7, 16}};
+constexpr DeathFall SoldierCrouchedFalls[] = {{43, 10, 14}, {44, 5, 7}};
 
-constexpr int32_t Gestures25[] = {9, 10, 11, 12, 13, 13};
-constexpr int32_t ShotgunGestures25[] = {81, 82, 83, 84, 85, 85, 87, 87, 88, 88};
-constexpr DeathFall Falls25[] = {{38, 7, 0}, {39, 14, 0}};
+constexpr int32_t TrooperGestures[] = {9, 10, 11, 12, 13, 13};
+constexpr int32_t TrooperShotgunGestures[] = {81, 82, 83, 84, 85, 85, 87, 87, 88, 88};
+constexpr DeathFall TrooperFalls[] = {{38, 7, 0}, {39, 14, 0}};
 
 } // namespace
 
-const GunnerKind GunnerKind21{
-    .character = {.kind = 21,
+const GunnerKind GuardKind{
+    .character = {.kind = Kinds::Guard,
                   .bodyKind = BodyKind::FirstVoice,
-                  .pain = PainId::MonsterKind21Pain,
-                  .death = DeathId::MonsterKind21Die,
-                  .moves = Kind21Moves,
+                  .moves = GuardMoves,
                   .roleMoves = {1, 38, 64, 51, 29, 24, 36, 37, 78, 81, 82, 83, 79, 42, 43, 40, 41},
                   .dodge = {.crouched = 79, .stepRight = 42, .stepLeft = 43, .walk = 78, .walkBack = 82},
                   .burningMove = 65,
@@ -39,8 +38,8 @@ const GunnerKind GunnerKind21{
                                 .right = {20, 20},
                                 .anywhere = 19},
                   .usualFall = {27, 9, 20},
-                  .falls = Falls21,
-                  .crouchedFalls = CrouchedFalls21,
+                  .falls = GuardFalls,
+                  .crouchedFalls = GuardCrouchedFalls,
                   .headVariants = {1, 3},
                   .wearsThings = true},
     .attacks = {{{2, 66, 67, 45, 53},
@@ -57,16 +56,14 @@ const GunnerKind GunnerKind21{
     .stretchesWith = GunnerArm::RapidGun,
     .strollingWalk = 80,
     .shotgunStand = 84,
-    .shotgunGestures = ShotgunGestures21,
+    .shotgunGestures = GuardShotgunGestures,
 };
 
-const GunnerKind GunnerKind23{
+const GunnerKind SoldierKind{
     .character =
-        {.kind = 23,
+        {.kind = Kinds::Soldier,
          .bodyKind = BodyKind::FirstVoice,
-         .pain = PainId::MonsterKind23Pain,
-         .death = DeathId::MonsterKind23Die,
-         .moves = Kind23Moves,
+         .moves = SoldierMoves,
          .roleMoves = {1, 42, 69, 56, 33, 24, 40, 41, 83, 86, 87, 88, 84, 47, 48, 45, 46},
          .dodge =
              {.crouched = 84, .stepRight = 47, .stepLeft = 48, .walk = 83, .walkBack = 87, .run = 86, .runBack = 88},
@@ -80,8 +77,8 @@ const GunnerKind GunnerKind23{
                        .right = {20, 20},
                        .anywhere = 19},
          .usualFall = {27, 8, 0},
-         .falls = Falls23,
-         .crouchedFalls = CrouchedFalls23},
+         .falls = SoldierFalls,
+         .crouchedFalls = SoldierCrouchedFalls},
     .attacks = {{{2, 71, 72, 50, 58},
                  {7, 82, 81, 55, 68},
                  {3, 51, 51, 51, 60},
@@ -99,16 +96,14 @@ const GunnerKind GunnerKind23{
     .shotgunGestures = {},
 };
 
-const GunnerKind GunnerKind25{
-    .character = {.kind = 25,
+const GunnerKind TrooperKind{
+    .character = {.kind = Kinds::Trooper,
                   .bodyKind = BodyKind::SecondVoice,
-                  .pain = PainId::MonsterKind25Pain,
-                  .death = DeathId::MonsterKind25Die,
-                  .moves = Kind25Moves,
+                  .moves = TrooperMoves,
                   .roleMoves = {1, 37, 63, 50, 28, 22, 35, 36, 75, 78, 79, 0, 76, 42, 75, 40, 41},
                   .dodge = {.crouched = 76, .stepRight = 42, .stepLeft = 75, .walk = 75, .walkBack = 79},
                   .burningMove = 64,
-                  .gestures = Gestures25,
+                  .gestures = TrooperGestures,
                   .painMoves = {.crouched = {30, 31, 32},
                                 .torso = {15, 14, 15, 14},
                                 .front = {20, 20},
@@ -117,8 +112,8 @@ const GunnerKind GunnerKind25{
                                 .right = {18, 18},
                                 .anywhere = 17},
                   .usualFall = {25, 4, 9},
-                  .falls = Falls25,
-                  .crouchedFalls = Falls25,
+                  .falls = TrooperFalls,
+                  .crouchedFalls = TrooperFalls,
                   .headVariants = {1, 2}},
     .attacks = {{{2, 65, 66, 44, 52},
                  {7, 73, 74, 49, 62},
@@ -134,5 +129,5 @@ const GunnerKind GunnerKind25{
     .stretchesWith = GunnerArm::Flamethrower,
     .strollingWalk = 77,
     .shotgunStand = 81,
-    .shotgunGestures = ShotgunGestures25,
+    .shotgunGestures = TrooperShotgunGestures,
 };

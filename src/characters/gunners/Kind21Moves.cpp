@@ -2,7 +2,7 @@
 
 // First and last frame, end action, routine, events and distances of each move. MoveActions.h numbers the actions.
 // clang-format off
-const MoveTable Kind21Moves{
+const MoveTable GuardMoves{
     /*  1 */ {  0,  30,  4, 1, {{EveryFrame, 1}}},
     /*  2 */ { 31,  35,  1, 3, {{EveryFrame, 6}}},
     /*  3 */ { 31,  35,  1, 3, {{0, 7}, {1, 7}, {2, 7}, {4, 8}}},

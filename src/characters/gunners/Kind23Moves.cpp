@@ -2,7 +2,7 @@
 
 // First and last frame, end action, routine, events and distances of each move. MoveActions.h numbers the actions.
 // clang-format off
-const MoveTable Kind23Moves{
+const MoveTable SoldierMoves{
     /*  1 */ {  0,  21,  4, 1, {{EveryFrame, 1}}},
     /*  2 */ { 22,  28,  1, 3, {{EveryFrame, 6}}},
     /*  3 */ { 22,  28,  1, 3, {{0, 7}, {1, 7}, {2, 7}, {6, 8}}},

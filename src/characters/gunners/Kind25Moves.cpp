@@ -2,7 +2,7 @@
 
 // First and last frame, end action, routine, events and distances of each move. MoveActions.h numbers the actions.
 // clang-format off
-const MoveTable Kind25Moves{
+const MoveTable TrooperMoves{
     /*  1 */ {  0,  27,  4, 1, {{EveryFrame, 1}}},
     /*  2 */ { 28,  41,  1, 3, {{EveryFrame, 6}}},
     /*  3 */ { 28,  41,  1, 3, {{0, 7}, {1, 7}, {2, 7}, {13, 8}}},

@@ -1,4 +1,5 @@
 #include "characters/gunners/VariantGunner.h"
+#include "entities/Kinds.h"
 
 #include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
@@ -23,7 +24,7 @@ constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
 }};
 
 const GunnerKind& KindOf(int32_t number) {
-    return number == 21 ? GunnerKind21 : number == 23 ? GunnerKind23 : GunnerKind25;
+    return number == Kinds::Guard ? GuardKind : number == Kinds::Soldier ? SoldierKind : TrooperKind;
 }
 
 GunnerArm::Index ArmOf(int32_t spawnOptions) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "characters/base/AnimatedMonster.h"
+#include "entities/Kinds.h"
 
 struct ActorRelation;
 class MoveTable;
@@ -8,7 +9,7 @@ class MoveTable;
 // Beasts that bite. They watch who comes, warn and attack, and leap at what is above them.
 class Beast : public AnimatedMonster {
 public:
-    static constexpr int32_t Kind = 20;
+    static constexpr int32_t Kind = Kinds::Beast;
 
     Beast(const PairListMap& keys, SpawnKeyScratch& scratch);
 

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "characters/base/AnimatedMonster.h"
+#include "entities/Kinds.h"
 
 class MoveTable;
 
 // Bystanders. They talk, get frightened and never fight.
 class Bystander : public AnimatedMonster {
 public:
-    static constexpr int32_t Kind = 19;
+    static constexpr int32_t Kind = Kinds::Bystander;
 
     Bystander(const PairListMap& keys, SpawnKeyScratch& scratch);
 

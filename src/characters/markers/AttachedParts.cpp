@@ -1,4 +1,5 @@
 #include "characters/markers/AttachedParts.h"
+#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "foundation/GameMath.h"
@@ -24,13 +25,13 @@ struct PartRow {
 
 // clang-format off
 constexpr PartRow Rows[] = {
-    {253, { -80, -160,  -38}, { 80, 160,  38}, true,  1, ".trx", DrawKind::AnimatedSlots,  64, SurfaceFlag::Metal},
-    {254, {-188,  -16, -188}, {188,  16, 188}, false, 0, ".tri", DrawKind::Model,           0, 0},
-    {255, { -42,  -18,  -38}, { 42,  18,  38}, true,  1, ".tri", DrawKind::AnimatedSlots, 128, SurfaceFlag::Wood},
-    {256, { -18,  -42,  -38}, { 18,  42,  38}, false, 3, ".trx", DrawKind::AnimatedSlots,   0, 0},
-    {257, {  -5,   -7,   -7}, {  5,   7,  12}, false, 1, ".trx", DrawKind::Slots,         100, SurfaceFlag::Metal},
-    {258, {  -4,   -9,   -3}, {  4,   9,   8}, false, 1, ".trx", DrawKind::Slots,         128, SurfaceFlag::Metal},
-    {269, { -32,  -36,  -48}, { 32,  36,  48}, true,  0, ".tri", DrawKind::Model,           0, SurfaceFlag::Grate},
+    {Kinds::PressGlow, { -80, -160,  -38}, { 80, 160,  38}, true,  1, ".trx", DrawKind::AnimatedSlots,  64, SurfaceFlag::Metal},
+    {Kinds::LightBeamPart, {-188,  -16, -188}, {188,  16, 188}, false, 0, ".tri", DrawKind::Model,           0, 0},
+    {Kinds::VendingMachineGlass, { -42,  -18,  -38}, { 42,  18,  38}, true,  1, ".tri", DrawKind::AnimatedSlots, 128, SurfaceFlag::Wood},
+    {Kinds::WallPieceFrame, { -18,  -42,  -38}, { 18,  42,  38}, false, 3, ".trx", DrawKind::AnimatedSlots,   0, 0},
+    {Kinds::TorchFlame, {  -5,   -7,   -7}, {  5,   7,  12}, false, 1, ".trx", DrawKind::Slots,         100, SurfaceFlag::Metal},
+    {Kinds::GasFlameGlow, {  -4,   -9,   -3}, {  4,   9,   8}, false, 1, ".trx", DrawKind::Slots,         128, SurfaceFlag::Metal},
+    {Kinds::MachineRemains, { -32,  -36,  -48}, { 32,  36,  48}, true,  0, ".tri", DrawKind::Model,           0, SurfaceFlag::Grate},
 };
 // clang-format on
 
@@ -64,14 +65,14 @@ AttachedPart::AttachedPart(int32_t kind) {
     drawKind = row.drawKind;
     surfaceFlags = row.surface;
     worldFlags = WorldFlag::OwnSurface;
-    if (kind == 254 || kind == 256) worldFlags |= WorldFlag::Hidden;
+    if (kind == Kinds::LightBeamPart || kind == Kinds::WallPieceFrame) worldFlags |= WorldFlag::Hidden;
 
     if (row.slotCount == 0) SetMainModel(*this, "main");
     for (int32_t slot = 0; slot < row.slotCount; ++slot)
         AddModelSlot(*this, fmt::format("part{}{}", slot, row.ending));
     renderFlags |= RenderFlag::NoLightSampling;
     if (row.slotCount > 0) renderFlags |= RenderFlag::KeepLit;
-    if (kind == 269) renderFlags |= RenderFlag::KeepLitToo;
+    if (kind == Kinds::MachineRemains) renderFlags |= RenderFlag::KeepLitToo;
     if (row.transparency == 0) return;
     renderFlags |= RenderFlag::Translucent;
     effectFlags = row.transparency;
@@ -80,17 +81,17 @@ AttachedPart::AttachedPart(int32_t kind) {
 void AttachedPart::PlaceAt(Entity& owner) {
     position = owner.position;
     switch (kindId) {
-    case 254: // carried in front of its prop
+    case Kinds::LightBeamPart: // carried in front of its prop
         position += GameMath::AnglesToAxes(owner.eulerAngles).forward * owner.interval;
         position.z -= 64;
         break;
-    case 269: break;
+    case Kinds::MachineRemains: break;
     default: eulerAngles = owner.eulerAngles;
     }
-    if (kindId == 255 && (eulerAngles.y == 90 || eulerAngles.y == 270)) {
+    if (kindId == Kinds::VendingMachineGlass && (eulerAngles.y == 90 || eulerAngles.y == 270)) {
         std::swap(boundsMin.x, boundsMin.y);
         std::swap(boundsMax.x, boundsMax.y);
     }
     Collision().LinkEntity(*this);
-    if (kindId == 269) Lights().CopyState(owner, *this, owner.position);
+    if (kindId == Kinds::MachineRemains) Lights().CopyState(owner, *this, owner.position);
 }

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Where a character stood at the start; it walks back there when nothing keeps it (kind 252).
 class HomeMarker : public Entity {
 public:
-    static constexpr int32_t Kind = 252;
+    static constexpr int32_t Kind = Kinds::HomeMarker;
 
     HomeMarker();
     void AttachTo(Entity& character);

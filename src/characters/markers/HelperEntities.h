@@ -1,13 +1,13 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Entities without body or picture that services make to carry one piece of work.
 
 // Looks for a goal for its character once that has none.
 class GoalSearch : public Entity {
 public:
-    static constexpr int32_t Kind = 240;
+    static constexpr int32_t Kind = Kinds::GoalSearch;
 
     GoalSearch() { kindId = Kind; }
 
@@ -18,7 +18,7 @@ public:
 // Character 54 has something to say about the death of character 53.
 class LastWords : public Entity {
 public:
-    static constexpr int32_t Kind = 241;
+    static constexpr int32_t Kind = Kinds::LastWords;
 
     LastWords();
     void Think();
@@ -27,7 +27,7 @@ public:
 // Sends its character to the points of its chase label, after the character's delay.
 class PointErrand : public Entity {
 public:
-    static constexpr int32_t Kind = 242;
+    static constexpr int32_t Kind = Kinds::PointErrand;
 
     PointErrand() { kindId = Kind; }
 
@@ -38,7 +38,7 @@ public:
 // Turns a member of a group against the group's enemy a little later than the others.
 class QuarrelJoiner : public Entity {
 public:
-    static constexpr int32_t Kind = 243;
+    static constexpr int32_t Kind = Kinds::QuarrelJoiner;
 
     QuarrelJoiner();
 
@@ -49,7 +49,7 @@ public:
 // Turns a character against whom it has noticed, when it has got over the surprise.
 class Surprise : public Entity {
 public:
-    static constexpr int32_t Kind = 244;
+    static constexpr int32_t Kind = Kinds::Surprise;
 
     Surprise() { kindId = Kind; }
 
@@ -60,7 +60,7 @@ public:
 // A point that a character walks to, out of the way of a mover. It goes after three seconds.
 class PlaceAside : public Entity {
 public:
-    static constexpr int32_t Kind = 245;
+    static constexpr int32_t Kind = Kinds::PlaceAside;
 
     PlaceAside() { kindId = Kind; }
 
@@ -73,7 +73,7 @@ public:
 // A point from which a character may see its enemy again.
 class Outlook : public Entity {
 public:
-    static constexpr int32_t Kind = 248;
+    static constexpr int32_t Kind = Kinds::Outlook;
 
     Outlook();
     void Start(Vector3 point) { position = point; }
@@ -82,7 +82,7 @@ public:
 // Where a companion was told to wait.
 class WaitMarker : public Entity {
 public:
-    static constexpr int32_t Kind = 249;
+    static constexpr int32_t Kind = Kinds::WaitMarker;
 
     WaitMarker() { kindId = Kind; }
     void Start(Vector3 point) { position = point; }
@@ -91,7 +91,7 @@ public:
 // Lets the player calm down.
 class CalmingTimer : public Entity {
 public:
-    static constexpr int32_t Kind = 287;
+    static constexpr int32_t Kind = Kinds::CalmingTimer;
 
     CalmingTimer();
     void Think();

@@ -1,4 +1,5 @@
 #include "characters/markers/HuntMarker.h"
+#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/Hostility.h"
@@ -53,7 +54,7 @@ std::optional<Cover> NextCover(const Entity& character) {
 HuntMarker::HuntMarker(int32_t kind) {
     kindId = kind;
     actorState.flags = ActorFlag::TakenAsGoal;
-    if (kind == 247) actorState.flags |= ActorFlag::Hurries;
+    if (kind == Kinds::SentPoint) actorState.flags |= ActorFlag::Hurries;
     ScheduleThink(ThinkId::HuntMarkerThink, 1);
 }
 

@@ -13,8 +13,8 @@
 #include <utility>
 
 RoutePoint::RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    constexpr int32_t onFloor = 67;
     constexpr float aboveFloor = 4;
+    const bool isOnFloor = kind == Kinds::WalkPoint;
     kindId = kind;
     if (label.empty()) {
         World().Free(*this);
@@ -22,10 +22,10 @@ RoutePoint::RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& s
     }
     collisionKind = CollisionKind::Trigger;
     worldFlags |= WorldFlag::Hidden;
-    touchHandler = kind == onFloor ? TouchId::RoutePoint67Touch : TouchId::RoutePoint66Touch;
-    boundsMin = kind == onFloor ? Vector3{-16, -16, -24} : Vector3{-8, -8, -8};
-    boundsMax = kind == onFloor ? Vector3{16, 16, 42} : Vector3{8, 8, 8};
-    if (kind == onFloor) {
+    touchHandler = TouchId::RoutePointTouch;
+    boundsMin = isOnFloor ? Vector3{-16, -16, -24} : Vector3{-8, -8, -8};
+    boundsMax = isOnFloor ? Vector3{16, 16, 42} : Vector3{8, 8, 8};
+    if (isOnFloor) {
         Movement().DropToFloor(*this);
         position.z += aboveFloor;
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Characters walk from point to point: each names the next one, or several of which one is taken by chance. Their
 // `target` or `chase` label names the first. A point can fire its `path` targets when somebody arrives, and make him
@@ -20,5 +21,5 @@ private:
 };
 
 inline bool IsRoutePoint(const Entity& entity) {
-    return entity.kindId == 66 || entity.kindId == 67;
+    return entity.kindId == Kinds::PatrolPoint || entity.kindId == Kinds::WalkPoint;
 }

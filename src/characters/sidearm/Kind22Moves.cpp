@@ -2,7 +2,7 @@
 
 // First and last frame, end action, routine, events and distances of each move. MoveActions.h numbers the actions.
 // clang-format off
-const MoveTable Kind22Moves{
+const MoveTable BruiserMoves{
     /*  1 */ {  0,  19,  4, 1, {{EveryFrame, 1}}},
     /*  2 */ { 20,  33,  4, 1, {{EveryFrame, 1}}},
     /*  3 */ { 34,  55,  4, 1, {{EveryFrame, 1}}},

@@ -2,7 +2,7 @@
 
 // First and last frame, end action, routine, events and distances of each move. MoveActions.h numbers the actions.
 // clang-format off
-const MoveTable Kind24Moves{
+const MoveTable ScoutMoves{
     /*  1 */ {  0,  41,  4, 1, {{EveryFrame, 1}}},
     /*  2 */ { 42,  58,  4, 1, {{EveryFrame, 1}}},
     /*  3 */ { 59,  72,  4, 1, {{EveryFrame, 1}}},

@@ -1,4 +1,5 @@
 #include "characters/sidearm/SidearmFighter.h"
+#include "entities/Kinds.h"
 
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
@@ -24,7 +25,7 @@ constexpr int32_t NoLightSampling = 0x80;
 constexpr int32_t Calm = 2; // the highest temperament that is
 
 const SidearmKind& KindOf(int32_t number) {
-    return number == 18 ? SidearmKind18 : number == 22 ? SidearmKind22 : SidearmKind24;
+    return number == Kinds::Thug ? ThugKind : number == Kinds::Bruiser ? BruiserKind : ScoutKind;
 }
 
 } // namespace
@@ -46,11 +47,11 @@ void SidearmFighter::Init() {
     if (spawnOptions & SpawnOption::CloseCombat) {
         LoadModel(WeaponSlot, "strike");
         actorState.flags |= ActorFlag::CloseCombat;
-    } else if (kind.kind == 18) {
+    } else if (kind.kind == Kinds::Thug) {
         LoadModel(WeaponSlot, "gun");
         ShowWeapon(false);
     } else {
-        bool hasOwnGuns = kind.kind == 22 && characterId == Person::Voss;
+        bool hasOwnGuns = kind.kind == Kinds::Bruiser && characterId == Person::Voss;
         LoadModel(WeaponSlot, hasOwnGuns ? "left50" : "left");
         LoadModel(WeaponSlot + 1, hasOwnGuns ? "right50" : "right");
         ShowWeapon(false);

@@ -31,4 +31,4 @@ struct SidearmKind {
     int32_t restWhenCalm;
 };
 
-extern const SidearmKind SidearmKind18, SidearmKind22, SidearmKind24;
+extern const SidearmKind ThugKind, BruiserKind, ScoutKind;

@@ -1,36 +1,35 @@
 #include "characters/armed/MoveTables.h"
 #include "characters/sidearm/SidearmKind.h"
+#include "entities/Kinds.h"
 #include "entities/Sides.h"
 
 namespace {
 
-constexpr int32_t Gestures18[] = {2, 4, 5, 6, 7, 8, 9, 10, 11, 11};
-constexpr int32_t Strikes18[] = {55, 56};
-constexpr DeathFall Falls18[] = {{41, 7, 11}, {42, 6, 8}, {43, 6, 9}, {44, 7, 15}, {45, 7, 18}};
-constexpr DeathFall CrouchedFalls18[] = {{64, 6, 9}, {64, 6, 9}, {65, 7, 11}, {67, 6, 20}};
+constexpr int32_t ThugGestures[] = {2, 4, 5, 6, 7, 8, 9, 10, 11, 11};
+constexpr int32_t ThugStrikes[] = {55, 56};
+constexpr DeathFall ThugFalls[] = {{41, 7, 11}, {42, 6, 8}, {43, 6, 9}, {44, 7, 15}, {45, 7, 18}};
+constexpr DeathFall ThugCrouchedFalls[] = {{64, 6, 9}, {64, 6, 9}, {65, 7, 11}, {67, 6, 20}};
 
-constexpr int32_t Gestures22[] = {2, 3, 4, 5, 6, 7, 8, 9, 9};
-constexpr int32_t Strikes22[] = {16, 17, 18, 19, 20};
-constexpr DeathFall Falls22[] = {{47, 7, 14}, {48, 6, 8}, {49, 8, 12}, {50, 7, 10}, {51, 7, 11}};
-constexpr DeathFall CrouchedFalls22[] = {{75, 6, 9}};
+constexpr int32_t BruiserGestures[] = {2, 3, 4, 5, 6, 7, 8, 9, 9};
+constexpr int32_t BruiserStrikes[] = {16, 17, 18, 19, 20};
+constexpr DeathFall BruiserFalls[] = {{47, 7, 14}, {48, 6, 8}, {49, 8, 12}, {50, 7, 10}, {51, 7, 11}};
+constexpr DeathFall BruiserCrouchedFalls[] = {{75, 6, 9}};
 
-constexpr int32_t Gestures24[] = {2, 3, 5, 6, 6};
-constexpr int32_t Strikes24[] = {15, 16, 17, 18, 19, 19, 19};
-constexpr DeathFall Falls24[] = {{72, 5, 8}, {73, 7, 10}, {74, 7, 11}, {75, 5, 7}, {76, 6, 11}};
-constexpr DeathFall CrouchedFalls24[] = {{44, 6, 9}};
+constexpr int32_t ScoutGestures[] = {2, 3, 5, 6, 6};
+constexpr int32_t ScoutStrikes[] = {15, 16, 17, 18, 19, 19, 19};
+constexpr DeathFall ScoutFalls[] = {{72, 5, 8}, {73, 7, 10}, {74, 7, 11}, {75, 5, 7}, {76, 6, 11}};
+constexpr DeathFall ScoutCrouchedFalls[] = {{44, 6, 9}};
 
 } // namespace
 
-const SidearmKind SidearmKind18{
-    .character = {.kind = 18,
+const SidearmKind ThugKind{
+    .character = {.kind = Kinds::Thug,
                   .bodyKind = BodyKind::SecondVoice,
-                  .pain = PainId::ThugPain,
-                  .death = DeathId::ThugDie,
-                  .moves = Kind18Moves,
+                  .moves = ThugMoves,
                   .roleMoves = {1, 70, 16, 13, 73, 58, 68, 69, 46, 49, 47, 50, 0, 59, 60, 62, 63, 20, 23},
                   .dodge = {.crouched = 48, .stepRight = 59, .stepLeft = 60, .walk = 46, .walkBack = 47},
                   .burningMove = 19,
-                  .gestures = Gestures18,
+                  .gestures = ThugGestures,
                   .painMoves = {.crouched = {33, 33, 33},
                                 .torso = {35, 29, 30, 28},
                                 .front = {33, 38},
@@ -39,8 +38,8 @@ const SidearmKind SidearmKind18{
                                 .right = {36, 31},
                                 .anywhere = 40},
                   .usualFall = {45, 7, 18},
-                  .falls = Falls18,
-                  .crouchedFalls = CrouchedFalls18,
+                  .falls = ThugFalls,
+                  .crouchedFalls = ThugCrouchedFalls,
                   .headVariants = {2}},
     .bulletDamage = 3,
     .magazine = 12,
@@ -57,7 +56,7 @@ const SidearmKind SidearmKind18{
     .running = 12,
     .backingFromFire = 15,
     .backing = 0,
-    .strikes = Strikes18,
+    .strikes = ThugStrikes,
     .heavyStrike = 0,
     .strikeDown = 54,
     .lunge = 57,
@@ -67,16 +66,14 @@ const SidearmKind SidearmKind18{
     .restWhenCalm = 0,
 };
 
-const SidearmKind SidearmKind22{
-    .character = {.kind = 22,
+const SidearmKind BruiserKind{
+    .character = {.kind = Kinds::Bruiser,
                   .bodyKind = BodyKind::FirstVoice,
-                  .pain = PainId::MonsterKind22Pain,
-                  .death = DeathId::MonsterKind22Die,
-                  .moves = Kind22Moves,
+                  .moves = BruiserMoves,
                   .roleMoves = {1, 53, 67, 65, 55, 29, 88, 87, 81, 85, 82, 86, 83, 63, 64, 77, 79, 60, 89},
                   .dodge = {.crouched = 83, .stepRight = 63, .stepLeft = 64, .walk = 81, .walkBack = 82},
                   .burningMove = 70,
-                  .gestures = Gestures22,
+                  .gestures = BruiserGestures,
                   .painMoves = {.crouched = {58, 57, 56},
                                 .torso = {32, 31, 32, 31},
                                 .front = {37, 37},
@@ -85,8 +82,8 @@ const SidearmKind SidearmKind22{
                                 .right = {35, 35},
                                 .anywhere = 34},
                   .usualFall = {51, 7, 11},
-                  .falls = Falls22,
-                  .crouchedFalls = CrouchedFalls22,
+                  .falls = BruiserFalls,
+                  .crouchedFalls = BruiserCrouchedFalls,
                   .thrownFall = {74, 6, 13},
                   .wearsThings = true},
     .bulletDamage = 6,
@@ -104,7 +101,7 @@ const SidearmKind SidearmKind22{
     .running = 0,
     .backingFromFire = 69,
     .backing = 84,
-    .strikes = Strikes22,
+    .strikes = BruiserStrikes,
     .heavyStrike = 20,
     .strikeDown = 23,
     .lunge = 71,
@@ -114,16 +111,14 @@ const SidearmKind SidearmKind22{
     .restWhenCalm = 62,
 };
 
-const SidearmKind SidearmKind24{
-    .character = {.kind = 24,
+const SidearmKind ScoutKind{
+    .character = {.kind = Kinds::Scout,
                   .bodyKind = BodyKind::FirstVoice,
-                  .pain = PainId::MonsterKind24Pain,
-                  .death = DeathId::MonsterKind24Die,
-                  .moves = Kind24Moves,
+                  .moves = ScoutMoves,
                   .roleMoves = {1, 47, 31, 24, 51, 21, 45, 46, 25, 27, 26, 28, 49, 35, 36, 41, 42, 37, 39},
                   .dodge = {.crouched = 49, .stepRight = 35, .stepLeft = 36, .walk = 25, .walkBack = 26},
                   .burningMove = 32,
-                  .gestures = Gestures24,
+                  .gestures = ScoutGestures,
                   .painMoves = {.crouched = {52, 53, 54},
                                 .torso = {57, 56, 57, 56},
                                 .front = {62, 62},
@@ -132,8 +127,8 @@ const SidearmKind SidearmKind24{
                                 .right = {60, 60},
                                 .anywhere = 59},
                   .usualFall = {76, 6, 11},
-                  .falls = Falls24,
-                  .crouchedFalls = CrouchedFalls24,
+                  .falls = ScoutFalls,
+                  .crouchedFalls = ScoutCrouchedFalls,
                   .thrownFall = {44, 6, 13},
                   .headVariants = {1, 3},
                   .wearsThings = true},
@@ -152,7 +147,7 @@ const SidearmKind SidearmKind24{
     .running = 0,
     .backingFromFire = 30,
     .backing = 23,
-    .strikes = Strikes24,
+    .strikes = ScoutStrikes,
     .heavyStrike = 19,
     .strikeDown = 55,
     .lunge = 20,

@@ -7,13 +7,13 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
-Thug::Thug(const PairListMap& keys, SpawnKeyScratch& scratch) : SidearmFighter(18, keys, scratch) {
+Thug::Thug(const PairListMap& keys, SpawnKeyScratch& scratch) : SidearmFighter(Kind, keys, scratch) {
     // This one backs away where others turn round.
     if (!scriptName.empty() && characterId == Person::Pell)
         actorState.roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
 }
 
-Thug::Thug(const CompanionRecord& record) : SidearmFighter(18, record) {}
+Thug::Thug(const CompanionRecord& record) : SidearmFighter(Kind, record) {}
 
 bool Thug::DecideAttack() {
     return StrikesOnly() ? DecideStrike() : DecideShot();

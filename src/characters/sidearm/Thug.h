@@ -1,11 +1,12 @@
 #pragma once
 
 #include "characters/sidearm/SidearmFighter.h"
+#include "entities/Kinds.h"
 
 // Thugs. They run about more than the others, and don't duck.
 class Thug : public SidearmFighter {
 public:
-    static constexpr int32_t Kind = 18;
+    static constexpr int32_t Kind = Kinds::Thug;
 
     Thug(const PairListMap& keys, SpawnKeyScratch& scratch);
     explicit Thug(const CompanionRecord& record);

@@ -2,7 +2,7 @@
 
 // First and last frame, end action, routine, events and distances of each move. MoveActions.h numbers the actions.
 // clang-format off
-const MoveTable Kind18Moves{
+const MoveTable ThugMoves{
     /*  1 */ {  0,  47,  4, 1, {{EveryFrame, 1}}},
     /*  2 */ { 48,  86,  4, 1, {{EveryFrame, 1}}},
     /*  3 */ { 87, 119,  4, 1, {{EveryFrame, 1}}},

@@ -43,7 +43,7 @@ bool IsLivingCharacter(Entity& victim) {
 
 } // namespace
 
-BodyChunkEntity::BodyChunkEntity() {
+BodyChunk::BodyChunk() {
     moveKind = MoveKind::Bounce;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
@@ -52,10 +52,10 @@ BodyChunkEntity::BodyChunkEntity() {
     GameMath& random = Random();
     for (int axis = 0; axis < 3; ++axis)
         angularVelocity[axis] = random.RandomSpread(300);
-    ScheduleThink(ThinkId::BodyChunkEntityThink, ThinkInterval);
+    ScheduleThink(ThinkId::BodyChunkThink, ThinkInterval);
 }
 
-void BodyChunkEntity::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
+void BodyChunk::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     Wear(*this, ChunkModelFor(part, mesh));
     const ModelCacheEntry* torn = victim.modelSlots ? (*victim.modelSlots)[part].model.get() : nullptr;
     const ModelFrame* frame = torn && torn->file ? torn->file->GetFrame(victim.frame, mesh) : nullptr;
@@ -81,27 +81,27 @@ void BodyChunkEntity::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3
     Collision().LinkEntity(*this);
 }
 
-void BodyChunkEntity::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
+void BodyChunk::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
     Wear(*this, ChunkModels[3 + Random().RandomInt(2)]);
     position = origin;
     velocity = newVelocity;
     Collision().LinkEntity(*this);
 }
 
-void BodyChunkEntity::Think() {
+void BodyChunk::Think() {
     DropGroundDecal();
     countdown = 80;
-    ScheduleThink(ThinkId::BodyChunkEntityFade, ThinkInterval);
+    ScheduleThink(ThinkId::BodyChunkFade, ThinkInterval);
 }
 
-void BodyChunkEntity::Fade() {
+void BodyChunk::Fade() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 20);
     if (Random().RandomInt(100) > 90) DropGroundDecal();
-    ScheduleThink(ThinkId::BodyChunkEntityFade, ThinkInterval);
+    ScheduleThink(ThinkId::BodyChunkFade, ThinkInterval);
 }
 
-void BodyChunkEntity::DropGroundDecal() {
+void BodyChunk::DropGroundDecal() {
     if (Options().general.debrisLevel == 0) return;
     constexpr Vector3 deep{0, 0, 8000};
     TraceResult ground = Collision().Trace(position, {}, {}, position - deep, this, ContentMask::Solid);
@@ -109,16 +109,16 @@ void BodyChunkEntity::DropGroundDecal() {
     Damage().PlaceDecal(0, size, size, ground.entity, ground.endPosition, ground.plane.normal);
 }
 
-BodyPieceEntity::BodyPieceEntity() {
+BodyPiece::BodyPiece() {
     moveKind = MoveKind::Bounce;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
     damageMode = 1;
-    deathHandler = DeathId::BodyPieceEntityDie;
+    deathHandler = DeathId::BodyPieceDie;
     countdown = 20;
-    ScheduleThink(ThinkId::BodyPieceEntityThink, ThinkInterval);
+    ScheduleThink(ThinkId::BodyPieceThink, ThinkInterval);
 }
 
-void BodyPieceEntity::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
+void BodyPiece::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     modelIndex = Models().GetModelIndexAndEntry(ChunkModels[0], model);
     TakeModelBounds(*this, true);
     drawKind = DrawKind::Model;
@@ -134,17 +134,17 @@ void BodyPieceEntity::Launch(float speed, Vector3 origin, Vector3 baseVelocity) 
     Collision().LinkEntity(*this);
 }
 
-void BodyPieceEntity::Think() {
+void BodyPiece::Think() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 15);
-    ScheduleThink(ThinkId::BodyPieceEntityThink, ThinkInterval);
+    ScheduleThink(ThinkId::BodyPieceThink, ThinkInterval);
 }
 
-void BodyPieceEntity::Die() {
+void BodyPiece::Die() {
     World().Free(*this);
 }
 
-DetachedPartEntity::DetachedPartEntity() {
+DetachedPart::DetachedPart() {
     moveKind = MoveKind::Bounce;
     contentMask = ContentMask::Shot;
     boundsMin = {-4, -4, -2};
@@ -152,7 +152,7 @@ DetachedPartEntity::DetachedPartEntity() {
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
 }
 
-void DetachedPartEntity::Launch(std::string_view partModel, Vector3 origin, Vector3 direction) {
+void DetachedPart::Launch(std::string_view partModel, Vector3 origin, Vector3 direction) {
     Wear(*this, partModel);
     position = origin + Vector3{0, 0, 24};
     velocity = GameMath::AnglesToAxes(GameMath::VectorToAngles(direction)).forward * 100;
@@ -184,7 +184,7 @@ void ThrowBodyChunks(const EffectEvent& event) {
             position[axis] += Random().RandomSpread(spread);
         for (int axis = 0; axis < 3; ++axis)
             way[axis] += Random().RandomSpread(0.25f);
-        auto* chunk = World().Create<BodyChunkEntity>();
+        auto* chunk = World().Create<BodyChunk>();
         if (!chunk) return;
         chunk->LaunchFromEffect(position, Normalized(way) * event.magnitude);
     }

@@ -1,18 +1,18 @@
 #pragma once
 
 #include "entities/EffectEvent.h"
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 #include <string_view>
 
 // What comes off bodies. None of it comes back with a save.
 
 // A mesh torn out of a body (kind 283). It stains the ground below and fades away after some seconds.
-class BodyChunkEntity : public Entity {
+class BodyChunk : public Entity {
 public:
-    static constexpr int32_t Kind = 283;
+    static constexpr int32_t Kind = Kinds::BodyChunk;
 
-    BodyChunkEntity();
+    BodyChunk();
 
     // From the place of one mesh of the victim, which frees the chunk when there is no such mesh.
     void Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
@@ -26,11 +26,11 @@ private:
 };
 
 // A small splinter (kind 284). It is gone after two seconds or the first hit.
-class BodyPieceEntity : public Entity {
+class BodyPiece : public Entity {
 public:
-    static constexpr int32_t Kind = 284;
+    static constexpr int32_t Kind = Kinds::BodyPiece;
 
-    BodyPieceEntity();
+    BodyPiece();
 
     void Launch(float speed, Vector3 origin, Vector3 baseVelocity);
     void Think();
@@ -38,11 +38,11 @@ public:
 };
 
 // Something that a character wore (kind 285). It stays where it falls.
-class DetachedPartEntity : public Entity {
+class DetachedPart : public Entity {
 public:
-    static constexpr int32_t Kind = 285;
+    static constexpr int32_t Kind = Kinds::DetachedPart;
 
-    DetachedPartEntity();
+    DetachedPart();
 
     void Launch(std::string_view modelName, Vector3 origin, Vector3 direction);
 };
@@ -50,7 +50,7 @@ public:
 // All that is left of a character that was torn apart (kind 294).
 class LastPiece : public Entity {
 public:
-    static constexpr int32_t Kind = 294;
+    static constexpr int32_t Kind = Kinds::LastPiece;
 
     LastPiece();
 

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr int32_t CratePiece = 281;
-
 Vector3 RandomPointAround(Vector3 centre, Vector3 size) {
     GameMath& random = Random();
     const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();
@@ -31,7 +29,7 @@ float ScaleFor(const Entity& source, float factor) {
 
 } // namespace
 
-DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == CratePiece) {
+DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris) {
     GameMath& random = Random();
     moveKind = MoveKind::Bounce;
     angularVelocity.x = random.RandomSpread(600);
@@ -90,10 +88,11 @@ bool ThrowPieces(Entity& prop) {
     const Vector3 corner = prop.absBoundsMin, size = prop.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](float factor) {
-        return ThrowPiece(280, prop, DebrisModel::A, ScaleFor(prop, factor), RandomPointAround(centre, size));
+        return ThrowPiece(Kinds::PropDebris, prop, DebrisModel::A, ScaleFor(prop, factor),
+                          RandomPointAround(centre, size));
     };
     const auto throwCorner = [&](std::string_view modelName, float x, float y) {
-        return ThrowPiece(280, prop, modelName, ScaleFor(prop, 1.75f), corner + Vector3{x, y, 0});
+        return ThrowPiece(Kinds::PropDebris, prop, modelName, ScaleFor(prop, 1.75f), corner + Vector3{x, y, 0});
     };
     for (int i = 0; i < 2; ++i)
         if (!throwChunk(1.5f)) return false;
@@ -124,10 +123,11 @@ bool ThrowCratePieces(Entity& crate) {
     const Vector3 corner = crate.absBoundsMin, size = crate.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](std::string_view modelName, float factor) {
-        return ThrowPiece(CratePiece, crate, modelName, ScaleFor(crate, factor), RandomPointAround(centre, size));
+        return ThrowPiece(Kinds::CrateDebris, crate, modelName, ScaleFor(crate, factor),
+                          RandomPointAround(centre, size));
     };
     const auto throwCorner = [&](std::string_view modelName, float x, float y) {
-        return ThrowPiece(CratePiece, crate, modelName, ScaleFor(crate, 6), corner + Vector3{x, y, 0});
+        return ThrowPiece(Kinds::CrateDebris, crate, modelName, ScaleFor(crate, 6), corner + Vector3{x, y, 0});
     };
     for (int i = 0; i < 2; ++i)
         if (!throwChunk(CrateA, 7)) return false;

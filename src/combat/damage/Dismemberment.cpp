@@ -81,7 +81,7 @@ void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector
     if (!ShowsGore()) return;
     constexpr int tearSound = 696;
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(tearSound), &victim, 2, 55, 0);
-    auto* chunk = World().Create<BodyChunkEntity>();
+    auto* chunk = World().Create<BodyChunk>();
     if (!chunk) return;
     chunk->Launch(victim, part, mesh, direction);
 
@@ -132,11 +132,11 @@ void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 directio
     for (const Worn& worn : things) {
         if (worn.slot != slot || !(victim.count & worn.bit)) continue;
         victim.count &= ~worn.bit;
-        if (auto* piece = World().Create<DetachedPartEntity>()) piece->Launch(worn.model, victim.position, direction);
+        if (auto* piece = World().Create<DetachedPart>()) piece->Launch(worn.model, victim.position, direction);
         return;
     }
 }
 
 void DamageSystem::LaunchPieceAt(Entity& victim, float velocityScale, Vector3 origin) {
-    if (auto* piece = World().Create<BodyPieceEntity>()) piece->Launch(velocityScale, origin, victim.velocity);
+    if (auto* piece = World().Create<BodyPiece>()) piece->Launch(velocityScale, origin, victim.velocity);
 }

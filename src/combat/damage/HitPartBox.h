@@ -1,11 +1,11 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // A box that stands for one part of a character's body, while a shot asks which part it strikes.
 class HitPartBox : public Entity {
 public:
-    static constexpr int32_t Kind = 268;
+    static constexpr int32_t Kind = Kinds::HitPartBox;
 
     HitPartBox() {
         kindId = Kind;

@@ -1,4 +1,4 @@
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "entities/EntityTable.h"
 #include "entities/SaveRecords.h"
 #include "world/collision/CollisionWorld.h"
@@ -11,9 +11,9 @@ constexpr int32_t LitDrawing = 0x200; // drawFlags
 
 } // namespace
 
-CoilPickup::CoilPickup(const PairListMap& keys, SpawnKeyScratch& scratch) : ItemPickupEntity(Kind, keys, scratch) {}
+CoilPickup::CoilPickup(const PairListMap& keys, SpawnKeyScratch& scratch) : ItemPickup(Kind, keys, scratch) {}
 
-CoilPickup::CoilPickup(Entity& dropper, std::string_view className) : ItemPickupEntity(Kind, dropper, className) {}
+CoilPickup::CoilPickup(Entity& dropper, std::string_view className) : ItemPickup(Kind, dropper, className) {}
 
 void CoilPickup::DropToFloor() {
     BecomeTouchable();
@@ -37,7 +37,7 @@ void CoilPickup::DropToFloor() {
     if (spawnOptions & PickupOption::HiddenUntilUsed) {
         worldFlags |= WorldFlag::Hidden;
         collisionKind = CollisionKind::None;
-        useHandler = UseId::ItemPickupEntityReveal;
+        useHandler = UseId::ItemPickupReveal;
         drawFlags &= ~LitDrawing;
     }
     Collision().LinkEntity(*this);
@@ -48,11 +48,11 @@ void CoilPickup::Reveal() {
         renderFlags |= RenderFlag::KeepLit;
         lightSamplePosition = {-99999.9f, -99999.9f, -99999.9f}; // sampled with the next step
     }
-    ItemPickupEntity::Reveal();
+    ItemPickup::Reveal();
 }
 
 void CoilPickup::Save(SaveRecordGroup& group) {
-    ItemPickupEntity::Save(group);
+    ItemPickup::Save(group);
     EntitySaveRecord record;
     record.id = RecordId;
     record.ints = {renderFlags,
@@ -66,7 +66,7 @@ void CoilPickup::Save(SaveRecordGroup& group) {
 }
 
 void CoilPickup::Load(const SaveRecordGroup& group) {
-    ItemPickupEntity::Load(group);
+    ItemPickup::Load(group);
     const EntitySaveRecord& record = group.FindRecord(RecordId);
     renderFlags = record.Int(0);
     spawnOptions = record.Int(1);
@@ -80,7 +80,7 @@ void CoilPickup::Load(const SaveRecordGroup& group) {
 }
 
 void CoilPickup::RestoreLinks(const SaveRecordGroup& group) {
-    ItemPickupEntity::RestoreLinks(group);
+    ItemPickup::RestoreLinks(group);
     const EntitySaveRecord& record = group.FindRecord(RecordId);
     if (int32_t slot = record.Int(4); slot != -1) groupNext = World().GetEntity(slot);
     if (int32_t slot = record.Int(5); slot != -1) teamNext = World().GetEntity(slot);

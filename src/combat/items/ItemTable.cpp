@@ -1,7 +1,7 @@
 #include "combat/items/ItemTable.h"
 
 #include "assets/ModelCache.h"
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "combat/items/ItemPickupKindTable.h"
 #include "foundation/Numbers.h"
 #include "world/EntityModels.h"

@@ -6,6 +6,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
 
@@ -65,7 +66,7 @@ void WeaponSystem::FirePistol(HeldWeapon& gun) {
         ShowEffect(
             {.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(gun.frame), .subKind = isStrong ? 2 : 1});
         FirePistolRound(gun, (Options().general.classicRules ? 10 : 17) * (isStrong ? 2 : 1));
-        EjectPiece(gun.player, 295);
+        EjectPiece(gun.player, Kinds::PistolCase);
         return;
     }
     if (gun.rounds != 0) { // end of the recoil
@@ -141,7 +142,7 @@ void WeaponSystem::FireSparePistol(HeldWeapon& gun) {
         gun.frame += gun.Carries(ItemIndex::HairTrigger) ? 2 : 1;
         FireSparePistolRound(gun, gun.Carries(ItemIndex::Silencer) ? 20 : 10);
         if (!gun.IsStillHeld()) return;
-        EjectPiece(gun.player, 295);
+        EjectPiece(gun.player, Kinds::PistolCase);
         if (--usesLeft == 0) gun.frame = 43;
         return;
     case 25:
@@ -176,7 +177,7 @@ void WeaponSystem::FireSparePistolRound(HeldWeapon& gun, int32_t damage) {
         ClickEmpty(gun.player);
         SwitchToBestWeapon(gun.player);
     }
-    EjectPiece(gun.player, 295);
+    EjectPiece(gun.player, Kinds::PistolCase);
     gun.client.lastShotNoisy = false;
 }
 
@@ -216,7 +217,7 @@ void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 1});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
-    EjectPiece(gun.player, 297);
+    EjectPiece(gun.player, Kinds::RifleCase);
     gun.client.lastShotNoisy = true;
 }
 
@@ -259,6 +260,6 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = gun.frame == 5 ? 26 : 27});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
-    EjectPiece(gun.player, 297);
+    EjectPiece(gun.player, Kinds::RifleCase);
     gun.client.lastShotNoisy = true;
 }

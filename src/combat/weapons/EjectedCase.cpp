@@ -1,4 +1,5 @@
 #include "combat/weapons/EjectedCase.h"
+#include "entities/Kinds.h"
 
 #include "assets/ModelCache.h"
 #include "combat/damage/Debris.h"
@@ -18,8 +19,8 @@ constexpr int32_t ThinksOfFading = 20;
 
 std::string_view ModelOf(int32_t kind) {
     switch (kind) {
-    case 296: return "models/weapons/pieces/b.tri";
-    case 298: return "models/weapons/pieces/c.tri";
+    case Kinds::GrenadeCase: return "models/weapons/pieces/b.tri";
+    case Kinds::ShotgunCase: return "models/weapons/pieces/c.tri";
     default: return "models/weapons/pieces/a.tri";
     }
 }

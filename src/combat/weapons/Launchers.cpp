@@ -8,6 +8,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -51,7 +52,7 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
     LaunchGrenade(gun.player, start, aim.forward, 240, 750, 2, 360);
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 8});
     FinishLaunch(gun, idle);
-    EjectPiece(gun.player, 296);
+    EjectPiece(gun.player, Kinds::GrenadeCase);
 }
 
 // --- Rocket launcher: shells that fly straight and can be shot down.

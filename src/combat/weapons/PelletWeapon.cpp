@@ -5,6 +5,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/Senses.h"
 
@@ -104,6 +105,6 @@ void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     if (gun.IsStillHeld()) ++gun.frame;
-    EjectPiece(gun.player, 298);
+    EjectPiece(gun.player, Kinds::ShotgunCase);
     gun.client.lastShotNoisy = true;
 }

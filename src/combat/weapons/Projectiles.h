@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 struct TraceResult;
 
@@ -22,7 +22,7 @@ public:
 // A shell that flies straight, explodes on contact and can be shot down.
 class Shell : public Entity {
 public:
-    static constexpr int32_t Kind = 271;
+    static constexpr int32_t Kind = Kinds::Shell;
 
     Shell();
     void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float radius,
@@ -35,7 +35,7 @@ public:
 // A flame of the stream weapon: drifts for 0.8 s and sets on fire what is near.
 class Flame : public Entity {
 public:
-    static constexpr int32_t Kind = 273;
+    static constexpr int32_t Kind = Kinds::Flame;
 
     Flame();
     void Think();

@@ -61,15 +61,15 @@ GameFlowController::StepResult GameFlowController::RunCurrentStep() {
     case 7: UnloadUnit(); break;
     case 8: Game().unit = position.targetUnit; break;
     case 9: return LoadMaps();
-    case 10: PopulateMaps(); break;
-    case 11: BuildRenderer(); break;
+    case 10: return ForOneLevelAFrame([this](LevelInstance& level) { PopulateMap(level); });
+    case 11: return BuildRenderer();
     case 12: return ActivateTarget();
     case 13: EnterMap(); break;
     case 15: return FinishTravel();
 
     case FlowStep::LoadSameUnit: BeginLoad(); break;
     case 17: RestorePlayer(); break;
-    case 18: RestoreMaps(); break;
+    case 18: return RestoreMaps();
     case 23: return ActivateTarget();
     case 24: PrecachePlayerModels(); break;
     case 25: PutPlayerBack(); break;
@@ -81,8 +81,8 @@ GameFlowController::StepResult GameFlowController::RunCurrentStep() {
         break;
     case 28: RestorePlayer(); break;
     case 29: return LoadMaps();
-    case 31: RestoreMaps(); break;
-    case 35: BuildRenderer(); break;
+    case 31: return RestoreMaps();
+    case 35: return BuildRenderer();
     case 37: return ActivateTarget();
     case 38: PrecachePlayerModels(); break;
     case 39: PutPlayerBack(); break;
@@ -146,17 +146,18 @@ void GameFlowController::UnloadUnit() {
         level.reset();
 }
 
-// Reads all maps of the unit side by side and waits for them.
+// Reads all maps of the unit side by side, beginning one a frame, and waits for them.
 GameFlowController::StepResult GameFlowController::LoadMaps() {
     const std::vector<MapEntry>& maps = units.Unit(Game().unit).maps;
-    if (loaderHandles.empty()) {
-        for (int32_t index = 0; index < std::ssize(maps); ++index) {
-            if (!maps[index].IsMap()) continue;
-            position.levels[index] = std::make_unique<LevelInstance>(maps[index], index);
-            loaderHandles.push_back(engine::Scene::Routines().Start(
-                MapReader::StartLoading(maps[index].name, maps[index].checksum, *position.levels[index]->mapData),
-                this));
+    if (const size_t index = loaderHandles.size(); index < maps.size()) {
+        engine::RoutineHandle& load = loaderHandles.emplace_back();
+        if (maps[index].IsMap()) {
+            auto& level = position.levels[index];
+            level = std::make_unique<LevelInstance>(maps[index], static_cast<int32_t>(index));
+            load = engine::Scene::Routines().Start(
+                MapReader::StartLoading(maps[index].name, maps[index].checksum, *level->mapData), this);
         }
+        return StepResult::Repeat;
     }
     if (std::ranges::any_of(loaderHandles, &engine::RoutineHandle::IsRunning)) return StepResult::Repeat;
     loaderHandles.clear();
@@ -170,9 +171,16 @@ static void BuildSectors(MapData& map) {
     Collision().Visibility().FloodAllAreas();
 }
 
-void GameFlowController::PopulateMaps() {
-    for (auto& level : position.levels)
-        if (level) PopulateMap(*level);
+// So that the picture never stands still for long.
+template <class Work> GameFlowController::StepResult GameFlowController::ForOneLevelAFrame(const Work& work) {
+    while (position.levelsDone < position.levels.size()) {
+        LevelInstance* level = position.levels[position.levelsDone++].get();
+        if (!level) continue;
+        work(*level);
+        return StepResult::Repeat;
+    }
+    position.levelsDone = 0;
+    return StepResult::Next;
 }
 
 // For a map whose own has a mistake: whatever falls or is hurt asks for it.
@@ -196,9 +204,8 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     level.holder->navNodes = Navigation().Load(level.mapName);
 }
 
-void GameFlowController::BuildRenderer() {
-    for (auto& level : position.levels)
-        if (level) WorldRenderer::BuildLevelMeshes(*level->mapData);
+GameFlowController::StepResult GameFlowController::BuildRenderer() {
+    return ForOneLevelAFrame([](LevelInstance& level) { WorldRenderer::BuildLevelMeshes(*level.mapData); });
 }
 
 GameFlowController::StepResult GameFlowController::ActivateTarget() {
@@ -244,10 +251,9 @@ void GameFlowController::RestorePlayer() {
     RestorePlayerFromSave(loadingSave->player);
 }
 
-void GameFlowController::RestoreMaps() {
+GameFlowController::StepResult GameFlowController::RestoreMaps() {
     loadingSave->levels.resize(position.levels.size()); // the game may have got more maps since
-    for (auto& level : position.levels)
-        if (level) RestoreMap(*level, loadingSave->levels[level->mapIndex]);
+    return ForOneLevelAFrame([this](LevelInstance& level) { RestoreMap(level, loadingSave->levels[level.mapIndex]); });
 }
 
 // Brings back the records of a save, and the entities that it made anew to their places.

@@ -34,6 +34,7 @@ struct FlowPosition {
     std::string currentMapName;
     std::string spawnPointName;                                                   // empty: the map's own start
     int32_t step = 0;                                                             // of the running sequence; 0: none
+    size_t levelsDone = 0;                                                        // in a step that takes one a frame
     std::array<std::unique_ptr<LevelInstance>, MapUnitTable::LargestUnit> levels; // by map index
     bool requestWithoutCompanions = false;
     bool freeCursorMap = false; // the target is played with a free cursor
@@ -86,14 +87,14 @@ private:
     StepResult ChangeMap();
     StepResult LeaveUnit();
     StepResult LoadMaps();
-    void PopulateMaps();
+    template <class Work> StepResult ForOneLevelAFrame(const Work& work);
     void PopulateMap(LevelInstance& level);
-    void BuildRenderer();
+    StepResult BuildRenderer();
     StepResult ActivateTarget();
     void EnterMap();
     void BeginLoad();
     void RestorePlayer();
-    void RestoreMaps();
+    StepResult RestoreMaps();
     void RestoreMap(LevelInstance& level, const WorldStateSnapshot& record);
     void PutPlayerBack();
     void PutPlayerAtStart();

@@ -1,6 +1,7 @@
 #include "assets/map/MapData.h"
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 #include "entities/CharacterNames.h"
+#include "entities/Kinds.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/SpaceConversions.h"
@@ -72,7 +73,8 @@ void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
             PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "0 0 24"}, {"angle", "0"}}), scratch);
     }
     if (fixUpNumber == mapWithStranger)
-        if (Entity* stranger = World().FindNextByKind(2, 25)) Chapters().AssignCharacter(*stranger, Person::Kade);
+        if (Entity* stranger = World().FindNextByKind(2, Kinds::Trooper))
+            Chapters().AssignCharacter(*stranger, Person::Kade);
 }
 
 void GameFlowController::AddMapQuads(LevelInstance& level) {

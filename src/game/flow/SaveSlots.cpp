@@ -77,6 +77,7 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
     position.step = unit == Game().unit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
+    position.levelsDone = 0;
     Game().unit = unit;
     loadingSave = std::move(save);
     Game().flow = FlowState::SaveLoad;

@@ -1,4 +1,5 @@
 #include "objects/brushes/BreakableWall.h"
+#include "entities/Kinds.h"
 
 #include "assets/ModelCache.h"
 #include "combat/damage/DamageSystem.h"
@@ -117,7 +118,7 @@ void BreakableWall::ThrowRubble() {
         for (int32_t i = 0; i < pieceCount; ++i) {
             const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();
             const Vector3 start = position + Vector3{x * spread.x, y * spread.y, z * spread.z};
-            if (!ThrowPiece(280, *this, modelName, moveSpeed, start)) return;
+            if (!ThrowPiece(Kinds::PropDebris, *this, modelName, moveSpeed, start)) return;
         }
     };
     throwPieces(std::min(weight / 100, 8), Sets[style].large);

@@ -6,7 +6,7 @@
 // A volume full of falling streaks.
 class RainVolume : public Entity {
 public:
-    static constexpr int32_t Kind = 26;
+    static constexpr int32_t Kind = Kinds::RainVolume;
 
     RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
@@ -17,7 +17,7 @@ public:
 // Tells the story that the player has been here.
 class VisitVolume : public Entity {
 public:
-    static constexpr int32_t Kind = 27;
+    static constexpr int32_t Kind = Kinds::VisitVolume;
 
     VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -38,7 +38,7 @@ public:
 // A wall that a use makes appear or vanish. Whoever stands in it then dies.
 class SwitchableWall : public Entity {
 public:
-    static constexpr int32_t Kind = 32;
+    static constexpr int32_t Kind = Kinds::SwitchableWall;
 
     SwitchableWall(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
@@ -49,7 +49,7 @@ public:
 // Fires its targets again and again, until a use stops it.
 class RepeatingTimer : public Entity {
 public:
-    static constexpr int32_t Kind = 31;
+    static constexpr int32_t Kind = Kinds::RepeatingTimer;
 
     RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
@@ -64,7 +64,7 @@ private:
 // Turns about one axis while it is switched on, and makes characters step back.
 class RotatingBrush : public Entity {
 public:
-    static constexpr int32_t Kind = 30;
+    static constexpr int32_t Kind = Kinds::RotatingBrush;
 
     RotatingBrush(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);

@@ -1,4 +1,5 @@
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "objects/creatures/SmallCreature.h"
@@ -11,11 +12,7 @@
 
 namespace {
 
-constexpr int32_t Walkers = 90;
-
-ThinkId ThinkOf(int32_t kind) {
-    return kind == Walkers ? ThinkId::MarkerSpawner90Think : ThinkId::SwimmerSpawner135SpawnThink;
-}
+constexpr int32_t Walkers = Kinds::RatHole;
 
 } // namespace
 
@@ -26,25 +23,24 @@ CreatureSpawner::CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKey
     auxInt = auxLimit != 0 ? auxLimit : 5;
     if (damage == 0) damage = 2;
     if (health < 1) health = 10;
-    if (!targetLabel.empty()) ScheduleThink(ThinkOf(kind), 0.05f);
+    if (!targetLabel.empty()) ScheduleThink(ThinkId::CreatureSpawnerThink, 0.05f);
 }
 
 void CreatureSpawner::Think() {
     constexpr float pause = 5, swimmersWatch = 1; // for a place that has become free
-    constexpr int32_t swimmer = 259, walker = 260;
-    ScheduleThink(ThinkOf(kindId), kindId == Walkers ? pause : swimmersWatch);
+    ScheduleThink(ThinkId::CreatureSpawnerThink, kindId == Walkers ? pause : swimmersWatch);
     const Entity* point = auxInt > 0 ? ChoosePoint() : nullptr;
     if (!point) return;
-    auto* creature = World().Create<SmallCreature>(kindId == Walkers ? walker : swimmer);
+    auto* creature = World().Create<SmallCreature>(kindId == Walkers ? Kinds::SpawnedRat : Kinds::SpawnedFish);
     if (!creature) return;
-    ScheduleThink(ThinkOf(kindId), pause);
+    ScheduleThink(ThinkId::CreatureSpawnerThink, pause);
     creature->PlaceAtSpot(*this, point->position);
     --auxInt;
 }
 
 // None when the chance falls on a point in view: the more of them he sees, the fewer come.
 Entity* CreatureSpawner::ChoosePoint() const {
-    const int32_t pointKind = kindId == Walkers ? 91 : 136;
+    const int32_t pointKind = kindId == Walkers ? Kinds::RatMarker : Kinds::FishMarker;
     std::vector<Entity*> points;
     for (Entity* point : EntitiesOfKind(pointKind))
         if (point->label == targetLabel) points.push_back(point);

@@ -145,9 +145,9 @@ void SwimmingCreature::Init() {
     SetUp(Kind, MoveKind::Fly, "models/creatures/swimmer.trx");
     stateFlags |= StateFlag::Flying;
     liquidLevel = submerged;
-    touchHandler = TouchId::SwimmingCreatureBaseTouch;
-    deathHandler = DeathId::SwimmingCreatureBaseDie;
-    ScheduleThink(ThinkId::SwimmingCreatureBaseThink, 2 * StepSeconds);
+    touchHandler = TouchId::SwimmingCreatureTouch;
+    deathHandler = DeathId::SmallCreatureDie;
+    ScheduleThink(ThinkId::SwimmingCreatureThink, 2 * StepSeconds);
 }
 
 void SwimmingCreature::Think() {
@@ -163,7 +163,7 @@ void SwimmingCreature::Think() {
     } else {
         TryBite();
     }
-    ScheduleThink(ThinkId::SwimmingCreatureBaseThink, 0.1f);
+    ScheduleThink(ThinkId::SwimmingCreatureThink, 0.1f);
 }
 
 // Up or down, as long as there is water.
@@ -197,9 +197,9 @@ WalkingCreature::WalkingCreature(const PairListMap& keys, SpawnKeyScratch& scrat
 
 void WalkingCreature::Init() {
     SetUp(Kind, MoveKind::Step, "models/creatures/walker.trx");
-    touchHandler = TouchId::WalkingCreatureBaseTouch;
-    deathHandler = DeathId::WalkingCreatureBaseDie;
-    ScheduleThink(ThinkId::WalkingCreatureBaseThink, 2 * StepSeconds);
+    touchHandler = TouchId::WalkingCreatureTouch;
+    deathHandler = DeathId::SmallCreatureDie;
+    ScheduleThink(ThinkId::WalkingCreatureThink, 2 * StepSeconds);
 }
 
 void WalkingCreature::Think() {
@@ -218,14 +218,14 @@ void WalkingCreature::Think() {
         if (WalkPast(distance, 16)) auxLimit = 6 + Random().RandomInt(4);
         else if (Options().general.classicRules) TryBite();
     }
-    ScheduleThink(ThinkId::WalkingCreatureBaseThink, StepSeconds);
+    ScheduleThink(ThinkId::WalkingCreatureThink, StepSeconds);
 }
 
 void WalkingCreature::PlayAttack() {
     constexpr int32_t firstFrame = 8, lastFrame = 17;
     frame = frame >= firstFrame && frame < lastFrame ? frame + 1 : firstFrame;
     if (frame == lastFrame) auxState = 0;
-    ScheduleThink(ThinkId::WalkingCreatureBaseThink, 0.1f);
+    ScheduleThink(ThinkId::WalkingCreatureThink, 0.1f);
 }
 
 void WalkingCreature::Touch(Entity* other) {

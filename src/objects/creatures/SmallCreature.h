@@ -34,7 +34,7 @@ protected:
 // Stays under water.
 class SwimmingCreature : public SmallCreature {
 public:
-    static constexpr int32_t Kind = 137;
+    static constexpr int32_t Kind = Kinds::SwimmingCreature;
 
     SwimmingCreature();
     SwimmingCreature(const PairListMap& keys, SpawnKeyScratch& scratch);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
 enum class DoorState : int32_t { Open = 0, Closed = 1, Opening = 2, Closing = 3 };
@@ -55,7 +56,7 @@ protected:
     void ReachedClosed();
 
 private:
-    bool IsRotating() const { return kindId == 35; }
+    bool IsRotating() const { return kindId == Kinds::TurningDoor; }
     bool AcceptsUser(const Entity& activator) const;
     void ReportButtonUse(Entity& player);
     void StartOpeningMove();

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/movers/DoorMover.h"
 
 // The unseen box around a door team that opens it for whoever comes near.
 class DoorTriggerField : public DoorMover {
 public:
-    static constexpr int32_t Kind = 261;
+    static constexpr int32_t Kind = Kinds::DoorTriggerField;
 
     DoorTriggerField();
 

@@ -1,4 +1,5 @@
 #include "objects/movers/Trains.h"
+#include "entities/Kinds.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
@@ -27,7 +28,7 @@ void SetUpSound(Entity& mover, int32_t emitterKind, const std::string& soundSet)
 
 Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    SetUpSound(*this, 264, scratch.argumentText);
+    SetUpSound(*this, Kinds::TrainSound, scratch.argumentText);
 }
 
 void Train::PlanLeg(const Entity& point, bool isFirst) {
@@ -50,7 +51,7 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
 TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(39, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     if (damage == Deadly) touchHandler = TouchId::TurningTrainTouch;
-    SetUpSound(*this, 262, scratch.argumentText);
+    SetUpSound(*this, Kinds::TurningTrainSound, scratch.argumentText);
 }
 
 // Where two points are in one place, it only turns.

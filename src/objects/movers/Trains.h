@@ -1,11 +1,12 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/movers/Lift.h"
 
 // A train: its points also say how it speeds up or brakes behind them.
 class Train : public Lift {
 public:
-    static constexpr int32_t Kind = 37;
+    static constexpr int32_t Kind = Kinds::Train;
 
     Train(const PairListMap& keys, SpawnKeyScratch& scratch);
 
@@ -17,7 +18,7 @@ private:
 // how many degrees it turns. Its origin travels from point to point.
 class TurningTrain : public Lift {
 public:
-    static constexpr int32_t Kind = 39;
+    static constexpr int32_t Kind = Kinds::TurningTrain;
 
     TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);

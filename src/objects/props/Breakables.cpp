@@ -1,4 +1,5 @@
 #include "objects/props/Breakables.h"
+#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
@@ -64,7 +65,9 @@ void LoopFrames(Entity& prop, ThinkId think, int32_t lastFrame) {
 ShatteringProp::ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     const bool isLarge = kind < 140;
-    const Vector3 half = kind == 138 ? Vector3{50, 46, 40} : kind == 139 ? Vector3{50, 46, 53} : Vector3{16, 16, 24};
+    const Vector3 half = kind == Kinds::Table      ? Vector3{50, 46, 40}
+                         : kind == Kinds::Wardrobe ? Vector3{50, 46, 53}
+                                                   : Vector3{16, 16, 24};
     StandAs(*this, kind, -half, half);
     SetMainModel(*this, "main");
     drawKind = DrawKind::Model;
@@ -90,13 +93,15 @@ void ShatteringProp::Think() {
 
 BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr float indestructible = 666; // health of kind 88
-    const Vector3 half = kind == 82 ? Vector3{8, 12, 16} : kind == 87 ? Vector3{8, 8, 6} : Vector3{8, 12, 8};
+    const Vector3 half = kind == Kinds::SpinningVane ? Vector3{8, 12, 16}
+                         : kind == Kinds::TrinketBox ? Vector3{8, 8, 6}
+                                                     : Vector3{8, 12, 8};
     StandAs(*this, kind, -half, half);
     SetMainModel(*this, "main");
-    drawKind = kind == 82 ? DrawKind::AnimatedModel : DrawKind::Model;
+    drawKind = kind == Kinds::SpinningVane ? DrawKind::AnimatedModel : DrawKind::Model;
     if (kind != 88 || health != indestructible) {
         BeDestroyedBy(*this, DeathId::BurstingPropDie);
-        if (kind == 88 && health < 1) health = 25;
+        if (kind == Kinds::Radio && health < 1) health = 25;
     }
     renderFlags |= RenderFlag::KeepLitToo;
     surfaceFlags = SurfaceFlag::Grate;
@@ -129,22 +134,22 @@ void BurstingProp::Think() {
 
 void BurstingProp::ListSaved(SavedFields& saved) {
     saved.Record(306, damageMode, thinkHandler, firedBy, thinkDueTime);
-    if (kindId == 82) saved.Record(82, frame, thinkDueTime);
+    if (kindId == Kinds::SpinningVane) saved.Record(82, frame, thinkDueTime);
 }
 
 // --- 121 to 123, 155
 
 CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     switch (kind) {
-    case 121: StandAs(*this, kind, {-32, -26, -7}, {32, 26, 7}); break;
-    case 122: StandAs(*this, kind, {-40, -27, -9}, {40, 27, 9}); break;
-    case 123: StandAs(*this, kind, {-32, -64, 0}, {32, 64, 88}); break;
+    case Kinds::LowTable: StandAs(*this, kind, {-32, -26, -7}, {32, 26, 7}); break;
+    case Kinds::Trunk: StandAs(*this, kind, {-40, -27, -9}, {40, 27, 9}); break;
+    case Kinds::MarketStall: StandAs(*this, kind, {-32, -64, 0}, {32, 64, 88}); break;
     default: StandAs(*this, kind, {-40, -48, -14}, {40, 48, 14});
     }
-    const bool isTall = kind == 123;
+    const bool isTall = kind == Kinds::MarketStall;
     if (kind != 155 && StandsAcross(*this)) TurnBox(*this);
     if (!isTall) worldFlags |= WorldFlag::Body; // walkers pass through
-    for (int slot = 0; slot < (kind == 121 ? 2 : 3); ++slot)
+    for (int slot = 0; slot < (kind == Kinds::LowTable ? 2 : 3); ++slot)
         AddModelSlot(*this, fmt::format("part{}.trx", slot));
     drawKind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
     BeDestroyedBy(*this, DeathId::CrumblingPropDie);
@@ -183,7 +188,7 @@ void CrumblingProp::Die() {
 }
 
 void CrumblingProp::ListSaved(SavedFields& saved) {
-    if (kindId == 123) saved.Record(123, frame, thinkDueTime);
+    if (kindId == Kinds::MarketStall) saved.Record(123, frame, thinkDueTime);
 }
 
 // --- 69
@@ -279,7 +284,7 @@ void RunningMachine::Think() {
 
 void RunningMachine::Die() {
     if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(1413), position, 2, SoundDistance);
-    auto* remains = World().Create<AttachedPart>(269);
+    auto* remains = World().Create<AttachedPart>(Kinds::MachineRemains);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Scenery that breaks and does nothing else.
 
@@ -36,7 +36,7 @@ public:
 // A chest. Broken open with a tool in the hand it gives its item, shot to pieces it explodes and the item is lost.
 class Chest : public Entity {
 public:
-    static constexpr int32_t Kind = 69;
+    static constexpr int32_t Kind = Kinds::Chest;
 
     Chest(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Die(Entity* inflictor, Entity* attacker);
@@ -55,7 +55,7 @@ private:
 // A large running machine that leaves its remains.
 class RunningMachine : public Entity {
 public:
-    static constexpr int32_t Kind = 92;
+    static constexpr int32_t Kind = Kinds::RunningMachine;
 
     RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Die();

@@ -1,4 +1,5 @@
 #include "objects/props/Crates.h"
+#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
@@ -23,16 +24,14 @@ constexpr int32_t StaysBroken = 0x20; // in its place, instead of bursting
 struct CrateRow {
     int32_t kind = 0;
     float halfSize = 0;
-    TouchId touch = TouchId::None; // none: it is never moved
-    DeathId death = DeathId::None;
-    ThinkId breaking = ThinkId::None;
+    bool isMovable = false;
     int32_t lastFrame = 0;
 };
 
 constexpr CrateRow Rows[] = {
-    {77, 16, TouchId::BreakableCrate77Touch, DeathId::BreakableCrate77Die, ThinkId::BreakableCrate77Think, 19},
-    {78, 24.1f, TouchId::BreakableCrate78Touch, DeathId::BreakableCrate78Die, ThinkId::BreakableCrate78Think, 28},
-    {79, 32, TouchId::None, DeathId::BreakableCrate79Die, ThinkId::BreakableCrate79Think, 39},
+    {Kinds::CrateSmall, 16, true, 19},
+    {Kinds::Crate, 24.1f, true, 28},
+    {Kinds::CrateLarge, 32, false, 39},
 };
 
 constexpr int32_t CrateRecord = 308;
@@ -52,7 +51,7 @@ Crate::Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : 
     boundsMax = {row.halfSize, row.halfSize, row.halfSize};
     boundsMin = -boundsMax;
 
-    const bool isSturdy = kind == 77 && (spawnOptions & CrateOption::Unbreakable);
+    const bool isSturdy = kind == Kinds::CrateSmall && (spawnOptions & CrateOption::Unbreakable);
     surfaceFlags = (spawnOptions & CrateOption::StaysBroken) && !isSturdy ? SurfaceFlag::Cloth : SurfaceFlag::Wood;
     ShowModel(isSturdy ? "part0_16"
                        : VariantOf("part0", spawnOptions, {CrateOption::StaysBroken, CrateOption::OtherModel}, "_"));
@@ -64,14 +63,14 @@ Crate::Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : 
     countdown = 21;
     HoldItem(*this, scratch.itemClassName);
     if (!(spawnOptions & CrateOption::Unbreakable)) {
-        deathHandler = row.death;
+        deathHandler = DeathId::CrateDie;
         damageMode = 1;
     }
-    if (row.touch != TouchId::None && !(spawnOptions & CrateOption::Fixed)) {
-        MakeDraggable(row.touch);
+    if (row.isMovable && !(spawnOptions & CrateOption::Fixed)) {
+        MakeDraggable(TouchId::CrateTouch);
         alignsToGround = true;
     }
-    ScheduleThink(ThinkId::CrateSettleThink, 2 * StepSeconds);
+    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
@@ -96,7 +95,7 @@ void Crate::Die() {
         StandBroken();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1275), this, 0, soundDistance);
     } else {
-        ScheduleThink(RowOf(kindId).breaking, StepSeconds);
+        ScheduleThink(ThinkId::CrateBreakThink, StepSeconds);
         BreakUp();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, soundDistance);
     }
@@ -123,7 +122,7 @@ void Crate::BreakThink() {
     } else if (!FadeAway(*this)) {
         return;
     }
-    ScheduleThink(row.breaking, 0.1f);
+    ScheduleThink(ThinkId::CrateBreakThink, 0.1f);
 }
 
 void Crate::ListSaved(SavedFields& saved) {
@@ -134,6 +133,6 @@ void Crate::ListSaved(SavedFields& saved) {
 void Crate::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const bool isBreakable = !(spawnOptions & CrateOption::Unbreakable);
-    if (thinkHandler == RowOf(kindId).breaking) BreakUp();
+    if (thinkHandler == ThinkId::CrateBreakThink) BreakUp();
     else if (damageMode == 0 && isBreakable && (spawnOptions & CrateOption::StaysBroken)) StandBroken();
 }

@@ -46,5 +46,5 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
     if (!loopSoundEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
     storedVector = position;
-    ScheduleThink(ThinkId::CrateScrapeSoundThink, delay);
+    ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, delay);
 }

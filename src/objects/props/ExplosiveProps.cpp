@@ -6,6 +6,7 @@
 #include "combat/damage/Debris.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
@@ -85,13 +86,12 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
 
 PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : HeavyProp(kind, keys, scratch) {
-    ThinkId settle = ThinkId::PushableProp133Think;
-    TouchId touch = TouchId::PushablePropBaseTouch;
+    TouchId touch = TouchId::PushablePropTouch;
     if (mass == 0) mass = 400;
-    if (health < 1) health = kind == 98 ? 10 : 25;
-    if (kind != 133) BeDestroyedBy(DeathId::HeavyPropBreak);
+    if (health < 1) health = kind == Kinds::Barrel ? 10 : 25;
+    if (kind != Kinds::Cupboard) BeDestroyedBy(DeathId::HeavyPropBreak);
 
-    if (kind == 134) {
+    if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
         drawKind = DrawKind::Slots;
         renderFlags |= RenderFlag::KeepLit;
@@ -102,31 +102,27 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     }
 
     switch (kind) {
-    case 98:
+    case Kinds::Barrel:
         eulerAngles = ZeroVector;
         surfaceFlags = SurfaceFlag::Grate;
         HoldItem(*this, scratch.itemClassName);
-        settle = ThinkId::HeavyPropThink;
         alignsToGround = !(spawnOptions & FixedOption);
-        touch = (spawnOptions & FixedOption) ? TouchId::None : TouchId::PushableProp98Touch;
+        if (spawnOptions & FixedOption) touch = TouchId::None;
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
-    case 133:
+    case Kinds::Cupboard:
         surfaceFlags = SurfaceFlag::Cloth;
         SetBox({-24, -24, -32}, {24, 24, 32});
         break;
-    default:
-        surfaceFlags = SurfaceFlag::Metal;
-        settle = ThinkId::PushableProp134Think;
-        SetBox({-16, -16, -26}, {16, 16, 0});
+    default: surfaceFlags = SurfaceFlag::Metal; SetBox({-16, -16, -26}, {16, 16, 0});
     }
     MakeDraggable(touch);
-    ScheduleThink(settle, 2 * StepSeconds);
+    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
 }
 
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
     const bool isBreaking = thinkHandler == ThinkId::HeavyPropFallApart && thinkDueTime > 0;
-    if (kindId == 98) {
+    if (kindId == Kinds::Barrel) {
         if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) FallApart();
         return;
     }
@@ -148,7 +144,7 @@ TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : 
     HoldItem(*this, scratch.itemClassName);
     BeDestroyedBy(DeathId::HeavyPropBreak);
     touchHandler = TouchId::TopplingPropTouch;
-    ScheduleThink(ThinkId::HeavyPropThink, 2 * StepSeconds);
+    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
     SetBox({-16, -16, -21}, {16, 16, 21});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Kinds.h"
 #include "objects/props/DraggableProp.h"
 
 // Heavy things that burst into pieces when they are destroyed, some after an explosion.
@@ -35,7 +36,7 @@ public:
 // Falls over at the first touch, and out comes what it holds.
 class TopplingProp : public HeavyProp {
 public:
-    static constexpr int32_t Kind = 99;
+    static constexpr int32_t Kind = Kinds::TopplingProp;
 
     TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);

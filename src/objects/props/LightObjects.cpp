@@ -2,6 +2,7 @@
 
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -19,10 +20,10 @@ constexpr int32_t FirstLevelStyle = 32;
 
 Vector3 HalfBoxOf(int32_t kind) {
     switch (kind) {
-    case 46: return {8, 8, 8};
-    case 47: return {36, 34, 32};
-    case 48: return {8, 8, 12};
-    case 49: return {16, 16, 4};
+    case Kinds::Fixture: return {8, 8, 8};
+    case Kinds::Chandelier: return {36, 34, 32};
+    case Kinds::Lantern: return {8, 8, 12};
+    case Kinds::LightPanel: return {16, 16, 4};
     default: return {4, 4, 8};
     }
 }
@@ -33,7 +34,7 @@ MapLight::MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scrat
     const bool isFixture = kind >= 46 && kind <= 50;
     kindId = kind;
     if (lightRadius < 1) lightRadius = 300;
-    if (kind == 51) {
+    if (kind == Kinds::Glow) {
         ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
         return;
     }
@@ -44,7 +45,7 @@ MapLight::MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scrat
 
 void MapLight::SetUpSwitch() {
     if (style < FirstLevelStyle) return;
-    useHandler = kindId == 44 ? UseId::SmallObject44Use : UseId::SmallObject45Use;
+    useHandler = UseId::MapLightUse;
     ApplyPattern();
 }
 
@@ -54,16 +55,16 @@ void MapLight::ApplyPattern() const {
 
 void MapLight::Register() {
     constexpr int32_t faintLight = 100;
-    if (kindId == 44) spawnOptions |= LightOption::RealLight;
+    if (kindId == Kinds::RealLight) spawnOptions |= LightOption::RealLight;
     else if (spawnOptions & LightOption::Shimmer) return ShowEffect({.kind = EffectKind::LampGlow, .entity = this});
-    if (kindId == 44 || lightRadius > faintLight) Lights().RegisterLightEntity(*this);
+    if (kindId == Kinds::RealLight || lightRadius > faintLight) Lights().RegisterLightEntity(*this);
 }
 
 void MapLight::SetUpFixture() {
     worldFlags |= WorldFlag::OwnSurface;
     boundsMax = HalfBoxOf(kindId);
     boundsMin = -boundsMax;
-    SetMainModel(*this, kindId == 50 ? VariantOf("main", spawnOptions, {16, 32, 64, 128}) : "main");
+    SetMainModel(*this, kindId == Kinds::Candle ? VariantOf("main", spawnOptions, {16, 32, 64, 128}) : "main");
     drawKind = DrawKind::Model;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::StyledAlpha;
     Collision().LinkEntity(*this);
@@ -87,7 +88,7 @@ GlowPoint::GlowPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scr
     kindId = kind;
     if (auxValue == 0) auxValue = 5;
     if (auxValue > 10) auxValue = 10;
-    auxCount = kind == 52 ? 8 : kind == 53 ? 32 : 24;
+    auxCount = kind == Kinds::FlameSmall ? 8 : kind == Kinds::FlameLarge ? 32 : 24;
     moveDirection = {0, 1, 0};
     ScheduleThink(ThinkId::GlowPointThink, 0.1f);
     Collision().LinkEntity(*this);

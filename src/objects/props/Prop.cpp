@@ -4,6 +4,7 @@
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/StoryHooks.h"
@@ -31,11 +32,11 @@ Prop::Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     boundsMin = row.mins;
     boundsMax = row.maxs;
     const float yaw = eulerAngles.y;
-    if (row.turns && (yaw == 90 || yaw == 270 || (kind == 120 && yaw == 100))) {
+    if (row.turns && (yaw == 90 || yaw == 270 || (kind == Kinds::HangingSign && yaw == 100))) {
         std::swap(boundsMin.x, boundsMin.y);
         std::swap(boundsMax.x, boundsMax.y);
     }
-    if (kind == 131) eulerAngles.y = 270;
+    if (kind == Kinds::WallPiece) eulerAngles.y = 270;
 
     SetUpModels(row.slotCount);
     if (motion) SetUpMotion();
@@ -46,13 +47,13 @@ Prop::Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
 void Prop::SetUpModels(int32_t slotCount) {
     const bool isAnimated = motion && motion->lastFrame > 0;
     if (slotCount == 0) {
-        SetMainModel(*this, kindId == 124 ? VariantOf("main", spawnOptions, {4, 8}) : "main");
+        SetMainModel(*this, kindId == Kinds::SwayingBars ? VariantOf("main", spawnOptions, {4, 8}) : "main");
         drawKind = isAnimated ? DrawKind::AnimatedModel : DrawKind::Model;
         return;
     }
     for (int32_t slot = 0; slot < slotCount; ++slot) {
         std::string name = fmt::format("part{}", slot);
-        if (kindId == 129 && slot == 0) name = VariantOf(name, spawnOptions, {8, 4}, "_");
+        if (kindId == Kinds::VendingMachine && slot == 0) name = VariantOf(name, spawnOptions, {8, 4}, "_");
         AddModelSlot(*this, name + ".trx");
     }
     drawKind = isAnimated ? DrawKind::AnimatedSlots : DrawKind::Slots;
@@ -61,19 +62,19 @@ void Prop::SetUpModels(int32_t slotCount) {
 void Prop::SetUpMotion() {
     constexpr int32_t standsStill = 2; // option of kind 120
     const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
-    useHandler = motion->use;
-    if (useHandler != UseId::None && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
+    if (motion->isUsed) useHandler = UseId::PropUse;
+    if (motion->isUsed && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
     count = 0;
     countdown = 40;
-    if (motion->firstSteps == 0 || (kindId == 120 && (spawnOptions & standsStill))) return;
-    ScheduleThink(motion->think, StepSeconds * static_cast<float>(motion->firstSteps));
+    if (motion->firstSteps == 0 || (kindId == Kinds::HangingSign && (spawnOptions & standsStill))) return;
+    ScheduleThink(ThinkId::PropThink, StepSeconds * static_cast<float>(motion->firstSteps));
 }
 
 void Prop::CreatePart(int32_t partKind) {
     auto* part = World().Create<AttachedPart>(partKind);
     if (!part) return;
-    if (kindId == 114 || kindId == 129) attachedEntity = part;
-    if (kindId == 131) linkedEntity = part;
+    if (kindId == Kinds::Press || kindId == Kinds::VendingMachine) attachedEntity = part;
+    if (kindId == Kinds::WallPiece) linkedEntity = part;
     part->PlaceAt(*this);
 }
 
@@ -81,7 +82,7 @@ void Prop::Use(Entity*, Entity*) {
     if (motion->end == PropEnd::FadeOut) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1319), this, 0, 55);
     if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
     if (motion->end == PropEnd::Freeze) frame = 0;
-    ScheduleThink(motion->think, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
+    ScheduleThink(ThinkId::PropThink, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
 }
 
 void Prop::Think() {
@@ -89,7 +90,7 @@ void Prop::Think() {
     if (frame < motion->lastFrame) ShowFrame(frame + 1);
     else if (!PassLastFrame()) return;
     if (motion->end == PropEnd::FadeOut && !FadeAway(*this)) return;
-    ScheduleThink(motion->think, FrameSeconds);
+    ScheduleThink(ThinkId::PropThink, FrameSeconds);
 }
 
 void Prop::ShowFrame(int32_t number) {
@@ -152,8 +153,8 @@ void Prop::SetSaved(char field, int32_t value) {
     case 'F': frame = value; break;
     case 'N': count = value; break;
     case 'C': countdown = value; break;
-    case 'T': SetThink(static_cast<ThinkId>(value)); break;
-    case 'U': useHandler = static_cast<UseId>(value); break;
+    case 'T': SetThink(ThinkFromSave(value)); break;
+    case 'U': useHandler = UseFromSave(value); break;
     case 'W': worldFlags = value; break;
     case 'R': renderFlags = value; break;
     case 'E': effectFlags = value; break;
@@ -203,7 +204,7 @@ LightBeam::LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity
     Collision().LinkEntity(*this);
     if (interval == 0) interval = 40;
     ScheduleThink(ThinkId::LightBeamThink, 2 * StepSeconds);
-    attachedEntity = World().Create<AttachedPart>(254);
+    attachedEntity = World().Create<AttachedPart>(Kinds::LightBeamPart);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 struct PropMotion;
 
@@ -21,7 +21,7 @@ private:
     void SetUpMotion();
     void CreatePart(int32_t partKind);
     // The second body that shares its animation, if it has one.
-    Entity* Part() const { return kindId == 131 ? linkedEntity : attachedEntity; }
+    Entity* Part() const { return kindId == Kinds::WallPiece ? linkedEntity : attachedEntity; }
     void ShowFrame(int32_t number);
     void EmptyDroppedSlots();
     // False when the animation is over.
@@ -35,7 +35,7 @@ private:
 // A large translucent sheet that turns for ever and carries an unseen part around with it.
 class LightBeam : public Entity {
 public:
-    static constexpr int32_t Kind = 127;
+    static constexpr int32_t Kind = Kinds::LightBeam;
 
     LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();

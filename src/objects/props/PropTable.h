@@ -1,6 +1,5 @@
 #pragma once
 
-#include "entities/CallbackIds.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
@@ -35,9 +34,8 @@ struct PropMotion {
     int32_t kind = 0;
     PropEnd end = PropEnd::Loop;
     int32_t lastFrame = 0;
-    int32_t dropFrame = 0; // at which the models in the slots 1 and 3 vanish
-    UseId use = UseId::None;
-    ThinkId think = ThinkId::None;
+    int32_t dropFrame = 0;    // at which the models in the slots 1 and 3 vanish
+    bool isUsed = false;      // plays when somebody uses it
     int32_t firstSteps = 0;   // until it begins by itself; 0: never
     std::string_view saved{}; // what its record holds, in this order: the letters of Prop::GetSaved
 };

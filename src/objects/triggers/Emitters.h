@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Points of a map that make effects or noise.
 
@@ -14,7 +14,7 @@ public:
 // Explodes whenever it is used.
 class ExplosionPoint : public Entity {
 public:
-    static constexpr int32_t Kind = 168;
+    static constexpr int32_t Kind = Kinds::ExplosionPoint;
 
     ExplosionPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
@@ -26,7 +26,7 @@ public:
 // A fire that burns for some time and hurts whoever is near. One with a label is switched by each use.
 class FirePoint : public Entity {
 public:
-    static constexpr int32_t Kind = 169;
+    static constexpr int32_t Kind = Kinds::FirePoint;
 
     FirePoint(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
@@ -41,7 +41,7 @@ private:
 // Plays its sound when it is used, or keeps a loop that each use switches.
 class SoundEmitter : public Entity {
 public:
-    static constexpr int32_t Kind = 170;
+    static constexpr int32_t Kind = Kinds::SoundEmitter;
 
     SoundEmitter(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
@@ -56,7 +56,7 @@ private:
 // An effect for each use, of the sort that its style names.
 class EffectBurst : public Entity {
 public:
-    static constexpr int32_t Kind = 171;
+    static constexpr int32_t Kind = Kinds::EffectBurst;
 
     EffectBurst(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);

@@ -21,8 +21,7 @@ constexpr float FireOnce = -1;
 
 } // namespace
 
-LevelStartTrigger::LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& scratch)
-    : InteractiveEntityBase(keys, scratch) {
+LevelStartTrigger::LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& scratch) : Trigger(keys, scratch) {
     constexpr float shortestDelay = 0.2f; // by then all of the level exists
     kindId = Kind;
     if (delay < shortestDelay) delay = shortestDelay;
@@ -30,7 +29,7 @@ LevelStartTrigger::LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& s
     World().Free(*this);
 }
 
-UseCounter::UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
+UseCounter::UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch) : Trigger(keys, scratch) {
     kindId = Kind;
     waitTime = FireOnce;
     if (count == 0) count = 2;
@@ -49,13 +48,13 @@ void TriggerVolume::InitVolume() {
     moveKind = MoveKind::None;
     worldFlags |= WorldFlag::Hidden;
     collisionKind = waitsForUse ? CollisionKind::None : CollisionKind::Trigger;
-    useHandler = waitsForUse ? UseId::OneShotVolumeUse : UseId::InteractiveEntityBaseUse;
+    useHandler = waitsForUse ? UseId::OneShotVolumeUse : UseId::TriggerUse;
     SetBrushModel(*this, modelName);
 }
 
 void TriggerVolume::Use(Entity*, Entity*) {
     collisionKind = CollisionKind::Trigger;
-    useHandler = UseId::InteractiveEntityBaseUse;
+    useHandler = UseId::TriggerUse;
     Collision().LinkEntity(*this);
 }
 

@@ -1,33 +1,33 @@
 #pragma once
 
 #include "entities/Kinds.h"
-#include "objects/triggers/InteractiveEntityBase.h"
+#include "objects/triggers/Trigger.h"
 
 // Fires its targets as the level starts.
-class LevelStartTrigger : public InteractiveEntityBase {
+class LevelStartTrigger : public Trigger {
 public:
-    static constexpr int32_t Kind = 172;
+    static constexpr int32_t Kind = Kinds::LevelStartTrigger;
 
     LevelStartTrigger(const PairListMap& keys, SpawnKeyScratch& scratch);
 };
 
 // Fires its targets when it has been used `count` times.
-class UseCounter : public InteractiveEntityBase {
+class UseCounter : public Trigger {
 public:
-    static constexpr int32_t Kind = 173;
+    static constexpr int32_t Kind = Kinds::UseCounter;
 
     UseCounter(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
 };
 
 // A volume that fires its targets when somebody is in it.
-class TriggerVolume : public InteractiveEntityBase {
+class TriggerVolume : public Trigger {
 public:
     // The first use of a volume that waits for one: from then on it can be touched.
     void Use(Entity* other, Entity* activator);
 
 protected:
-    using InteractiveEntityBase::InteractiveEntityBase;
+    using Trigger::Trigger;
 
     void InitVolume();
     // False for those it isn't meant for.
@@ -37,7 +37,7 @@ protected:
 // Again and again.
 class RepeatingVolume : public TriggerVolume {
 public:
-    static constexpr int32_t Kind = 179;
+    static constexpr int32_t Kind = Kinds::RepeatingVolume;
 
     RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other) { FireFor(*other); }
@@ -46,7 +46,7 @@ public:
 // Once.
 class OneShotVolume : public TriggerVolume {
 public:
-    static constexpr int32_t Kind = 180;
+    static constexpr int32_t Kind = Kinds::OneShotVolume;
 
     OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Brushes that nobody sees, and that steer the characters of a team who walk into them.
 class GroupVolume : public Entity {
@@ -12,7 +12,7 @@ protected:
 // Nobody of its team pursues anybody beyond it.
 class PursuitLimit : public GroupVolume {
 public:
-    static constexpr int32_t Kind = 3;
+    static constexpr int32_t Kind = Kinds::PursuitLimit;
 
     PursuitLimit(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -21,7 +21,7 @@ public:
 // Its team turns against whoever intrudes.
 class AlarmVolume : public GroupVolume {
 public:
-    static constexpr int32_t Kind = 5;
+    static constexpr int32_t Kind = Kinds::AlarmVolume;
 
     AlarmVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -33,7 +33,7 @@ private:
 // Before a lift: who comes here steps on it when it is or will be there.
 class LiftApproach : public GroupVolume {
 public:
-    static constexpr int32_t Kind = 7;
+    static constexpr int32_t Kind = Kinds::LiftApproach;
 
     LiftApproach(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
@@ -45,7 +45,7 @@ public:
 // The boundary of a team's territory, which lies where its angle points to.
 class TerritoryBorder : public GroupVolume {
 public:
-    static constexpr int32_t Kind = 15;
+    static constexpr int32_t Kind = Kinds::TerritoryBorder;
 
     TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);

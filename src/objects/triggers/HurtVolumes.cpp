@@ -28,7 +28,7 @@ constexpr float SoundDistance = 55;
 } // namespace
 
 HurtVolume::HurtVolume(const PairListMap& keys, SpawnKeyScratch& scratch, int32_t kind, TouchId touch)
-    : InteractiveEntityBase(keys, scratch) {
+    : Trigger(keys, scratch) {
     kindId = kind;
     InitTriggerBox();
     touchHandler = touch;
@@ -118,7 +118,7 @@ void BurningVolume::Touch(Entity* other) {
                                   .cause = DamageCause::Affliction});
 }
 
-PushVolume::PushVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : InteractiveEntityBase(keys, scratch) {
+PushVolume::PushVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Trigger(keys, scratch) {
     kindId = Kind;
     InitTriggerBox();
     touchHandler = TouchId::PushVolumeTouch;

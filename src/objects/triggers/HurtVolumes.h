@@ -1,9 +1,10 @@
 #pragma once
 
-#include "objects/triggers/InteractiveEntityBase.h"
+#include "entities/Kinds.h"
+#include "objects/triggers/Trigger.h"
 
 // Volumes that hurt whoever is in them, ten times a second or once. They can be switched on and off.
-class HurtVolume : public InteractiveEntityBase {
+class HurtVolume : public Trigger {
 public:
     void Use(Entity* other, Entity* activator);
 
@@ -17,7 +18,7 @@ protected:
 
 class DamageVolume : public HurtVolume {
 public:
-    static constexpr int32_t Kind = 174;
+    static constexpr int32_t Kind = Kinds::DamageVolume;
 
     DamageVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -26,7 +27,7 @@ public:
 // Throws the player back, and up shoots whatever it is made of.
 class KnockbackVolume : public HurtVolume {
 public:
-    static constexpr int32_t Kind = 175;
+    static constexpr int32_t Kind = Kinds::KnockbackVolume;
 
     KnockbackVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -35,16 +36,16 @@ public:
 // Burns: the damage goes on afterwards.
 class BurningVolume : public HurtVolume {
 public:
-    static constexpr int32_t Kind = 176;
+    static constexpr int32_t Kind = Kinds::BurningVolume;
 
     BurningVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
 };
 
 // Throws whatever lives, and grenades, in its direction.
-class PushVolume : public InteractiveEntityBase {
+class PushVolume : public Trigger {
 public:
-    static constexpr int32_t Kind = 181;
+    static constexpr int32_t Kind = Kinds::PushVolume;
 
     PushVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Used by a player who carries its item, it takes one and fires its targets, once.
 class ItemGate : public Entity {
 public:
-    static constexpr int32_t Kind = 177;
+    static constexpr int32_t Kind = Kinds::ItemGate;
 
     ItemGate(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Use(Entity* other, Entity* activator);
@@ -16,7 +16,7 @@ public:
 // Where the player hands in what the story asks for.
 class HandInVolume : public Entity {
 public:
-    static constexpr int32_t Kind = 178;
+    static constexpr int32_t Kind = Kinds::HandInVolume;
 
     HandInVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -25,7 +25,7 @@ public:
 // Opens the locks for which there is no key.
 class LockOpener : public Entity {
 public:
-    static constexpr int32_t Kind = 183;
+    static constexpr int32_t Kind = Kinds::LockOpener;
 
     LockOpener(const PairListMap& keys, SpawnKeyScratch& scratch);
     void Touch(Entity* other);
@@ -38,7 +38,7 @@ private:
 // A secret place, which the game flow adds to some maps.
 class SecretVolume : public Entity {
 public:
-    static constexpr int32_t Kind = 184;
+    static constexpr int32_t Kind = Kinds::SecretVolume;
 
     SecretVolume();
     SecretVolume(const PairListMap& keys, SpawnKeyScratch& scratch);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Points of a map that others look for: where companions arrive (40), other places (42), where creatures appear (91).
 class MapMarker : public Entity {
@@ -11,7 +11,7 @@ public:
 // Where the player begins. One without a label is the map's own start.
 class PlayerStart : public Entity {
 public:
-    static constexpr int32_t Kind = 41;
+    static constexpr int32_t Kind = Kinds::PlayerStart;
 
     PlayerStart(const PairListMap& keys, SpawnKeyScratch& scratch);
 };
@@ -19,7 +19,7 @@ public:
 // A point that only its label makes useful.
 class LabelledPoint : public Entity {
 public:
-    static constexpr int32_t Kind = 43;
+    static constexpr int32_t Kind = Kinds::LabelledPoint;
 
     LabelledPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
 };

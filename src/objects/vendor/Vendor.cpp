@@ -27,7 +27,7 @@ Vendor::Vendor(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys,
     if (count == 0) count = 1; // which of two shops
     BuildScreen();
     greetingTime = Level().levelTime + 2;
-    ScheduleThink(ThinkId::ScreenPartEntityThink, OneStep);
+    ScheduleThink(ThinkId::VendorThink, OneStep);
 }
 
 void Vendor::BeginVisit() {
@@ -53,7 +53,7 @@ void Vendor::Think() {
     }
     if (IsReady()) FollowPointer(player);
     UpdateScreen();
-    ScheduleThink(ThinkId::ScreenPartEntityThink, 0.1f);
+    ScheduleThink(ThinkId::VendorThink, 0.1f);
 }
 
 bool Vendor::IsReady() const {

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "objects/vendor/VendorCatalogue.h"
 
 #include <array>
 
 // One of the 17 models that make up the trader's menu (kind 293).
-class ScreenPartEntity : public Entity {
+class ScreenPart : public Entity {
 public:
-    static constexpr int32_t Kind = 293;
+    static constexpr int32_t Kind = Kinds::ScreenPart;
 
-    ScreenPartEntity();
+    ScreenPart();
 };
 
 // The trader of a shop map (kind 68). On such a map the player doesn't walk: his keys move about in the trader's menu.
@@ -19,7 +19,7 @@ public:
 // player's yes or no. The mouse chooses by pointing.
 class Vendor : public Entity {
 public:
-    static constexpr int32_t Kind = 68;
+    static constexpr int32_t Kind = Kinds::Vendor;
 
     Vendor(const PairListMap& keys, SpawnKeyScratch& scratch);
 

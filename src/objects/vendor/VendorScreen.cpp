@@ -26,7 +26,7 @@ void Tick(Entity& part) {
 
 } // namespace
 
-ScreenPartEntity::ScreenPartEntity() {
+ScreenPart::ScreenPart() {
     kindId = Kind;
     drawKind = DrawKind::AnimatedModel;
     renderFlags |= RenderFlag::NoLightSampling;
@@ -35,7 +35,7 @@ ScreenPartEntity::ScreenPartEntity() {
 
 void Vendor::BuildScreen() {
     for (size_t i = 0; i < screen.size(); ++i) {
-        Entity* part = World().Create<ScreenPartEntity>();
+        Entity* part = World().Create<ScreenPart>();
         if (!part) return;
         screen[i] = part;
         part->position = position;

@@ -4,6 +4,7 @@
 #include "entities/GameState.h"
 #include "entities/HudStat.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
@@ -32,7 +33,7 @@ int32_t PortraitOf(int32_t table, int32_t line) {
 
 // The sound comes from the man in the shop.
 void Vendor::Say(LineTable table, int32_t line) {
-    constexpr int32_t speakerKind = 22;
+    constexpr int32_t speakerKind = Kinds::Bruiser;
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance =

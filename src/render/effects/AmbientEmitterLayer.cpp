@@ -1,4 +1,5 @@
 #include "render/effects/AmbientEmitterLayer.h"
+#include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
@@ -27,7 +28,7 @@ void AmbientEmitterLayer::Register(Entity& light) {
 }
 
 bool AmbientEmitter::IsInSight(const Entity& player, Vector3 eye, Vector3 forward) const {
-    constexpr int paneLimit = 8, paneKind = 26;
+    constexpr int paneLimit = 8, paneKind = Kinds::RainVolume;
     if (Dot(position - eye, forward) <= 0 || !Collision().Visibility().IsInVisibleSet(eye, position)) return false;
     constexpr int32_t stops = ContentFlag::Solid | ContentFlag::Box;
     TraceResult trace = Collision().Trace(eye, {}, {}, position, &player, stops);

@@ -2,6 +2,7 @@
 #include "assets/ModelFile.h"
 #include "assets/SettingsRecord.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
@@ -26,8 +27,8 @@ Vector3 PlaceOnModel(const Entity& entity, Vector3 point, float scale) {
 // Those who aim at something light it.
 bool CarriesLamp(Entity& entity) {
     if (entity.isPlayer) return entity.health >= 1 && entity.Client().spotlightOn;
-    constexpr int32_t firstCharacter = 18, lastCharacter = 25, beast = 20;
-    const bool isPerson = entity.kindId >= firstCharacter && entity.kindId <= lastCharacter && entity.kindId != beast;
+    const bool isPerson =
+        entity.kindId >= Kinds::Thug && entity.kindId <= Kinds::Trooper && entity.kindId != Kinds::Beast;
     return isPerson && entity.RunsAndAims(true);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
@@ -80,7 +81,7 @@ int OpaquePass(Material& material, const Entity& entity) {
 }
 
 int TranslucentPass(Material& material, const Entity& entity) {
-    constexpr int32_t brightKind = 127;
+    constexpr int32_t brightKind = Kinds::LightBeam;
     const float alpha = static_cast<float>(255 - entity.effectFlags) / 255;
     material.SetVector(ShaderProperty::TintColour, {1, 1, 1, alpha});
     if (entity.kindId == brightKind) return 1;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // A place from which a sequence is seen (kind 63). It may travel, turn or follow somebody with its view, and names the
 // next one.
 class CameraPoint : public Entity {
 public:
-    static constexpr int32_t Kind = 63;
+    static constexpr int32_t Kind = Kinds::CameraPoint;
 
     CameraPoint(const PairListMap& keys, SpawnKeyScratch& scratch);
 

@@ -57,10 +57,10 @@ ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnK
     worldFlags |= WorldFlag::Hidden;
     if (kind == withTouch && label.empty()) {
         collisionKind = CollisionKind::Trigger;
-        touchHandler = TouchId::ScriptedSequenceTouchForward;
+        touchHandler = TouchId::ScriptedSequenceTouch;
         SetBrushModel(*this, modelName);
     } else {
-        useHandler = UseId::ScriptedSequenceUseForward;
+        useHandler = UseId::ScriptedSequenceUse;
     }
     if (duration != 0 && Level().levelTime < 1) FadeFromBlack(untilStart);
     PreloadModels(scriptName);
@@ -264,9 +264,9 @@ void ScriptedSequence::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(SequenceRecord);
     count = record.Int(0);
-    thinkHandler = static_cast<ThinkId>(record.Int(1));
-    touchHandler = static_cast<TouchId>(record.Int(2));
-    useHandler = static_cast<UseId>(record.Int(3));
+    thinkHandler = ThinkFromSave(record.Int(1));
+    touchHandler = TouchFromSave(record.Int(2));
+    useHandler = UseFromSave(record.Int(3));
     waitTime = record.Float(0);
     thinkDueTime = record.Float(1);
 }

@@ -7,7 +7,7 @@
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/sequences/ScriptedSequence.h"
 #include "story/StoryScripts.h"
-#include "world/DelayedUseEntity.h"
+#include "world/DelayedUse.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
@@ -50,14 +50,14 @@ void LeaveMap(std::string_view mapName = {}) {
     while (exit && !mapName.empty() && exit->targetMapName != mapName)
         exit = World().FindNextByKind(exit->GetSlotIndex() + 1, MapExit::Kind);
     if (!exit) return;
-    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind))
+    for (Entity* firing : EntitiesOfKind(DelayedUse::Kind))
         if (firing->targetLabel == exit->label) World().Free(*firing);
     exit->DispatchUse(nullptr, Player());
 }
 
 // Actors who leave before the end of the film go at once.
 void FinishFilmOfBirch() {
-    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind)) {
+    for (Entity* firing : EntitiesOfKind(DelayedUse::Kind)) {
         if (firing->targetLabel != "film_end") continue;
         if (firing->removeLabel == "film_cast") firing->RunThink();
         else World().Free(*firing);
@@ -93,7 +93,7 @@ void ScriptedSequence::ApplyOutcome() {
 // Some of its characters are gone then, and others begin to act.
 void ScriptedSequence::CleanUpGranite() {
     RemoveFirst(146);
-    for (Entity* firing : EntitiesOfKind(DelayedUseEntity::Kind))
+    for (Entity* firing : EntitiesOfKind(DelayedUse::Kind))
         World().Free(*firing);
     for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
         auto* actor = dynamic_cast<AnimatedMonster*>(World().GetEntity(slot));

@@ -1,4 +1,5 @@
 #include "world/lights/Lighting.h"
+#include "entities/Kinds.h"
 
 #include "entities/Entity.h"
 #include "foundation/SpaceConversions.h"
@@ -95,7 +96,7 @@ void Lighting::SetStyleFromConfig(int32_t style, std::string_view letters) {
 
 void Lighting::RegisterLightEntity(Entity& entity) {
     constexpr int32_t leastRadius = 128, realLightOption = 8;
-    const bool isPlainLight = entity.kindId == 44, isFaintLight = entity.kindId == 45;
+    const bool isPlainLight = entity.kindId == Kinds::RealLight, isFaintLight = entity.kindId == Kinds::Light;
     entity.lightRadius = std::max(entity.lightRadius, leastRadius);
     if (isPlainLight || (entity.spawnOptions & realLightOption)) {
         if (styleTable->lights.size() >= LightStyleTable::LightLimit) return;

@@ -1,4 +1,5 @@
 #include "world/navigation/NavigationGraph.h"
+#include "entities/Kinds.h"
 
 #include "engine/Resources.h"
 #include "entities/Entity.h"
@@ -18,8 +19,6 @@ namespace {
 
 constexpr int32_t SaveId = 312;
 
-constexpr int32_t SwitchKind = 33, LiftKind = 36, GroupLiftKind = 37, RoutePointKind = 66;
-
 TraceResult SweepBox(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) {
     return Collision().Trace(from, mins, maxs, to, nullptr, mask);
 }
@@ -38,7 +37,7 @@ struct NearestEntity {
 
 void LinkDevice(NavNode& node) {
     NearestEntity nearest;
-    for (Entity* device : EntitiesOfKind(SwitchKind)) {
+    for (Entity* device : EntitiesOfKind(Kinds::WallSwitch)) {
         if (device->deathState != 0) continue; // another node has it
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMin));
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMax));
@@ -52,7 +51,7 @@ void LinkDevice(NavNode& node) {
 
 void LinkLift(NavNode& node) {
     NearestEntity nearest;
-    for (Entity* point : EntitiesOfKind(RoutePointKind)) {
+    for (Entity* point : EntitiesOfKind(Kinds::PatrolPoint)) {
         if (point->deathState == 0 && point->position.z < node.position.z)
             nearest.Offer(*point, Length(point->position - node.position));
     }
@@ -60,7 +59,7 @@ void LinkLift(NavNode& node) {
         nearest.entity->deathState = 1;
         nearest.entity->routeState.node = node.index;
     }
-    for (int32_t kind : {GroupLiftKind, LiftKind}) {
+    for (int32_t kind : {Kinds::Train, Kinds::Lift}) {
         for (Entity* lift : EntitiesOfKind(kind)) {
             Vector3 way = lift->absBoundsMax - node.position;
             nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
@@ -97,7 +96,7 @@ void NavigationGraph::LinkNodesToEntities(NavNode& node) {
 
 void NavigationGraph::RelinkNodes() {
     if (!nodes) return;
-    for (int32_t kind : {SwitchKind, RoutePointKind, GroupLiftKind, LiftKind})
+    for (int32_t kind : {Kinds::WallSwitch, Kinds::PatrolPoint, Kinds::Train, Kinds::Lift})
         for (Entity* entity : EntitiesOfKind(kind))
             entity->deathState = 0;
     for (NavNode& node : nodes->nodes) {

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -107,7 +108,7 @@ void EntityMovement::Footstep(Entity& entity, Vector3 below) {
     float now = Level().levelTime;
     Vector3 way = entity.lastFootstepPosition - entity.position;
     if (now - shortestTime <= entity.lastFootstepTime || Length(Vector2(way)) <= shortestWay) return;
-    if (entity.kindId != 0 && entity.kindId != 20)
+    if (entity.kindId != 0 && entity.kindId != Kinds::Beast)
         entity.eventNumber = EntityEvent::Footstep + entity.groundSurfaceKind;
     entity.lastFootstepPosition = entity.position;
     entity.lastFootstepTime = now;

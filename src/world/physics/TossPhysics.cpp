@@ -2,6 +2,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -45,9 +46,9 @@ void ComeToRest(Entity& entity, Entity& ground) {
 
 void PlayLandingSound(Entity& entity) {
     switch (entity.kindId) {
-    case 98: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1571), &entity, 0, 55); break;
-    case 77:
-    case 79: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), &entity, 0, 55); break;
+    case Kinds::Barrel: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1571), &entity, 0, 55); break;
+    case Kinds::CrateSmall:
+    case Kinds::CrateLarge: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), &entity, 0, 55); break;
     default: break;
     }
 }

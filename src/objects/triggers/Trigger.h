@@ -4,9 +4,9 @@
 
 // The base of all that fires its targets when it is touched or used: at most once in waitTime seconds, or a single time
 // when that isn't above 0.
-class InteractiveEntityBase : public Entity {
+class Trigger : public Entity {
 public:
-    InteractiveEntityBase(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
+    Trigger(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
 
     void Use(Entity* other, Entity* activator);
     void RearmThink() { thinkDueTime = 0; }

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 
 // Fires the targets of an entity that has a delay, when the delay is over.
-class DelayedUseEntity : public Entity {
+class DelayedUse : public Entity {
 public:
-    static constexpr int32_t Kind = 250;
+    static constexpr int32_t Kind = Kinds::DelayedUse;
 
-    DelayedUseEntity();
+    DelayedUse();
     void Arm(const Entity& fired, Entity* activator);
     void Think();
 

@@ -16,12 +16,12 @@ inline constexpr int32_t Dropped = 0x10000; // thrown out of somebody
 } // namespace PickupOption
 
 // An item that lies in the level until the player takes it: kinds 186 to 239, one for each item.
-class ItemPickupEntity : public Entity {
+class ItemPickup : public Entity {
 public:
     // Placed by the map, or re-created from a save: settles on what is below it.
-    ItemPickupEntity(int32_t kindId, const PairListMap& keys, SpawnKeyScratch& scratch);
+    ItemPickup(int32_t kindId, const PairListMap& keys, SpawnKeyScratch& scratch);
     // Thrown out of whoever drops it, who can't take it back for a second.
-    ItemPickupEntity(int32_t kindId, Entity& dropper, std::string_view className);
+    ItemPickup(int32_t kindId, Entity& dropper, std::string_view className);
 
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
@@ -52,7 +52,7 @@ private:
 };
 
 // The pickup of a coil. A map may place it hidden or as a solid object, and it stays where it is put.
-class CoilPickup : public ItemPickupEntity {
+class CoilPickup : public ItemPickup {
 public:
     static constexpr int32_t Kind = 215;
 

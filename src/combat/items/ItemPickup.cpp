@@ -1,4 +1,4 @@
-#include "combat/items/ItemPickupEntity.h"
+#include "combat/items/ItemPickup.h"
 
 #include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
@@ -25,24 +25,23 @@ constexpr int32_t LitDrawing = 0x200;     // drawFlags
 
 } // namespace
 
-ItemPickupEntity::ItemPickupEntity(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
-    : Entity(keys, scratch) {
+ItemPickup::ItemPickup(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     Init(kind);
     bool keepsOptions = kind == CoilPickup::Kind;
     if (!keepsOptions) spawnOptions = 0;
-    ScheduleDropToFloor(keepsOptions ? ThinkId::CoilPickupDropToFloor : ThinkId::ItemPickupEntityDropToFloor);
+    ScheduleDropToFloor(keepsOptions ? ThinkId::CoilPickupDropToFloor : ThinkId::ItemPickupDropToFloor);
 }
 
-ItemPickupEntity::ItemPickupEntity(int32_t kind, Entity& dropper, std::string_view className) : Entity(className) {
+ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view className) : Entity(className) {
     Init(kind);
     ThrowFromDropper(dropper);
 }
 
-const ItemPickupKind& ItemPickupEntity::KindRow() const {
+const ItemPickupKind& ItemPickup::KindRow() const {
     return ItemPickupKinds[kindId - FirstPickupKind];
 }
 
-void ItemPickupEntity::Init(int32_t kind) {
+void ItemPickup::Init(int32_t kind) {
     kindId = kind;
     item = ItemTable::GetByIndex(KindRow().item);
     bool isShown = !KindRow().modelName.empty();
@@ -58,35 +57,35 @@ void ItemPickupEntity::Init(int32_t kind) {
     }
 }
 
-void ItemPickupEntity::ScheduleDropToFloor(ThinkId think) {
+void ItemPickup::ScheduleDropToFloor(ThinkId think) {
     SetThink(think);
     thinkDueTime = Level().levelTime + 1.0f / 30;
     routeState.flags |= RouteFlag::FixedNode;
 }
 
-void ItemPickupEntity::TakeModel() {
+void ItemPickup::TakeModel() {
     if (KindRow().modelName.empty()) return;
     modelIndex = Models().GetModelIndexAndEntry(KindRow().modelName, model);
     TakeModelBounds(*this, true);
 }
 
-void ItemPickupEntity::BecomeTouchable() {
+void ItemPickup::BecomeTouchable() {
     constexpr Vector3 halfBox{15, 15, 15};
     boundsMin = -halfBox;
     boundsMax = halfBox;
     TakeModel();
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::Toss;
-    touchHandler = TouchId::ItemPickupEntityTouch;
+    touchHandler = TouchId::ItemPickupTouch;
 }
 
-TraceResult ItemPickupEntity::SweepToFloor() const {
+TraceResult ItemPickup::SweepToFloor() const {
     constexpr Vector3 reach{0, 0, -128};
     return Collision().Trace(position, boundsMin, boundsMax, position + reach, this, ContentMask::Solid);
 }
 
 // One in a team waits out of sight.
-void ItemPickupEntity::HideTeamMember() {
+void ItemPickup::HideTeamMember() {
     if (teamLabel.empty()) return;
     stateFlags &= ~StateFlag::TeamFollower;
     groupNext = teamNext;
@@ -95,7 +94,7 @@ void ItemPickupEntity::HideTeamMember() {
     collisionKind = CollisionKind::None;
 }
 
-void ItemPickupEntity::DropToFloor() {
+void ItemPickup::DropToFloor() {
     BecomeTouchable();
     TraceResult floor = SweepToFloor();
     if (floor.startSolid) {
@@ -108,7 +107,7 @@ void ItemPickupEntity::DropToFloor() {
 }
 
 // Like DropToFloor, but what once lay there isn't lost.
-void ItemPickupEntity::SettleAfterLoad() {
+void ItemPickup::SettleAfterLoad() {
     BecomeTouchable();
     TraceResult floor = SweepToFloor();
     if (!floor.startSolid) position = floor.endPosition;
@@ -116,10 +115,10 @@ void ItemPickupEntity::SettleAfterLoad() {
     Collision().LinkEntity(*this);
 }
 
-void ItemPickupEntity::ThrowFromDropper(Entity& dropper) {
+void ItemPickup::ThrowFromDropper(Entity& dropper) {
     BecomeTouchable();
     spawnOptions = PickupOption::Dropped;
-    touchHandler = TouchId::ItemPickupEntityDispatchTouch;
+    touchHandler = TouchId::ItemPickupTouchUnlessOwner;
     ownerEntity = &dropper;
     position = dropper.position;
     if (dropper.worldFlags & WorldFlag::OwnSurface) { // out of a crate it only jumps up
@@ -129,25 +128,25 @@ void ItemPickupEntity::ThrowFromDropper(Entity& dropper) {
         velocity = GameMath::AnglesToAxes(dropper.eulerAngles).forward * 100;
         velocity.z = 300;
     }
-    SetThink(ThinkId::ItemPickupEntityMakeTouchable);
+    SetThink(ThinkId::ItemPickupMakeTouchable);
     thinkDueTime = Level().levelTime + 1;
     Collision().LinkEntity(*this);
 }
 
-void ItemPickupEntity::MakeTouchable() {
-    touchHandler = TouchId::ItemPickupEntityTouch;
+void ItemPickup::MakeTouchable() {
+    touchHandler = TouchId::ItemPickupTouch;
     routeState.flags |= RouteFlag::FixedNode;
 }
 
-void ItemPickupEntity::TouchUnlessOwner(Entity* toucher) {
+void ItemPickup::TouchUnlessOwner(Entity* toucher) {
     if (toucher != ownerEntity) Touch(toucher);
 }
 
-void ItemPickupEntity::Touch(Entity* toucher) {
+void ItemPickup::Touch(Entity* toucher) {
     if (toucher->isPlayer && toucher->health >= 1) PickUp(*toucher);
 }
 
-void ItemPickupEntity::PickUp(Entity& player) {
+void ItemPickup::PickUp(Entity& player) {
     bool isDropped = (item->itemFlags & ItemFlag::Weapon) && (spawnOptions & PickupOption::Dropped);
     PickupAmount source = KindRow().amount;
     int32_t amount = source == PickupAmount::Count ? count : source == PickupAmount::CarriedAmount ? carriedAmount : 0;
@@ -164,16 +163,16 @@ void ItemPickupEntity::PickUp(Entity& player) {
     if (isActive) World().Free(*this);
 }
 
-void ItemPickupEntity::Reveal() {
+void ItemPickup::Reveal() {
     bool isSolid = (spawnOptions & PickupOption::Solid) != 0;
     worldFlags &= ~WorldFlag::Hidden;
     useHandler = UseId::None;
     collisionKind = isSolid ? CollisionKind::Box : CollisionKind::Trigger;
-    touchHandler = isSolid ? TouchId::None : TouchId::ItemPickupEntityTouch;
+    touchHandler = isSolid ? TouchId::None : TouchId::ItemPickupTouch;
     Collision().LinkEntity(*this);
 }
 
-void ItemPickupEntity::Save(SaveRecordGroup& group) {
+void ItemPickup::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     EntitySaveRecord record;
     record.id = RecordId;
@@ -187,18 +186,18 @@ void ItemPickupEntity::Save(SaveRecordGroup& group) {
     group.AddRecord(std::move(record));
 }
 
-void ItemPickupEntity::Load(const SaveRecordGroup& group) {
+void ItemPickup::Load(const SaveRecordGroup& group) {
     constexpr size_t worthlessLength = 9; // older records end before what the pickup is worth
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(RecordId);
-    thinkHandler = static_cast<ThinkId>(record.Int(0));
-    touchHandler = static_cast<TouchId>(record.Int(1));
+    thinkHandler = ThinkFromSave(record.Int(0));
+    touchHandler = TouchFromSave(record.Int(1));
     collisionKind = static_cast<CollisionKind>(record.Int(2));
     moveKind = static_cast<MoveKind>(record.Int(3));
     worldFlags = record.Int(4);
     effectFlags = record.Int(5);
     drawFlags = record.Int(6);
-    useHandler = static_cast<UseId>(record.Int(7));
+    useHandler = UseFromSave(record.Int(7));
     thinkDueTime = record.Float(0);
     if (record.ints.size() == worthlessLength) return;
     count = record.Int(9);

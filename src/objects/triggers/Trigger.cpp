@@ -1,4 +1,4 @@
-#include "objects/triggers/InteractiveEntityBase.h"
+#include "objects/triggers/Trigger.h"
 
 #include "assets/ModelCache.h"
 #include "entities/GameState.h"
@@ -8,7 +8,7 @@
 
 static constexpr int32_t InteractiveRecord = 309;
 
-void InteractiveEntityBase::InitTriggerBox() {
+void Trigger::InitTriggerBox() {
     if (!(eulerAngles == ZeroVector)) EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
@@ -16,23 +16,23 @@ void InteractiveEntityBase::InitTriggerBox() {
     worldFlags = WorldFlag::Hidden;
 }
 
-void InteractiveEntityBase::Fire() {
+void Trigger::Fire() {
     if (thinkDueTime != 0) return;
     World().UseTargets(*this, firedBy);
     if (waitTime > 0) {
-        ScheduleThink(ThinkId::InteractiveEntityBaseRearmThink, waitTime);
+        ScheduleThink(ThinkId::TriggerRearmThink, waitTime);
     } else {
         touchHandler = TouchId::None;
         ScheduleThink(ThinkId::FreeSelf, StepSeconds);
     }
 }
 
-void InteractiveEntityBase::Use(Entity*, Entity* activator) {
+void Trigger::Use(Entity*, Entity* activator) {
     firedBy = activator;
     Fire();
 }
 
-void InteractiveEntityBase::ListSaved(SavedFields& saved) {
+void Trigger::ListSaved(SavedFields& saved) {
     saved.Record(InteractiveRecord, count, solidCode, collisionKind, thinkHandler, useHandler, touchHandler, moveKind,
                  worldFlags, firedBy, thinkDueTime, waitTime, delay, timeStamp);
 }

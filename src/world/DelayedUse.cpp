@@ -1,4 +1,4 @@
-#include "world/DelayedUseEntity.h"
+#include "world/DelayedUse.h"
 
 #include "entities/SavedFields.h"
 #include "world/EntityWorld.h"
@@ -9,11 +9,11 @@ constexpr std::string_view ScriptedSequenceLabel = "film_cast";
 
 } // namespace
 
-DelayedUseEntity::DelayedUseEntity() {
+DelayedUse::DelayedUse() {
     kindId = Kind;
 }
 
-void DelayedUseEntity::Arm(const Entity& fired, Entity* activator) {
+void DelayedUse::Arm(const Entity& fired, Entity* activator) {
     firedBy = activator;
     message = fired.message;
     targetLabel = fired.targetLabel;
@@ -21,14 +21,14 @@ void DelayedUseEntity::Arm(const Entity& fired, Entity* activator) {
     interactFlags = fired.interactFlags;
     // The actors of a sequence leave a little before it begins.
     bool clearsStage = removeLabel == ScriptedSequenceLabel;
-    ScheduleThink(ThinkId::DelayedUseEntityThink, clearsStage ? fired.delay - 0.55f : fired.delay);
+    ScheduleThink(ThinkId::DelayedUseThink, clearsStage ? fired.delay - 0.55f : fired.delay);
 }
 
-void DelayedUseEntity::Think() {
+void DelayedUse::Think() {
     World().UseTargets(*this, firedBy);
     World().Free(*this);
 }
 
-void DelayedUseEntity::ListSaved(SavedFields& saved) {
+void DelayedUse::ListSaved(SavedFields& saved) {
     saved.Record(Kind, firedBy, interactFlags, thinkHandler, thinkDueTime, message, removeLabel, targetLabel);
 }
