@@ -122,7 +122,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {46, "fixture"},
         {48, "lantern"},
         {49, "light_panel"},
-       
         {52, "flame_small"},
         {64, "waiting_film"},
         {73, "melon_bin"},
