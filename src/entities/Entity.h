@@ -126,7 +126,8 @@ struct EntityRenderSnapshot {
 
     Vector3 origin, blendFromOrigin;
     Vector3 angles, blendFromAngles;
-    float placeBlendStart = 0; // level time at which the blend of origin and angles began; 0: none
+    float placeBlendStart = 0; // level time at which the blend of origin and angles began
+    float placeBlendSeconds = BlendSeconds;
     int32_t frame = 0;
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
@@ -416,7 +417,8 @@ public:
     // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.
     float GunBlendFraction() const;   // weapon in hand
     float FrameBlendFraction() const; // model frame
-    float PlaceBlendFraction() const; // origin and angles
+    // Of origin and angles, at a fraction of the last step.
+    float PlaceBlendFraction(float frame) const;
 
     void AllocModelSlots();
     void ResetModelSlots();

@@ -29,7 +29,6 @@
 namespace {
 
 constexpr Vector3 StandingMins{-16, -16, -24}, StandingMaxs{16, 16, 48};
-constexpr float LongestPush = 32; // that something gives the player between two commands
 
 bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
     auto begin = moved.touched.begin();
@@ -166,8 +165,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     moving.state.moveType = ChooseMoveType();
     moving.state.gravity = 800;
     client.prevMoveState = moving.state;
-    // The picture slides from one place to the next, but not after a teleport.
-    if (Distance(position, moving.state.origin) > LongestPush) client.prevMoveState.origin = position;
+    client.prevMoveState.origin = position - pushedBy; // the picture slides along with a lift
     moving.state.origin = position;
     moving.state.velocity = velocity;
     moving.command = command;

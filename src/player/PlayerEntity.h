@@ -73,6 +73,7 @@ private:
     Axes view;                  // of the look angles, since the start of the running UpdateView
     float pushedSince = 0;      // since when he pushes against somebody
     float pushedLast = 0;
+    Vector3 pushedBy;         // lifts and the like in the last step
     float shownEyeHeight = 0; // follows the eyes of a player who crouches or gets up
     Vector3 weaponTrail;      // how far the weapon is behind the turning view
     Vector3 trailedAngles;    // the look angles that it has seen last

@@ -120,6 +120,8 @@ private:
     void DrawGlow();
     void Composite(const Entity& player, const engine::Camera& camera);
 
+    // Between the last two places where it was.
+    Vector3 ShownPlace(const Entity& entity) const;
     void PlaceModel(const Entity& entity, engine::Material& material) const;
     // What the floor below a place got of the map's light, 1 being full; nothing where no floor is near.
     Vector4 LightBelow(Vector3 place) const;

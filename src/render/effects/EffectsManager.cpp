@@ -39,6 +39,7 @@ void EffectsManager::BuildMeshes(float secondsBefore) {
     sprites.BuildMesh(secondsBefore);
     decals.BuildMesh();
     tracers.BuildMesh(secondsBefore);
+    debris.BuildMesh(secondsBefore);
 }
 
 void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style) {
@@ -49,6 +50,7 @@ void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style) {
 
 void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style) {
     sprites.DrawTranslucent(view, style);
+    debris.Draw(view, style);
     rain.Draw(view, style);
 }
 

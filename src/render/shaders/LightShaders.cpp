@@ -78,6 +78,7 @@ void main() {
     float facing = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).y;
     vec3 at = (GroundMatrix * vec4(place.xyz, 1.0)).xyz;
     float shade = smoothstep(1.0, 0.1, length(at.xz)) * smoothstep(1.0, 0.1, abs(at.y)) * smoothstep(0.3, 0.8, facing);
+    shade *= smoothstep(0.012, 0.0, at.y); // not on top of the thing itself
     Light = vec4(vec3(1.0 - 0.8 * shade), 1.0);
 }
 )glsl";

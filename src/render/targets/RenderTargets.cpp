@@ -34,6 +34,8 @@ RenderTargets::RenderTargets()
           engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::Depth})),
       lightView(std::make_shared<engine::RenderTexture>(
           engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::RGFloat})),
+      lightScratch(std::make_shared<engine::RenderTexture>(
+          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::RGFloat})),
       lightCube(std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{
           .colorFormat = RenderTextureFormat::RGFloat, .dimension = engine::TextureDimension::Cube})),
       lightDepth(std::make_shared<engine::RenderTexture>(
@@ -73,7 +75,7 @@ void RenderTargets::BindTarget(ScreenTarget target) const {
 }
 
 void RenderTargets::SetLightViewSize(int size) {
-    for (const auto& texture : {lightView, lightCube, lightDepth})
+    for (const auto& texture : {lightView, lightScratch, lightCube, lightDepth})
         texture->SetSize(size, size);
 }
 
@@ -82,5 +84,5 @@ void RenderTargets::BindLightView() const {
 }
 
 void RenderTargets::BindLightCubeFace(int face) const {
-    Graphics::SetRenderTarget({.colours = {lightCube.get()}, .depth = lightDepth.get(), .cubeFace = face});
+    Graphics::SetRenderTarget({.colours = {lightCube.get()}, .cubeFace = face});
 }

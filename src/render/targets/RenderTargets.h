@@ -47,16 +47,17 @@ public:
     // Without depth.
     void BindTarget(ScreenTarget target) const;
 
-    // What a light sees: in one direction, or all around in the six faces of a cube.
+    // What a light sees: in one direction, and copies of six such views in the faces of a cube.
     void SetLightViewSize(int size);
     void BindLightView() const;
     void BindLightCubeFace(int face) const;
     const std::shared_ptr<engine::RenderTexture>& LightView() const { return lightView; }
+    const std::shared_ptr<engine::RenderTexture>& LightScratch() const { return lightScratch; }
     const std::shared_ptr<engine::RenderTexture>& LightCube() const { return lightCube; }
 
 private:
     std::array<std::shared_ptr<engine::RenderTexture>, static_cast<size_t>(ScreenTarget::Count)> screen;
     std::shared_ptr<engine::RenderTexture> depth;
-    std::shared_ptr<engine::RenderTexture> lightView, lightCube, lightDepth;
+    std::shared_ptr<engine::RenderTexture> lightView, lightScratch, lightCube, lightDepth;
     int width = 0, height = 0;
 };

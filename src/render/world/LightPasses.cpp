@@ -44,15 +44,13 @@ void WorldRenderer::DrawGroundShadows() {
 }
 
 void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
-    constexpr float spread = 1.3f, characterRadius = 30, height = 24, least = 2;
+    constexpr float spread = 1.3f, characterRadius = 30, height = 24, least = 2, stair = 8;
     const Vector3 &mins = entity.drawBoundsMin, &maxs = entity.drawBoundsMax;
-    const Vector3 moved =
-        GameMath::LerpVector(entity.renderSnapshot.blendFromOrigin, entity.position, viewParams.frameBlend) -
-        entity.position;
+    const Vector3 moved = ShownPlace(entity) - entity.position;
     Vector3 place = moved + Vector3{(mins.x + maxs.x) / 2, (mins.y + maxs.y) / 2, mins.z};
     Vector3 reach{(maxs.x - mins.x) / 2 * spread, height, (maxs.y - mins.y) / 2 * spread};
     if (entity.drawKind == DrawKind::Character) {
-        place = moved + entity.position + Vector3{0, 0, entity.boundsMin.z};
+        place = moved + entity.position + Vector3{0, 0, entity.boundsMin.z + stair};
         reach = {characterRadius, height, characterRadius};
     }
     const Vector4 middle = InEngineAxes(place);

@@ -7,6 +7,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
+#include "render/post/BlurEffect.h"
 #include "render/ShaderProperties.h"
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
@@ -33,12 +34,12 @@ static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
     return Dot(way, way) < light.range * light.range;
 }
 
-// Items do when the player wants it.
+// Some items do only when the player wants it.
 static bool CastsShadow(const Entity& entity) {
     if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
     if (entity.renderFlags & RenderFlag::Translucent) return false;
-    const bool isItem = entity.allowLitGlow && Options().display.flaggedLights;
-    return !(entity.renderFlags & RenderFlag::NoLightSampling) || isItem;
+    const bool isPlainItem = entity.allowLitGlow && (entity.renderFlags & RenderFlag::NoLightSampling);
+    return !isPlainItem || Options().display.flaggedLights;
 }
 
 void WorldRenderer::ListCasters(const LightSource& light) {
@@ -63,10 +64,16 @@ void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const Lig
     targets.SetLightViewSize(LightViewSize());
     visibleSet.LookFrom(*map, light.place);
     ListCasters(light);
+    const bool isCube = views.size() > 1;
+    constexpr int finest = 2;
+    const int rounds = !isCube && Options().display.shadowDetail == finest ? 2 : 1;
     for (size_t i = 0; i < views.size(); ++i) {
-        if (views.size() == 1) targets.BindLightView();
-        else targets.BindLightCubeFace(static_cast<int>(i));
+        targets.BindLightView();
         DrawCasters(light, views[i]);
+        Blur().Blur(targets.LightView(), targets.LightScratch(), rounds, BlurKernel::Narrow); // for soft edges
+        if (!isCube) continue;
+        targets.BindLightCubeFace(static_cast<int>(i));
+        Blur().Copy(targets.LightView());
     }
     visibleSet.LookFrom(*map, viewOrigin);
 }
