@@ -1,6 +1,5 @@
 #include "menus/TitleScreen.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/input/InputSystem.h"
@@ -15,19 +14,16 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "menus/UiRoot.h"
-#include "world/sound/SoundSystem.h"
 
 #include <cmath>
 
 using engine::Rect;
 
 void TitleScreen::SetActive(bool active) {
-    constexpr int32_t titleMusic = 894;
     Ui().CloseAll();
     isActive = active;
     engine::Screen::ShowCursor(true, false);
-    if (!isActive) return Ui().OpenPage(UiPage::FrontEnd, true);
-    if (!Sound().Is2DPlaying() && !Game().playsOwnMusic) Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
+    if (!isActive) Ui().OpenPage(UiPage::FrontEnd, true);
 }
 
 void TitleScreen::Close() {

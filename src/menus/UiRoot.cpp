@@ -167,11 +167,17 @@ void UiRoot::PauseOnDeviceLost() {
     OpenInGameMenu();
 }
 
+static void KeepMusicPlaying() {
+    constexpr int32_t titleMusic = 894;
+    if (!Sound().Is2DPlaying() && !Game().playsOwnMusic) Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
+}
+
 void UiRoot::Update() {
     const float scale = Scale();
     const engine::UiInput input = inputReader.Read(scale);
     const engine::Rect canvas{0, 0, static_cast<float>(Screen::Width()) / scale,
                               static_cast<float>(Screen::Height()) / scale};
+    if (Game().flow == FlowState::FrontEnd && (titleScreen.IsActive() || GetOpenPage())) KeepMusicPlaying();
     if (HudWidgets().IsPausedPromptActive()) return;
     if (dialog.IsOpen()) return dialog.Update(input, canvas);
     if (titleScreen.IsActive()) return titleScreen.Update();

@@ -118,12 +118,19 @@ bool Conversation::IsLost() const {
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
+// After some remarks there is nothing to add, and both are silent for a while.
+bool EndsChat(const SpokenLine& said) {
+    constexpr int32_t remarksInARow = 4;
+    const bool isChat = said.category == Chat.first.category || said.category == Chat.second.category;
+    return isChat && said.index % remarksInARow == 0;
+}
+
 // Who spoke lately waits for an answer to its own words, and nobody talks into a line.
 bool Conversation::IsOwnTurn() const {
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime) return false;
     if (now - Silence > speaker.speechEndTime) return true;
-    return partnerSpoke > now - AnswerTime && partnerSpoke > speaker.speechEndTime &&
+    return !EndsChat(partner.lastLine) && partnerSpoke > now - AnswerTime && partnerSpoke > speaker.speechEndTime &&
            partner.actorState.talkPartner == &speaker && speaker.speechEndTime < now - LineTime &&
            (partner.isPlayer || partnerSpoke != 0);
 }
