@@ -67,15 +67,15 @@ int32_t StruckSurface(const TraceResult& trace) {
     return hasOwn ? trace.entity->surfaceFlags : static_cast<int32_t>(trace.surface->flags);
 }
 
-// The shot is heard where it strikes; many pellets together are as loud as a bullet.
-void RingSurface(const Shot& shot, bool isPellet) {
+// The shot is heard where it strikes.
+void RingSurface(const Shot& shot) {
     if (shot.trace.fraction == 1 || IsSky(shot.trace) || IsLiquid(shot.trace.contents)) return;
     if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate))
         ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
     const bool isBody = shot.trace.entity->IsActor() || shot.trace.entity->isPlayer;
     const int32_t sound = isBody ? FleshSound : ImpactSound(shot.surfaceFlags);
     auto impact = Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(sound), shot.trace.endPosition, 2, 55);
-    if (impact) impact->SetVolume(isPellet ? 0.2f : 0.6f);
+    if (impact) impact->SetVolume(0.35f);
 }
 
 // Most shots go on behind grates, curtains and the like, once.
@@ -144,7 +144,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
         }
         shot.trace = TracePoint(start, shot.end, &shooter, mask);
         shot.surfaceFlags = StruckSurface(shot.trace);
-        RingSurface(shot, bullet.style == ShotStyle::Shotgun || bullet.style == ShotStyle::CharacterPellets);
+        RingSurface(shot);
         PassThrough(shot);
         if (IsLiquid(shot.trace.contents))
             EnterLiquid(shot, {2 * bullet.spread.horizontal, 2 * bullet.spread.vertical});

@@ -32,13 +32,13 @@ void BreakSound::Think() {
 }
 
 ExplosionSound::ExplosionSound() {
-    constexpr float explosionDistance = 450;
     ScheduleThink(ThinkId::FreeSelf, 5);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1383), this, 2, explosionDistance);
 }
 
 void ExplosionSound::PlaceAt(Vector3 place) {
-    PutAt(*this, place); // the sound follows
+    constexpr float explosionDistance = 450;
+    PutAt(*this, place);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1383), this, 2, explosionDistance);
 }
 
 UnlockSound::UnlockSound() {
