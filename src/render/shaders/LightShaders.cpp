@@ -99,8 +99,31 @@ constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_
             .plainer = plainer};
 }
 
+// The same on a level floor, without looking at what is there.
+constexpr std::string_view FlatGroundVertex = R"glsl(
+in vec2 Position;
+uniform mat4 ViewProjection, ModelMatrix;
+uniform vec4 ViewPosition;
+out vec2 at;
+void main() {
+    at = Position;
+    vec3 place = (ModelMatrix * vec4(Position.x, 0.0, Position.y, 1.0)).xyz;
+    gl_Position = ViewProjection * vec4(mix(place, ViewPosition.xyz, 0.004), 1.0); // a little above the floor
+}
+)glsl";
+
+constexpr std::string_view FlatGroundFragment = R"glsl(
+in vec2 at;
+out vec4 Light;
+void main() { Light = vec4(vec3(1.0 - 0.8 * smoothstep(1.0, 0.1, length(at))), 1.0); }
+)glsl";
+
 constexpr ShaderPass groundPasses[] = {
     MarkPass,
+    {.number = 2,
+     .vertex = {FlatGroundVertex},
+     .fragment = {FlatGroundFragment},
+     .state = {.depthTest = DepthTest::Nearer, .blend = Blend::Multiply}},
     {.number = 1,
      .vertex = {VolumeVertex},
      .fragment = {GroundFragment},

@@ -43,6 +43,10 @@ void WorldRenderer::DrawGroundShadows() {
             DrawGroundShadow(material, *entity);
 }
 
+bool WorldRenderer::HasFlatShadows() {
+    return engine::Graphics::Device()->IsSoftware();
+}
+
 void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
     constexpr float spread = 1.3f, characterRadius = 30, height = 24, least = 2, stair = 8;
     const Vector3 &mins = entity.drawBoundsMin, &maxs = entity.drawBoundsMax;
@@ -55,6 +59,15 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
     }
     const Vector4 middle = InEngineAxes(place);
     reach = {std::max(reach.x, least), reach.y, std::max(reach.z, least)};
+    if (HasFlatShadows()) {
+        constexpr int flatPass = 2;
+        const float floor = middle.y - (entity.drawKind == DrawKind::Character ? stair : 0);
+        targets.BindLight();
+        material.SetMatrix(ShaderProperty::ModelMatrix,
+                           Matrix4x4::Translate({middle.x, floor, middle.z}) * Matrix4x4::Scale({reach.x, 1, reach.z}));
+        material.SetPass(flatPass);
+        return engine::Graphics::DrawMeshNow(*fullScreenQuad);
+    }
     const Vector3 inverse{1 / reach.x, 1 / reach.y, 1 / reach.z};
     material.SetMatrix(ShaderProperty::GroundMatrix,
                        Matrix4x4::Scale(inverse) * Matrix4x4::Translate({-middle.x, -middle.y, -middle.z}));
@@ -86,7 +99,7 @@ void WorldRenderer::DrawPointLight(const DynamicLight& light) {
     const Vector3 reach{light.radius, light.radius, light.radius};
     if (!IsVisible(place - reach, place + reach)) return;
     constexpr float leastShadowRadius = 50;
-    const bool hasShadows = Options().display.shadows && light.radius >= leastShadowRadius;
+    const bool hasShadows = HasLightViews() && light.radius >= leastShadowRadius;
     if (hasShadows) DrawLightCube({InEngineAxes(place), place, light.radius, light.carrier});
     Material& material = materials->pointLight;
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightCube());
@@ -116,7 +129,7 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     const LightSource source{eye, place, lamp.range, light.carrier};
     const LightView view(source, axes, lamp.coneDegrees);
 
-    const bool hasShadows = Options().display.shadows && !light.isPlayers; // the player wouldn't see them
+    const bool hasShadows = HasLightViews() && !light.isPlayers; // the player wouldn't see them
     if (hasShadows) DrawLightViews(source, {&view, 1});
 
     Material& material = materials->spotlight;
