@@ -12,6 +12,7 @@
 #include <memory>
 #include <span>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 class ColourRampTextures;
@@ -154,6 +155,7 @@ private:
     const Entities& List(PassList list) const { return passEntityLists[static_cast<size_t>(list)]; }
 
     MapData* map = nullptr;
+    std::pair<int, int> screenSize;
     float sizeShare = 1;     // of the screen's size, that the world is drawn in
     int slowFrames = 0;      // one after another
     int style = 1;           // the visual style of the frame being drawn

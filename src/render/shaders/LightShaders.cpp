@@ -51,16 +51,17 @@ void main() {
 }
 )glsl";
 
-// A round spot with a soft rim.
+// The picture of a lamp's reflector.
 constexpr std::string_view SpotFragment = R"glsl(
 uniform mat4 LightViewProjection;
 uniform vec4 LightDirection;
 uniform float LightFocus;
-uniform sampler2D ShadowTexture;
+uniform sampler2D MainTexture, ShadowTexture;
 void main() {
     float light = Falling() * pow(max(-dot(toLight, LightDirection.xyz), 0.0), LightFocus);
     vec4 clip = LightViewProjection * vec4(place.xyz, 1.0);
-    float rim = clip.w > 0.0 ? 1.0 - smoothstep(0.7, 1.0, length(clip.xy / clip.w)) : 0.0;
+    vec2 at = clip.xy / clip.w;
+    float rim = clip.w > 0.0 && length(at) < 1.0 ? textureLod(MainTexture, 0.5 * at + 0.5, 0.0).r : 0.0;
 #ifdef SHADOW
     light *= Passing(textureLod(ShadowTexture, clip.xy / clip.w * vec2(0.5, -0.5) + 0.5, 0.0).rg);
 #endif

@@ -45,8 +45,10 @@ void WorldRenderer::ChooseSize() {
         sizeShare = std::max(sizeShare * 0.75f, smallest);
         slowFrames = 0;
     }
-    const auto share = [this](int size) { return static_cast<int>(static_cast<float>(size) * sizeShare); };
-    targets.Recreate(share(engine::Screen::Width()), share(engine::Screen::Height()), HasGlow());
+    const std::pair size{engine::Screen::Width(), engine::Screen::Height()};
+    if (std::exchange(screenSize, size) != size) sizeShare = 1;
+    const auto share = [this](int length) { return static_cast<int>(static_cast<float>(length) * sizeShare); };
+    targets.Recreate(share(size.first), share(size.second), HasGlow());
 }
 
 void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fraction) {

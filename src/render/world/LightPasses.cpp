@@ -1,7 +1,9 @@
 #include "assets/SettingsRecord.h"
+#include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/RenderTexture.h"
+#include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
@@ -132,7 +134,10 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     const bool hasShadows = HasLightViews() && !light.isPlayers; // the player wouldn't see them
     if (hasShadows) DrawLightViews(source, {&view, 1});
 
+    constexpr int32_t reflectorPicture = 36;
     Material& material = materials->spotlight;
+    material.SetTexture(ShaderProperty::MainTexture,
+                        Textures().effectTextures.Get(reflectorPicture).colours->variants[style].texture);
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightView());
     material.SetVector(ShaderProperty::LightPosition, eye);
     material.SetVector(ShaderProperty::LightDirection, {axes.forward.x, axes.forward.y, axes.forward.z, 0});
