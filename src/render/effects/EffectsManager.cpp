@@ -48,8 +48,8 @@ void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style) {
     if (style == 1) tracers.Draw(view, style);
 }
 
-void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style) {
-    sprites.DrawTranslucent(view, style);
+void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
+    sprites.DrawTranslucent(view, style, knowsPlaces);
     debris.Draw(view, style);
     rain.Draw(view, style);
 }

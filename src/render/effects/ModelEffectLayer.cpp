@@ -17,6 +17,7 @@ using enum engine::VertexAttribute;
 static void BuildStream(engine::Mesh& mesh) {
     constexpr int sheets = 8;
     constexpr float halfLength = 90, radius = 12, atMuzzle = 0.15f; // narrow there, or it would hide what it burns
+    constexpr float left = 12, down = 16;                           // where it ends, so that one sees it from its side
     struct Corner {
         Vector3 position;
         Vector2 uv;
@@ -27,9 +28,9 @@ static void BuildStream(engine::Mesh& mesh) {
         const float angle = static_cast<float>(sheet) * std::numbers::pi_v<float> / sheets;
         const float y = radius * std::cos(angle), z = -radius * std::sin(angle);
         const auto first = static_cast<int32_t>(corners.size());
-        corners.insert(corners.end(), {{{halfLength, y, z}, {1, 0}},
+        corners.insert(corners.end(), {{{halfLength, y + left, z - down}, {1, 0}},
                                        {{-halfLength, y * atMuzzle, z * atMuzzle}, {0, 0}},
-                                       {{halfLength, -y, -z}, {1, 1}},
+                                       {{halfLength, left - y, -down - z}, {1, 1}},
                                        {{-halfLength, -y * atMuzzle, -z * atMuzzle}, {0, 1}}});
         for (int32_t corner : {0, 1, 2, 2, 1, 3})
             indices.push_back(first + corner);

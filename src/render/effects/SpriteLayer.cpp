@@ -132,9 +132,12 @@ void SpriteLayer::DrawOpaque(const ViewShaderParams& view, int style) {
     Draw(view, style, SpriteSet::Drops, SpriteSet::Crumbs);
 }
 
-void SpriteLayer::DrawTranslucent(const ViewShaderParams& view, int style) {
-    material.SetTexture(ShaderProperty::SceneTexture2, Renderer().targets.GetTexture(ScreenTarget::Normal));
-    material.SetTexture(ShaderProperty::SceneTexture3, Renderer().targets.GetTexture(ScreenTarget::Place));
+void SpriteLayer::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
+    const auto target = [&](ScreenTarget which) {
+        return knowsPlaces ? Renderer().targets.GetTexture(which) : nullptr;
+    };
+    material.SetTexture(ShaderProperty::SceneTexture2, target(ScreenTarget::Normal));
+    material.SetTexture(ShaderProperty::SceneTexture3, target(ScreenTarget::Place));
     Draw(view, style, SpriteSet::Coronas, SpriteSet::Bubbles);
 }
 

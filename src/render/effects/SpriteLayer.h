@@ -82,7 +82,8 @@ public:
     void BuildMesh(float secondsBefore);
 
     void DrawOpaque(const ViewShaderParams& view, int style);
-    void DrawTranslucent(const ViewShaderParams& view, int style);
+    // Soft where they cut through surfaces, if the frame knows their places.
+    void DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces);
     void DrawOnScreen(const ViewShaderParams& view, int style);
 
     const std::vector<Sprite>& Sprites(SpriteSet set) const { return pools[static_cast<size_t>(set)].sprites; }

@@ -146,7 +146,9 @@ flat in float softness;
 float Thickness() {
     vec4 behind = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0);
     vec3 normal = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).xyz;
-    return behind.w > 0.0 ? clamp(dot(place - behind.xyz, normal) / softness, 0.0, 1.0) : 1.0;
+    float gap = behind.w - distance(place, ViewPosition.xyz);
+    if (normal.y > 0.7) gap = max(place.y - behind.y, gap - 1.5 * softness); // floors are mostly seen aslant
+    return behind.w > 0.0 ? clamp(gap / softness, 0.0, 1.0) : 1.0;
 }
 #else
 float Thickness() { return 1.0; }

@@ -12,6 +12,7 @@ static RenderTextureFormat FormatOf(ScreenTarget target) {
     switch (target) {
     case ScreenTarget::Normal:
     case ScreenTarget::Place: return RenderTextureFormat::ARGBFloat;
+    case ScreenTarget::Colour:
     case ScreenTarget::Occlusion:
     case ScreenTarget::OcclusionScratch: return RenderTextureFormat::ARGB32;
     default: return RenderTextureFormat::ARGBHalf; // with room above 1
@@ -46,7 +47,14 @@ RenderTargets::RenderTargets()
 }
 RenderTargets::~RenderTargets() = default;
 
-void RenderTargets::Recreate(int newWidth, int newHeight) {
+void RenderTargets::Recreate(int newWidth, int newHeight, bool glows) {
+    if (glows != hasGlow) {
+        const auto format = glows ? RenderTextureFormat::ARGBHalf : RenderTextureFormat::ARGB32;
+        for (const ScreenTarget target : {ScreenTarget::Picture, ScreenTarget::PictureCopy})
+            screen[static_cast<size_t>(target)] =
+                std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{.colorFormat = format});
+        hasGlow = glows;
+    }
     width = newWidth;
     height = newHeight;
     depth->SetSize(width, height);
@@ -56,9 +64,10 @@ void RenderTargets::Recreate(int newWidth, int newHeight) {
     }
 }
 
-void RenderTargets::BindScene() const {
-    Graphics::SetRenderTarget(
-        {.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()}, .depth = depth.get()});
+void RenderTargets::BindScene(bool withPlaces) const {
+    engine::RenderTarget scene{.colours = {screen[0].get(), screen[1].get()}, .depth = depth.get()};
+    if (withPlaces) scene.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()};
+    Graphics::SetRenderTarget(scene);
 }
 
 void RenderTargets::BindPicture(bool withCopy) const {

@@ -30,8 +30,8 @@ public:
     RenderTargets();
     ~RenderTargets();
 
-    // For a new size of the frame; nothing when it has that size.
-    void Recreate(int width, int height);
+    // For a new size of the frame, and whether it has room for what exceeds full light; nothing when it is so already.
+    void Recreate(int width, int height, bool glows);
     int Width() const { return width; }
     int Height() const { return height; }
 
@@ -39,8 +39,8 @@ public:
         return screen[static_cast<size_t>(target)];
     }
 
-    // The four targets of opaque things, with depth.
-    void BindScene() const;
+    // The four targets of opaque things, with depth; or only the first two, when nothing reads normals and places.
+    void BindScene(bool withPlaces) const;
     // The resolved picture with depth, alone or together with its copy.
     void BindPicture(bool withCopy) const;
     void BindLight() const;
@@ -60,4 +60,5 @@ private:
     std::shared_ptr<engine::RenderTexture> depth;
     std::shared_ptr<engine::RenderTexture> lightView, lightScratch, lightCube, lightDepth;
     int width = 0, height = 0;
+    bool hasGlow = true;
 };

@@ -15,16 +15,22 @@
 #include "world/EntityWorld.h"
 
 #include <algorithm>
+#include <array>
 
 using engine::Graphics;
 using engine::Material;
 
 // What lights see of the level. Whatever lies behind that is in shadow.
 
+// 0: none, as a machine without a graphics card begins.
 static int LightViewSize() {
-    constexpr int softwareSize = 256;
-    if (Graphics::Device()->IsSoftware()) return softwareSize;
-    return 512 << std::clamp(Options().display.shadowDetail, 0, 2);
+    static constexpr std::array sizes{512, 1024, 2048}, softwareSizes{0, 128, 256};
+    const auto detail = static_cast<size_t>(std::clamp(Options().display.shadowDetail, 0, 2));
+    return Graphics::Device()->IsSoftware() ? softwareSizes[detail] : sizes[detail];
+}
+
+bool WorldRenderer::HasLightViews() {
+    return Options().display.shadows && LightViewSize() > 0;
 }
 
 static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
