@@ -20,6 +20,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/physics/EntityMovement.h"
 #include "world/Senses.h"
 
 #include <algorithm>
@@ -229,19 +230,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     standingOn = moved.groundEntity;
     if (!standingOn) return;
     standingOnLinkCount = standingOn->linkCount;
-    if (standingOn->IsActor()) StandOnActor(*standingOn);
-}
-
-// He slides off the character's head, who ducks.
-void PlayerEntity::StandOnActor(Entity& actor) {
-    float x = static_cast<float>(Random().RandomInt(400) - 200);
-    float y = static_cast<float>(Random().RandomInt(400) - 200);
-    velocity = Vector3{x, y, 200} / 6;
-    if (actor.boundsMax.z == actor.actorState.standHeight) {
-        if (int32_t move = actor.actorState.roleMoves[MoveRole::CrouchDown]) actor.SetMove(move);
-        actor.boundsMax.z = 24;
-    }
-    actor.DodgeShot(this, false);
+    if (standingOn->IsActor()) Movement().ThrowOff(*this, *standingOn);
 }
 
 // Somebody who stands in a doorway doesn't bar it for good.

@@ -38,7 +38,6 @@ private:
     bool IsHeldByLevel(const UserCommand& command);
     PlayerMoveType ChooseMoveType() const;
     void TakeOver(const PlayerCommandState& moved);
-    void StandOnActor(Entity& actor);
     void PushPast(Entity& actor, const UserCommand& command);
     void RunTouches(const PlayerCommandState& moved);
     void PushNearbyObject();
