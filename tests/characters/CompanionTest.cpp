@@ -51,6 +51,25 @@ TEST(Companion, ComesAlongAndFollowsThePlayer) {
     EXPECT_LT(Distance(companion->position, player.position), 250);
 }
 
+// Pellets of one shot are one mistake, the next shot isn't.
+TEST(Companion, ForgivesOneShot) {
+    KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.team = 1;
+    player.BeginLevel();
+    Pairs().Register(player);
+    level.RunSeconds(0.5f);
+    Entity& companion = *level.Find(22);
+    companion.followTarget = &player;
+    for (bool isForgiven : {true, false}) {
+        for (int pellet = 0; pellet < 6; ++pellet)
+            companion.TakeHurt(&player, 4);
+        EXPECT_EQ(companion.followTarget == &player, isForgiven);
+        level.RunSeconds(1);
+    }
+}
+
 // Even if it looks the other way.
 TEST(Companion, AttacksWhomThePlayerPointsAt) {
     KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}, {"angle", "180"}}, .origin = {0, 0, 30}},
