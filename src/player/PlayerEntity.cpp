@@ -229,7 +229,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     standingOn = moved.groundEntity;
     if (!standingOn) return;
     standingOnLinkCount = standingOn->linkCount;
-    if (standingOn->IsActor()) Movement().ThrowOff(*this, *standingOn);
+    if (standingOn->IsActor()) EntityMovement::ThrowOff(*this, *standingOn);
 }
 
 // Somebody who stands in a doorway doesn't bar it for good.

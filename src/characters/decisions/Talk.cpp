@@ -122,14 +122,13 @@ bool Conversation::IsLost() const {
 // off after some lines, and when the player has addressed somebody, nobody else answers.
 bool Conversation::IsOwnTurn() const {
     constexpr float restFromChat = 20;
-    constexpr int32_t lastLineOfFour = 3;
     constexpr float addressed = 3;
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime) return false;
     const EntityRef& listener = partner.actorState.talkPartner;
     if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
     if (now - (partner.isPlayer ? Silence : restFromChat) > speaker.speechEndTime) return true;
-    if (!partner.isPlayer && partner.lastLine.index % 4 == lastLineOfFour) return false;
+    if (!partner.isPlayer && partner.lastLine.index % 2 != 0) return false; // every other line needs no answer
     return partnerSpoke > now - AnswerTime && partnerSpoke > speaker.speechEndTime &&
            partner.actorState.talkPartner == &speaker && speaker.speechEndTime < now - LineTime &&
            (partner.isPlayer || partnerSpoke != 0);

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int32_t Trooper = 25;
-
 constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
     {.spawnOption = 0x40, .item = ItemIndex::MachinePistol, .magazine = 40, .reloadSound = 1272},
     {.spawnOption = 0x2000, .item = ItemIndex::Shotgun, .magazine = 0, .reloadSound = 0},
@@ -74,12 +72,13 @@ void VariantGunner::Init() {
 // One trooper gets his name only when his level begins.
 void VariantGunner::Save(SaveRecordGroup& group) {
     ArmedCharacter::Save(group);
-    if (kindId == Trooper) group.AddRecord({.id = Trooper, .ints = {characterId}, .strings = {scriptName}});
+    if (kindId == Kinds::Trooper)
+        group.AddRecord({.id = Kinds::Trooper, .ints = {characterId}, .strings = {scriptName}});
 }
 
 void VariantGunner::Load(const SaveRecordGroup& group) {
     ArmedCharacter::Load(group);
-    const EntitySaveRecord* name = group.FindOptionalRecord(Trooper); // older saves have none
+    const EntitySaveRecord* name = group.FindOptionalRecord(Kinds::Trooper); // older saves have none
     if (!name || name->ints.empty() || name->strings.empty()) return;
     characterId = name->Int(0);
     scriptName = name->String(0);

@@ -108,7 +108,7 @@ Beast::Beast(const PairListMap& keys, SpawnKeyScratch& scratch) : AnimatedMonste
     turnSpeed = 20;
     painHandler = PainId::BeastPain;
     deathHandler = DeathId::BeastDie;
-    actorState.attackRange = 128;
+    actorState.attackRange = 400; // it sprints from there, and leaps at last
     auto& roleMoves = actorState.roleMoves;
     roleMoves[MoveRole::Stand] = Move::Stand;
     roleMoves[MoveRole::Run] = Move::Run;
