@@ -193,7 +193,13 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
         if (menuPressed || Input().Button(UiAction::Back).PressedThisFrame()) return page->GoBack();
         return page->Update(input, canvas);
     }
-    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
+    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) {
+        inventory.Update(input, canvas);
+        if (!menuPressed && Input().Button(UiAction::Back).PressedThisFrame()) {
+            inventory.SetOpen(false);
+            Input().ForgetPresses();
+        }
+    }
     const bool isAllowed = IsPlaying() && !Level().characterControl;
     const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
     if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();

@@ -20,6 +20,7 @@ private:
         float distance;
     };
 
+    void ListSaved(SavedFields& saved) override;
     void Init();
     void ActOnFrame(int32_t action) override;
     void EndIdleMove() override;
