@@ -476,7 +476,7 @@ public:
     virtual void SeekCover(Entity&) {}
     virtual void TakeHurt(Entity*, float) {}
     // Shows how much a part of the body has taken.
-    virtual void UpdateDamageSkin(int32_t, int32_t, float) {}
+    virtual void UpdateDamageSkin(int32_t /*part*/, int32_t /*subPart*/) {}
     // When it dies: at once, and before the story hears of it.
     virtual void LayDown(const Entity&) {}
     virtual void DropItemAndFireDeathTargets() {}

@@ -59,6 +59,7 @@ private:
     void SetOut(Vector3 place);
     void Steer();
     void ChooseNext(Vector3 here);
+    bool WaitsForLift();
     void HelpHimself();
     static bool CanReach(const Entity& target);
     Entity* FindAttacker() const;

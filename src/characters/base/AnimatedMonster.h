@@ -43,10 +43,12 @@ public:
     void UseMakeHostile(Entity* other, Entity* activator);
 
     // --- Damage and death (PainAndDeath.cpp)
-    void UpdateDamageSkin(int32_t part, int32_t subPart, float damage) override;
+    void UpdateDamageSkin(int32_t part, int32_t subPart) override;
     void DropItemAndFireDeathTargets() override;
     void TakeHurt(Entity* attacker, float damage) override; // HurtReactions.cpp
     void LayDown(const Entity& attacker) override;
+
+    void OnFreed() override;
 
     // --- Saves (SaveLoad.cpp)
     void Save(SaveRecordGroup& group) override;
@@ -95,6 +97,7 @@ private:
 
     void InitDefaults(std::string_view itemClassName);
     void StartCommon();
+    float StepsApart() const;
     void FaceWalkTarget();
     void HideUntilTriggered();
 
@@ -104,5 +107,5 @@ private:
     void LookAfterBody();
 
     const std::span<const AnimationMove> moves;
-    float blamedTime = -1; // when the player last shot this companion; all pellets of a shot are one mistake
+    float friendlyFireTime = -1; // when the player hit it, who is on its side
 };

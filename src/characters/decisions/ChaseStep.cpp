@@ -59,7 +59,7 @@ void ChaseStep::Run() {
         return RestartRole(character, MoveRole::Stand);
     }
     if (Approach()) return;
-    if (character.enemy && IsHeldUp()) return HoldGround();
+    if (character.enemy && !IsCrouched(character) && IsHeldUp()) return HoldGround();
     if (!MakeStep() || !CanGoOn(character)) return;
     character.steerTarget = target;
     PressOpener();

@@ -318,7 +318,7 @@ void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {
     if (!Pairs().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
     Pairs().ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
         const Entity* enemy = World().GetEntity(quarrel.otherSlot);
-        if (!enemy || !Pairs().HasPlaces(other, *enemy) || (quarrel.flags & RelationFlag::KeptFromAllies)) return;
+        if (!enemy || !Pairs().HasPlaces(other, *enemy)) return;
         ActorRelation* taken = Pairs().FindRelation(other, *enemy);
         if (!taken) {
             Pairs().GetTable()->Set(other.participantIndex, enemy->participantIndex, quarrel);

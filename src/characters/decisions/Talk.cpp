@@ -118,11 +118,18 @@ bool Conversation::IsLost() const {
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
-// Who spoke lately waits for an answer to its own words, and nobody talks into a line.
+// Who spoke lately waits for an answer to its own words, and nobody talks into a line. Among themselves people leave
+// off after some lines, and when the player has addressed somebody, nobody else answers.
 bool Conversation::IsOwnTurn() const {
+    constexpr float restFromChat = 20;
+    constexpr int32_t lastLineOfFour = 3;
+    constexpr float addressed = 3;
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime) return false;
-    if (now - Silence > speaker.speechEndTime) return true;
+    const EntityRef& listener = partner.actorState.talkPartner;
+    if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
+    if (now - (partner.isPlayer ? Silence : restFromChat) > speaker.speechEndTime) return true;
+    if (!partner.isPlayer && partner.lastLine.index % 4 == lastLineOfFour) return false;
     return partnerSpoke > now - AnswerTime && partnerSpoke > speaker.speechEndTime &&
            partner.actorState.talkPartner == &speaker && speaker.speechEndTime < now - LineTime &&
            (partner.isPlayer || partnerSpoke != 0);
@@ -138,15 +145,15 @@ void Conversation::Speak() {
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         if (IsFree(hasMet ? annoyed : ordinary)) Say(hasMet ? SecondGreeting : Greeting);
     } else if (speaker.team != partner.team && IsFree(annoyed)) {
+        constexpr float answerPause = 3;
         AnswerStranger();
+        VoiceLines().exchangeTime = now + answerPause;
     }
 }
 
 void Conversation::AnswerStranger() {
-    constexpr float answerPause = 3;
     constexpr int32_t lastWarning = 3;
     VoiceLineBank& bank = VoiceLines();
-    bank.exchangeTime = now + answerPause;
     for (const OwnAnswer& own : OwnAnswers)
         if (own.characterId == speaker.characterId) return bank.SayReply(speaker, &partner, own.category, 10);
 

@@ -108,7 +108,7 @@ Beast::Beast(const PairListMap& keys, SpawnKeyScratch& scratch) : AnimatedMonste
     turnSpeed = 20;
     painHandler = PainId::BeastPain;
     deathHandler = DeathId::BeastDie;
-    actorState.attackRange = 128;
+    actorState.attackRange = 400; // it sprints from there, and leaps at last
     auto& roleMoves = actorState.roleMoves;
     roleMoves[MoveRole::Stand] = Move::Stand;
     roleMoves[MoveRole::Run] = Move::Run;
@@ -312,6 +312,7 @@ void Beast::Warn(Entity& other) {
 // --- Pain and death
 
 void Beast::Pain(Entity* attacker, float, float) {
+    UpdateDamageSkin(0, 0);
     Reactions().RetaliateAgainst(*this, *attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();

@@ -46,6 +46,7 @@ private:
     // What frames do
     bool MustPause();
     void MeleeStrike();
+    void SayStrikeLine();
     void CloseIn();
     void TurnWhenNotFacing();
     void FaceTarget();
