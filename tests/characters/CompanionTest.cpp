@@ -63,19 +63,21 @@ TEST(Companion, WhoWaitsForThePlayerStillFollowsHim) {
     EXPECT_EQ(player.Client().persistent.followerCount, 1);
 }
 
-TEST(Companion, ForgivesOneMistake) {
+// Pellets of one shot are one mistake, the next shot isn't.
+TEST(Companion, ForgivesOneShot) {
     KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {0, 0, 30}}});
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
     player.team = 1;
+    player.BeginLevel();
     Pairs().Register(player);
     level.RunSeconds(0.5f);
     Entity& companion = *level.Find(22);
     companion.followTarget = &player;
-    for (int shot = 0; shot < 2; ++shot) {
+    for (bool isForgiven : {true, false}) {
         for (int pellet = 0; pellet < 6; ++pellet)
-            companion.TakeHurt(&player, 5);
-        EXPECT_EQ(companion.team == 1, shot == 0);
+            companion.TakeHurt(&player, 4);
+        EXPECT_EQ(companion.followTarget == &player, isForgiven);
         level.RunSeconds(1);
     }
 }

@@ -109,5 +109,5 @@ private:
     void LookAfterBody();
 
     const std::span<const AnimationMove> moves;
-    float blamedTime = -1; // when the player last shot this companion; all pellets of a shot are one mistake
+    float friendlyFireTime = -1; // when the player hit it, who is on its side
 };

@@ -62,10 +62,8 @@ void TurnOnPlayer(Entity& victim, Entity& player) {
     TurnAgainst(victim, player);
 }
 
-constexpr float HeavyHit = 40;
-
 void BlamePlayer(Entity& victim, Entity& player, float damage) {
-    if (damage > HeavyHit) victim.playerHitCount = 1;
+    if (damage > 40) victim.playerHitCount = 1;
     bool isBusy = victim.enemy;
     bool hadEnough = !isBusy && victim.playerHitCount > 0 && Pairs().FindRelation(victim, player);
     if (!isBusy) ++victim.playerHitCount;
@@ -110,10 +108,10 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
     if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
     ReleaseNearGoal(*this);
     if (attacker == this) return;
-    if (attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player) {
-        const bool isNewMistake = std::exchange(blamedTime, Level().levelTime) != Level().levelTime;
-        if (isNewMistake || damage > HeavyHit) BlamePlayer(*this, *attacker, damage);
-    }
+    bool isFriendly = attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player;
+    // The pellets of a shot are one mistake.
+    if (isFriendly && std::exchange(friendlyFireTime, Level().levelTime) != Level().levelTime)
+        BlamePlayer(*this, *attacker, damage);
 
     ActorRelation* relation = Pairs().FindRelation(*this, *attacker);
     if (!relation) {

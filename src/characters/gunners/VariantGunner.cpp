@@ -69,21 +69,6 @@ void VariantGunner::Init() {
     gestures = gunner.shotgunGestures;
 }
 
-// One trooper gets his name only when his level begins.
-void VariantGunner::Save(SaveRecordGroup& group) {
-    ArmedCharacter::Save(group);
-    if (kindId == Kinds::Trooper)
-        group.AddRecord({.id = Kinds::Trooper, .ints = {characterId}, .strings = {scriptName}});
-}
-
-void VariantGunner::Load(const SaveRecordGroup& group) {
-    ArmedCharacter::Load(group);
-    const EntitySaveRecord* name = group.FindOptionalRecord(Kinds::Trooper); // older saves have none
-    if (!name || name->ints.empty() || name->strings.empty()) return;
-    characterId = name->Int(0);
-    scriptName = name->String(0);
-}
-
 const GunnerWeapon& VariantGunner::Weapon() const {
     return ArmTable[arm];
 }

@@ -12,8 +12,6 @@ public:
     bool DecideAttack() override;
     void PickUprightMove() override;
     void SayAlertLine(Entity*) override {} // they shoot first
-    void Save(SaveRecordGroup& group) override;
-    void Load(const SaveRecordGroup& group) override;
 
 private:
     struct Aim {

@@ -94,6 +94,7 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = isStrong ? 23 : 19});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
+    gun.client.lastShotNoisy = true;
 }
 
 // --- Spare pistol: the quiet one from the same magazine. It wears out and is thrown away.
@@ -177,6 +178,7 @@ void WeaponSystem::FireSparePistolRound(HeldWeapon& gun, int32_t damage) {
         SwitchToBestWeapon(gun.player);
     }
     EjectPiece(gun.player, Kinds::PistolCase);
+    gun.client.lastShotNoisy = false;
 }
 
 // --- Machine pistol: a bullet with every think while the trigger is held.
@@ -216,6 +218,7 @@ void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, Kinds::RifleCase);
+    gun.client.lastShotNoisy = true;
 }
 
 // --- Rifle: three aimed bullets for each pull of the trigger.
@@ -258,4 +261,5 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, Kinds::RifleCase);
+    gun.client.lastShotNoisy = true;
 }

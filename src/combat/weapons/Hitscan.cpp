@@ -130,8 +130,6 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
               .isQuiet = bullet.style == ShotStyle::SparePistol,
               .end = start + direction * Range};
     if (!shot.isQuiet) RecordShotNoise(shooter, ShotNoise::Shot);
-    // Known before the bullet strikes: the friends of whoever it kills have heard it.
-    if (shooter.isPlayer) shooter.Client().lastShotNoisy = !shot.isQuiet;
 
     shot.trace = TracePoint(shooter.position, start, &shooter, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle

@@ -106,4 +106,5 @@ void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
     gun.Take();
     if (gun.IsStillHeld()) ++gun.frame;
     EjectPiece(gun.player, Kinds::ShotgunCase);
+    gun.client.lastShotNoisy = true;
 }

@@ -51,7 +51,6 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
         return StopStream(gun, LoopStart);
     }
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles + gun.client.kickAngles);
-    gun.client.lastShotNoisy = true; // for the friends of whoever burns to death
     FireAfflictionStream(gun.player, aim.forward, Options().general.classicRules ? 2 : 8, 0, DamageCause::Affliction);
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
@@ -60,6 +59,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
     soundCycle = (soundCycle + 1) % 3;
     StartSound(gun.player, streamSounds[soundCycle], 0);
     gun.reserve = std::max(gun.reserve - 2, 0);
+    gun.client.lastShotNoisy = true;
 }
 
 void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback,
