@@ -28,10 +28,14 @@ constexpr Stage Stages[] = {{1329, 1}, {1327, 6}, {1327, 6}, {1326, 2}};
 } // namespace
 
 CallPoint::CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(65, keys, scratch) {
-    constexpr int32_t backgroundSound = 1328;
     actorState.flags |= ActorFlag::KeptGoal | ActorFlag::TakenAsGoal;
-    SetLoopSound(*this, SoundEventCatalogue::Entry(backgroundSound));
     Rearm();
+}
+
+void CallPoint::ResumeAtLevelStart() {
+    constexpr int32_t backgroundSound = 1328;
+    SetLoopSound(*this, {});
+    SetLoopSound(*this, SoundEventCatalogue::Entry(backgroundSound));
 }
 
 void CallPoint::Rearm() {

@@ -20,6 +20,7 @@ public:
     void ReleaseCharacters();
     void Rearm();
 
+    void ResumeAtLevelStart() override;
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;

@@ -16,7 +16,7 @@ StandingFigure::StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeySc
 }
 
 void StandingFigure::ScriptedStart() {
-    actorState.flags |= ActorFlag::TakenAsGoal;
+    actorState.flags |= ActorFlag::TakenAsGoal | ActorFlag::KeptGoal; // also for somebody who stands close by
     if (kindId == BellSpot::Kind) ScheduleThink(ThinkId::BellSpotThink, 2);
     if (kindId == ForemanSpot::Kind) ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
 }

@@ -91,7 +91,10 @@ void TouchRelay::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* s
     touchHandler = TouchId::None;
     if (other->storyFlags & Chapter3Flag::MillLacksFuse) return;
     Story().SetStoryFlag(*other, Chapter3Flag::MillLacksFuse);
-    if (Entity* relay = World().FindNextByLabel(2, "story_relay")) relay->DispatchTouch(other, plane, surface);
+    Entity* relay = World().FindNextByLabel(2, "story_relay");
+    if (!relay) return;
+    if (relay->touchHandler != TouchId::None) relay->DispatchTouch(other, plane, surface);
+    else relay->DispatchUse(other, other); // such as a film
 }
 
 // --- 159

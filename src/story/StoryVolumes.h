@@ -37,7 +37,7 @@ public:
     void Touch(Entity* other);
 };
 
-// Touches something else as well: what has the label "story_relay".
+// Touches or uses something else as well: what has the label "story_relay".
 class TouchRelay : public StoryVolume {
 public:
     static constexpr int32_t Kind = Kinds::TouchRelay;

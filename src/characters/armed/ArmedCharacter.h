@@ -61,7 +61,12 @@ protected:
 
     // --- Voices (Voices.cpp)
     // Only when it has been silent for a while.
+    struct Words {
+        int32_t category, count;
+    };
+    void Shout(Words ofFirstVoice, Words ofSecondVoice);
     void SayAttackLine();
+    void SayStrikeLine();
     virtual void CryInPain(Entity& attacker) = 0;
     virtual void CryDying(Entity& attacker);
 

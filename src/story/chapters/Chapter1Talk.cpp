@@ -1,4 +1,5 @@
 #include "characters/decisions/Hostility.h"
+#include "combat/items/ItemTable.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -40,6 +41,7 @@ bool TalkOfTom(const StoryTalk& talk) {
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
         talk.Say(33, 4, 2);
         talk.Carried(ItemIndex::Blueprint) = 0;
+        ItemTable::GetByIndex(ItemIndex::Blueprint)->Announce(*Player());
         talk.Set(Chapter1Flag::TomOpenedStore);
         OpenStore();
     } else if (answer == TalkAnswer::No) {

@@ -109,6 +109,7 @@ bool UseDunn(const StoryTalk& talk) {
         return false;
     }
     talk.ReplyOnce(Chapter3Flag::DunnGaveKey, 43, 6);
+    talk.Give(ItemIndex::TowerKey, 1);
     if (StoryTalk::PartySize() >= StoryTalk::LargestParty) return true;
     Entity* companion = Story().FindCharacter(Person::Bess);
     if (StoryTalk::PartySize() == 0 && companion) {
@@ -116,7 +117,6 @@ bool UseDunn(const StoryTalk& talk) {
         talk.Set(Chapter3Flag::BessJoined);
     }
     talk.CountAsFollower();
-    talk.Give(ItemIndex::TowerKey, 1);
     return true;
 }
 

@@ -20,6 +20,8 @@ public:
     void Use(Entity* other, Entity* activator);
     void Think();
 
+    // Whatever its points say.
+    void EndSoon(float seconds);
     // The player has seen enough: what it would have brought about happens at once.
     void Skip();
     // Ends it without any consequence, when its level or it itself goes away.
@@ -42,6 +44,8 @@ private:
     void StartPointSound();
     void StopPointSound();
     void GoToNextPoint();
+    // Somebody still speaks in the last picture.
+    bool MustBeHeardOut() const;
     void PlayToEnd();
     void ShowPlayerTheView(bool jumps) const;
     static void FadeFromBlack(float seconds);
