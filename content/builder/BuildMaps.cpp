@@ -210,13 +210,11 @@ void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& 
     WriteText(recordFile, record.Write(source.files));
 }
 
-// Ways depend on the whole game, which is a part of this program, and on the models of the furniture.
-std::string DigestOfTools(const fs::path& models) {
-    std::string tools = DigestOf(ReadFile("/proc/self/exe"));
-    std::set<fs::path> files(fs::directory_iterator(models), {});
-    for (const fs::path& file : files)
-        tools += DigestOf(ReadFile(file));
-    return DigestOf(tools);
+// Ways depend on how the game puts up a level, and on the models of the furniture, but not on what happens there.
+std::string DigestOfTools(const fs::path& sources) {
+    const fs::path tools = sources.parent_path(), code = tools.parent_path() / "src";
+    return DigestOf({sources / "models", tools / "builder", tools / "mapcompiler", code / "foundation", code / "assets",
+                     code / "entities", code / "world", code / "objects", code / "kinds", code / "combat/items"});
 }
 
 // A level is tried in the running game, of which a process has only one: so each is built in a process of its own.
@@ -257,7 +255,7 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<s
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
     }
-    const BuildRecord record(DigestOfTools(sources.parent_path() / "models"), sources);
+    const BuildRecord record(DigestOfTools(sources.parent_path()), sources);
     std::vector<std::function<void()>> builds;
     for (const auto& [name, level] : levels)
         if (only.empty() || only.contains(name))

@@ -29,7 +29,7 @@ const ModelSource* ModelOf(const ItemDef& item, const std::vector<ModelSource>& 
     return nullptr;
 }
 
-// The player, as the inventory shows him.
+// The player, as the inventory shows him: the poses of a standing man side by side.
 void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins, const fs::path& output) {
     std::vector<const ModelSource*> body;
     for (const char* part : {"head", "torso", "legs"}) {
@@ -38,7 +38,16 @@ void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Sk
         if (found == models.end()) throw std::runtime_error("the portrait needs " + name);
         body.push_back(&*found);
     }
-    SaveFile(ModelPicture{.size = 640, .yaw = 25, .pitch = 5}.Draw(body, skins), output / "ui/portrait.png");
+    constexpr int poses = 16, framesBetween = 3, height = 640, width = height / 2;
+    engine::Picture all{poses * width, height, std::vector<uint8_t>(static_cast<size_t>(poses) * width * height * 4)};
+    for (int pose = 0; pose < poses; ++pose) {
+        const ModelPicture view{.size = height, .yaw = 25, .pitch = 5, .frame = pose * framesBetween, .fittedFrame = 0};
+        const engine::Picture one = view.Draw(body, skins);
+        for (int row = 0; row < height; ++row)
+            std::copy_n(&one.texels[(static_cast<size_t>(row) * height + width / 2) * 4], width * 4,
+                        &all.texels[(static_cast<size_t>(row) * all.width + pose * width) * 4]);
+    }
+    SaveFile(all, output / "ui/portrait.png");
 }
 
 } // namespace

@@ -36,10 +36,10 @@ std::vector<Triangle> TrianglesOf(const ModelSource& model, const engine::Pictur
     return triangles;
 }
 
-// Moves everything into a square and scales it to fill most of it.
-void Fit(std::vector<Triangle>& triangles, float side) {
+// Moves everything as if the pose were to fill most of a square.
+void Fit(std::vector<Triangle>& triangles, const std::vector<Triangle>& pose, float side) {
     Vector3 mins{1e9f, 1e9f, 0}, maxs{-1e9f, -1e9f, 0};
-    for (const Triangle& triangle : triangles)
+    for (const Triangle& triangle : pose)
         for (const DrawnCorner& corner : triangle.corners) {
             mins = {std::min(mins.x, corner.place.x), std::min(mins.y, corner.place.y), 0};
             maxs = {std::max(maxs.x, corner.place.x), std::max(maxs.y, corner.place.y), 0};
@@ -120,12 +120,16 @@ private:
 
 engine::Picture ModelPicture::Draw(const std::vector<const ModelSource*>& models, const Skins& skins) const {
     const Matrix4x4 turn = TurnMatrix(0, pitch, 0) * TurnMatrix(yaw, 0, 0);
-    std::vector<Triangle> triangles;
-    for (const ModelSource* model : models) {
-        const std::vector<Triangle> more = TrianglesOf(*model, skins.at(model->skin), frame, turn);
-        triangles.insert(triangles.end(), more.begin(), more.end());
-    }
-    Fit(triangles, static_cast<float>(size * Fineness));
+    const auto poseOf = [&](int wanted) {
+        std::vector<Triangle> triangles;
+        for (const ModelSource* model : models) {
+            const std::vector<Triangle> more = TrianglesOf(*model, skins.at(model->skin), wanted, turn);
+            triangles.insert(triangles.end(), more.begin(), more.end());
+        }
+        return triangles;
+    };
+    std::vector<Triangle> triangles = poseOf(frame);
+    Fit(triangles, poseOf(fittedFrame < 0 ? frame : fittedFrame), static_cast<float>(size * Fineness));
     Canvas canvas(size * Fineness);
     for (const Triangle& triangle : triangles)
         canvas.Draw(triangle);

@@ -13,6 +13,7 @@ struct ModelPicture {
     int size = 128;
     float yaw = 125, pitch = 25; // how the models are turned; from 0 they look at the viewer
     int frame = 0;
+    int fittedFrame = -1; // the pose that fills the picture, so that several ones fit together; -1: the drawn one
 
     using Skins = std::map<std::string, engine::Picture>; // by name
 

@@ -24,8 +24,8 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::Hint: return controlHint.Show(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
-    case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number, {});
-    case HudEventKind::TalkSign: return messageIndicator.Show(true, event.number, {});
+    case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number);
+    case HudEventKind::TalkSign: return messageIndicator.Show(true, event.number);
     case HudEventKind::Hurt: return damageIndicators.Show(event.attacker);
     case HudEventKind::ItemTaken: return noticeQueue.Push(event.number);
     case HudEventKind::CollectibleFound: return ShowCollectiblePopup();
@@ -142,6 +142,7 @@ void HudController::UpdatePausedPrompt() {
                         engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     if (!goesOn) return;
     pausedPromptActive = false;
+    Input().ForgetPresses();
     engine::Screen::ShowCursor(false, true);
     resumeHint.Show(UiTextWithKey("STYLE_REMINDER", Input().Button(PlayerAction::SwitchVisualStyle)), 0.2f, 7.3f, 0.75f,
                     true);

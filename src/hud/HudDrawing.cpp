@@ -107,15 +107,16 @@ void HudController::DrawPausedPrompt(Painter& painter) const {
                  {.size = UiStyle::Text, .colour = UiStyle::Accent, .align = TextAlign::Centre});
 }
 
-// Dots that run round, the last one fading.
+// Dots that run round, the last one fading, while all of them pulse.
 static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
     constexpr int dots = 8;
     constexpr float radius = 16;
+    const float pulse = 0.25f + Mathf::PingPong(Time::UnscaledNow(), 0.5f);
     for (int dot = 0; dot < dots; ++dot) {
         const float part = static_cast<float>(dot) / dots, angle = part * 2 * std::numbers::pi_v<float>;
         const float age = Mathf::Repeat(part - Time::UnscaledNow(), 1);
         const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * radius;
-        painter.Fill(Rect::Around(place, 6, 6), WithAlpha(UiStyle::Plain, alpha * age));
+        painter.Fill(Rect::Around(place, 6, 6), WithAlpha(UiStyle::Plain, alpha * age * pulse));
     }
 }
 

@@ -45,7 +45,7 @@ static void FadeSigns(const PlayerClient& client, std::array<int32_t, 32>& stats
 }
 
 static bool IsFollower(const Entity& entity, const Entity& player) {
-    if (!entity.isActive || entity.leader != &player) return false;
+    if (!entity.isActive || entity.followTarget != &player) return false;
     const ActorRelation* relation = Pairs().FindRelation(entity, player);
     return relation && relation->flags & RelationFlag::FollowsPlayer;
 }

@@ -7,6 +7,7 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/UiInput.h"
 #include "entities/GameState.h"
@@ -24,6 +25,7 @@
 #include "story/StoryScripts.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 
 using engine::FontWeight;
@@ -73,7 +75,7 @@ void InventoryScreen::SetOpen(bool open) {
     selectedEntry = -1;
     const auto entries = Chapters().Journal();
     const auto marked = std::ranges::find_if(entries, &JournalEntry::isCurrent);
-    SelectEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
+    FindEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
 }
 
 static bool IsKnown(const JournalEntry& entry) {
@@ -83,22 +85,28 @@ static bool IsKnown(const JournalEntry& entry) {
 void InventoryScreen::ClickTab(InventoryPage wanted) {
     constexpr int32_t itemsSound = 937;
     page = wanted;
+    if (page == InventoryPage::Journal) HudWidgets().iconNotice.Hide();
     PlayUiSound(SoundEventCatalogue::Entry(page == InventoryPage::Journal ? PageSound : itemsSound));
 }
 
 void InventoryScreen::SelectEntry(int32_t index) {
+    if (FindEntry(index)) PlayUiSound(SoundEventCatalogue::Entry(PageSound));
+}
+
+bool InventoryScreen::FindEntry(int32_t index) {
     const auto entries = Chapters().Journal();
     const auto count = static_cast<int32_t>(entries.size());
-    if (count == 0) return;
+    if (count == 0) return false;
     const int32_t step = index < selectedEntry ? -1 : 1;
     const auto wrapped = [count](int32_t place) { return (place % count + count) % count; };
     for (int32_t i = 0; i < count; ++i) {
         const int32_t candidate = wrapped(index + i * step);
         if (!IsKnown(entries[candidate])) continue;
         selectedEntry = candidate;
-        return PlayUiSound(SoundEventCatalogue::Entry(PageSound));
+        return true;
     }
     selectedEntry = 0;
+    return false;
 }
 
 // The player on the left, his weapons beside him, then a page of the journal or of carried items.
@@ -157,7 +165,7 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
     engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
     painter.Draw(NameOf(*item), place.Part(0.21f, 0, 0.75f, 1), style);
     const ItemDef* rounds = ItemTable::FindByPickupName(item->ammoName);
-    if (!rounds || !isInteractable) return;
+    if (!rounds) return;
     const int32_t reserve = carried.inventory[rounds->index];
     style.align = TextAlign::Right;
     painter.Draw(item->magazineSize == 0 ? std::to_string(reserve)
@@ -187,16 +195,22 @@ void InventoryScreen::DrawJournal(Painter& painter) const {
     if (row.y == list.y) painter.Draw(UiText("JOURNAL_EMPTY"), row, {.size = UiStyle::Text, .colour = UiStyle::Plain});
 }
 
+static bool IsListed(const ItemDef& item) {
+    return item.itemFlags & (ItemFlag::Key | ItemFlag::Kept) || item.behaviour == ItemBehaviour::Upgrade ||
+           item.index == ItemIndex::SparePistol;
+}
+
 void InventoryScreen::DrawItems(Painter& painter) const {
     constexpr int columns = 4;
-    constexpr float height = 150, Icon = 88;
+    constexpr float largestRow = 150, Icon = 88;
     const float width = pagePlace.width / columns;
+    const auto things = std::ranges::count_if(
+        ItemTable::items, [](const ItemDef& item) { return IsListed(item) && Carried().inventory[item.index] > 0; });
+    const float height = Mathf::Min(largestRow, pagePlace.height / std::ceil(static_cast<float>(things) / columns));
     int place = 0;
     for (const ItemDef& item : ItemTable::items) {
         const int32_t count = Carried().inventory[item.index];
-        const bool isListed =
-            item.itemFlags & (ItemFlag::Key | ItemFlag::Kept) || item.behaviour == ItemBehaviour::Upgrade;
-        if (!isListed || count <= 0) continue;
+        if (!IsListed(item) || count <= 0) continue;
         const Rect cell{pagePlace.x + static_cast<float>(place % columns) * width,
                         pagePlace.y + static_cast<float>(place / columns) * height, width, height};
         ++place;
@@ -205,13 +219,30 @@ void InventoryScreen::DrawItems(Painter& painter) const {
         painter.Draw(NameOf(item), {cell.x, cell.y + Icon + 6, cell.width, 30},
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
         // what wears out, and how much of it is left
-        const bool wearsOut = item.behaviour == ItemBehaviour::Upgrade && item.amount > 1;
+        const bool wearsOut =
+            item.index == ItemIndex::SparePistol || (item.behaviour == ItemBehaviour::Upgrade && item.amount > 1);
         if (!wearsOut) continue;
         const Rect gauge{cell.Centre().x - 50, cell.y + Icon + 40, 100, 4};
         painter.Fill(gauge, UiStyle::Dim);
         painter.Fill(gauge.Part(0, 0, Mathf::Clamp01(static_cast<float>(count) / static_cast<float>(item.amount)), 1),
                      UiStyle::Accent);
     }
+}
+
+// One pose passes into the next.
+void InventoryScreen::DrawFigure(Painter& painter, Rect place) const {
+    constexpr int poses = 16;
+    constexpr float posesInASecond = 3.3f;
+    const float time = engine::Time::UnscaledNow() * posesInASecond;
+    const auto draw = [&](int pose, float alpha) {
+        engine::Sprite sprite = Painter::Whole(portraitPicture);
+        sprite.size.x /= poses;
+        sprite.position.x = sprite.size.x * static_cast<float>(pose % poses);
+        painter.Draw(sprite, place, {1, 1, 1, alpha});
+    };
+    const int pose = static_cast<int>(time);
+    draw(pose, 1);
+    draw(pose + 1, time - static_cast<float>(pose));
 }
 
 // With the state of the armour where it is worn.
@@ -221,8 +252,7 @@ void InventoryScreen::DrawPortrait(Painter& painter) const {
     const PlayerClient& client = player.Client();
     const Rect body = portrait.Part(0, 0, 1, 0.84f);
     if (portraitPicture)
-        painter.Draw(Painter::Whole(portraitPicture),
-                     Rect::Around({body.Centre().x - 30, body.Centre().y}, body.height, body.height));
+        DrawFigure(painter, Rect::Around({body.Centre().x - 30, body.Centre().y}, body.height / 2, body.height));
     const auto value = [&](const std::string& text, const char* key, Rect place) {
         painter.Draw(text, place.Part(0, 0, 1, 0.62f),
                      {.size = UiStyle::LargeText,

@@ -45,11 +45,13 @@ public:
     void Draw(engine::Painter& painter);
 
 private:
+    bool FindEntry(int32_t index);
     void LayOut(engine::Rect canvas);
     std::vector<engine::Control*> Controls();
     void DrawJournal(engine::Painter& painter) const;
     void DrawItems(engine::Painter& painter) const;
     void DrawPortrait(engine::Painter& painter) const;
+    void DrawFigure(engine::Painter& painter, engine::Rect place) const;
 
     bool isOpen = false;
     InventoryPage page = InventoryPage::Journal;
@@ -59,5 +61,5 @@ private:
     engine::Button journalTab, itemsTab, previousEntry, nextEntry;
     engine::Selection selection;
     engine::Rect plate, portrait, pagePlace;
-    std::shared_ptr<engine::Texture2D> portraitPicture; // while it is open
+    std::shared_ptr<engine::Texture2D> portraitPicture; // all his poses, while it is open
 };

@@ -29,7 +29,9 @@ using engine::InputSystem;
 using engine::Time;
 
 void UiPanel::Activate() {
-    if (state == State::Closed) OnActivate();
+    if (state == State::Opening || state == State::Open) return;
+    Deactivate(); // it may still be closing
+    OnActivate();
     state = State::Opening;
     openness = 0;
     highlightedId = NothingHighlighted;
@@ -95,7 +97,7 @@ void UiPanel::Draw(engine::Painter& painter) const {
         const bool isHighlighted = row.id == highlightedId;
         const Vector2 place = PlaceOf(i);
         const engine::Rect plate =
-            engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y}, 240, hasIcons ? 132 : 72)
+            engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y}, 290, hasIcons ? 132 : 72)
                 .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
         const Color colour = !row.isInteractable ? UiStyle::Dim : isHighlighted ? Color::White : UiStyle::Plain;
         painter.FillRounded(plate.Grown(2, 2), corner,

@@ -7,7 +7,7 @@
 
 engine::Rect UiStyle::ColumnOf(engine::Rect canvas) {
     constexpr float shift = 800, width = 1040; // on wide screens it doesn't move to the edge
-    return {canvas.Centre().x - shift, 0, width, canvas.height};
+    return {Mathf::Max(canvas.Centre().x - shift, Margin), 0, width, canvas.height};
 }
 
 void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {

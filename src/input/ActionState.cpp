@@ -78,6 +78,7 @@ std::string ButtonState::Label() const {
 void ButtonState::OnPerformed(const engine::CallbackContext& context) {
     isHeld = context.IsPressed();
     (isHeld ? pressFrame : releaseFrame) = engine::Time::FrameCount();
+    if (!context.control) pressFrame = 0; // the action was disabled: nobody shall hear of the press any more
 }
 
 AxisState::AxisState(engine::InputAction& action) : ActionState(action) {

@@ -62,19 +62,22 @@ void InputManager::OnDeviceChange(engine::InputDevice& device, engine::DeviceCha
     if (change == engine::DeviceChange::Removed && &device == &GetCurrentDevice()) deviceLost();
 }
 
-void InputManager::StartDeferredMapSwitch() {
-    engine::Scene::Routines().Start(DeferredMapSwitch(false), this);
+void InputManager::ForgetPresses() {
+    for (ButtonState& button : playerButtons) {
+        if (!button.PressedThisFrame() || !button.action.IsEnabled()) continue;
+        button.action.Disable();
+        button.action.Enable(); // it hears of a control that is down only after its release
+    }
 }
 
 void InputManager::StartDeferredMapSwitchBack() {
-    engine::Scene::Routines().Start(DeferredMapSwitch(true), this);
+    engine::Scene::Routines().Start(DeferredMapSwitchBack(), this);
 }
 
-engine::Routine InputManager::DeferredMapSwitch(bool enableMenuMap) {
+engine::Routine InputManager::DeferredMapSwitchBack() {
     co_await engine::EndOfFrame{};
     co_await engine::NextFrame{};
-    if (enableMenuMap) actions.GetMenuMap().Enable();
-    else if (!isMenuOpen()) actions.GetMenuMap().Disable(); // a menu may have opened meanwhile
+    actions.GetMenuMap().Enable();
 }
 
 std::span<const std::span<const PlayerAction>> InputManager::ControlGroups() {

@@ -42,9 +42,10 @@ public:
 
     std::string GetPromptText(const ActionState& state) { return state.BuildPromptText(&GetCurrentDevice()); }
 
-    // Switches the menu's actions in the next frame, so that the press which closes a menu or ends a rebinding isn't
-    // taken for another one.
-    void StartDeferredMapSwitch();
+    // What was pressed in this frame counts for the game only after its release: for presses that close a menu.
+    void ForgetPresses();
+    // Gives the menu its actions back in the next frame, so that the press which ends a rebinding isn't taken for
+    // another one.
     void StartDeferredMapSwitchBack();
 
     // Whether a menu takes what is pressed; the menus answer.
@@ -69,7 +70,7 @@ private:
     float Axis(PlayerAction action) const { return axes[static_cast<size_t>(action)].GetValue(); }
     void OnAnyButtonPress(engine::InputControl& control);
     void OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change);
-    engine::Routine DeferredMapSwitch(bool enableMenuMap);
+    engine::Routine DeferredMapSwitchBack();
 
     GameInputActions actions;
     std::deque<AxisState> axes; // the first actions of the player's map

@@ -166,8 +166,6 @@ void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
     if (Level().characterControl) {
         if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::AltAttack))
             Commands().Execute(player, command, CommandWord::UseItem);
-    } else if (Pressed(PlayerAction::ConversationPage2)) {
-        HudWidgets().iconNotice.Hide();
     }
     SendOnPress(PlayerAction::TalkFirst, player, CommandWord::TalkFirst);
     SendOnPress(PlayerAction::TalkSecond, player, CommandWord::TalkSecond);
@@ -189,7 +187,7 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
         return;
     }
     if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
-    if (panel.IsActiveAndEnabled() && panel.fireLatch) panel.Close();
+    if (panel.IsActiveAndEnabled()) panel.Close(); // this very press may have closed it already
     else if (!IsSpeaking(*character) && !IsSpeaking(player)) panel.ShowRowsByMask(CommandPanel::GetRowMask(*character));
 }
 

@@ -1,6 +1,5 @@
 #include "menus/TitleScreen.h"
 
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/input/InputSystem.h"
@@ -8,26 +7,22 @@
 #include "engine/Screen.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
-#include "entities/GameState.h"
 #include "entities/MenuRequest.h"
 #include "foundation/Numbers.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "menus/UiRoot.h"
-#include "world/sound/SoundSystem.h"
 
 #include <cmath>
 
 using engine::Rect;
 
 void TitleScreen::SetActive(bool active) {
-    constexpr int32_t titleMusic = 894;
     Ui().CloseAll();
     isActive = active;
     engine::Screen::ShowCursor(true, false);
     if (!isActive) return Ui().OpenPage(UiPage::FrontEnd, true);
-    if (!Sound().Is2DPlaying() && !Game().playsOwnMusic) Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 
 void TitleScreen::Close() {
@@ -101,9 +96,9 @@ void TitleScreen::Draw(engine::Painter& painter) {
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
     DrawViews(painter);
     painter.FillDown(canvas.Part(0, 0.35f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.85f});
-    DrawName(painter, column, canvas.height * 0.52f);
+    DrawName(painter, column, canvas.Bottom() - 520);
     const float breath = 0.6f + 0.4f * Mathf::PingPong(engine::Time::UnscaledNow(), 1);
     painter.Draw(UiTextWithKey("TITLE_HINT", Input().Button(UiAction::Skip)),
-                 {column.x, canvas.height * 0.82f, 800, 48},
+                 {column.x, canvas.Bottom() - 195, 800, 48},
                  UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(Color::White, breath)));
 }

@@ -79,15 +79,14 @@ void UiRoot::BuildPages() {
     overlayListener = engine::Display::Overlay.Add([this] { Draw(); });
 }
 
-// In a window that is wider or higher than usual, everything keeps its size and stays inside. Pages fill the screen at
-// their usual size: larger ones would leave it.
+// In a window that is wider or higher than usual, everything keeps its size and stays inside.
 float UiRoot::Scale() const {
     constexpr float width = 1920, height = 1080;
     const float fit =
         std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
     const float chosen = Options().general.uiScale;
-    const bool isPage = openPage >= 0 || titleScreen.IsActive() || HudWidgets().inventoryScreen.IsOpen();
-    return fit * (isPage ? Mathf::Min(chosen, 1) : chosen);
+    constexpr float largestInventory = 1.1f; // fills the screen
+    return fit * (HudWidgets().inventoryScreen.IsOpen() ? Mathf::Min(chosen, largestInventory) : chosen);
 }
 
 void UiRoot::OpenPage(UiPage page, bool keepHistory) {
@@ -144,6 +143,8 @@ void UiRoot::CloseAll() {
     dialog.Close();
     Screen::ShowCursor(false, true);
     Sound().PauseBus(false);
+    HudWidgets().SetSubtitlesHidden(false);
+    Input().ForgetPresses();
 }
 
 void UiRoot::OpenInGameMenu() {
@@ -167,7 +168,15 @@ void UiRoot::PauseOnDeviceLost() {
     OpenInGameMenu();
 }
 
+// The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
+static void KeepTitleMusic() {
+    constexpr int32_t titleMusic = 894;
+    if (Game().player || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying()) return;
+    Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
+}
+
 void UiRoot::Update() {
+    if (IsMenuOpen()) KeepTitleMusic();
     const float scale = Scale();
     const engine::UiInput input = inputReader.Read(scale);
     const engine::Rect canvas{0, 0, static_cast<float>(Screen::Width()) / scale,

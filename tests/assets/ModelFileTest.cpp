@@ -8,9 +8,9 @@
 #include "foundation/ByteReader.h"
 #include "foundation/Log.h"
 #include "modelwriter/ModelWriter.h"
+#include "support/DamagedFiles.h"
 #include "support/TestGame.h"
 
-#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -87,35 +87,15 @@ TEST_F(ModelFileTest, PlainFilesHoldOneMeshWithoutBoxesToStrike) {
     EXPECT_EQ(model.GetSkinIndex(5), model.GetSkinIndex(0));
 }
 
-// MODEL_DAMAGE_ROUNDS asks for a longer run, best with the sanitizers.
 TEST_F(ModelFileTest, ADamagedFileIsRefusedOrReadButNeverLeft) {
-    const char* asked = std::getenv("MODEL_DAMAGE_ROUNDS");
-    const int rounds = asked ? std::atoi(asked) : 3000;
-    ModelSource plain;
-    plain.isPlain = true;
-    plain.shape.AddRod({0.25f}, {0, 0, 0}, {0, 0, 9}, 2, 1);
-    const std::vector<std::byte> intact[] = {WriteModel(BoxWithRod()), WriteModel(plain)};
+    constexpr int rounds = 3000;
     std::mt19937 random(5);
-    LogCapture log;
-    int refused = 0;
-    for (int i = 0; i < rounds; ++i) {
-        std::vector<std::byte> file = intact[i % 2];
-        constexpr size_t headerSize = 92;
-        const size_t reach = random() % 2 ? headerSize : file.size(); // the header does the most harm
-        for (size_t hits = random() % 4 + 1; hits > 0; --hits)
-            file[random() % reach] = static_cast<std::byte>(random());
-        if (random() % 8 == 0) file.resize(random() % file.size());
-        try {
-            const ModelFile model(file, i % 3 ? ModelFile::Normals::FromFile : ModelFile::Normals::Smoothed);
-            Vector3 place;
-            model.GetTag(1, place);
-            model.GetFrame(1, 0);
-        } catch (const DamagedFile&) {
-            ++refused;
-        }
-    }
-    EXPECT_GT(refused, rounds / 10);
-    EXPECT_LT(refused, rounds);
+    const LogCapture log;
+    int taken = 0;
+    for (int i = 0; i < rounds; ++i)
+        taken += TakesDamagedModel(random);
+    EXPECT_GT(taken, 0);
+    EXPECT_LT(taken, rounds * 9 / 10);
 }
 
 TEST_F(ModelFileTest, ADamagedModelOrPictureIsNamedOnceAndCountsAsMissing) {

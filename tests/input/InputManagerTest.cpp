@@ -175,7 +175,7 @@ TEST_F(InputManagerTest, AMistakeInTheBindingsFileIsToldAndTheFileKept) {
                                     {"map": "Player", "action": "Jmup", "binding": 0, "path": "keyboard/g"}]})",
                   "entry 2: there is no action Jmup"},
              {R"({"overrides": [{"map": "Player", "action": "Jump", "binding": 9, "path": "keyboard/f"}]})",
-              "Jump has no binding 9"},
+              "Jump has no such binding"},
              {R"({"overrides": [{"map": "Player", "action": "Jump", "binding": 0, "path": "keyboard/ff"}]})",
               "there is no control keyboard/ff"},
              {"{", "parse error"},
@@ -191,18 +191,17 @@ TEST_F(InputManagerTest, AMistakeInTheBindingsFileIsToldAndTheFileKept) {
     }
 }
 
-TEST_F(InputManagerTest, TheMenuMapSwitchesOneFrameLater) {
-    LogCapture log;
-    engine::InputActionMap& menu = input.GetActions().GetMenuMap();
-    input.StartDeferredMapSwitch();
+TEST_F(InputManagerTest, AForgottenPressCountsAgainAfterItsRelease) {
+    engine::InputControl& space = *InputSystem::Keyboard().Find("space");
     Frame();
-    EXPECT_TRUE(menu.IsEnabled());
+    InputSystem::Feed(space, 1);
+    EXPECT_TRUE(Jump().PressedThisFrame());
+    input.ForgetPresses();
+    EXPECT_FALSE(Jump().PressedThisFrame() || Jump().IsHeld());
     Frame();
-    EXPECT_FALSE(menu.IsEnabled());
-    input.StartDeferredMapSwitchBack();
-    Frame();
-    Frame();
-    EXPECT_TRUE(menu.IsEnabled());
+    InputSystem::Feed(space, 0);
+    InputSystem::Feed(space, 1);
+    EXPECT_TRUE(Jump().PressedThisFrame() && Jump().IsHeld());
 }
 
 TEST(WrittenInput, MistakesNameTheirLine) {

@@ -22,7 +22,7 @@ using engine::Rect;
 using engine::TextAlign;
 using engine::Time;
 
-// The picture shrinks toward the middle of its lower edge, by so much a frame.
+// The picture shrinks toward the middle of its lower edge, by so much in a sixtieth of a second.
 static constexpr float StartSize = 1.3f, WidthLoss = 0.004f, HeightLoss = 0.008f, AlphaLoss = 0.004f;
 
 void HudNoticeQueue::Update() {
@@ -35,8 +35,8 @@ void HudNoticeQueue::Update() {
         isShown = true;
     }
     if (!isShown) return;
-    ++age;
-    isShown = StartSize - HeightLoss * static_cast<float>(age) > 0;
+    age += Time::UnscaledDeltaTime() * 60;
+    isShown = StartSize - HeightLoss * age > 0;
 }
 
 // The name of what was taken stays a little longer than its picture.
@@ -57,11 +57,10 @@ void HudNoticeQueue::Draw(Painter& painter, bool richStyle) const {
     DrawPickupName(painter, {canvas.Right() - UiStyle::Margin - 500, box.Bottom() + 16, 500, 36});
     const engine::Sprite* sprite = isShown ? HudWidgets().sprites.Get(currentId, richStyle) : nullptr;
     if (!sprite) return;
-    const auto frames = static_cast<float>(age);
-    const float left = WidthLoss * frames, right = StartSize - WidthLoss * frames;
-    const float height = StartSize - HeightLoss * frames;
+    const float left = WidthLoss * age, right = StartSize - WidthLoss * age;
+    const float height = StartSize - HeightLoss * age;
     painter.Draw(*sprite, Painter::Fit(*sprite, box.Part(left, 1 - height, right, 1)),
-                 UiBlinkClock::WithAlpha(Color::White, 1 - AlphaLoss * frames));
+                 UiBlinkClock::WithAlpha(Color::White, 1 - AlphaLoss * age));
 }
 
 namespace {
@@ -96,7 +95,7 @@ float HudMessageIndicator::Sign::Alpha() const {
     return Mathf::Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
 }
 
-void HudMessageIndicator::Show(bool statusIcon, int32_t kind, std::string_view) {
+void HudMessageIndicator::Show(bool statusIcon, int32_t kind) {
     (statusIcon ? status : speaker) = {kind, Time::Now()};
 }
 

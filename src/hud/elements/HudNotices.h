@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <deque>
-#include <string_view>
 
 namespace engine {
 class Painter;
@@ -22,15 +21,15 @@ private:
     std::deque<int32_t> pending;
     float nextShowTime = 0;
     int32_t currentId = 99;
-    int32_t age = 0; // in frames
+    float age = 0; // in sixtieths of a real second
     bool isShown = false;
 };
 
 // How a talk goes: one sign for the answer of who was spoken to, another one for who speaks.
 class HudMessageIndicator {
 public:
-    // The kind of the remark, 0 to 9. The label changes nothing.
-    void Show(bool statusIcon, int32_t kind, std::string_view label);
+    // The kind of the remark, 0 to 9.
+    void Show(bool statusIcon, int32_t kind);
     void Draw(engine::Painter& painter, bool richStyle) const;
 
 private:

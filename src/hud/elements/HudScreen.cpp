@@ -115,6 +115,7 @@ void HudScreenRows::Draw(Painter& painter, bool richStyle) const {
         const int32_t shown = isHeavy ? values[row] - HeavyFlag : values[row];
         draw(pictures[row].levels[shown <= 33 ? 0 : shown <= 66 ? 1 : 2]);
         draw(isHeavy ? pictures[row].heavy : pictures[row].light);
+        if (richStyle) continue; // the pictures are fine enough to tell
         const Rect text{place.Right() - 8, place.y + 8 + static_cast<float>(row) * (textHeight + 6), 60, textHeight};
         HudNumber{text, UiStyle::SmallText, UiStyle::Readout}.Draw(painter, shown, richStyle);
     }

@@ -135,6 +135,7 @@ void MenuPage::LoadRows() {
 
 void MenuPage::OnOpen() {
     scroll = 0;
+    tabIndex = 0;
     openTime = engine::Time::UnscaledNow();
     LoadRows();
     SelectFirst();

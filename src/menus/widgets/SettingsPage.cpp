@@ -8,6 +8,7 @@
 SettingsPage::SettingsPage(std::string_view titleKey) : MenuPage(titleKey) {
     applyButton.onClick = [this] { ApplyAndGoBack(); };
     defaultsButton.onClick = [this] { ConfirmReset(); };
+    backButton.onClick = [this] { RevertAndGoBack(); }; // it says so itself, so there is nothing to ask
 }
 
 // There is something to apply or to discard only after a change.
