@@ -1,6 +1,7 @@
 #include "story/CallPoint.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
@@ -23,7 +24,8 @@ struct Stage {
     int32_t sound;
     float seconds;
 };
-constexpr Stage Stages[] = {{1329, 1}, {1327, 6}, {1327, 6}, {1326, 2}};
+constexpr Stage Stages[] = {
+    {ThingSound::Alarm, 1}, {ThingSound::Shaking, 6}, {ThingSound::Shaking, 6}, {ThingSound::Breakdown, 2}};
 
 } // namespace
 
@@ -33,7 +35,7 @@ CallPoint::CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorP
 }
 
 void CallPoint::ResumeAtLevelStart() {
-    constexpr int32_t backgroundSound = 1328;
+    constexpr int32_t backgroundSound = ThingSound::MachineHum;
     SetLoopSound(*this, {});
     SetLoopSound(*this, SoundEventCatalogue::Entry(backgroundSound));
 }

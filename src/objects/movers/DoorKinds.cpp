@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -147,8 +148,8 @@ void SlidingBridge::Init(int32_t inset) {
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
     if (soundSet == 1 || soundSet == 2) {
-        moveState.soundEvents[0] = SoundEventCatalogue::Entry(1415);
-        moveState.soundEvents[2] = SoundEventCatalogue::Entry(1557);
+        moveState.soundEvents[0] = SoundEventCatalogue::Entry(ThingSound::MachineStart);
+        moveState.soundEvents[2] = SoundEventCatalogue::Entry(ThingSound::MachineStop);
     }
     SetEndsByDepth(inset);
     if (spawnOptions & DoorOption::StartsOpen) {

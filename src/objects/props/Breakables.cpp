@@ -1,4 +1,5 @@
 #include "objects/props/Breakables.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
@@ -107,7 +108,7 @@ BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     surfaceFlags = SurfaceFlag::Grate;
     Collision().LinkEntity(*this);
     if (kind != 82) return;
-    fireSoundEvent = SoundEventCatalogue::Entry(1413);
+    fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Burst);
     ScheduleThink(ThinkId::BurstingPropAnimationThink, 2 * StepSeconds);
 }
 
@@ -223,7 +224,7 @@ void Chest::Die(Entity*, Entity* attacker) {
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
     LetGo();
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, SoundDistance);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0, SoundDistance);
 }
 
 void Chest::ShowBroken() {
@@ -283,7 +284,8 @@ void RunningMachine::Think() {
 }
 
 void RunningMachine::Die() {
-    if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(1413), position, 2, SoundDistance);
+    if (ThrowPieces(*this))
+        Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position, 2, SoundDistance);
     auto* remains = World().Create<AttachedPart>(Kinds::MachineRemains);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);

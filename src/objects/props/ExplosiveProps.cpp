@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
 #include "entities/EffectEvent.h"
@@ -123,7 +124,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
     const bool isBreaking = thinkHandler == ThinkId::HeavyPropFallApart && thinkDueTime > 0;
     if (kindId == Kinds::Barrel) {
-        if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) FallApart();
+        if (PushOrPull(*other, plane, {.sound = ThingSound::ScrapeOfBarrel}) && health < 1) FallApart();
         return;
     }
     if (isBreaking) return; // or it would stand as long as somebody pushes
@@ -152,7 +153,7 @@ void TopplingProp::Touch(Entity* other) {
     eulerAngles.y = other->eulerAngles.y + Random().RandomScaled(180);
     touchHandler = TouchId::None;
     ScheduleThink(ThinkId::TopplingPropThink, StepSeconds);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1571), this, 0, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), this, 0, 55);
 }
 
 void TopplingProp::Think() {

@@ -1,6 +1,7 @@
 #include "objects/props/Prop.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
@@ -79,7 +80,8 @@ void Prop::CreatePart(int32_t partKind) {
 }
 
 void Prop::Use(Entity*, Entity*) {
-    if (motion->end == PropEnd::FadeOut) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1319), this, 0, 55);
+    if (motion->end == PropEnd::FadeOut)
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Vanish), this, 0, 55);
     if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
     if (motion->end == PropEnd::Freeze) frame = 0;
     ScheduleThink(ThinkId::PropThink, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);

@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -34,7 +35,7 @@ void BreakSound::Think() {
 ExplosionSound::ExplosionSound() {
     constexpr float explosionDistance = 450;
     ScheduleThink(ThinkId::FreeSelf, 5);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1383), this, 2, explosionDistance);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Explosion), this, 2, explosionDistance);
 }
 
 void ExplosionSound::PlaceAt(Vector3 place) {
@@ -50,7 +51,7 @@ void UnlockSound::Start(Vector3 place) {
 }
 
 void UnlockSound::Think() {
-    SoundAndGo(*this, 1377, 2, 1);
+    SoundAndGo(*this, ThingSound::Unlocked, 2, 1);
 }
 
 void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps) {
