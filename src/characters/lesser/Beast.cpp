@@ -119,7 +119,7 @@ Beast::Beast(const PairListMap& keys, SpawnKeyScratch& scratch) : AnimatedMonste
     roleMoves[MoveRole::GoalRunBack] = Move::RunFrom;
     roleMoves[MoveRole::BackOff] = Move::ShowTeeth;
     actorState.flags |=
-        ActorFlag::Startled | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
+        ActorFlag::SaysNothing | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
     if (actorState.scale == 0) actorState.scale = 1;
     boundsMin = Vector3{-16, -16, -24} * actorState.scale;
     boundsMax = Vector3{16, 16, 26} * actorState.scale;

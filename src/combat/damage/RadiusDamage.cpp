@@ -46,13 +46,13 @@ void Startle(Entity& entity, Entity* attacker) {
         int32_t category = hasSecondVoice ? 97 : 27;
         int32_t worst = hasSecondVoice ? 6 : 10;
         int32_t line = worst + (entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0);
-        entity.actorState.flags &= ~ActorFlag::Startled; // he cries each time
+        entity.actorState.flags &= ~ActorFlag::SaysNothing; // he cries each time
         VoiceLines().SayReply(entity, attacker, category, line);
     }
     const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
     if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().StartSoundAtEntity(cry, &entity, 21, 30, 0);
     entity.painDebounceUntil = Level().levelTime + 5;
-    if (entity.IsActor()) entity.actorState.flags |= ActorFlag::Startled;
+    if (entity.IsActor()) entity.actorState.flags |= ActorFlag::SaysNothing;
 }
 
 void Ignite(Entity& entity, Entity* attacker) {

@@ -129,7 +129,7 @@ public:
     bool Run() {
         constexpr float notice = 384;
         if (!IsArmedPlayer(player)) {
-            character.actorState.flags &= ~ActorFlag::Startled;
+            character.actorState.flags &= ~ActorFlag::SaysNothing;
             return false;
         }
         if (character.enemy == &player) return true;
@@ -172,10 +172,10 @@ private:
     void Complain() {
         constexpr float pause = 5;
         int32_t& flags = character.actorState.flags;
-        if (Now() <= relation.holdUntil || (flags & ActorFlag::Startled)) return;
+        if (Now() <= relation.holdUntil || (flags & ActorFlag::SaysNothing)) return;
         if (relation.holdUntil != 0 && Now() < relation.holdUntil + pause) { // once more, and no word afterwards
             VoiceLines().SayReply(character, &player, 22, Random().RandomInt(3) == 0 ? 23 : 24);
-            flags |= ActorFlag::Startled;
+            flags |= ActorFlag::SaysNothing;
             return;
         }
         if (IsPlayerWithGun(player)) VoiceLines().SayLine(character, &player, 22, 0, 3);
@@ -248,11 +248,11 @@ bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
         if (other.isPlayer && IsAtCallPoint(character)) return StayByTheFire(character, other);
         break;
     case Person::Kolb:
-        character.actorState.flags &= ~ActorFlag::Startled;
-        if (character.enemy) character.actorState.flags |= ActorFlag::Startled;
+        character.actorState.flags &= ~ActorFlag::SaysNothing;
+        if (character.enemy) character.actorState.flags |= ActorFlag::SaysNothing;
         else Wanderer(character, other, relation).Run();
         return false;
-    case Person::Thane: character.actorState.flags |= ActorFlag::Startled; break;
+    case Person::Thane: character.actorState.flags |= ActorFlag::SaysNothing; break;
     case Person::Tom:
     case Person::Ivo:
     case Person::Orr: {

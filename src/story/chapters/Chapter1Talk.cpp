@@ -150,7 +150,7 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     int32_t& flags = talk.speaker.actorState.flags;
     const Entity* ward = Story().FindCharacter(Person::Kolb);
     if (ward) talk.Set(Chapter1Flag::HeardOfOfficer);
-    flags &= ~ActorFlag::Startled;
+    flags &= ~ActorFlag::SaysNothing;
     if (isOffended) {
         bool apologizes = talk.Apologizes();
         if (apologizes) talk.Forgive();
@@ -166,7 +166,7 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     } else {
         talk.Say(98, 4, 6);
     }
-    flags |= ActorFlag::Startled;
+    flags |= ActorFlag::SaysNothing;
     return true;
 }
 

@@ -163,7 +163,7 @@ bool Chapter4::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
     if (person == Person::Farid && isHostile) HideWeapons(character, false);
     if (IsDigger(person)) {
         bool isHolstered = other.Client().persistent.holsteredWeapon;
-        if (isHolstered) character.actorState.flags &= ~ActorFlag::Startled;
+        if (isHolstered) character.actorState.flags &= ~ActorFlag::SaysNothing;
         relation.flags = isHolstered ? relation.flags & ~sawWeapon : relation.flags | sawWeapon;
     }
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);

@@ -25,7 +25,7 @@ constexpr float JustNow = 0.1f;
 bool MaySpeak(const Entity& speaker) {
     const auto& voice = speaker.voiceSoundInstance;
     bool isSpeaking = voice && voice->GetPlaybackState() != SoundPlaybackState::Stopped;
-    return !isSpeaking && !(speaker.actorState.flags & ActorFlag::Startled);
+    return !isSpeaking && !(speaker.actorState.flags & ActorFlag::SaysNothing);
 }
 
 using CategoryPair = std::array<int32_t, 2>;
