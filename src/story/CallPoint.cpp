@@ -101,7 +101,7 @@ void CallPoint::RestoreLinks(const SaveRecordGroup& group) {
     static_cast<CallSounds&>(*soundStages).ResumeAt(record.Int(1), record.Float(2), record.Int(2));
 }
 
-// --- 267
+// --- CallSounds
 
 CallSounds::CallSounds() {
     kindId = Kind;

@@ -17,7 +17,7 @@
 
 #include <fmt/format.h>
 
-// --- 160
+// --- ShotWatcher
 
 ShotWatcher::ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(160, keys, scratch) {
     ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
@@ -39,7 +39,7 @@ void ShotWatcher::ListSaved(SavedFields& saved) {
     saved.Record(160, thinkDueTime);
 }
 
-// --- 251
+// --- JournalSign
 
 JournalSign::JournalSign() {
     constexpr int32_t brightest = 255;
@@ -61,7 +61,7 @@ void JournalSign::Think() {
     ScheduleThink(ThinkId::JournalSignThink, 0.1f);
 }
 
-// --- 274, 275
+// --- PilotRise
 
 PilotRise::PilotRise() {
     kindId = Kind;
@@ -93,7 +93,7 @@ void DelayedGoal::Think() {
     World().Free(*this);
 }
 
-// --- 276
+// --- AmberScene
 
 AmberScene::AmberScene() {
     constexpr int32_t parts = 5;

@@ -28,7 +28,7 @@ void StoryVolume::ListSaved(SavedFields& saved) {
     saved.Record(kindId, touchHandler);
 }
 
-// --- 8, 11, 16, 17
+// --- StoryFlagVolume
 
 namespace {
 
@@ -56,7 +56,7 @@ void StoryFlagVolume::Touch(Entity* other) {
     if (kindId != unending) touchHandler = TouchId::None;
 }
 
-// --- 9, 10
+// --- MissingItemVolume
 
 MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(kind, TouchId::MissingItemVolumeTouch, keys, scratch) {}
@@ -70,7 +70,7 @@ void MissingItemVolume::Touch(Entity* other) {
                                                                : Chapter2Flag::SawSecondMachine);
 }
 
-// --- 13
+// --- AmbushVolume
 
 AmbushVolume::AmbushVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(13, TouchId::AmbushVolumeTouch, keys, scratch) {}
@@ -81,7 +81,7 @@ void AmbushVolume::Touch(Entity* other) {
         if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
 }
 
-// --- 14
+// --- TouchRelay
 
 TouchRelay::TouchRelay(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(14, TouchId::TouchRelayTouch, keys, scratch) {}
@@ -97,7 +97,7 @@ void TouchRelay::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* s
     else relay->DispatchUse(other, other); // such as a film
 }
 
-// --- 159
+// --- SilentSide
 
 SilentSide::SilentSide(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(159, TouchId::SilentSideTouch, keys, scratch) {
@@ -119,7 +119,7 @@ void SilentSide::Touch(Entity* other) {
     if (isInFront) Story().SetStoryFlag(*other, Chapter6Flag::CrossedSilentLine);
 }
 
-// --- 59
+// --- StoryTouchVolume
 
 StoryTouchVolume::StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(59, TouchId::StoryTouchVolumeTouch, keys, scratch) {}

@@ -8,8 +8,8 @@
 
 struct CompanionRecord;
 
-// The characters that carry weapons, kinds 18 and 21 to 25: fighters, guards and those who go along with the player.
-// They talk when nothing threatens them.
+// The characters that carry weapons: fighters, guards and those who go along with the player. They talk when nothing
+// threatens them.
 class ArmedCharacter : public AnimatedMonster {
 public:
     void PickIdleMove() override;

@@ -29,7 +29,7 @@ constexpr int32_t PitchAxis = 0x80;
 
 } // namespace
 
-// --- 34
+// --- SlidingDoor
 
 SlidingDoor::SlidingDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.distance);
@@ -76,7 +76,7 @@ void SlidingDoor::ListSaved(SavedFields& saved) {
     saved.Record(34, firstEnd, secondEnd);
 }
 
-// --- 35
+// --- TurningDoor
 
 TurningDoor::TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.angle);
@@ -133,7 +133,7 @@ void TurningDoor::ForceClosed() {
     AngularMoveFinal();
 }
 
-// --- 38
+// --- SlidingBridge
 
 SlidingBridge::SlidingBridge(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.distance);

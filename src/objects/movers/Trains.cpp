@@ -24,7 +24,7 @@ void SetUpSound(Entity& mover, int32_t emitterKind, const std::string& soundSet)
 
 } // namespace
 
-// --- 37
+// --- Train
 
 Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
@@ -46,7 +46,7 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
     }
 }
 
-// --- 39
+// --- TurningTrain
 
 TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(39, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
@@ -110,7 +110,7 @@ void TurningTrain::ListSaved(SavedFields& saved) {
                  haltedTurn);
 }
 
-// --- 262, 264
+// --- MoverSoundEmitter
 
 void MoverSoundEmitter::AttachTo(Entity& mover) {
     attachedEntity = &mover;

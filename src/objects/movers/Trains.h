@@ -39,7 +39,7 @@ private:
     float timeToTurn = 0; // on a leg that leads nowhere
 };
 
-// Kinds 262 and 264: the sound of such a mover, which comes from its middle.
+// The sound of a train, which comes from its middle.
 class MoverSoundEmitter : public Entity {
 public:
     explicit MoverSoundEmitter(int32_t kind) { kindId = kind; }

@@ -61,7 +61,7 @@ void LoopFrames(Entity& prop, ThinkId think, int32_t lastFrame) {
 
 } // namespace
 
-// --- 138 to 141
+// --- ShatteringProp
 
 ShatteringProp::ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
@@ -90,10 +90,10 @@ void ShatteringProp::Think() {
     BreakIntoPieces(*this);
 }
 
-// --- 82, 87, 88
+// --- BurstingProp
 
 BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    constexpr float indestructible = 666; // health of kind 88
+    constexpr float indestructible = 666; // health of a radio
     const Vector3 half = kind == Kinds::SpinningVane ? Vector3{8, 12, 16}
                          : kind == Kinds::TrinketBox ? Vector3{8, 8, 6}
                                                      : Vector3{8, 12, 8};
@@ -138,7 +138,7 @@ void BurstingProp::ListSaved(SavedFields& saved) {
     if (kindId == Kinds::SpinningVane) saved.Record(82, frame, thinkDueTime);
 }
 
-// --- 121 to 123, 155
+// --- CrumblingProp
 
 CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     switch (kind) {
@@ -192,7 +192,7 @@ void CrumblingProp::ListSaved(SavedFields& saved) {
     if (kindId == Kinds::MarketStall) saved.Record(123, frame, thinkDueTime);
 }
 
-// --- 69
+// --- Chest
 
 Chest::Chest(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     StandAs(*this, 69, {-32, -16, -8}, {32, 16, 8});
@@ -265,7 +265,7 @@ void Chest::Load(const SaveRecordGroup& group) {
     if (thinkHandler != ThinkId::ChestSettleThink) LetGo();
 }
 
-// --- 92
+// --- RunningMachine
 
 RunningMachine::RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     StandAs(*this, 92, {-32, -36, -48}, {32, 36, 48});

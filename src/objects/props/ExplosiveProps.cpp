@@ -70,7 +70,7 @@ void HeavyProp::ListSaved(SavedFields& saved) {
     saved.Record(ActivePropRecord, damageMode, thinkHandler, firedBy, thinkDueTime, dropItemName);
 }
 
-// --- 80, 81
+// --- ExplosiveProp
 
 ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : HeavyProp(kind, keys, scratch) {
@@ -83,7 +83,7 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     SetBox({-16, -16, -16}, {16, 16, 16});
 }
 
-// --- 98, 133, 134
+// --- PushableProp
 
 PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : HeavyProp(kind, keys, scratch) {
@@ -132,7 +132,7 @@ void PushableProp::Touch(Entity* other, const MapPlane* plane) {
     if (PushOrPull(*other, plane, scrape) && health < 1) Break(nullptr, nullptr);
 }
 
-// --- 99
+// --- TopplingProp
 
 TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : HeavyProp(99, keys, scratch) {
     eulerAngles = ZeroVector;

@@ -61,7 +61,7 @@ void Prop::SetUpModels(int32_t slotCount) {
 }
 
 void Prop::SetUpMotion() {
-    constexpr int32_t standsStill = 2; // option of kind 120
+    constexpr int32_t standsStill = 2; // option of hanging signs
     const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
     if (motion->isUsed) useHandler = UseId::PropUse;
     if (motion->isUsed && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
@@ -191,7 +191,7 @@ void Prop::Load(const SaveRecordGroup& group) {
     if (frame >= motion->dropFrame) EmptyDroppedSlots();
 }
 
-// --- 127
+// --- LightBeam
 
 LightBeam::LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t faded = 160;

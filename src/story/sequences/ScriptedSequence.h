@@ -8,9 +8,9 @@
 class CameraPoint;
 class SoundInstance;
 
-// Films within a level, controlled by kinds 62 and 64: the player sees what a chain of camera points sees, hears the
-// recordings that they name, and can't move. Kind 62 starts when he touches it or, with a label, when it is used; kind
-// 64 only when it is used.
+// Films within a level: the player sees what a chain of camera points sees, hears the recordings that they name, and
+// can't move. They start when he touches them or, with a label, when they are used; waiting films only when they are
+// used.
 class ScriptedSequence : public Entity {
 public:
     ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
