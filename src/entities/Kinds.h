@@ -242,12 +242,6 @@ enum : int32_t {
 };
 } // namespace Kinds
 
-// The other kinds are only passing, or whoever they belong to makes them anew after a load.
-inline bool ComesBackFromSave(int32_t kind) {
-    return (kind >= Kinds::PursuitLimit && kind <= Kinds::DelayedUse) ||
-           (kind >= Kinds::HitPartBox && kind <= Kinds::Charge);
-}
-
 inline bool IsDoor(const Entity& entity) {
     return entity.kindId == Kinds::SlidingDoor || entity.kindId == Kinds::TurningDoor ||
            entity.kindId == Kinds::SlidingBridge;

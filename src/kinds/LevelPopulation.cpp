@@ -10,7 +10,6 @@
 #include "entities/SaveRecords.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
-#include "objects/movers/DoorMover.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -74,8 +73,6 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
     }
     if (tokenizer.HasMore()) LogWarning("the entity text of the map is damaged: what follows is left out");
     LinkTeams();
-    for (Entity* entity : std::span(table->slots).first(table->count))
-        if (entity && entity->isActive && IsDoor(*entity)) static_cast<DoorMover*>(entity)->ShowOpening();
 }
 
 // Entities with the same team label become one chain, led by the one in the lowest slot.

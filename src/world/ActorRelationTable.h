@@ -13,7 +13,6 @@ namespace RelationFlag {
 inline constexpr int32_t KeptFromAllies = 0x1; // nobody takes this quarrel over
 inline constexpr int32_t MadeHostile = 0x4;    // by something that happened, not by the teams alone
 inline constexpr int32_t Confronted = 0x8;
-inline constexpr int32_t GaveUp = 0x80; // the pursuit, at the border of its place
 inline constexpr int32_t Warned = 0x100;
 inline constexpr int32_t PriceQuoted = 0x200;
 inline constexpr int32_t HireOffered = 0x400;

@@ -46,7 +46,7 @@ Entity* EntityWorld::Adopt(std::unique_ptr<Entity> entity) {
 }
 
 Entity* EntityWorld::CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& group) {
-    const KindRow* row = ComesBackFromSave(group.kindId) ? FindKind(group.kindId) : nullptr;
+    const KindRow* row = FindKind(group.kindId);
     if (!row || !(row->makers.fromBlock || row->makers.plain)) return nullptr;
 
     static const PairListMap noKeys;

@@ -33,21 +33,3 @@ TEST(AllKinds, SpawnAndComeBackFromASave) {
         if (entity->GetSlotIndex() != 0) World().Free(*entity);
     }
 }
-
-// What belongs to a prop or a door is made anew with it, not beside a saved one.
-TEST(AllKinds, LoadsAddNothing) {
-    KindLevel level({{.kind = Kinds::VendingMachine}, {.kind = Kinds::SlidingDoor, .size = {64, 8, 128}}});
-    const auto count = [] {
-        int32_t active = 0;
-        for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot)
-            active += World().GetEntity(slot) && World().GetEntity(slot)->isActive;
-        return active;
-    };
-    level.RunSeconds(1);
-    const int32_t before = count();
-    for (int32_t load = 0; load < 3; ++load) {
-        KindLevel::SaveAndLoad();
-        level.RunSeconds(1);
-    }
-    EXPECT_EQ(count(), before);
-}

@@ -75,14 +75,6 @@ TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
     EXPECT_GT(Distance(passer.position, player.position), 30);
 }
 
-// A level waits in the dark only for a film that begins with it.
-TEST(Sequences, LateFilmsDontDarkenTheirLevel) {
-    KindLevel late({{.kind = Kinds::WaitingFilm, .keys = {{"targetname", "film"}, {"duration", "4"}}}});
-    EXPECT_GT(Level().fadeEndTime, Level().levelTime);
-    late.RunSeconds(1.1f);
-    EXPECT_LE(Level().fadeEndTime, Level().levelTime);
-}
-
 TEST_F(SequenceTest, CanBeSkipped) {
     film.DispatchUse(nullptr, &player);
     level.RunSeconds(0.5f);

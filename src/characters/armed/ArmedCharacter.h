@@ -8,8 +8,8 @@
 
 struct CompanionRecord;
 
-// The characters that carry weapons: fighters, guards and those who go along with the player. They talk when nothing
-// threatens them.
+// The characters that carry weapons, kinds 18 and 21 to 25: fighters, guards and those who go along with the player.
+// They talk when nothing threatens them.
 class ArmedCharacter : public AnimatedMonster {
 public:
     void PickIdleMove() override;
@@ -61,12 +61,7 @@ protected:
 
     // --- Voices (Voices.cpp)
     // Only when it has been silent for a while.
-    struct Words {
-        int32_t category, count;
-    };
-    void Shout(Words ofFirstVoice, Words ofSecondVoice);
     void SayAttackLine();
-    void SayStrikeLine();
     virtual void CryInPain(Entity& attacker) = 0;
     virtual void CryDying(Entity& attacker);
 

@@ -40,25 +40,15 @@ NamedVoice VoiceOf(const Entity& speaker) {
 
 } // namespace
 
-void ArmedCharacter::Shout(Words ofFirstVoice, Words ofSecondVoice) {
+void ArmedCharacter::SayAttackLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
     NamedVoice voice = VoiceOf(*this);
-    auto say = [this](int32_t category, int32_t first, int32_t count) {
-        VoiceLines().SayLine(*this, enemy, category, first, count);
-    };
-    if (voice.attack.count > 0) say(voice.category, voice.attack.first, voice.attack.count);
-    else if (kind.bodyKind == BodyKind::SecondVoice) say(ofSecondVoice.category, 0, ofSecondVoice.count);
-    else if (team == Team::Player) say(15, 0, 5);
-    else say(ofFirstVoice.category, 0, ofFirstVoice.count);
-}
-
-void ArmedCharacter::SayAttackLine() {
-    Shout({21, 10}, {92, 8});
-}
-
-void ArmedCharacter::SayStrikeLine() {
-    Shout({30, 5}, {99, 5});
+    if (voice.attack.count > 0)
+        VoiceLines().SayLine(*this, enemy, voice.category, voice.attack.first, voice.attack.count);
+    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, enemy, 92, 0, 8);
+    else if (team == Team::Player) VoiceLines().SayLine(*this, enemy, 15, 0, 5);
+    else VoiceLines().SayLine(*this, enemy, 21, 0, 10);
 }
 
 void ArmedCharacter::SayAlertLine(Entity* other) {

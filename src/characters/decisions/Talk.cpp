@@ -105,7 +105,6 @@ private:
     // False when the story has something better to say.
     bool IsFree(int32_t code) { return !Story().Address(speaker, partner, code); }
     void AnswerStranger();
-    void SayToStranger();
 
     Entity& speaker;
     Entity& partner;
@@ -145,13 +144,9 @@ void Conversation::Speak() {
 
 void Conversation::AnswerStranger() {
     constexpr float answerPause = 3;
-    SayToStranger();
-    VoiceLines().exchangeTime = now + answerPause;
-}
-
-void Conversation::SayToStranger() {
     constexpr int32_t lastWarning = 3;
     VoiceLineBank& bank = VoiceLines();
+    bank.exchangeTime = now + answerPause;
     for (const OwnAnswer& own : OwnAnswers)
         if (own.characterId == speaker.characterId) return bank.SayReply(speaker, &partner, own.category, 10);
 

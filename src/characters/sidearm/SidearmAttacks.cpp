@@ -179,7 +179,7 @@ void SidearmFighter::MeleeStrike() {
     const StrikeDamages& damages = sidearm.damages;
     auto strength = static_cast<float>(strikesDown ? damages.down : isHeavy ? damages.heavy : damages.usual);
     if (temperament > fierce) strength *= 1 + static_cast<float>(temperament - fierce) * 0.25f;
-    SayStrikeLine();
+    SayAttackLine();
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
     if (strikesDown) axes.forward.z = -0.5f;

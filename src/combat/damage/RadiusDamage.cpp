@@ -46,7 +46,6 @@ void Startle(Entity& entity, Entity* attacker) {
         int32_t category = hasSecondVoice ? 97 : 27;
         int32_t worst = hasSecondVoice ? 6 : 10;
         int32_t line = worst + (entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0);
-        entity.actorState.flags &= ~ActorFlag::SaysNothing; // he cries each time
         VoiceLines().SayReply(entity, attacker, category, line);
     }
     const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;

@@ -23,10 +23,6 @@ public:
     // Nothing can be seen or heard through it.
     bool IsShut() const;
     void SetAreaPortals(bool open);
-    // Once the whole level is there: one that starts open lets the player look through.
-    void ShowOpening() {
-        if (!IsShut()) SetAreaPortals(true);
-    }
 
     void Use(Entity* other, Entity* activator);
     void Touch(Entity* other);

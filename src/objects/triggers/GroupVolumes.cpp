@@ -45,7 +45,6 @@ void PursuitLimit::Touch(Entity* other) {
         ActorRelation* quarrel = Pairs().FindRelation(*other, *other->enemy);
         if (!quarrel) return;
         quarrel->stateTime = Level().levelTime - forgottenFor;
-        quarrel->flags |= RelationFlag::GaveUp;
         quarrel->extra = Level().levelTime + letAloneFor;
         other->enemy = nullptr;
         other->navGoal = other->homeMarker;

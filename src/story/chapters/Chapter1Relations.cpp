@@ -202,9 +202,10 @@ void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation)
 // Team 3 are the people of the lane.
 void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
     if (other.isPlayer) Story().SetStoryFlag(other, Chapter1Flag::MetLane);
+    constexpr int32_t gaveUp = 0x80;
     float& exchangeTime = VoiceLines().exchangeTime;
-    if (!(relation.flags & RelationFlag::GaveUp) || exchangeTime <= Now()) return;
-    relation.flags &= ~RelationFlag::GaveUp;
+    if (!(relation.flags & gaveUp) || exchangeTime <= Now()) return;
+    relation.flags &= ~gaveUp;
     VoiceLines().SayLine(character, &other, 6, 0, 17);
     exchangeTime = Now() + 3 + static_cast<float>(Random().RandomInt(10));
     StartRole(character, MoveRole::Stand);

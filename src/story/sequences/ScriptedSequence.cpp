@@ -51,7 +51,7 @@ void MakeRoomFor(const Entity& player) {
 ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     constexpr int32_t withTouch = 62;
-    constexpr float untilStart = 1; // an opening film begins by then
+    constexpr float untilStart = 60;
     kindId = kind;
     count = 1;
     worldFlags |= WorldFlag::Hidden;
