@@ -85,7 +85,8 @@ template <class T> constexpr KindMakers MappedRunTime{.isKept = true, .fromBlock
 template <class T> constexpr KindMakers Passing{.plain = Plain<T>};
 
 // Kinds without a class are never made: what they would do (keeping a sound in its place, greeting for the trader) the
-// entities that they would belong to do themselves.
+// entities that they would belong to do themselves. Map texts are searched for by the hash of a name. The endings give
+// each name the hash that its kind has always had.
 constexpr KindRow KindTable[] = {
     {Kinds::PursuitLimit, "route_reset_volume_adpuxnh", Map<PursuitLimit>},
     {Kinds::PlainPoint, "plain_floor_point_cnysfj", Map<FloorPoint>},

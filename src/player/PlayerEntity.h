@@ -8,7 +8,7 @@
 struct BodyPose;
 struct PlayerCommandState;
 
-// The player: kind 2, always in slot 1.
+// The player, always in slot 1.
 class PlayerEntity : public Entity {
 public:
     // Model index of an unharmed player. No model belongs to it: the player never sees himself.

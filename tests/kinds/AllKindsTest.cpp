@@ -1,4 +1,4 @@
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"

@@ -1,8 +1,12 @@
+#include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "player/PlayerEntity.h"
+#include "story/StoryTalk.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
+#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -116,4 +120,27 @@ TEST_F(Abbey, VaultLeadsToCopper) {
     EXPECT_EQ(-1, visitor.Do({{Walk, {2075, 0, 0}}}));
     visitor.player.SitThroughFilms(30, false);
     EXPECT_TRUE(visitor.game.WaitFor("copper_0"));
+}
+
+// The novice takes the player's money to the bellringers: he goes there, they come, and one of them thanks him.
+TEST_F(Abbey, NovicePaysHisDebt) {
+    ShippedGame game("birch_1");
+    ASSERT_TRUE(game.WaitFor("birch_1"));
+    ScriptedPlayer player(game);
+    player.Wait(1);
+    Entity& payer = ScriptedPlayer::Body();
+    Entity* novice = Story().FindCharacter(Person::Aldous);
+    Entity* bellringer = Story().FindCharacter(Person::Maud);
+    ASSERT_TRUE(novice && bellringer);
+    payer.Client().persistent.money = 10;
+    Pairs().CreateRecord(*novice, payer);
+    Story().PlayerTalk(Question::Debt, payer, *novice, 1);
+    EXPECT_EQ(payer.Client().persistent.money, 0);
+    player.Wait(20);
+    EXPECT_EQ(bellringer->lastLine.category, 24);
+    EXPECT_EQ(bellringer->lastLine.index, 6);
+    EXPECT_LT(Distance(novice->position, bellringer->position), 256);
+    const Vector3 place = novice->position;
+    player.Wait(2);
+    EXPECT_LT(Distance(novice->position, place), 8) << "he stands there";
 }

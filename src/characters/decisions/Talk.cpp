@@ -55,7 +55,7 @@ void ListenAround(Entity& character, RelationState state, Candidate& candidate) 
         Entity* other = World().GetEntity(relation.otherSlot);
         if (!other || relation.stateTime <= Level().levelTime - 1) return;
         int32_t flags = other->actorState.flags;
-        if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::Startled)) return;
+        if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::SaysNothing)) return;
         float distance = Distance(other->position, character.position);
         if (distance < candidate.distance && IsInFront(*other, character)) candidate = {other, distance};
     });

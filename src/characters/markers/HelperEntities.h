@@ -15,7 +15,7 @@ public:
     void Think();
 };
 
-// Character 54 has something to say about the death of character 53.
+// Stoker Hagen has something to say about the death of his foreman.
 class LastWords : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::LastWords;

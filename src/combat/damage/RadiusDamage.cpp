@@ -42,7 +42,7 @@ bool CanBurn(const Entity& entity) {
 
 // Whoever catches fire cries out, whatever he was about to say.
 void CryOut(Entity& entity, Entity* attacker) {
-    entity.actorState.flags &= ~ActorFlag::Startled;
+    entity.actorState.flags &= ~ActorFlag::SaysNothing;
     if (entity.bodyKind != BodyKind::Speechless) {
         bool hasSecondVoice = entity.bodyKind == BodyKind::SecondVoice;
         int32_t category = hasSecondVoice ? 97 : 27;
@@ -53,7 +53,7 @@ void CryOut(Entity& entity, Entity* attacker) {
     const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
     if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().StartSoundAtEntity(cry, &entity, 21, 30, 0);
     entity.painDebounceUntil = Level().levelTime + 5;
-    entity.actorState.flags |= ActorFlag::Startled;
+    if (entity.IsActor()) entity.actorState.flags |= ActorFlag::SaysNothing;
 }
 
 void Ignite(Entity& entity, Entity* attacker) {

@@ -17,7 +17,7 @@
 
 #include <algorithm>
 
-// --- 26
+// --- RainVolume
 
 RainVolume::RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -43,7 +43,7 @@ void RainVolume::ListSaved(SavedFields& saved) {
     saved.Record(26, effectSize);
 }
 
-// --- 27
+// --- VisitVolume
 
 VisitVolume::VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -58,7 +58,7 @@ void VisitVolume::Touch(Entity* other) {
     if (other->isPlayer && !(other->storyFlags & wasHere)) Story().SetStoryFlag(*other, wasHere);
 }
 
-// --- 28
+// --- PortalSwitch
 
 PortalSwitch::PortalSwitch(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -80,7 +80,7 @@ void PortalSwitch::Load(const SaveRecordGroup& group) {
     Collision().Visibility().SetPortalOpen(style, count != 0); // open doors open it after this
 }
 
-// --- 32
+// --- SwitchableWall
 
 namespace {
 
@@ -128,7 +128,7 @@ void SwitchableWall::ListSaved(SavedFields& saved) {
     saved.Record(32, collisionKind, worldFlags, useHandler);
 }
 
-// --- 31
+// --- RepeatingTimer
 
 RepeatingTimer::RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t runsAtOnce = 1;
@@ -166,7 +166,7 @@ void RepeatingTimer::ListSaved(SavedFields& saved) {
     saved.Record(31, firedBy, thinkDueTime);
 }
 
-// --- 30
+// --- RotatingBrush
 
 namespace {
 

@@ -127,7 +127,7 @@ void SmallCreature::ListSaved(SavedFields& saved) {
     saved.Record(kindId, frame, isBiting, stepsRun, runLength, heading, detailOption, debounceUntil, thinkDueTime);
 }
 
-// --- 137
+// --- SwimmingCreature
 
 SwimmingCreature::SwimmingCreature() {
     Init();
@@ -182,7 +182,7 @@ void SwimmingCreature::ShowDeath(Vector3 place) {
     ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = 6});
 }
 
-// --- 89
+// --- WalkingCreature
 
 WalkingCreature::WalkingCreature() {
     Init();

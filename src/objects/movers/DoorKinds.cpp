@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -28,7 +29,7 @@ constexpr int32_t PitchAxis = 0x80;
 
 } // namespace
 
-// --- 34
+// --- SlidingDoor
 
 SlidingDoor::SlidingDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.distance);
@@ -75,7 +76,7 @@ void SlidingDoor::ListSaved(SavedFields& saved) {
     saved.Record(34, firstEnd, secondEnd);
 }
 
-// --- 35
+// --- TurningDoor
 
 TurningDoor::TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.angle);
@@ -132,7 +133,7 @@ void TurningDoor::ForceClosed() {
     AngularMoveFinal();
 }
 
-// --- 38
+// --- SlidingBridge
 
 SlidingBridge::SlidingBridge(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.distance);
@@ -147,8 +148,8 @@ void SlidingBridge::Init(int32_t inset) {
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
     if (soundSet == 1 || soundSet == 2) {
-        moveState.soundEvents[0] = SoundEventCatalogue::Entry(1415);
-        moveState.soundEvents[2] = SoundEventCatalogue::Entry(1557);
+        moveState.soundEvents[0] = SoundEventCatalogue::Entry(ThingSound::MachineStart);
+        moveState.soundEvents[2] = SoundEventCatalogue::Entry(ThingSound::MachineStop);
     }
     SetEndsByDepth(inset);
     if (spawnOptions & DoorOption::StartsOpen) {

@@ -26,7 +26,7 @@ SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::strin
 
 } // namespace
 
-// --- 37
+// --- Train
 
 Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
@@ -48,7 +48,7 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
     }
 }
 
-// --- 39
+// --- TurningTrain
 
 TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(39, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
@@ -118,7 +118,7 @@ void TurningTrain::ListSaved(SavedFields& saved) {
                  haltedTurn);
 }
 
-// --- 262, 264
+// --- MoverSoundEmitter
 
 void MoverSoundEmitter::AttachTo(Entity& mover, const SoundEventId& event) {
     attachedEntity = &mover;

@@ -40,7 +40,7 @@ private:
     float timeToTurn = 0; // on a leg that leads nowhere
 };
 
-// The sound of such a mover.
+// The sound of a train, which comes from its middle.
 class MoverSoundEmitter : public Entity {
 public:
     explicit MoverSoundEmitter(int32_t kind) { kindId = kind; }

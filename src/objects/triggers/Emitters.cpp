@@ -20,7 +20,7 @@
 #include <algorithm>
 #include <utility>
 
-// --- 161 to 164
+// --- SmokeEmitter
 
 SmokeEmitter::SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t sizes[] = {5, 30, 20, 10};
@@ -36,7 +36,7 @@ void SmokeEmitter::Think() {
     ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = strength, .subKind = puffSize});
 }
 
-// --- 168
+// --- ExplosionPoint
 
 ExplosionPoint::ExplosionPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -63,7 +63,7 @@ void ExplosionPoint::ListSaved(SavedFields& saved) {
     saved.Record(168, thinkHandler, firedBy, delay, thinkDueTime);
 }
 
-// --- 169
+// --- FirePoint
 
 FirePoint::FirePoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -123,7 +123,7 @@ void FirePoint::ListSaved(SavedFields& saved) {
                  strength, duration, interval, moveDirection);
 }
 
-// --- 170
+// --- SoundEmitter
 
 namespace {
 
@@ -194,7 +194,7 @@ void SoundEmitter::ResumeAtLevelStart() {
     StartLoop();
 }
 
-// --- 171
+// --- EffectBurst
 
 namespace {
 

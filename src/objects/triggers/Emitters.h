@@ -4,7 +4,7 @@
 
 // Points of a map that make effects or noise.
 
-// A small effect twice a second (161 to 164).
+// Puffs of smoke twice a second, in four sizes.
 class SmokeEmitter : public Entity {
 public:
     SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);

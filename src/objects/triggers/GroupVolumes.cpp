@@ -26,7 +26,7 @@ void GroupVolume::TakeBrush() {
     SetBrushModel(*this, modelName);
 }
 
-// --- 3
+// --- PursuitLimit
 
 PursuitLimit::PursuitLimit(const PairListMap& keys, SpawnKeyScratch& scratch)
     : GroupVolume(3, TouchId::PursuitLimitTouch, keys, scratch) {
@@ -55,7 +55,7 @@ void PursuitLimit::Touch(Entity* other) {
     if (auto* helper = World().Create<GoalSearch>()) helper->Start(*other, isFighting ? 3 : 1);
 }
 
-// --- 5
+// --- AlarmVolume
 
 AlarmVolume::AlarmVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
     : GroupVolume(5, TouchId::AlarmVolumeTouch, keys, scratch) {
@@ -93,7 +93,7 @@ void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
     if (isNear) Quarrels().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
 }
 
-// --- 7
+// --- LiftApproach
 
 LiftApproach::LiftApproach(const PairListMap& keys, SpawnKeyScratch& scratch)
     : GroupVolume(7, TouchId::LiftApproachTouch, keys, scratch) {
@@ -119,7 +119,7 @@ void LiftApproach::ListSaved(SavedFields& saved) {
     saved.Record(7, pathLabel, targetLabel);
 }
 
-// --- 15
+// --- TerritoryBorder
 
 TerritoryBorder::TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scratch)
     : GroupVolume(15, TouchId::TerritoryBorderTouch, keys, scratch) {

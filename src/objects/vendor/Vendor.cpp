@@ -1,6 +1,7 @@
 #include "objects/vendor/Vendor.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
@@ -66,7 +67,7 @@ void Vendor::SetBusy(float seconds) {
 }
 
 void Vendor::Click(Entity& player) const {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1483), &player, 2, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Click), &player, 2, 55);
 }
 
 void Vendor::DropPurchase() {

@@ -1,5 +1,6 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"
@@ -21,7 +22,7 @@ constexpr int32_t FramesPerState = 4;
 constexpr int32_t LastPictureFrame = 32;
 
 void Tick(Entity& part) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1465), &part, 2, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Tick), &part, 2, 55);
 }
 
 } // namespace

@@ -169,10 +169,20 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
 
 void ScriptedSequence::Think() {
     if (mustRestartSound) StartPointSound();
-    if (Level().levelTime >= waitTime) return GoToNextPoint();
+    if (Level().levelTime >= waitTime && !MustBeHeardOut()) return GoToNextPoint();
     Point()->Advance();
     ShowPlayerTheView(false);
     ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
+}
+
+bool ScriptedSequence::MustBeHeardOut() const {
+    const bool speaks =
+        pointSound && pointSound->lengthSeconds > 0 && pointSound->GetPlaybackState() == SoundPlaybackState::Playing;
+    return speaks && !FindPoint(Point()->targetLabel);
+}
+
+void ScriptedSequence::EndSoon(float seconds) {
+    if (IsRunning()) waitTime = Level().levelTime + seconds;
 }
 
 void ScriptedSequence::GoToNextPoint() {
@@ -195,6 +205,7 @@ void ScriptedSequence::ReleasePlayer() {
     client.inSequence = false;
     client.sequenceEntity = nullptr;
     client.latchedButtons = 0;
+    client.viewState.moveState.flags |= PlayerMoveFlag::JumpLatched; // the key that skips is the one that jumps
     client.oldVelocity = {};
     client.viewState.fov = Options().display.fieldOfView;
     ShowEffect({.kind = EffectKind::Zoom, .magnitude = client.viewState.fov});

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -46,9 +47,13 @@ void ComeToRest(Entity& entity, Entity& ground) {
 
 void PlayLandingSound(Entity& entity) {
     switch (entity.kindId) {
-    case Kinds::Barrel: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1571), &entity, 0, 55); break;
+    case Kinds::Barrel:
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), &entity, 0, 55);
+        break;
     case Kinds::CrateSmall:
-    case Kinds::CrateLarge: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), &entity, 0, 55); break;
+    case Kinds::CrateLarge:
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), &entity, 0, 55);
+        break;
     default: break;
     }
 }

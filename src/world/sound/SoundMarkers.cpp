@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -38,7 +39,7 @@ ExplosionSound::ExplosionSound() {
 void ExplosionSound::PlaceAt(Vector3 place) {
     constexpr float explosionDistance = 450;
     PutAt(*this, place);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1383), this, 2, explosionDistance);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Explosion), this, 2, explosionDistance);
 }
 
 UnlockSound::UnlockSound() {
@@ -50,7 +51,7 @@ void UnlockSound::Start(Vector3 place) {
 }
 
 void UnlockSound::Think() {
-    SoundAndGo(*this, 1377, 2, 1);
+    SoundAndGo(*this, ThingSound::Unlocked, 2, 1);
 }
 
 void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps) {
