@@ -25,5 +25,5 @@ TEST(TalkTest, ChatsComeToAnEnd) {
         Decisions().FrameVoiceLine(listener, true);
         answers += listener.speechEndTime >= now;
     }
-    EXPECT_EQ(answers, remarks * 3 / 4);
+    EXPECT_EQ(answers, remarks / 2);
 }

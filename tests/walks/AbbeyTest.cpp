@@ -15,10 +15,10 @@
 
 namespace {
 
-enum class Deed { Walk, Use, Fall };
+enum class Move { Walk, Use, Fall };
 
 struct Step {
-    Deed deed;
+    Move deed;
     Vector3 place;
 };
 
@@ -54,8 +54,8 @@ public:
 private:
     bool Do(const Step& step) {
         constexpr float patience = 25, machinesNeed = 2.5f;
-        if (step.deed == Deed::Walk) return player.WalkStraight(Vector2(step.place), patience);
-        if (step.deed == Deed::Use) player.Use(step.place);
+        if (step.deed == Move::Walk) return player.WalkStraight(Vector2(step.place), patience);
+        if (step.deed == Move::Use) player.Use(step.place);
         player.Wait(machinesNeed);
         return true;
     }
@@ -72,7 +72,7 @@ protected:
 
 // In through the gang's yard, up to the bell, after it into the well, and out by the door that was shut before.
 TEST_F(Abbey, BellOpensTheWell) {
-    using enum Deed;
+    using enum Move;
     Visitor visitor("birch_1");
     EXPECT_EQ(-1, visitor.Do(
                       {{Walk, {90, 0, 0}},      {Walk, {90, -390, 0}},   {Walk, {864, -390, 0}}, {Walk, {864, -578, 0}},
@@ -86,7 +86,7 @@ TEST_F(Abbey, BellOpensTheWell) {
 
 // Both switches move the last shelf; behind it lie the key and the stair.
 TEST_F(Abbey, LibraryCanBeRead) {
-    using enum Deed;
+    using enum Move;
     Visitor visitor("birch_2");
     EXPECT_EQ(-1, visitor.Do({{Walk, {110, 0, 0}}, {Walk, {110, -216, 0}}, {Walk, {470, -216, 0}}}));
     visitor.player.Wait(30); // two monks talk
@@ -105,7 +105,7 @@ TEST_F(Abbey, LibraryCanBeRead) {
 
 // The key from the library opens the vault, and the wagon takes along whoever has seen the bells.
 TEST_F(Abbey, VaultLeadsToCopper) {
-    using enum Deed;
+    using enum Move;
     Visitor visitor("birch_3");
     constexpr int vaultKey = 34;
     ScriptedPlayer::Body().Client().persistent.inventory[vaultKey] = 1;

@@ -2,6 +2,7 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/StoryHooks.h"
+#include "player/PlayerEntity.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"

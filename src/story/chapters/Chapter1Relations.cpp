@@ -202,7 +202,6 @@ void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation)
 // Team 3 are the people of the lane.
 void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
     if (other.isPlayer) Story().SetStoryFlag(other, Chapter1Flag::MetLane);
-    constexpr int32_t gaveUp = 0x80;
     float& exchangeTime = VoiceLines().exchangeTime;
     if (!(relation.flags & RelationFlag::GivenUp) || exchangeTime <= Now()) return;
     relation.flags &= ~RelationFlag::GivenUp;
