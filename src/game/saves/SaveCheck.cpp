@@ -14,7 +14,7 @@
 
 namespace {
 
-// How many values of each sort an entity reads from a record.
+// How many values of each sort a record has at least: what later versions added may be missing.
 struct RecordSize {
     size_t ints = 0, floats = 0, strings = 0, vectors = 0;
 };
@@ -26,7 +26,7 @@ struct RecordRow {
 constexpr int32_t EntityRecord = 0; // every entity has it
 constexpr RecordSize EntityRecordSize{.vectors = 2};
 
-// All other records that loading needs. A record belongs to the kind of the same number...
+// All other records that every version saved. A record belongs to the kind of the same number...
 constexpr RecordRow recordSizes[] = {
     {1, {0, 0, 1, 0}},   {7, {0, 0, 2, 0}},     {8, {1, 0, 0, 0}},   {9, {1, 0, 0, 0}},    {10, {1, 0, 0, 0}},
     {14, {1, 0, 0, 0}},  {16, {1, 0, 0, 0}},    {17, {1, 0, 0, 0}},  {26, {1, 0, 0, 0}},   {28, {1, 0, 0, 0}},
