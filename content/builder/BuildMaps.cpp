@@ -118,25 +118,19 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     return starts;
 }
 
-// The game takes away what it can't put down.
+// The game takes away what it can't put down: throws, with all such places named.
 void CheckFinds(const MapSource& source) {
     constexpr Vector3 half{15, 15, 15}; // of the box that all things to take have
+    std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
         if (!ItemTable::FindByClassName(*entity.Find("classname"))) continue;
         const Vector3 place = entity.origin;
         if (Collision().Trace(place, -half, half, place, nullptr, ContentMask::Solid).startSolid)
-            Warn(entity, "this thing vanishes at the start: it touches a wall, furniture or a shut door. Leave 16 free "
-                         "on each side of it");
+            AddMistake(mistakes, SourceError(entity.place.file, entity.place.line,
+                                             "this thing would vanish at the start: it touches a wall, furniture or a "
+                                             "shut door. Leave 16 free on each side of it"));
     }
-}
-
-// Ways lead round the furniture, and past everything that walks about or opens.
-void ClearWays() {
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (entity && (entity->IsActor() || entity->collisionKind == CollisionKind::Brush))
-            Collision().UnlinkEntity(*entity);
-    }
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }
 
 void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const fs::path& target) {
@@ -147,7 +141,6 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
     CheckFinds(source);
-    ClearWays();
     SaveFile(WriteNavGraph(BuildNavGraph(starts)), target);
 }
 
@@ -210,13 +203,11 @@ void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& 
     WriteText(recordFile, record.Write(source.files));
 }
 
-// Ways depend on the whole game, which is a part of this program, and on the models of the furniture.
-std::string DigestOfTools(const fs::path& models) {
-    std::string tools = DigestOf(ReadFile("/proc/self/exe"));
-    std::set<fs::path> files(fs::directory_iterator(models), {});
-    for (const fs::path& file : files)
-        tools += DigestOf(ReadFile(file));
-    return DigestOf(tools);
+// Ways depend on how the game puts up a level, and on the models of the furniture, but not on what happens there.
+std::string DigestOfTools(const fs::path& sources) {
+    const fs::path tools = sources.parent_path(), code = tools.parent_path() / "src";
+    return DigestOf({sources / "models", tools / "builder", tools / "mapcompiler", code / "foundation", code / "assets",
+                     code / "entities", code / "world", code / "objects", code / "kinds", code / "combat/items"});
 }
 
 // A level is tried in the running game, of which a process has only one: so each is built in a process of its own.
@@ -257,7 +248,7 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<s
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
     }
-    const BuildRecord record(DigestOfTools(sources.parent_path() / "models"), sources);
+    const BuildRecord record(DigestOfTools(sources.parent_path()), sources);
     std::vector<std::function<void()>> builds;
     for (const auto& [name, level] : levels)
         if (only.empty() || only.contains(name))

@@ -11,14 +11,11 @@
 #include <exception>
 #include <filesystem>
 #include <functional>
-#include <map>
 #include <memory>
 #include <set>
 #include <span>
 #include <string>
 #include <vector>
-
-#include <fmt/ranges.h>
 
 namespace fs = std::filesystem;
 
@@ -26,15 +23,7 @@ namespace fs = std::filesystem;
 // them, so that a change in the rest of the game costs nothing.
 static void BuildIfChanged(const fs::path& record, const std::vector<fs::path>& folders,
                            const std::function<void()>& build) {
-    std::map<std::string, std::string> digests;
-    for (const fs::path& folder : folders) {
-        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-            if (!entry.is_regular_file()) continue;
-            const fs::path name = folder.filename() / entry.path().lexically_relative(folder);
-            digests[name.string()] = DigestOf(ReadWholeFile(entry.path()).value_or(""));
-        }
-    }
-    const std::string key = fmt::format("{}\n", fmt::join(digests, "\n"));
+    const std::string key = DigestOf(folders);
     if (ReadWholeFile(record) == key) return;
     fs::remove(record);
     build();

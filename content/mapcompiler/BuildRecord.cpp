@@ -22,6 +22,19 @@ std::string DigestOf(std::string_view text) {
     return fmt::format("{:02x}", fmt::join(digest.Final(), ""));
 }
 
+std::string DigestOf(const std::vector<std::filesystem::path>& folders) {
+    std::string digests;
+    for (const std::filesystem::path& folder : folders) {
+        std::map<std::string, std::string> files; // in the same order everywhere
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file())
+                files[entry.path().lexically_relative(folder).string()] =
+                    DigestOf(ReadWholeFile(entry.path()).value_or(""));
+        digests += fmt::format("{} {}\n", folder.filename().string(), fmt::join(files, " "));
+    }
+    return DigestOf(digests);
+}
+
 std::string BuildRecord::Write(const std::map<std::string, std::string>& digests) const {
     std::string record = tools + '\n';
     for (const auto& [file, digest] : digests)

@@ -6,6 +6,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
+#include "entities/SaveRecords.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"

@@ -164,7 +164,7 @@ GameFlowController::StepResult GameFlowController::LoadMaps() {
 }
 
 static void BuildSectors(MapData& map) {
-    Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
+    if (map.sectors.empty()) Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
     Collision().Visibility().FloodAllAreas();
 }
 

@@ -55,7 +55,7 @@ void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
     if (fixUpNumber == mapWithExtraItem) {
         SpawnKeyScratch scratch;
         World().SpawnByClassName(
-            PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "0 0 24"}, {"angle", "0"}}), scratch);
+            PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "250 330 24"}, {"angle", "0"}}), scratch);
     }
     if (fixUpNumber == mapWithStranger)
         if (Entity* stranger = World().FindNextByKind(2, Kinds::Trooper))
