@@ -170,7 +170,8 @@ void UiRoot::PauseOnDeviceLost() {
 // The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
     constexpr int32_t titleMusic = 894;
-    if (Game().flow != FlowState::FrontEnd || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying()) return;
+    if (Game().flow != FlowState::FrontEnd || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying())
+        return;
     Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 
