@@ -1,14 +1,18 @@
 #include "assets/SettingsRecord.h"
+#include "assets/TextureManager.h"
 #include "engine/drawing/Material.h"
+#include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Shader.h"
 #include "game/saves/SettingsManager.h"
 #include "render/effects/EffectsManager.h"
+#include "render/post/BlurEffect.h"
 #include "render/shaders/WorldShaders.h"
 #include "support/DrawnLevel.h"
 
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <ctime>
 #include <epoxy/gl.h>
 #include <map>
 #include <string>
@@ -68,6 +72,29 @@ void TellShares(benchmark::State& state, const auto& draw) {
         state.counters[name + " %"] = seconds / sum * 100;
 }
 
+double ProcessorSeconds(int count, const auto& draw) {
+    const std::clock_t start = std::clock();
+    for (int i = 0; i < count; ++i)
+        draw();
+    glFinish();
+    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / count;
+}
+
+// What a frame costs, told in plain copies of a picture of its size: that says the same on busy and idle machines.
+void TellCopies(benchmark::State& state, const auto& draw) {
+    const auto newTarget = [] {
+        return std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{.width = 640, .height = 360});
+    };
+    const auto from = newTarget(), to = newTarget();
+    const auto copy = [&] {
+        engine::Graphics::SetRenderTarget(to.get());
+        Blur().Copy(from);
+    };
+    copy();
+    constexpr int frames = 10, copies = 200;
+    state.counters["copies"] = ProcessorSeconds(frames, draw) / ProcessorSeconds(copies, copy);
+}
+
 void DrawHall(benchmark::State& state, void (*choose)(DisplaySettings&)) {
     DrawnLevel level(640, 360, "amber_0", "build/release/content");
     if (!level.CanDraw()) return state.SkipWithError("no OpenGL 4.5 here");
@@ -80,6 +107,7 @@ void DrawHall(benchmark::State& state, void (*choose)(DisplaySettings&)) {
     draw();
     for (auto _ : state)
         draw();
+    TellCopies(state, draw);
     TellShares(state, draw);
 }
 
@@ -88,6 +116,11 @@ void Measure(const char* name, void (*choose)(DisplaySettings&)) {
 }
 
 const bool areRegistered = [] {
+    Measure("DrawHall/as_it_begins", [](DisplaySettings& display) {
+        Settings().ResetDisplayDefaults();
+        display = Settings().pending.display;
+        Textures().ApplyFilterSetting(display.textureFilter);
+    });
     Measure("DrawHall/first_style", [](DisplaySettings& display) { display.renderStyle = 0; });
     Measure("DrawHall/second_style", [](DisplaySettings&) {});
     Measure("DrawHall/with_glow", [](DisplaySettings& display) { display.glow = true; });

@@ -23,21 +23,21 @@ namespace {
 
 constexpr int FrameSamples = Loudness::Rate / 60;
 
-// Hears a part of the sounds, without a device. What is louder than full scale stays so.
+// Hears sounds without a device. Unless it is limited as a device does, what is louder than full scale stays so.
 class Ears {
 public:
-    Ears() {
-        constexpr ALCint attributes[] = {ALC_FORMAT_TYPE_SOFT,
-                                         ALC_FLOAT_SOFT,
-                                         ALC_FORMAT_CHANNELS_SOFT,
-                                         ALC_STEREO_SOFT,
-                                         ALC_FREQUENCY,
-                                         Loudness::Rate,
-                                         ALC_OUTPUT_LIMITER_SOFT,
-                                         ALC_FALSE,
-                                         ALC_HRTF_SOFT,
-                                         ALC_FALSE,
-                                         0};
+    explicit Ears(bool isLimited = false) {
+        const ALCint attributes[] = {ALC_FORMAT_TYPE_SOFT,
+                                     ALC_FLOAT_SOFT,
+                                     ALC_FORMAT_CHANNELS_SOFT,
+                                     ALC_STEREO_SOFT,
+                                     ALC_FREQUENCY,
+                                     Loudness::Rate,
+                                     ALC_OUTPUT_LIMITER_SOFT,
+                                     isLimited,
+                                     ALC_HRTF_SOFT,
+                                     ALC_FALSE,
+                                     0};
         device = alcLoopbackOpenDeviceSOFT(nullptr);
         output = engine::OpenAlOutput::OpenOn(device, attributes);
         context = alcGetCurrentContext();
@@ -68,7 +68,7 @@ private:
 
 // What a run sounded like: all of it, and each kind of recording for itself.
 struct Measured {
-    Ears all;
+    Ears all, limited{true};
     std::map<std::string, Ears> kinds;
     std::vector<float> recording;
 };
@@ -80,7 +80,8 @@ public:
     void Load(const std::string&) override {}
     void Play(std::span<const engine::HeardSound> sounds, float echo) override {
         measured.all.Hear(sounds, echo);
-        std::ranges::copy(measured.all.samples, std::back_inserter(measured.recording));
+        measured.limited.Hear(sounds, echo);
+        std::ranges::copy(measured.limited.samples, std::back_inserter(measured.recording));
         std::map<std::string, std::vector<engine::HeardSound>> byKind;
         for (const engine::HeardSound& sound : sounds)
             byKind[sound.recording.substr(0, sound.recording.find_last_not_of("0123456789") + 1)].push_back(sound);
@@ -118,6 +119,7 @@ int MeasurePlay(const std::string& path, const char* recording) {
     for (const auto& [kind, ears] : measured.kinds)
         Print(kind, ears.loudness);
     Print("all", measured.all.loudness);
+    Print("all, as a device limits it", measured.limited.loudness);
     if (recording) Save(measured.recording, recording);
     if (!mistake.empty()) fmt::print("{}\n", mistake);
     return mistake.empty() ? 0 : 1;

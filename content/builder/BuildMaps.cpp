@@ -118,25 +118,19 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     return starts;
 }
 
-// The game takes away what it can't put down.
+// The game takes away what it can't put down: throws, with all such places named.
 void CheckFinds(const MapSource& source) {
     constexpr Vector3 half{15, 15, 15}; // of the box that all things to take have
+    std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
         if (!ItemTable::FindByClassName(*entity.Find("classname"))) continue;
         const Vector3 place = entity.origin;
         if (Collision().Trace(place, -half, half, place, nullptr, ContentMask::Solid).startSolid)
-            Warn(entity, "this thing vanishes at the start: it touches a wall, furniture or a shut door. Leave 16 free "
-                         "on each side of it");
+            AddMistake(mistakes, SourceError(entity.place.file, entity.place.line,
+                                             "this thing would vanish at the start: it touches a wall, furniture or a "
+                                             "shut door. Leave 16 free on each side of it"));
     }
-}
-
-// Ways lead round the furniture, and past everything that walks about or opens.
-void ClearWays() {
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (entity && (entity->IsActor() || entity->collisionKind == CollisionKind::Brush))
-            Collision().UnlinkEntity(*entity);
-    }
+    if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }
 
 void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const fs::path& target) {
@@ -147,7 +141,6 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
     CheckFinds(source);
-    ClearWays();
     SaveFile(WriteNavGraph(BuildNavGraph(starts)), target);
 }
 

@@ -8,6 +8,7 @@
 #include "texturewriter/Parallel.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 #include <fstream>
 #include <set>
@@ -28,15 +29,11 @@ std::vector<SoundRecipe> ReadRecipes(const fs::path& folder) {
     return recipes;
 }
 
-struct Encoding {
-    int format = SF_FORMAT_PCM_16, rate = SampleRate;
-};
-
-void SaveRecording(const Signal& signal, int channels, const fs::path& path, const Encoding& encoding = {}) {
+void SaveRecording(const Signal& signal, int channels, const fs::path& path, int rate = SampleRate) {
     SF_INFO info{.frames = 0,
-                 .samplerate = encoding.rate,
+                 .samplerate = rate,
                  .channels = channels,
-                 .format = SF_FORMAT_WAV | encoding.format,
+                 .format = SF_FORMAT_FLAC | SF_FORMAT_PCM_16,
                  .sections = 0,
                  .seekable = 0};
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
@@ -44,6 +41,15 @@ void SaveRecording(const Signal& signal, int channels, const fs::path& path, con
     const bool isWritten = file && sf_write_float(file, signal.data(), count) == count;
     if (file) sf_close(file);
     if (!isWritten) throw std::runtime_error(path.string() + " can't be written");
+}
+
+// Half the rate and twelve bits are enough for it.
+void SaveSpeech(const Signal& signal, const fs::path& path) {
+    constexpr float steps = 2048;
+    Signal half;
+    for (size_t i = 1; i < signal.size(); i += 2)
+        half.push_back(std::round((signal[i - 1] + signal[i]) / 2 * steps) / steps);
+    SaveRecording(half, 1, path, SampleRate / 2);
 }
 
 int32_t Milliseconds(const Signal& signal, int channels) {
@@ -63,14 +69,6 @@ engine::SoundEvent MakeEvent(const SoundRecipe& recipe, int32_t longest) {
     return event;
 }
 
-// For half the rate, which is enough for speech.
-Signal Halve(const Signal& signal) {
-    Signal half;
-    for (size_t i = 1; i < signal.size(); i += 2)
-        half.push_back((signal[i - 1] + signal[i]) / 2);
-    return half;
-}
-
 // Every line that characters say has a recording of its own.
 void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEvent& standard,
                  const std::vector<SpokenLine>& lines, const fs::path& output) {
@@ -85,8 +83,7 @@ void RecordLines(std::vector<engine::SoundEvent>& events, const engine::SoundEve
         event = standard;
         event.recordings = {fmt::format("lines/{}", line.event)};
         event.lengthMs = std::max(standard.lengthMs, Milliseconds(signal, 1));
-        SaveRecording(Halve(signal), 1, output / (event.recordings.front() + ".wav"),
-                      {.format = SF_FORMAT_IMA_ADPCM, .rate = SampleRate / 2});
+        SaveSpeech(signal, output / (event.recordings.front() + ".flac"));
     });
 }
 
@@ -108,6 +105,7 @@ void BuildSounds(const fs::path& sources, const fs::path& texts, const fs::path&
         int32_t length;
     };
     const std::vector<SoundRecipe> recipes = ReadRecipes(sources);
+    fs::remove_all(output); // also what no recipe makes any more
     std::vector<Job> jobs;
     for (size_t i = 0; i < recipes.size(); ++i) {
         fs::create_directories((output / recipes[i].name).parent_path());
@@ -117,7 +115,9 @@ void BuildSounds(const fs::path& sources, const fs::path& texts, const fs::path&
     ForEachInParallel(jobs.size(), [&](size_t i) {
         const SoundRecipe& recipe = recipes[jobs[i].recipe];
         const Signal signal = recipe.Make(jobs[i].take);
-        SaveRecording(signal, recipe.Channels(), output / (recipe.TakeName(jobs[i].take) + ".wav"));
+        const fs::path file = output / (recipe.TakeName(jobs[i].take) + ".flac");
+        if (recipe.IsSpeech()) SaveSpeech(signal, file);
+        else SaveRecording(signal, recipe.Channels(), file);
         jobs[i].length = Milliseconds(signal, recipe.Channels());
     });
 

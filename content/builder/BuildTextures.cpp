@@ -20,8 +20,9 @@ void SaveTexture(const PaintedTexture& texture, const std::string& name, const s
     if (texture.isLiquid) {
         SaveFile(texture.normals, output / "textures" / (name + "_warp.png"));
         SaveFile(texture.normals, other / (name + "_warp.png"));
-        SaveFile(texture.normals, other / (name + "_distort.png"));
     }
+    const bool bendsLight = texture.isLiquid || name.starts_with("glass/");
+    if (bendsLight) SaveFile(texture.normals, other / (name + "_distort.png"));
 }
 
 void BuildSky(const SkyMood& mood, const std::filesystem::path& output) {

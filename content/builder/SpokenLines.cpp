@@ -29,9 +29,8 @@ SpokenLine MakeLine(int32_t category, int32_t event, const std::string& text, bo
     constexpr float longest = 2; // characters turn to each other and answer only after such short lines
     const float force = isLoud ? Loud : Calm;
     if (std::ranges::count(ofPlayer, category) > 0) return {event, text, PlayerPitch, force, longest};
-    // Nobody knows who of the others will say it.
-    const float variety = 0.88f + 0.03f * static_cast<float>(event * 5 % 9);
-    return {event, text, (category < firstRough ? UsualPitch : RoughPitch) * variety, force, longest};
+    return {event, text, category < firstRough ? UsualPitch : RoughPitch, force,
+            longest}; // each has his own way to say it
 }
 
 } // namespace

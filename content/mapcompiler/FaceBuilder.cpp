@@ -107,34 +107,32 @@ private:
     const std::vector<std::vector<int>>& texInfos;
 };
 
-// Into pieces of one light block each, first across one texture axis, then the other.
-std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TexInfo& look) {
-    std::vector<Polygon> pieces{shape};
-    for (bool vertical : {false, true}) {
-        MapFormat::Point axis = vertical ? look.tAxis : look.sAxis;
-        float offset = vertical ? look.tOffset : look.sOffset;
-        Vector3 direction{axis.x, axis.y, axis.z};
-        float length = Length(direction);
-        std::vector<Polygon> cut;
-        for (Polygon& piece : pieces) {
-            float least = 1e9f, most = -1e9f;
-            for (Vector3 corner : piece) {
-                float place = Dot(corner, direction) + offset;
-                least = std::min(least, place);
-                most = std::max(most, place);
-            }
-            // Begins at the piece's own first light sample, so that small sides stay whole.
-            float start = std::floor(least / 16 + 0.001f) * 16 + LightBlockSize;
-            for (float line = start; line < most - 0.1f; line += LightBlockSize) {
-                SplitPolygon parts = Split(piece, {direction / length, (line - offset) / length});
-                if (IsSliver(parts.front)) break;
-                if (!IsSliver(parts.back)) cut.push_back(std::move(parts.back));
-                piece = std::move(parts.front);
-            }
-            cut.push_back(std::move(piece));
-        }
-        pieces = std::move(cut);
+// Cuts the shape across one axis of its texture, into pieces of one light block each.
+void CutAcross(Polygon shape, Vector3 axis, float offset, std::vector<Polygon>& pieces) {
+    const float length = Length(axis);
+    float least = 1e9f, most = -1e9f;
+    for (Vector3 corner : shape) {
+        const float place = Dot(corner, axis) + offset;
+        least = std::min(least, place);
+        most = std::max(most, place);
     }
+    const auto cutAt = [&](float line) { return Split(shape, {axis / length, (line - offset) / length}); };
+    // Begins at the piece's own first light sample, so that small sides stay whole.
+    const float line = std::floor(least / 16 + 0.001f) * 16 + LightBlockSize;
+    if (line >= most - 0.1f) return pieces.push_back(std::move(shape));
+    SplitPolygon parts = cutAt(line);
+    if (IsSliver(parts.front)) parts = cutAt((least + most) / 2); // a long thin tip is cut where it is wider
+    if (IsSliver(parts.front)) return pieces.push_back(std::move(shape));
+    if (!IsSliver(parts.back)) CutAcross(std::move(parts.back), axis, offset, pieces);
+    CutAcross(std::move(parts.front), axis, offset, pieces);
+}
+
+std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TexInfo& look) {
+    const auto vector = [](const MapFormat::Point& point) { return Vector3{point.x, point.y, point.z}; };
+    std::vector<Polygon> columns, pieces;
+    CutAcross(shape, vector(look.sAxis), look.sOffset, columns);
+    for (Polygon& column : columns)
+        CutAcross(std::move(column), vector(look.tAxis), look.tOffset, pieces);
     return pieces;
 }
 

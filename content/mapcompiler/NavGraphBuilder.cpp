@@ -1,6 +1,11 @@
 #include "mapcompiler/NavGraphBuilder.h"
 
+#include "mapcompiler/NavLifts.h"
 #include "mapcompiler/NavSpots.h"
+
+#include "entities/Entity.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <algorithm>
 #include <numeric>
@@ -126,6 +131,18 @@ void FindNeighbours(std::vector<NavNode>& nodes) {
     }
 }
 
+// A lift is no bridge: it may be away.
+bool CrossesShaft(const NavNode& before, const NavNode& platform, int16_t goal) {
+    return (platform.flags & NavNodeFlag::Lift) && platform.index != goal && before.index != platform.linkNode &&
+           platform.nextHop[goal].nextNode != platform.linkNode;
+}
+
+float LengthOfWay(const NavNode& from, const NavNode& to) {
+    constexpr float waitForLift = 400;
+    const bool rides = (from.flags & to.flags & NavNodeFlag::Lift) && from.linkNode == to.index;
+    return Distance(from.position, to.position) + (rides ? waitForLift : 0);
+}
+
 // The shortest way from everywhere to one node, found from its end.
 void FindWaysTo(int16_t goal, std::vector<NavNode>& nodes, const std::vector<std::vector<int16_t>>& comingFrom) {
     std::vector<float> lengths(nodes.size(), 1e9f);
@@ -137,8 +154,8 @@ void FindWaysTo(int16_t goal, std::vector<NavNode>& nodes, const std::vector<std
         open.pop();
         if (length > lengths[index]) continue;
         for (int16_t before : comingFrom[index]) {
-            float longer = length + Distance(nodes[before].position, nodes[index].position);
-            if (longer >= lengths[before]) continue;
+            float longer = length + LengthOfWay(nodes[before], nodes[index]);
+            if (longer >= lengths[before] || CrossesShaft(nodes[before], nodes[index], goal)) continue;
             lengths[before] = longer;
             nodes[before].nextHop[goal].nextNode = index;
             open.push({longer, before});
@@ -184,19 +201,57 @@ std::vector<NavLeap> ChooseLeaps(const NavSpots& found, const NodeChoice& choice
     return leaps;
 }
 
+void AddNeighbour(NavNode& from, const NavNode& to) {
+    const auto end = from.neighbours.begin() + from.neighbourCount;
+    if (from.neighbourCount < NavNode::NeighbourLimit && std::find(from.neighbours.begin(), end, to.index) == end)
+        from.neighbours[from.neighbourCount++] = to.index;
+}
+
 void AddLeap(NavNode& from, const NavNode& to, Vector3 velocity) {
     if (from.flags & NavNodeFlag::Jump) return;
     from.flags |= NavNodeFlag::Jump;
     from.linkNode = to.index;
     from.linkVelocity = velocity;
-    auto known = std::find(from.neighbours.begin(), from.neighbours.begin() + from.neighbourCount, to.index);
-    if (known == from.neighbours.begin() + from.neighbourCount) from.neighbours[from.neighbourCount++] = to.index;
+    AddNeighbour(from, to);
+}
+
+// Two nodes more, each on the platform at one of the stops.
+void AddLift(std::vector<NavNode>& nodes, const NavLift& lift, const std::array<std::vector<int>, 2>& landings,
+             const NodeChoice& choice) {
+    const auto first = static_cast<int16_t>(nodes.size());
+    for (int16_t stop : {int16_t{0}, int16_t{1}}) {
+        NavNode& platform = nodes.emplace_back();
+        platform.index = static_cast<int16_t>(first + stop);
+        platform.position = lift.stops[stop].platform.position;
+        platform.flags = NavNodeFlag::Lift;
+        platform.linkNode = static_cast<int16_t>(first + 1 - stop);
+    }
+    AddNeighbour(nodes[first], nodes[first + 1]);
+    AddNeighbour(nodes[first + 1], nodes[first]);
+    for (int stop : {0, 1}) {
+        for (int spot : landings[stop]) {
+            NavNode& landing = nodes[choice.NumberOf(spot)];
+            AddNeighbour(nodes[first + stop], landing);
+            AddNeighbour(landing, nodes[first + stop]);
+        }
+    }
+}
+
+// Ways lead round the furniture, and past everything that walks about or opens.
+void ClearWays() {
+    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        Entity* entity = World().GetEntity(slot);
+        if (entity && (entity->IsActor() || entity->collisionKind == CollisionKind::Brush))
+            Collision().UnlinkEntity(*entity);
+    }
 }
 
 } // namespace
 
 std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts) {
-    const NavSpots found(starts);
+    ClearWays();
+    const std::vector<NavLift> lifts = FindLifts();
+    const NavSpots found(starts, lifts);
     for (float spacing = 96; spacing <= 160; spacing += 24) {
         NodeChoice onFoot(found);
         onFoot.ChooseAll(spacing);
@@ -207,21 +262,27 @@ std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts) {
         FindNeighbours(nodes);
         FindWays(nodes);
         const std::vector<NavLeap> leaps = ChooseLeaps(found, onFoot, nodes);
-        if (leaps.empty()) return nodes;
+        if (leaps.empty() && lifts.empty()) return nodes;
 
-        // Leaps need nodes of their own, right at the edge.
+        // Leaps and lifts need nodes of their own, right at the edge.
         NodeChoice choice(found);
         for (const NavLeap& leap : leaps) {
             choice.Choose(leap.from);
             choice.Choose(leap.to);
         }
+        for (const auto& stops : found.landings)
+            for (const std::vector<int>& landings : stops)
+                for (int landing : landings)
+                    choice.Choose(landing);
         choice.ChooseAll(spacing);
         choice.JoinMeetings(found.meetings);
         nodes = choice.MakeNodes();
-        if (nodes.size() > NavNodeSet::Limit) continue;
+        if (nodes.size() + 2 * lifts.size() > NavNodeSet::Limit) continue;
         FindNeighbours(nodes);
         for (const NavLeap& leap : leaps)
             AddLeap(nodes[choice.NumberOf(leap.from)], nodes[choice.NumberOf(leap.to)], leap.velocity);
+        for (size_t i = 0; i < lifts.size(); ++i)
+            AddLift(nodes, lifts[i], found.landings[i], choice);
         FindWays(nodes);
         return nodes;
     }

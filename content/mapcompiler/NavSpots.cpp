@@ -1,5 +1,6 @@
 #include "mapcompiler/NavSpots.h"
 
+#include "mapcompiler/NavLifts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/WalkTests.h"
 #include "world/physics/EntityPhysics.h"
@@ -16,7 +17,6 @@ constexpr float StepLength = 32;
 constexpr float LowStepLength = 16; // in low passages, which are narrow
 constexpr float CellHeight = 48;
 constexpr float StairHeight = 18;
-constexpr float NodeHeight = 24.5f; // above the floor
 constexpr int32_t BodyHull = 1;
 constexpr int32_t FinestStep = 4;
 constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 48};
@@ -85,21 +85,67 @@ bool CanWalk(const NavSpot& from, const NavSpot& to) {
                                     FinestStep);
 }
 
-// On foot as far as that goes, then ducked from everywhere, then with leaps.
-NavSpots::NavSpots(const std::vector<Vector3>& starts) {
-    size_t next = 0, nextLow = 0, nextLeap = 0;
+std::optional<Vector3> FindFloor(Vector3 above, bool low) {
+    const Vector3 maxs{16, 16, low ? CrouchedHeight : BodyMaxs.z};
+    auto letDown = [&] { return Sweep(above, BodyMins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask); };
+    TraceResult fall = letDown();
+    if (fall.startSolid && !low) { // two steps of a steep stair
+        above.z += StairHeight;
+        fall = letDown();
+    }
+    if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < FloorSlope) return {};
+    if (!HasFooting(fall.endPosition, 4)) return {}; // its box just touches an edge
+    return fall.endPosition + Vector3{0, 0, NavSpot::Height + BodyMins.z};
+}
+
+NavSpots::NavSpots(const std::vector<Vector3>& starts, const std::vector<NavLift>& lifts) : lifts(lifts) {
     std::set<int> openRooms;
     for (Vector3 start : starts) {
         const int spot = AddSpot(start, -1, false); // all but the first are usually known by then
         if (spot >= 0) openRooms.insert(spots[spot].room);
-        while (nextLeap < spots.size()) {
-            if (next < spots.size()) FindSpotsAround(static_cast<int>(next++), false);
-            else if (nextLow < spots.size()) FindSpotsAround(static_cast<int>(nextLow++), true);
-            else FindLeapsFrom(static_cast<int>(nextLeap++));
+        Explore();
+    }
+    for (const NavLift& lift : lifts) {
+        auto& ofBoth = landings.emplace_back();
+        for (size_t stop = 0; stop < ofBoth.size(); ++stop) {
+            for (const NavSpot& landing : lift.stops[stop].landings) {
+                const int spot = AddLanding(landing);
+                ofBoth[stop].push_back(spot);
+                openRooms.insert(spots[spot].room);
+                Explore();
+            }
         }
     }
     MarkUseful();
     DropTraps(std::move(openRooms));
+}
+
+void NavSpots::Explore() {
+    while (nextLeap < spots.size()) {
+        if (next < spots.size()) FindSpotsAround(static_cast<int>(next++), false);
+        else if (nextLow < spots.size()) FindSpotsAround(static_cast<int>(nextLow++), true);
+        else FindLeapsFrom(static_cast<int>(nextLeap++));
+    }
+}
+
+// Exactly there, even if the next spot is close by.
+int NavSpots::AddLanding(const NavSpot& landing) {
+    const int index = static_cast<int>(spots.size());
+    const int near = FindKnownNear(landing.position);
+    spots.push_back(landing);
+    spots[index].parent = near;
+    spots[index].room = near >= 0 ? spots[near].room : index;
+    return index;
+}
+
+// Nobody waits where a lift comes down.
+bool NavSpots::IsInShaft(Vector3 place) const {
+    constexpr Vector3 body{16, 16, NavSpot::Height};
+    return std::ranges::any_of(lifts, [&](const NavLift& lift) {
+        const Vector3 low = lift.shaftMins - body, high = lift.shaftMaxs + body;
+        return low.x < place.x && place.x < high.x && low.y < place.y && place.y < high.y && low.z < place.z &&
+               place.z < high.z;
+    });
 }
 
 void NavSpots::FindSpotsAround(int spot, bool low) {
@@ -110,21 +156,12 @@ void NavSpots::FindSpotsAround(int spot, bool low) {
     }
 }
 
-// Lets a body down onto the floor below.
 int NavSpots::AddSpot(Vector3 above, int parent, bool low) {
-    const Vector3 maxs{16, 16, low ? CrouchedHeight : BodyMaxs.z};
-    auto letDown = [&] { return Sweep(above, BodyMins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask); };
-    TraceResult fall = letDown();
-    if (fall.startSolid && !low) { // two steps of a steep stair
-        above.z += StairHeight;
-        fall = letDown();
-    }
-    if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < FloorSlope) return -1;
-    if (!HasFooting(fall.endPosition, 4)) return -1; // its box just touches an edge
+    const std::optional<Vector3> floor = FindFloor(above, low);
+    if (!floor || IsInShaft(*floor)) return -1;
     const bool comesFromLow = parent >= 0 && spots[parent].isLow;
     const int room = parent < 0 || (comesFromLow && !low) ? static_cast<int>(spots.size()) : spots[parent].room;
-    NavSpot spot{.position = fall.endPosition, .parent = parent, .isLow = low, .room = room};
-    spot.position.z += NodeHeight + BodyMins.z;
+    NavSpot spot{.position = *floor, .parent = parent, .isLow = low, .room = room};
 
     const auto cell = CellOf(spot.position, low);
     if (auto spotThere = known.find(cell); spotThere != known.end()) {

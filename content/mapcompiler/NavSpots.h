@@ -2,8 +2,10 @@
 
 #include "foundation/Vector.h"
 
+#include <array>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <set>
 #include <tuple>
 #include <utility>
@@ -11,6 +13,8 @@
 
 // A place where a body can stand, or crouch.
 struct NavSpot {
+    static constexpr float Height = 24.5f; // above the floor
+
     Vector3 position;
     int32_t liquidLevel = 0;
     int parent = -1; // the spot it was found from on foot
@@ -26,17 +30,26 @@ struct NavLeap {
 
 // Whether a character gets straight from one to the other.
 bool CanWalk(const NavSpot& from, const NavSpot& to);
+// Where a body has its spot that is let down from there.
+std::optional<Vector3> FindFloor(Vector3 above, bool low);
+
+struct NavLift;
 
 // Everything in the current level that characters can get to, looked at in small steps.
 class NavSpots {
 public:
-    explicit NavSpots(const std::vector<Vector3>& starts);
+    NavSpots(const std::vector<Vector3>& starts, const std::vector<NavLift>& lifts);
 
     std::vector<NavSpot> spots;
-    std::vector<std::pair<int, int>> meetings; // neighbours that were found from different sides
+    std::vector<std::array<std::vector<int>, 2>> landings; // of both stops of each lift
+    std::vector<std::pair<int, int>> meetings;             // neighbours that were found from different sides
     std::vector<NavLeap> leaps;
 
 private:
+    // On foot as far as that goes, then ducked from everywhere, then with leaps.
+    void Explore();
+    int AddLanding(const NavSpot& landing);
+    bool IsInShaft(Vector3 place) const;
     void FindSpotsAround(int spot, bool low);
     // The new spot, or the one that is known there; -1: none.
     int AddSpot(Vector3 above, int parent, bool low);
@@ -49,5 +62,7 @@ private:
     void MarkUseful();
     void DropTraps(std::set<int> openRooms);
 
+    const std::vector<NavLift>& lifts;
     std::map<std::tuple<int, int, int, bool>, int> known; // the spot in each cell
+    size_t next = 0, nextLow = 0, nextLeap = 0;           // to explore from
 };

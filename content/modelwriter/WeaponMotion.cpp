@@ -1,12 +1,15 @@
 #include "modelwriter/WeaponMotion.h"
 
 #include "combat/weapons/WeaponTable.h"
+#include "entities/ItemIndex.h"
 #include "modelwriter/ModelShape.h"
 
 #include <algorithm>
 #include <cmath>
 #include <iterator>
 #include <numbers>
+
+using namespace ItemIndex;
 
 namespace {
 
@@ -25,8 +28,6 @@ float Progress(int frame, int first, int last) {
 float Swing(float progress) {
     return std::sin(progress * Pi);
 }
-
-constexpr int Pipe = 41, Knife = 42, Shotgun = 45;
 
 int LoadingStart(const WeaponRow& row) {
     return row.item == Shotgun ? 17 : row.reload.startFrame;
@@ -72,7 +73,9 @@ Matrix4x4 Hold(const WeaponRow& row, int frame) {
     return MatrixOf((row.item == Pipe ? PipeBlows : KnifeBlows)[frame - row.activateLast - 1]);
 }
 
+// It leaves late and comes early, so that the screen is hardly ever empty between two weapons.
 Move Lowered(float share) {
+    share = share * share * share;
     return {{-3 * share, 0, -14 * share}, 35 * share, 0, 0};
 }
 
@@ -106,11 +109,22 @@ float SlideTravel(const WeaponRow& row, int frame) {
     return row.item == Shotgun ? 4.5f * Swing(Progress(frame, 8, 14)) : 2.5f * Kick(row, frame);
 }
 
+// How far the magazine is out of the weapon.
+float MagazineOut(const WeaponRow& row, int frame) {
+    return IsLoading(row, frame) ? Swing(Progress(frame, LoadingStart(row), row.fireLast)) : 0;
+}
+
 // The left hand goes for the magazine, or puts in shell after shell.
 Vector3 WayOfLeftHand(const WeaponRow& row, int frame) {
     if (!IsLoading(row, frame)) return {row.item == Shotgun ? -SlideTravel(row, frame) : 0, 0, 0};
-    if (row.item == Shotgun) return Vector3{-11, 0, -1 - 4 * Swing(Progress(frame, 20, 29))} * Raised(row, frame);
-    return Vector3{-6, 0, -10} * Swing(Progress(frame, LoadingStart(row), row.fireLast));
+    const float out = MagazineOut(row, frame), aside = std::clamp(2 * out - 0.5f, 0.0f, 1.0f);
+    switch (row.item) {
+    case Pistol:
+    case SparePistol: return {2 * aside, 7 * aside, -7 * out}; // to the left of the right hand, where it is seen
+    case Shotgun: return Vector3{-11, 0, -1 - 4 * Swing(Progress(frame, 20, 29))} * Raised(row, frame);
+    case Rifle: return {2.5f * out, 0, -4.8f * out};
+    default: return Vector3{-6, 0, -10} * out;
+    }
 }
 
 } // namespace
@@ -136,10 +150,7 @@ Matrix4x4 WeaponPose(int weapon, int part, int frame) {
         Matrix4x4::Translate(grip + reach) * MatrixOf(move) * Hold(row, frame) * Matrix4x4::Translate(-grip);
     switch (part) {
     case WeaponPart::Slide: return whole * Matrix4x4::Translate({-SlideTravel(row, frame), 0, 0});
-    case WeaponPart::Magazine: {
-        const float out = IsLoading(row, frame) ? Swing(Progress(frame, LoadingStart(row), row.fireLast)) : 0;
-        return whole * Matrix4x4::Translate({0, 0, -9 * out});
-    }
+    case WeaponPart::Magazine: return whole * Matrix4x4::Translate({0, 0, -9 * MagazineOut(row, frame)});
     case WeaponPart::LeftHand: return whole * Matrix4x4::Translate(WayOfLeftHand(row, frame));
     default: return whole;
     }

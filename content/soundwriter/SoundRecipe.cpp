@@ -58,6 +58,10 @@ std::string SoundRecipe::TakeName(int take) const {
     return takes == 1 ? name : fmt::format("{}{}", name, take + 1);
 }
 
+bool SoundRecipe::IsSpeech() const {
+    return std::ranges::all_of(parts, [](const SourceLine& part) { return part.Word(0) == "talk"; });
+}
+
 Signal SoundRecipe::Make(int take) const {
     const auto make = [&](int ear) { return MakeSound(parts, fmt::format("{} {} {}", name, take, ear), loops); };
     const Signal left = make(0);

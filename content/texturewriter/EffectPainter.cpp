@@ -82,7 +82,7 @@ template <int number> Color Drop(Point p) {
     const float stretch = 1 + 0.12f * static_cast<float>(number % 4);
     const float r = std::hypot(p.x * stretch, p.y) + (p.Clouds(4, seed) - 0.5f) * 0.9f;
     const float light = 0.75f + 0.5f * (p.y - p.x) * 0.5f;
-    const float glint = Smooth(0.3f, 0.1f, std::hypot(p.x + 0.2f, p.y - 0.25f)) * 0.5f;
+    const float glint = Smooth(0.15f, 0.05f, std::hypot(p.x + 0.2f, p.y - 0.25f)) * 0.25f;
     return {Blood.r * light * 1.5f + glint, Blood.g * light + glint * 0.7f, Blood.b * light + glint * 0.7f,
             Smooth(0.72f, 0.62f, r)};
 }

@@ -79,13 +79,13 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
         Cover(point, {0.04f, 0.03f, 0.03f, 1}, Oval(eyeX, eyeY, 0.008f, 0.011f, 0.2f));
         Cover(point, {1, 1, 1, 1}, Oval(x - (x > 0 ? 0.063f : -0.073f), eyeY + 0.008f, 0.005f, 0.006f, 0.2f));
     }
-    const float brow = std::fabs(v - 0.33f - 0.35f * std::fabs(side - 0.062f) + 0.02f * strands);
+    const float brow = std::fabs(v - 0.318f - 0.32f * std::fabs(side - 0.088f) + 0.02f * strands);
     Cover(point, Scale(hair, 0.7f + 0.5f * strands),
           0.9f * (1 - Smooth(0.008f, 0.016f, brow)) * Oval(side - 0.068f, 0, 0.052f, 1, 0.3f));
 
     const Color lips = recipe.Colour("lips", {0.6f, 0.32f, 0.28f, 1});
-    Cover(point, lips, 0.85f * Oval(x, v - 0.667f, 0.055f, 0.02f, 0.5f));
-    Cover(point, Scale(lips, 0.35f), Oval(x, v - 0.663f - 0.1f * side, 0.052f, 0.0045f, 0.5f));
+    Cover(point, lips, 0.85f * Oval(x, v - 0.667f, 0.072f, 0.02f, 0.5f));
+    Cover(point, Scale(lips, 0.35f), Oval(x, v - 0.668f + 0.14f * side, 0.072f, 0.0045f, 0.5f));
 
     // A beard, from stubble to full; hair over the forehead, behind the ears and down to the neck.
     const float jaw = std::max(Smooth(0.6f, 0.66f, v - 0.45f * std::max(0.12f - side, 0.0f)), 0.0f) *

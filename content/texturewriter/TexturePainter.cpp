@@ -81,7 +81,7 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 // Few colours in large squares.
 engine::Picture MakeRetro(const engine::Picture& source) {
     constexpr int block = 4 * Fineness;
-    constexpr float levels = 14;
+    constexpr float levels = 32;
     constexpr int sharpness = 4; // points of the picture across a square, or filtering would blur it
     engine::Picture result = NewPicture(Size / block * sharpness);
     for (int y = 0; y < Size; y += block) {

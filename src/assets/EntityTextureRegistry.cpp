@@ -12,7 +12,7 @@ static std::string_view PrefixFor(int32_t kindId, int32_t slot) {
     };
     static constexpr Row a{{"a_head_", "a_legs_", "a_torso_"}}, b{{"b_head_", "b_legs_", "b_torso_"}},
         c{{"c_head_", "b_legs_", "c_torso_"}}, d{{"d_body_", "", ""}};
-    static constexpr const Row* rows[] = {&a, &b, &d, &b, &c, &c, &b, &a}; // kinds 18 to 25
+    static constexpr const Row* rows[] = {&a, &b, &d, &b, &c, &c, &b, &a}; // from thug to trooper
     const bool exists = kindId >= 18 && kindId <= 25 && slot >= 0 && slot < 3;
     return exists ? rows[kindId - 18]->slots[slot] : "";
 }

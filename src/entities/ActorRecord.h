@@ -35,7 +35,7 @@ enum Index : int32_t {
 
 namespace ActorFlag {
 inline constexpr int32_t HoldPosition = 0x1;
-inline constexpr int32_t Startled = 0x4;     // by fire, a blast or a shot
+inline constexpr int32_t SaysNothing = 0x4;  // shocked by fire, or kept quiet by the story
 inline constexpr int32_t TakenAsGoal = 0x8;  // of a point: a character is on its way there, and runs
 inline constexpr int32_t AttackOrder = 0x20; // the player's third order: go where he points
 inline constexpr int32_t CloseCombat = 0x40; // carries no gun
@@ -85,4 +85,5 @@ struct ActorRecord {
     Vector3 progressPlace; // where a runner was when it last got along
     float progressTime = 0;
     bool diedCrouched = false;
+    int32_t corpseSteps = 0; // thinks since its body lies there
 };

@@ -1,13 +1,27 @@
 #include "entities/CompanionRecord.h"
 
 #include "entities/Entity.h"
+#include "entities/PairListMap.h"
+
+#include <algorithm>
+#include <vector>
+
+// What his old map called him by means somebody else on the next one.
+static std::shared_ptr<const PairListMap> WithoutLabels(const std::shared_ptr<const PairListMap>& keys) {
+    if (!keys) return nullptr;
+    std::vector<PairListMap::Pair> kept;
+    std::ranges::copy_if(*keys, std::back_inserter(kept), [](const PairListMap::Pair& pair) {
+        return pair.first != "targetname" && pair.first != "target2";
+    });
+    return std::make_shared<PairListMap>(std::move(kept));
+}
 
 CompanionRecord::CompanionRecord(const Entity& companion)
     : kindId(companion.kindId), scriptName(companion.scriptName),
       characterId(scriptName.empty() ? 0 : companion.characterId), skinNames(companion.skinNames),
       health(companion.health), maxHealth(companion.maxHealth), modelVariant(companion.modelVariant),
       scale(companion.actorState.scale), spawnOptions(companion.spawnOptions), count(companion.count),
-      dropItemName(companion.dropItemName), spawnKeyMap(companion.spawnKeyMap) {
+      dropItemName(companion.dropItemName), spawnKeyMap(WithoutLabels(companion.spawnKeyMap)) {
     if (!companion.modelSlots) return;
     for (size_t slot = 0; slot < modelSlots.size(); ++slot) {
         for (size_t layer = 0; layer < modelSlots[slot].size(); ++layer) {

@@ -16,6 +16,8 @@ struct SavedModelLayer {
     int32_t currentState = 0;
 };
 
+inline constexpr int32_t LargestParty = 2; // companions at a time
+
 // What is left of a companion between two maps: he is made anew from it.
 struct CompanionRecord {
     CompanionRecord() = default;

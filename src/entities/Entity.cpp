@@ -2,6 +2,7 @@
 
 #include "assets/map/MapData.h"
 #include "entities/EntityTable.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -49,8 +50,9 @@ float Entity::FrameBlendFraction() const {
     return BlendFraction(renderSnapshot.frameBlendStart);
 }
 
-float Entity::PlaceBlendFraction() const {
-    return BlendFraction(renderSnapshot.placeBlendStart);
+float Entity::PlaceBlendFraction(float frame) const {
+    const float passed = Level().levelTime - renderSnapshot.placeBlendStart + frame * StepSeconds;
+    return Mathf::Clamp01(passed / renderSnapshot.placeBlendSeconds);
 }
 
 void Entity::AllocModelSlots() {

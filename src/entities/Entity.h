@@ -126,7 +126,8 @@ struct EntityRenderSnapshot {
 
     Vector3 origin, blendFromOrigin;
     Vector3 angles, blendFromAngles;
-    float placeBlendStart = 0; // level time at which the blend of origin and angles began; 0: none
+    float placeBlendStart = 0; // level time at which the blend of origin and angles began
+    float placeBlendSeconds = BlendSeconds;
     int32_t frame = 0;
     int32_t blendFromFrame = 0;
     int32_t blendToFrame = -1;
@@ -156,7 +157,6 @@ struct SpokenLine {
 
 // The record of every object of a level: the world itself (slot 0), the player (slot 1), characters, items, movers,
 // triggers, props, shots and helpers. Kind classes derive from it, add what only they need and override its operations.
-// A field with a general name means what the kinds that use it make of it.
 class Entity {
 public:
     Entity();
@@ -233,6 +233,7 @@ public:
     bool allowLitGlow = false;
     int32_t lightStyle = 0;
     int32_t lightRadius = 0;
+    Vector3 colour; // of its light
     int32_t style = 0;
     std::string skinNames;
     int32_t skinVariant = 0;
@@ -260,8 +261,6 @@ public:
     bool draggable = false;
     bool beingPushed = false;
     int32_t usesMonsterClip = 0;
-    int32_t hasCollided = 0;
-    Vector3 launchDirection;
     RouteState routeState;
 
     // --- Callbacks and clocks
@@ -277,10 +276,8 @@ public:
     float debounceUntil = 0;
     float waitTime = 0;
     float delay = 0;
-    float randomExtra = 0;
     float interval = 0;
     float duration = 0;
-    float elapsed = 0;
     int32_t countdown = 0;
     int32_t eventNumber = 0; // one-shot event of this step
 
@@ -292,7 +289,6 @@ public:
     int32_t deathCause = 0;
     int32_t damageMode = 0; // 0 takes none, 1 takes damage, 2 the aim is drawn to it too
     int32_t damage = 0;
-    int32_t splashDamage = 0;
     float effectRadius = 0;
     bool noKnockback = false;
     float painDebounceUntil = 0;
@@ -306,7 +302,6 @@ public:
     int32_t healthTrigger1Level = 0, healthTrigger2Level = 0, healthTrigger3Level = 0;
     std::string healthTrigger1Label, healthTrigger2Label, healthTrigger3Label;
     int32_t bodyKind = 0;
-    int32_t pieceSurfaceFlags = 0;
 
     // --- Sound and speech
     SoundEventId loopSoundEvent;
@@ -316,7 +311,6 @@ public:
     float volume = 0;
     float attenuation = 0;
     int32_t soundSet = 0;
-    int32_t soundVariant = 0;
     SpokenLine lastLine;
     float speechEndTime = 0;
 
@@ -337,35 +331,19 @@ public:
     // --- Movers
     float moveSpeed = 0, moveAcceleration = 0, moveDeceleration = 0;
     Vector3 moveDirection;
-    Vector3 positionA, positionB;
     MoverPoseRecord moveState;
-    Vector3 auxVector;
-    Vector3 lastWaypointPosition;
-    Vector3 legEndAngles;
-    int32_t turnSide = 0;
-    int32_t firstLeg = 0;
-    int32_t rideHeight = 0;
+    Vector3 rotation;       // degrees that a way or an effect turns by
+    int32_t rideHeight = 0; // above the lift that it travels with
 
     // --- Items, props and scripted sequences
     const ItemDef* item = nullptr;
     int32_t count = 0;
-    int32_t auxCount = 0;
-    int32_t auxInt = 0;
-    int32_t auxLimit = 0;
-    int32_t auxState = 0;
-    float auxValue = 0;
-    int32_t propOption = 0;
+    int32_t effectSize = 0;                         // of its explosion, fire, burst or rain
+    int32_t detailOption = 0;                       // not 0: a command can hide it
     static constexpr int32_t LockedWithoutKey = -1; // a lockCode: only the story opens it
     int32_t lockCode = 0;
     int32_t carriedAmount = 0;
     int32_t interactFlags = 0;
-    int32_t heading = 0;
-    Vector3 storedVector;
-    Vector3 pointStartPosition;
-    Vector3 placePosition;
-    Vector3 cameraVector;
-    Vector3 angleOffset;
-    Vector3 localVelocity;
 
     // --- Characters
     ActorRecord actorState;
@@ -426,6 +404,7 @@ public:
     int32_t GetSlotIndex() const { return slotIndex; }
     void SetSlotIndex(int32_t index) { slotIndex = index; }
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
+    Vector3 Middle() const { return (absBoundsMin + absBoundsMax) * 0.5f; }
 
     // Installs or removes the think; when it runs is thinkDueTime's matter.
     void SetThink(ThinkId id) {
@@ -438,7 +417,8 @@ public:
     // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.
     float GunBlendFraction() const;   // weapon in hand
     float FrameBlendFraction() const; // model frame
-    float PlaceBlendFraction() const; // origin and angles
+    // Of origin and angles, at a fraction of the last step.
+    float PlaceBlendFraction(float frame) const;
 
     void AllocModelSlots();
     void ResetModelSlots();
@@ -476,7 +456,7 @@ public:
     virtual void SeekCover(Entity&) {}
     virtual void TakeHurt(Entity*, float) {}
     // Shows how much a part of the body has taken.
-    virtual void UpdateDamageSkin(int32_t, int32_t, float) {}
+    virtual void UpdateDamageSkin(int32_t /*part*/, int32_t /*subPart*/) {}
     // When it dies: at once, and before the story hears of it.
     virtual void LayDown(const Entity&) {}
     virtual void DropItemAndFireDeathTargets() {}

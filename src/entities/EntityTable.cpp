@@ -1,6 +1,7 @@
 #include "entities/EntityTable.h"
 
 #include "entities/Entity.h"
+#include "entities/KindTable.h"
 
 EntityTable::EntityTable() = default;
 
@@ -17,9 +18,9 @@ Entity& EntityTable::Place(int32_t slot, std::unique_ptr<Entity> entity) {
 int32_t EntityTable::SlotForSave(const Entity* entity) const {
     if (!entity) return -1;
     if (entity->isPlayer) return 1;
-    int32_t kind = entity->kindId;
-    bool comesBack = (kind >= 3 && kind <= 250) || (kind >= 268 && kind <= 272);
-    return entity->isActive && comesBack && Get(entity->slotIndex) == entity ? entity->slotIndex : -1;
+    const KindRow* row = FindKind(entity->kindId);
+    const bool comesBack = entity->isActive && row && row->makers.isKept;
+    return comesBack && Get(entity->slotIndex) == entity ? entity->slotIndex : -1;
 }
 
 void EntityTable::RemoveReleased() {

@@ -13,9 +13,11 @@ struct SpawnKeyScratch;
 //
 // A new kind needs three things:
 //   1. its class, derived from Entity, whose constructor sets kindId;
-//   2. the class in its row of KindTable.cpp: Map<T>, Item<T> or RunTime<T>;
+//   2. the class in its row of KindTable.cpp: Map<T>, Item<T>, RunTime<T> or Passing<T>;
 //   3. a row for each of its callbacks in ThinkDispatch.cpp, UseDispatch.cpp and so on.
 struct KindMakers {
+    // Saves store it, and a load brings it back.
+    bool isKept = false;
     // From a block of a map's text, which saves keep; the kinds up to 239.
     std::unique_ptr<Entity> (*fromBlock)(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) = nullptr;
     // By code in the middle of the game.

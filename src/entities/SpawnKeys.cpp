@@ -1,4 +1,5 @@
 #include "entities/SpawnKeys.h"
+
 #include "entities/Entity.h"
 #include "entities/PairListMap.h"
 #include "foundation/Numbers.h"
@@ -60,21 +61,21 @@ constexpr SpawnKeyRow SpawnKeyTable[] = {
     {"attenuation", &Entity::attenuation},
     {"wait", &Entity::waitTime},
     {"delay", &Entity::delay},
-    {"random", &Entity::randomExtra},
+    {"random", &SpawnKeyScratch::randomExtra},
     {"light", &Entity::lightRadius},
     {"style", &Entity::style},
     {"flags_fy4ndpd", &ActorRecord::flags, Rule::Unsigned},
     {"scale", &ActorRecord::scale},
-    {"rotate", &Entity::auxVector},
-    {"_color", &Entity::auxVector},
-    {"cameraorigin", &Entity::placePosition},
-    {"camera_vector_ah8knqc", &Entity::cameraVector},
+    {"rotate", &Entity::rotation},
+    {"_color", &Entity::colour},
+    {"cameraorigin", &SpawnKeyScratch::cameraPlace},
+    {"camera_vector_ah8knqc", &SpawnKeyScratch::cameraDrift},
     {"duration", &Entity::duration},
-    {"aux_value_g53jzie", &Entity::auxValue, Rule::WholeNumber},
-    {"aux_count_fxpsyeh", &Entity::auxCount},
-    {"aux_int_pps8sgv", &Entity::auxInt},
+    {"aux_value_g53jzie", &SpawnKeyScratch::strength, Rule::WholeNumber},
+    {"aux_count_fxpsyeh", &SpawnKeyScratch::puffSize},
+    {"aux_int_pps8sgv", &Entity::effectSize},
     {"carried_amount_dg4ryx2", &Entity::carriedAmount},
-    {"aux_limit_a6bmzm4", &Entity::auxLimit},
+    {"aux_limit_a6bmzm4", &SpawnKeyScratch::most},
     {"target2", &Entity::altLabel},
     {"type", &Entity::materialName},
     {"group_name_t695xb", &Entity::groupName},
@@ -82,7 +83,7 @@ constexpr SpawnKeyRow SpawnKeyTable[] = {
     {"head", &Entity::modelVariant},
     {"key", &Entity::lockCode},
     {"light_style_apbgpzp", &Entity::lightStyle},
-    {"option", &Entity::propOption},
+    {"option", &Entity::detailOption},
     {"leader_name_ekaxuqt", &Entity::leaderName},
     {"team_bdz4bwt", &Entity::team},
     {"skin", &Entity::skinVariant},
@@ -108,8 +109,8 @@ constexpr SpawnKeyRow SpawnKeyTable[] = {
     {"level_vector_a_i4mkgui", &SpawnKeyScratch::skyAxis},
     {"level_value_b_xtb5te", &SpawnKeyScratch::unusedSkyRotation},
     {"level_vector_b_dzufa6k", &SpawnKeyScratch::unusedSkyAxis},
-    {"unused_aj6gnxr", &Entity::localVelocity},
-    {"cameraangle", &Entity::angleOffset},
+    {"unused_aj6gnxr", &SpawnKeyScratch::cameraDriftAlongView},
+    {"cameraangle", &SpawnKeyScratch::cameraAngles},
 };
 
 const SpawnKeyRow* FindRow(std::string_view key) {

@@ -16,6 +16,12 @@ struct SpawnKeyScratch {
     float argumentValue = 0;
     std::string itemClassName;
     std::string gravityText;
+    float randomExtra = 0; // seconds
+    int32_t most = 0;
+    float strength = 0;
+    int32_t puffSize = 0;
+    Vector3 cameraPlace, cameraAngles;
+    Vector3 cameraDrift, cameraDriftAlongView;
     float skyRotation = 0;
     Vector3 skyAxis;
     float unusedSkyRotation = 0;

@@ -9,6 +9,4 @@ inline constexpr std::string_view Main = "Main";
 
 inline constexpr std::string_view MainController = "MainController";
 inline constexpr std::string_view GameCamera = "GameCamera";
-inline constexpr std::string_view PauseBackdrop = "PauseBackdrop";
-inline constexpr std::string_view PointerRoot = "PointerRoot"; // what traders are pointed at with
 } // namespace SceneNames

@@ -27,7 +27,8 @@ void HudController::Draw(Painter& painter) const {
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
     if (!Options().general.showsFrameRate) return;
-    painter.Draw(std::to_string(frameRate), {12, 8, 80, 24}, UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain));
+    painter.Draw(std::to_string(frameRate), {painter.Canvas().Right() - 92, 8, 80, 24},
+                 UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain, TextAlign::Right));
 }
 
 static void DrawCrosshair(Painter& painter) {

@@ -76,14 +76,17 @@ template <class T> std::unique_ptr<Entity> Companion(int32_t kind, const Compani
     return Make<T>(kind, record);
 }
 
-template <class T> constexpr KindMakers Map{FromBlock<T>, nullptr, nullptr};
-template <class T> constexpr KindMakers Character{FromBlock<T>, nullptr, nullptr, Companion<T>};
-template <class T> constexpr KindMakers Item{FromBlock<T>, nullptr, Dropped<T>};
-template <class T> constexpr KindMakers RunTime{nullptr, Plain<T>, nullptr};
-template <class T> constexpr KindMakers SavedRunTime{FromBlock<T>, Plain<T>, nullptr};
+template <class T> constexpr KindMakers Map{.isKept = true, .fromBlock = FromBlock<T>};
+template <class T> constexpr KindMakers Character{.isKept = true, .fromBlock = FromBlock<T>, .companion = Companion<T>};
+template <class T> constexpr KindMakers Item{.isKept = true, .fromBlock = FromBlock<T>, .dropped = Dropped<T>};
+template <class T> constexpr KindMakers RunTime{.isKept = true, .plain = Plain<T>};
+template <class T> constexpr KindMakers MappedRunTime{.isKept = true, .fromBlock = FromBlock<T>, .plain = Plain<T>};
+// What others make anew after a load, or what is over in a moment.
+template <class T> constexpr KindMakers Passing{.plain = Plain<T>};
 
 // Kinds without a class are never made: what they would do (keeping a sound in its place, greeting for the trader) the
-// entities that they would belong to do themselves.
+// entities that they would belong to do themselves. Map texts are searched for by the hash of a name. The endings give
+// each name the hash that its kind has always had.
 constexpr KindRow KindTable[] = {
     {Kinds::PursuitLimit, "route_reset_volume_adpuxnh", Map<PursuitLimit>},
     {Kinds::PlainPoint, "plain_floor_point_cnysfj", Map<FloorPoint>},
@@ -266,7 +269,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::PushVolume, "push_volume_fd5846t", Map<PushVolume>},
     {Kinds::UseRelay, "use_relay_axw7px7", Map<UseRelay>},
     {Kinds::LockOpener, "lock_opener_artispj", Map<LockOpener>},
-    {Kinds::SecretVolume, "", SavedRunTime<SecretVolume>},
+    {Kinds::SecretVolume, "", MappedRunTime<SecretVolume>},
     {Kinds::WorldEntity, "world_entity_dts7g2e", Map<WorldEntity>},
     {186, "ammo_1_ic2zc2r", Item<ItemPickup>},
     {187, "ammo_2_gkhc65", Item<ItemPickup>},
@@ -333,54 +336,54 @@ constexpr KindRow KindTable[] = {
     {Kinds::Outlook, "", RunTime<Outlook>},
     {Kinds::WaitMarker, "", RunTime<WaitMarker>},
     {Kinds::DelayedUse, "", RunTime<DelayedUse>},
-    {Kinds::JournalSign, "", RunTime<JournalSign>},
-    {Kinds::HomeMarker, "", RunTime<HomeMarker>},
-    {Kinds::PressGlow, "", RunTime<AttachedPart>},
-    {Kinds::LightBeamPart, "", RunTime<AttachedPart>},
-    {Kinds::VendingMachineGlass, "", RunTime<AttachedPart>},
-    {Kinds::WallPieceFrame, "", RunTime<AttachedPart>},
-    {Kinds::TorchFlame, "", RunTime<AttachedPart>},
-    {Kinds::GasFlameGlow, "", RunTime<AttachedPart>},
-    {Kinds::SpawnedFish, "", RunTime<SwimmingCreature>},
-    {Kinds::SpawnedRat, "", RunTime<WalkingCreature>},
-    {Kinds::DoorTriggerField, "", RunTime<DoorTriggerField>},
-    {Kinds::TurningTrainSound, "", RunTime<MoverSoundEmitter>},
+    {Kinds::JournalSign, "", Passing<JournalSign>},
+    {Kinds::HomeMarker, "", Passing<HomeMarker>},
+    {Kinds::PressGlow, "", Passing<AttachedPart>},
+    {Kinds::LightBeamPart, "", Passing<AttachedPart>},
+    {Kinds::VendingMachineGlass, "", Passing<AttachedPart>},
+    {Kinds::WallPieceFrame, "", Passing<AttachedPart>},
+    {Kinds::TorchFlame, "", Passing<AttachedPart>},
+    {Kinds::GasFlameGlow, "", Passing<AttachedPart>},
+    {Kinds::SpawnedFish, "", Passing<SwimmingCreature>},
+    {Kinds::SpawnedRat, "", Passing<WalkingCreature>},
+    {Kinds::DoorTriggerField, "", Passing<DoorTriggerField>},
+    {Kinds::TurningTrainSound, "", Passing<MoverSoundEmitter>},
     {263, ""},
-    {Kinds::TrainSound, "", RunTime<MoverSoundEmitter>},
+    {Kinds::TrainSound, "", Passing<MoverSoundEmitter>},
     {265, ""},
     {266, ""},
-    {Kinds::CallSounds, "", RunTime<CallSounds>},
+    {Kinds::CallSounds, "", Passing<CallSounds>},
     {Kinds::HitPartBox, "", RunTime<HitPartBox>},
     {Kinds::MachineRemains, "", RunTime<AttachedPart>},
     {Kinds::Grenade, "", RunTime<Grenade>},
     {Kinds::Shell, "", RunTime<Shell>},
     {Kinds::Charge, "", RunTime<Grenade>},
-    {Kinds::Flame, "", RunTime<Flame>},
-    {Kinds::PilotRise, "", RunTime<PilotRise>},
-    {Kinds::DelayedGoal, "", RunTime<DelayedGoal>},
-    {Kinds::AmberScene, "", RunTime<AmberScene>},
+    {Kinds::Flame, "", Passing<Flame>},
+    {Kinds::PilotRise, "", Passing<PilotRise>},
+    {Kinds::DelayedGoal, "", Passing<DelayedGoal>},
+    {Kinds::AmberScene, "", Passing<AmberScene>},
     {277, ""},
-    {Kinds::BreakSound, "", RunTime<BreakSound>},
-    {Kinds::ExplosionSound, "", RunTime<ExplosionSound>},
-    {Kinds::PropDebris, "", RunTime<DebrisPiece>},
-    {Kinds::CrateDebris, "", RunTime<DebrisPiece>},
-    {Kinds::UnlockSound, "", RunTime<UnlockSound>},
-    {Kinds::BodyChunk, "", RunTime<BodyChunk>},
-    {Kinds::BodyPiece, "", RunTime<BodyPiece>},
-    {Kinds::DetachedPart, "", RunTime<DetachedPart>},
-    {Kinds::BodyFallSound, "", RunTime<BodyFallSound>},
-    {Kinds::CalmingTimer, "", RunTime<CalmingTimer>},
+    {Kinds::BreakSound, "", Passing<BreakSound>},
+    {Kinds::ExplosionSound, "", Passing<ExplosionSound>},
+    {Kinds::PropDebris, "", Passing<DebrisPiece>},
+    {Kinds::CrateDebris, "", Passing<DebrisPiece>},
+    {Kinds::UnlockSound, "", Passing<UnlockSound>},
+    {Kinds::BodyChunk, "", Passing<BodyChunk>},
+    {Kinds::BodyPiece, "", Passing<BodyPiece>},
+    {Kinds::DetachedPart, "", Passing<DetachedPart>},
+    {Kinds::BodyFallSound, "", Passing<BodyFallSound>},
+    {Kinds::CalmingTimer, "", Passing<CalmingTimer>},
     {288, ""},
     {289, ""},
     {290, ""},
     {291, ""},
     {292, ""},
-    {Kinds::ScreenPart, "", RunTime<ScreenPart>},
-    {Kinds::LastPiece, "", RunTime<LastPiece>},
-    {Kinds::PistolCase, "", RunTime<EjectedCase>},
-    {Kinds::GrenadeCase, "", RunTime<EjectedCase>},
-    {Kinds::RifleCase, "", RunTime<EjectedCase>},
-    {Kinds::ShotgunCase, "", RunTime<EjectedCase>},
+    {Kinds::ScreenPart, "", Passing<ScreenPart>},
+    {Kinds::LastPiece, "", Passing<LastPiece>},
+    {Kinds::PistolCase, "", Passing<EjectedCase>},
+    {Kinds::GrenadeCase, "", Passing<EjectedCase>},
+    {Kinds::RifleCase, "", Passing<EjectedCase>},
+    {Kinds::ShotgunCase, "", Passing<EjectedCase>},
 };
 
 constexpr auto ClassNameHashes = [] {

@@ -51,6 +51,8 @@ void EntityWorld::SpawnMapEntities(std::span<const std::byte> entityText) {
     EntityTextTokenizer tokenizer(entityText);
     KeyValuePairs block;
     SpawnKeyScratch scratch;
+    // Every trace that finds nothing else names the world, so one has to be there even if its block can't be read.
+    table->Place(0, FindKind(Kinds::WorldEntity)->makers.fromBlock(Kinds::WorldEntity, PairListMap(), scratch));
     while (tokenizer.ReadBlock(block)) {
         PairListMap keys(std::move(block));
         block = {};

@@ -171,7 +171,7 @@ void UiRoot::PauseOnDeviceLost() {
 // The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
     constexpr int32_t titleMusic = 894;
-    if (Game().player || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying()) return;
+    if (Game().flow != FlowState::FrontEnd || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying()) return;
     Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 
@@ -193,7 +193,13 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
         if (menuPressed || Input().Button(UiAction::Back).PressedThisFrame()) return page->GoBack();
         return page->Update(input, canvas);
     }
-    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
+    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) {
+        inventory.Update(input, canvas);
+        if (!menuPressed && Input().Button(UiAction::Back).PressedThisFrame()) {
+            inventory.SetOpen(false);
+            Input().ForgetPresses();
+        }
+    }
     const bool isAllowed = IsPlaying() && !Level().characterControl;
     const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
     if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();

@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "combat/items/ItemDef.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -94,7 +95,8 @@ bool AdvanceFrame(int32_t& frame, const PlayerClient& client) {
 BodyStance StanceOf(const Entity& player) {
     constexpr float shotNoiseDuration = 2, readyDuration = 0.5f; // after a shot
     const ItemDef* weapon = player.Client().persistent.weapon;
-    bool hasJustFired = player.shotNoiseTime > Level().levelTime + shotNoiseDuration - readyDuration;
+    bool hasJustFired = player.Client().weaponState == static_cast<int32_t>(WeaponState::Firing) ||
+                        player.shotNoiseTime > Level().levelTime + shotNoiseDuration - readyDuration;
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
     if (weapon->index == ItemIndex::Pistol || weapon->index == ItemIndex::SparePistol) return BodyStance::Handgun;
     return weapon->ammoName.empty() ? BodyStance::Striking : BodyStance::Armed;

@@ -1,6 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/Achievement.h"
+#include "entities/CompanionRecord.h"
 #include "entities/HudStat.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -21,8 +22,6 @@
 // relation remembers.
 
 namespace {
-
-constexpr int32_t LargestParty = 2;
 
 // Voice categories of the character: one for each group of voices, except that the first keeps its prices apart.
 struct HireLines {

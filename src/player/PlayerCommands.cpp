@@ -101,7 +101,7 @@ bool PlayerCommands::RunMatch(std::span<const WordHandler> handlers, Invocation&
 }
 
 void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::string_view line) {
-    if (!player.isActive) return;
+    if (!player.isActive || player.deathState != 0) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (RunMatch(StoryWords, invocation) || Level().sequenceStart != 0) return;
     if (Level().characterControl) {
@@ -180,7 +180,7 @@ void PlayerCommands::KillSelf(PlayerEntity& player) {
 void PlayerCommands::SetPropsHidden(bool hide) {
     for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {
         Entity* prop = World().GetEntity(slot);
-        if (!prop || !(prop->worldFlags & WorldFlag::OwnSurface) || prop->propOption == 0) continue;
+        if (!prop || !(prop->worldFlags & WorldFlag::OwnSurface) || prop->detailOption == 0) continue;
         prop->worldFlags = hide ? prop->worldFlags | WorldFlag::Hidden : prop->worldFlags & ~WorldFlag::Hidden;
         prop->collisionKind = hide ? CollisionKind::None : prop->spawnCollisionKind;
     }

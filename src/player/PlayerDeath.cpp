@@ -62,10 +62,8 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     }
     engagedCharacter = nullptr;
     renderFlags = 0;
-    if (damageDealt >= shatteringDamage && health < shatteredHealth && inflictor && !inflictor->isPlayer) {
+    if (damageDealt >= shatteringDamage && health < shatteredHealth && inflictor && !inflictor->isPlayer)
         Damage().ShatterEntity(*this, inflictor, damageDealt);
-        effectFlags |= EffectFlag::Rocket;
-    }
     if (isFirstDeath) StartDeathAnimation();
     deathState = 2;
     Collision().LinkEntity(*this);

@@ -13,6 +13,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
+#include "objects/props/DraggableProp.h"
 #include "objects/vendor/Vendor.h"
 #include "player/BodySounds.h"
 #include "player/PlayerCommands.h"
@@ -20,6 +21,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/physics/EntityMovement.h"
 #include "world/Senses.h"
 
 #include <algorithm>
@@ -27,7 +29,6 @@
 namespace {
 
 constexpr Vector3 StandingMins{-16, -16, -24}, StandingMaxs{16, 16, 48};
-constexpr float LongestPush = 32; // that something gives the player between two commands
 
 bool WasTouchedBefore(const PlayerCommandState& moved, int32_t index) {
     auto begin = moved.touched.begin();
@@ -164,8 +165,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     moving.state.moveType = ChooseMoveType();
     moving.state.gravity = 800;
     client.prevMoveState = moving.state;
-    // The picture slides from one place to the next, but not after a teleport.
-    if (Distance(position, moving.state.origin) > LongestPush) client.prevMoveState.origin = position;
+    client.prevMoveState.origin = position - pushedBy; // the picture slides along with a lift
     moving.state.origin = position;
     moving.state.velocity = velocity;
     moving.command = command;
@@ -229,19 +229,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
     standingOn = moved.groundEntity;
     if (!standingOn) return;
     standingOnLinkCount = standingOn->linkCount;
-    if (standingOn->IsActor()) StandOnActor(*standingOn);
-}
-
-// He slides off the character's head, who ducks.
-void PlayerEntity::StandOnActor(Entity& actor) {
-    float x = static_cast<float>(Random().RandomInt(400) - 200);
-    float y = static_cast<float>(Random().RandomInt(400) - 200);
-    velocity = Vector3{x, y, 200} / 6;
-    if (actor.boundsMax.z == actor.actorState.standHeight) {
-        if (int32_t move = actor.actorState.roleMoves[MoveRole::CrouchDown]) actor.SetMove(move);
-        actor.boundsMax.z = 24;
-    }
-    actor.DodgeShot(this, false);
+    if (standingOn->IsActor()) EntityMovement::ThrowOff(*this, *standingOn);
 }
 
 // Somebody who stands in a doorway doesn't bar it for good.
@@ -276,7 +264,7 @@ void PlayerEntity::PushNearbyObject() {
     });
     if (!chosen) return;
     MapPlane push;
-    push.type = UsePushPlaneType;
+    push.type = PullPlaneType;
     chosen->DispatchTouch(this, &push, nullptr);
     velocity.x /= 8;
     velocity.y /= 8;

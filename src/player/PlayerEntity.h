@@ -8,13 +8,11 @@
 struct BodyPose;
 struct PlayerCommandState;
 
-// The player: kind 2, always in slot 1.
+// The player, always in slot 1.
 class PlayerEntity : public Entity {
 public:
     // Model index of an unharmed player. No model belongs to it: the player never sees himself.
     static constexpr int32_t BodyModelIndex = 394875;
-    // In the plane of a touch by which the player pushes or drags something.
-    static constexpr int32_t UsePushPlaneType = 123;
     static constexpr float AirSupply = 12; // seconds
 
     PlayerEntity();
@@ -38,7 +36,6 @@ private:
     bool IsHeldByLevel(const UserCommand& command);
     PlayerMoveType ChooseMoveType() const;
     void TakeOver(const PlayerCommandState& moved);
-    void StandOnActor(Entity& actor);
     void PushPast(Entity& actor, const UserCommand& command);
     void RunTouches(const PlayerCommandState& moved);
     void PushNearbyObject();
@@ -76,6 +73,7 @@ private:
     Axes view;                  // of the look angles, since the start of the running UpdateView
     float pushedSince = 0;      // since when he pushes against somebody
     float pushedLast = 0;
+    Vector3 pushedBy;         // lifts and the like in the last step
     float shownEyeHeight = 0; // follows the eyes of a player who crouches or gets up
     Vector3 weaponTrail;      // how far the weapon is behind the turning view
     Vector3 trailedAngles;    // the look angles that it has seen last

@@ -93,9 +93,12 @@ void PlayerEntity::ApplyDamageFeedback() {
         PlaySound(PainSound(health), 4);
     }
 
-    client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
-    client.damageBlend = protectedColour * (static_cast<float>(client.damageProtected) / total) +
-                         bloodColour * (static_cast<float>(client.damageBlood) / total);
+    const bool onlyBurnsOn = burnTime != 0 && client.damageBlood + client.damageProtected == 0;
+    if (!onlyBurnsOn) {
+        client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
+        client.damageBlend = protectedColour * (static_cast<float>(client.damageProtected) / total) +
+                             bloodColour * (static_cast<float>(client.damageBlood) / total);
+    }
     if (client.damageAffliction != 0 && burnTime == 0) {
         client.damageBlend += afflictionColour * (static_cast<float>(client.damageAffliction) / total);
         client.damageAlpha = 1;
@@ -186,19 +189,18 @@ void PlayerEntity::Drown() {
                                  .cause = DamageCause::Drowning});
 }
 
+// Once a second, so that he feels each time what it costs him.
 void PlayerEntity::BurnInLiquid() {
-    float now = Level().levelTime;
-    auto depth = static_cast<float>(liquidLevel);
-    if (liquidKind & ContentFlag::Lava) {
-        if (health >= 1 && now >= painDebounceUntil) painDebounceUntil = now + 1; // he cries out only now and then
-        if (now > worldEffectTimer) {
-            Damage().ApplyDamage(*this, {.point = position, .damage = 3 * depth / 6, .cause = DamageCause::Lava});
-            worldEffectTimer = now + 0.1f;
-        }
-    }
-    if (liquidKind & ContentFlag::Slime) {
-        Damage().ApplyDamage(*this, {.point = position, .damage = depth / 6, .cause = DamageCause::Slime});
-    }
+    constexpr float lavaHeat = 5, slimeHeat = 10; // for each level of depth
+    const float now = Level().levelTime;
+    if (now < worldEffectTimer) return;
+    auto burn = [&](float heat, DamageCause cause) {
+        worldEffectTimer = now + 1;
+        Damage().ApplyDamage(*this,
+                             {.point = position, .damage = heat * static_cast<float>(liquidLevel), .cause = cause});
+    };
+    if (liquidKind & ContentFlag::Lava) burn(lavaHeat, DamageCause::Lava);
+    if (liquidKind & ContentFlag::Slime) burn(slimeHeat, DamageCause::Slime);
 }
 
 void PlayerEntity::ApplyFallingDamage() {

@@ -21,6 +21,7 @@ namespace {
 constexpr float WeaponKickDuration = 0.3f;
 constexpr float DamageKickDuration = 0.5f;
 constexpr float LandingDuration = 0.3f;
+constexpr float LongestPush = 32; // that something gives the player in a step
 
 // What is left of something that ends at `end`, 1 to 0.
 float Remaining(float end, float duration) {
@@ -44,6 +45,8 @@ void PlayerEntity::UpdateView() {
     const MapDescriptor& level = Level();
     if (client.lastShotNoisy) client.lastNoisyShotTime = level.levelTime;
     client.lastShotNoisy = false;
+    pushedBy = position - renderSnapshot.origin;
+    if (Length(pushedBy) > LongestPush) pushedBy = {}; // a teleport
     shown.moveState.origin = position;
     shown.moveState.velocity = velocity;
 

@@ -116,14 +116,14 @@ void PlayerCommands::WieldByName(PlayerEntity& player, const Words& words) {
             DrawHolstered(player);
             return;
         }
-        carried.weapon = holstered;
+        if (!inHand) carried.weapon = holstered;
         carried.holsteredWeapon = nullptr;
     }
     item->Use(player);
     if (holstered && !carried.newWeapon) { // it was refused: the holstered weapon stays where it was
         carried.weapon = inHand;
         carried.holsteredWeapon = holstered;
-    } else if (!carried.weapon && carried.newWeapon) {
+    } else if (!inHand && carried.newWeapon) { // nothing has to be lowered first
         Weapons().ChangeWeapon(player);
     }
 }

@@ -137,12 +137,19 @@ void WorldRenderer::ListEntities() {
     }
 }
 
+// Most faces. They need far less work for each pixel.
+static bool IsPlain(const MapFace& face) {
+    constexpr uint8_t noLightImage = 64; // from there on
+    return face.litIndex >= 0 && face.lightStyles[0] < noLightImage && face.lightStyles[1] >= noLightImage &&
+           !(face.flags & SurfaceFlag::Light) && !face.batch->glows;
+}
+
 void WorldRenderer::ListFaces() {
     for (const auto* batches : {&map->surfaceBatches, &map->altSurfaceBatches})
         for (const auto& batch : *batches)
-            batch->shown.clear();
+            batch->shown.clear(), batch->plain.clear();
     for (const MapFace* face : visibleSet.FindFaces(mainView)) {
-        if (face->batch) SurfaceBatchMesh::AddFace(face->batch->shown, *face);
+        if (face->batch) SurfaceBatchMesh::AddFace(IsPlain(*face) ? face->batch->plain : face->batch->shown, *face);
         if (face->ownMesh) (face->flags & SurfaceFlag::Translucent ? translucentFaces : warpFaces).push_back(face);
     }
 }

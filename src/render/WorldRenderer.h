@@ -12,6 +12,7 @@
 #include <memory>
 #include <span>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 class ColourRampTextures;
@@ -92,6 +93,10 @@ private:
     // Only the second visual style has them.
     bool HasOcclusion() const;
     bool HasGlow() const;
+    bool HasMirrors() const;
+    // Without a graphics card: on the floor at a thing's feet, whatever its shape.
+    static bool HasFlatShadows();
+    bool ReadsPlaces() const;
 
     void ChooseSize();
     void DrawFrame(const Entity& player);
@@ -106,6 +111,7 @@ private:
     void DrawSpotlight(const Spotlight& light);
     void DrawLightVolume(engine::Material& material, const Matrix4x4& volume, const engine::Mesh& mesh,
                          bool hasShadows) const;
+    static bool HasLightViews();
     void DrawLightCube(const LightSource& light);
     // One view, or the six of a cube.
     void DrawLightViews(const LightSource& light, std::span<const LightView> views);
@@ -120,6 +126,8 @@ private:
     void DrawGlow();
     void Composite(const Entity& player, const engine::Camera& camera);
 
+    // Between the last two places where it was.
+    Vector3 ShownPlace(const Entity& entity) const;
     void PlaceModel(const Entity& entity, engine::Material& material) const;
     // What the floor below a place got of the map's light, 1 being full; nothing where no floor is near.
     Vector4 LightBelow(Vector3 place) const;
@@ -147,9 +155,11 @@ private:
     const Entities& List(PassList list) const { return passEntityLists[static_cast<size_t>(list)]; }
 
     MapData* map = nullptr;
-    float sizeShare = 1; // of the screen's size, that the world is drawn in
-    int slowFrames = 0;  // one after another
-    int style = 1;       // the visual style of the frame being drawn
+    std::pair<int, int> screenSize;
+    float sizeShare = 1;     // of the screen's size, that the world is drawn in
+    int slowFrames = 0;      // one after another
+    int style = 1;           // the visual style of the frame being drawn
+    bool readsPlaces = true; // the frame being drawn
 
     // Found by the view update.
     Vector3 viewOrigin, viewAngles; // in the game's axes

@@ -1,6 +1,7 @@
 #include "story/CallPoint.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
@@ -23,15 +24,20 @@ struct Stage {
     int32_t sound;
     float seconds;
 };
-constexpr Stage Stages[] = {{1329, 1}, {1327, 6}, {1327, 6}, {1326, 2}};
+constexpr Stage Stages[] = {
+    {ThingSound::Alarm, 1}, {ThingSound::Shaking, 6}, {ThingSound::Shaking, 6}, {ThingSound::Breakdown, 2}};
 
 } // namespace
 
 CallPoint::CallPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(65, keys, scratch) {
-    constexpr int32_t backgroundSound = 1328;
     actorState.flags |= ActorFlag::KeptGoal | ActorFlag::TakenAsGoal;
-    SetLoopSound(*this, SoundEventCatalogue::Entry(backgroundSound));
     Rearm();
+}
+
+void CallPoint::ResumeAtLevelStart() {
+    constexpr int32_t backgroundSound = ThingSound::MachineHum;
+    SetLoopSound(*this, {});
+    SetLoopSound(*this, SoundEventCatalogue::Entry(backgroundSound));
 }
 
 void CallPoint::Rearm() {
@@ -95,7 +101,7 @@ void CallPoint::RestoreLinks(const SaveRecordGroup& group) {
     static_cast<CallSounds&>(*soundStages).ResumeAt(record.Int(1), record.Float(2), record.Int(2));
 }
 
-// --- 267
+// --- CallSounds
 
 CallSounds::CallSounds() {
     kindId = Kind;

@@ -7,8 +7,8 @@
 
 class SoundInstance;
 
-// Calls the smugglers, Dace and Lodd, to itself from time to time, while sounds play there (kind 65). Its delay is how
-// long it waits first, its wait how long they stay, its speed how long they rest afterwards.
+// Calls the smugglers, Dace and Lodd, to itself from time to time, while sounds play there. Its delay is how long it
+// waits first, its wait how long they stay, its speed how long they rest afterwards.
 class CallPoint : public FloorPoint {
 public:
     static constexpr int32_t Kind = Kinds::CallPoint;
@@ -20,6 +20,7 @@ public:
     void ReleaseCharacters();
     void Rearm();
 
+    void ResumeAtLevelStart() override;
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
     void RestoreLinks(const SaveRecordGroup& group) override;

@@ -1,6 +1,7 @@
 #include "story/StandingFigures.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "characters/decisions/Hostility.h"
 #include "entities/CharacterNames.h"
 #include "entities/SavedFields.h"
@@ -16,7 +17,7 @@ StandingFigure::StandingFigure(int32_t kind, const PairListMap& keys, SpawnKeySc
 }
 
 void StandingFigure::ScriptedStart() {
-    actorState.flags |= ActorFlag::TakenAsGoal;
+    actorState.flags |= ActorFlag::TakenAsGoal | ActorFlag::KeptGoal; // also for somebody who stands close by
     if (kindId == BellSpot::Kind) ScheduleThink(ThinkId::BellSpotThink, 2);
     if (kindId == ForemanSpot::Kind) ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
 }
@@ -29,7 +30,7 @@ void StandingFigure::ListSaved(SavedFields& saved) {
 
 void BellSpot::Think() {
     constexpr float beginningDistance = 128;
-    constexpr int32_t speech = 209;
+    constexpr int32_t speech = ThingSound::FoundWord;
     constexpr int32_t listening = 74; // a move of the novice
     enum Step { Waiting, Speaking, FirstComes, AllCome };
     Entity* speaker = Story().FindCharacter(Person::Aldous);

@@ -3,7 +3,7 @@
 #include "entities/Kinds.h"
 #include "objects/triggers/FloorPoint.h"
 
-// Where the story sends somebody, and a scene begins when he comes near. Kind 55 only remembers that it is taken.
+// Where the story sends somebody, and a scene begins when he comes near. By itself it only remembers that it is taken.
 class StandingFigure : public FloorPoint {
 public:
     static constexpr int32_t Kind = Kinds::StandingFigure;

@@ -139,8 +139,8 @@ void StoryScripts::PrepareCharacter(Entity& character) {
 
 bool StoryScripts::Address(Entity& character, Entity& other, int32_t occasion) {
     if (occasion == TalkOccasion::LineOfFire) {
-        // Whoever gets in the way is looked at.
-        if (character.enemy != &other)
+        // In the first chapter whoever gets in the way is looked at.
+        if (Chapter() == 1 && character.characterId != Person::Kolb && character.enemy != &other)
             Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
         return false;
     }
@@ -255,32 +255,8 @@ bool StoryScripts::TakesDoorOrders(Entity& player, Entity& character) {
 // --- Deeds
 
 void StoryScripts::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) {
-    ObjectiveTracker& objectives = Objectives();
-    CollectibleMask& collectibles = Collectibles();
-    switch (deed) {
-    case Deed::DoorUsed:
-        if (thing.kindId == SlidingDoor::Kind) {
-            collectibles.CheckDoor34Use(thing, doer);
-            objectives.CheckDoor34Use(thing, doer);
-        } else if (thing.kindId == TurningDoor::Kind) {
-            collectibles.CheckDoor35Use(thing, doer);
-            objectives.CheckDoor35Use(thing, doer);
-        }
-        return;
-    case Deed::SwitchUsed: return collectibles.CheckMover33Use(thing, doer);
-    case Deed::WallBroken: return collectibles.CheckBrushDestroyed(thing, doer);
-    case Deed::LockTried: return objectives.CheckLockedUse(*doer, thing, item);
-    case Deed::Unlocked:
-        objectives.CheckKeyUnlock(*doer, thing, item);
-        return collectibles.CheckKeyUnlock(*doer, thing, item);
-    case Deed::ItemTaken: return objectives.CheckItemPickup(*doer, *ItemTable::GetByIndex(item));
-    case Deed::ItemGiven: return objectives.CheckKind177Use(thing, doer, *ItemTable::GetByIndex(item));
-    case Deed::CounterUsed: return objectives.CheckKind173Use(thing);
-    case Deed::VolumeTouched: return objectives.CheckKind180Touch(thing, doer);
-    case Deed::SecretFound: return collectibles.CheckTrigger184(thing, doer);
-    case Deed::LockOpened: return collectibles.CheckKind183Event(thing);
-    case Deed::PropPlayed: return collectibles.CheckProp131(thing);
-    }
+    Collectibles().OnDeed(deed, thing, doer, item);
+    Objectives().OnDeed(deed, thing, doer, item);
 }
 
 void StoryScripts::OnStoryEvent(StoryEvent event) {

@@ -72,7 +72,6 @@ public:
     void PaceSpeech(float seconds) const;
     static bool WasSaidWithin(int32_t category, int32_t line, float seconds);
 
-    static constexpr int32_t LargestParty = 2;
     static int32_t PartySize();
     bool FollowsPlayer() const;
     // The speaker comes along; the player's usual words to him do the rest.

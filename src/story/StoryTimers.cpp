@@ -4,6 +4,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
@@ -16,7 +17,7 @@
 
 #include <fmt/format.h>
 
-// --- 160
+// --- ShotWatcher
 
 ShotWatcher::ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch) : FloorPoint(160, keys, scratch) {
     ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
@@ -24,11 +25,10 @@ ShotWatcher::ShotWatcher(const PairListMap& keys, SpawnKeyScratch& scratch) : Fl
 
 void ShotWatcher::Think() {
     constexpr int32_t inFront = Chapter6Flag::BeyondSilentLine, isOver = Chapter6Flag::PrisonersJoined;
-    constexpr float noiseLasts = 2; // from the shot on
     ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
     Entity& player = *Player();
-    bool hasFired = player.shotNoiseFlag == static_cast<int32_t>(ShotNoise::Shot) &&
-                    player.shotNoiseTime > Level().levelTime + noiseLasts - 0.11f;
+    const PlayerClient& client = player.Client();
+    bool hasFired = client.lastShotNoisy || client.lastNoisyShotTime > Level().levelTime - 0.11f;
     if (!hasFired || (player.storyFlags & (inFront | isOver)) != inFront) return;
     if (!Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute)) return;
     Story().SetStoryFlag(player, Chapter6Flag::GuardsHeardShot);
@@ -39,7 +39,7 @@ void ShotWatcher::ListSaved(SavedFields& saved) {
     saved.Record(160, thinkDueTime);
 }
 
-// --- 251
+// --- JournalSign
 
 JournalSign::JournalSign() {
     constexpr int32_t brightest = 255;
@@ -61,7 +61,7 @@ void JournalSign::Think() {
     ScheduleThink(ThinkId::JournalSignThink, 0.1f);
 }
 
-// --- 274, 275
+// --- PilotRise
 
 PilotRise::PilotRise() {
     kindId = Kind;
@@ -93,7 +93,7 @@ void DelayedGoal::Think() {
     World().Free(*this);
 }
 
-// --- 276
+// --- AmberScene
 
 AmberScene::AmberScene() {
     constexpr int32_t parts = 5;

@@ -5,7 +5,7 @@
 
 // What the story and the player's words bring about a little later. Saves leave all but the first out.
 
-// Hears the player fire at the wrong side of a boundary (kind 159) while a prisoner is there.
+// Hears the player fire at the wrong side of a boundary while a prisoner is there.
 class ShotWatcher : public FloorPoint {
 public:
     static constexpr int32_t Kind = Kinds::ShotWatcher;

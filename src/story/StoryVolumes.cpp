@@ -15,6 +15,8 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
+
 StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     kindId = kind;
@@ -25,10 +27,14 @@ StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, S
 }
 
 void StoryVolume::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, touchHandler);
+    constexpr int32_t unending[] = {Kinds::RaiderPlace, Kinds::AmbushVolume, Kinds::StoryTouchVolume,
+                                    Kinds::SilentSide}; // answer every touch: nothing about them changes
+    constexpr int32_t placeRecord = 8;
+    if (std::ranges::find(unending, kindId) != std::end(unending)) return;
+    saved.Record(kindId == Kinds::StoryPlace ? placeRecord : kindId, touchHandler);
 }
 
-// --- 8, 11, 16, 17
+// --- StoryFlagVolume
 
 namespace {
 
@@ -56,7 +62,7 @@ void StoryFlagVolume::Touch(Entity* other) {
     if (kindId != unending) touchHandler = TouchId::None;
 }
 
-// --- 9, 10
+// --- MissingItemVolume
 
 MissingItemVolume::MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(kind, TouchId::MissingItemVolumeTouch, keys, scratch) {}
@@ -70,7 +76,7 @@ void MissingItemVolume::Touch(Entity* other) {
                                                                : Chapter2Flag::SawSecondMachine);
 }
 
-// --- 13
+// --- AmbushVolume
 
 AmbushVolume::AmbushVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(13, TouchId::AmbushVolumeTouch, keys, scratch) {}
@@ -81,7 +87,7 @@ void AmbushVolume::Touch(Entity* other) {
         if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
 }
 
-// --- 14
+// --- TouchRelay
 
 TouchRelay::TouchRelay(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(14, TouchId::TouchRelayTouch, keys, scratch) {}
@@ -91,14 +97,16 @@ void TouchRelay::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* s
     touchHandler = TouchId::None;
     if (other->storyFlags & Chapter3Flag::MillLacksFuse) return;
     Story().SetStoryFlag(*other, Chapter3Flag::MillLacksFuse);
-    if (Entity* relay = World().FindNextByLabel(2, "story_relay")) relay->DispatchTouch(other, plane, surface);
+    Entity* relay = World().FindNextByLabel(2, "story_relay");
+    if (!relay) return;
+    if (relay->touchHandler != TouchId::None) relay->DispatchTouch(other, plane, surface);
+    else relay->DispatchUse(other, other); // such as a film
 }
 
-// --- 159
+// --- SilentSide
 
 SilentSide::SilentSide(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(159, TouchId::SilentSideTouch, keys, scratch) {
-    positionA = (absBoundsMin + absBoundsMax) * 0.5f;
     moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
@@ -106,7 +114,7 @@ void SilentSide::Touch(Entity* other) {
     constexpr int32_t front = Chapter6Flag::BeyondSilentLine, behind = Chapter6Flag::BehindSilentLine;
     if (!other->isPlayer) return;
     other->zoneEnteredAt = Level().levelTime;
-    Vector3 way = other->position - positionA;
+    Vector3 way = other->position - Middle();
     way.z = 0;
     bool isInFront = Dot(way, moveDirection) > 0;
     Story().SetStoryFlag(*other, isInFront ? front : behind);
@@ -117,7 +125,7 @@ void SilentSide::Touch(Entity* other) {
     if (isInFront) Story().SetStoryFlag(*other, Chapter6Flag::CrossedSilentLine);
 }
 
-// --- 59
+// --- StoryTouchVolume
 
 StoryTouchVolume::StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
     : StoryVolume(59, TouchId::StoryTouchVolumeTouch, keys, scratch) {}

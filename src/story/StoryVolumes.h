@@ -11,7 +11,7 @@ protected:
     StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch);
 };
 
-// Kinds 8, 11, 16 and 17: each sets a flag of its own. Kind 11 another one when its count says so.
+// Places that the story remembers, each with a flag of its own. A story place may name another one by its count.
 class StoryFlagVolume : public StoryVolume {
 public:
     StoryFlagVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
@@ -21,7 +21,7 @@ private:
     int32_t flag = 0;
 };
 
-// Kinds 9 and 10: machines that need a coil, as the player finds out here.
+// Two machines that need a coil, as the player finds out here.
 class MissingItemVolume : public StoryVolume {
 public:
     MissingItemVolume(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
@@ -37,7 +37,7 @@ public:
     void Touch(Entity* other);
 };
 
-// Touches something else as well: what has the label "story_relay".
+// Touches or uses something else as well: what has the label "story_relay".
 class TouchRelay : public StoryVolume {
 public:
     static constexpr int32_t Kind = Kinds::TouchRelay;
@@ -55,7 +55,7 @@ public:
     void Touch(Entity* other);
 };
 
-// Kind 59: leaves the touch to the story of the chapter.
+// Leaves the touch to the story of the chapter.
 class StoryTouchVolume : public StoryVolume {
 public:
     static constexpr int32_t Kind = Kinds::StoryTouchVolume;

@@ -18,7 +18,7 @@ Entity* EntityWorld::SpawnByClassName(const PairListMap& keys, SpawnKeyScratch& 
     try {
         return &table->Place(slot, row->makers.fromBlock(row->kind, keys, scratch));
     } catch (...) {
-        table->slots[slot] = nullptr;
+        if (slot != 0) table->slots[slot] = nullptr; // else the world stays as it was
         throw;
     }
 }
@@ -47,7 +47,7 @@ Entity* EntityWorld::Adopt(std::unique_ptr<Entity> entity) {
 
 Entity* EntityWorld::CreateFromSaveRecord(int32_t slot, const SaveRecordGroup& group) {
     const KindRow* row = FindKind(group.kindId);
-    if (!row || !(row->makers.fromBlock || row->makers.plain)) return nullptr;
+    if (!row || !row->makers.isKept) return nullptr;
 
     static const PairListMap noKeys;
     SpawnKeyScratch scratch;

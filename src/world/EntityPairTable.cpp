@@ -46,6 +46,13 @@ void EntityPairTable::ForgetEntity(Entity& entity) {
     }
 }
 
+void EntityPairTable::ForgetEnemies(const Entity& entity) {
+    for (int32_t other = 0; other < table->participantCount; ++other) {
+        const ActorRelation* relation = table->Cell(entity.participantIndex, other);
+        if (relation && relation->state == RelationState::Hostile) table->Erase(entity.participantIndex, other);
+    }
+}
+
 bool EntityPairTable::HasPlaces(const Entity& a, const Entity& b) const {
     return table && &a != &b && ActorRelationTable::IsPlace(a.participantIndex) &&
            ActorRelationTable::IsPlace(b.participantIndex);

@@ -19,6 +19,8 @@ public:
     void RemoveParticipant(Entity& entity);
     // When a character dies or leaves: nobody but the player remembers it.
     void ForgetEntity(Entity& entity);
+    // It meets all whom it is angry with as if for the first time.
+    void ForgetEnemies(const Entity& entity);
 
     // What `from` thinks of `to`; none when they never met.
     ActorRelation* FindRelation(const Entity& from, const Entity& to) const {

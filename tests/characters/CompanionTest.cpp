@@ -51,6 +51,37 @@ TEST(Companion, ComesAlongAndFollowsThePlayer) {
     EXPECT_LT(Distance(companion->position, player.position), 250);
 }
 
+TEST(Companion, WhoWaitsForThePlayerStillFollowsHim) {
+    KindLevel level(
+        {{.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {0, 0, 30}}, {.kind = 41, .origin = {400, 0, 30}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    level.RunSeconds(0.5f);
+    level.Find(22)->followTarget = &player;
+    LeaveLevel(player, false); // to a trader, say
+    EnterLevel("", player, {});
+    EXPECT_EQ(player.Client().persistent.followerCount, 1);
+}
+
+// Pellets of one shot are one mistake, the next shot isn't.
+TEST(Companion, ForgivesOneShot) {
+    KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {0, 0, 30}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.team = 1;
+    player.BeginLevel();
+    Pairs().Register(player);
+    level.RunSeconds(0.5f);
+    Entity& companion = *level.Find(22);
+    companion.followTarget = &player;
+    for (bool isForgiven : {true, false}) {
+        for (int pellet = 0; pellet < 6; ++pellet)
+            companion.TakeHurt(&player, 4);
+        EXPECT_EQ(companion.followTarget == &player, isForgiven);
+        level.RunSeconds(1);
+    }
+}
+
 // Even if it looks the other way.
 TEST(Companion, AttacksWhomThePlayerPointsAt) {
     KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}, {"angle", "180"}}, .origin = {0, 0, 30}},
@@ -82,10 +113,17 @@ TEST(Companion, AttacksWhomThePlayerPointsAt) {
 // A companion at one end of a level, and the player at the other.
 void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
     source.AddEntity("character_22_bkjrjw6", start).keys.push_back({"team_bdz4bwt", "1"});
+    std::vector<NavNode> ways;
+    {
+        BoxLevel surveyed(source);
+        World().SpawnMapEntities(surveyed.map.entityText);
+        ways = BuildNavGraph({start});
+    }
     BoxLevel level(source);
-    NavNodeSet nodes(BuildNavGraph({start}));
+    NavNodeSet nodes(std::move(ways));
     Navigation().SetNodes(&nodes);
     World().SpawnMapEntities(level.map.entityText);
+    Navigation().RelinkNodes();
 
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
@@ -119,6 +157,37 @@ TEST(Companion, LeapsOverAPit) {
     source.AddBox({450, 0, -200}, {530, 256, -150}, "lava", ContentFlag::Lava);
     source.AddBox({530, 0, -200}, {1000, 256, 0}, "floor");
     ExpectToFollow(source, {100, 128, 30}, {900, 128, 25});
+}
+
+// Two floors with a lift between them that runs by itself, or for whoever presses a button on his floor.
+MapSource FloorsWithALift(bool hasButtons) {
+    MapSource source;
+    auto add = [&](const char* className, std::vector<std::pair<std::string, std::string>> keys, Vector3 corner,
+                   Vector3 size = {}) {
+        SourceEntity& entity = source.AddEntity(className, size == ZeroVector ? corner : Vector3{});
+        entity.keys.insert(entity.keys.end(), keys.begin(), keys.end());
+        if (size != ZeroVector) entity.brushes.push_back(SourceBrush::Box(corner, corner + size, SideLook{"plate"}));
+    };
+    source.AddRoom({0, 0, 0}, {800, 400, 400}, "wall");
+    source.AddBox({400, 0, 160}, {800, 400, 176}, "floor");
+    const char* wait = hasButtons ? "-1" : "2";
+    const char* const name = hasButtons ? "lift" : "";
+    add("path_mover_ciafbve", {{"targetname", name}, {"target", "low"}, {"spawnflags", hasButtons ? "2" : "0"}},
+        {300, 150, 1}, {96, 96, 8});
+    add("labelled_point_as3br5q", {{"targetname", "low"}, {"target", "high"}, {"wait", wait}}, {300, 150, 1});
+    add("labelled_point_as3br5q", {{"targetname", "high"}, {"target", "low"}, {"wait", wait}}, {300, 150, 168});
+    if (!hasButtons) return source;
+    for (Vector3 corner : {Vector3{320, 380, 40}, {440, 380, 216}})
+        add("sliding_switch_ifdy6s", {{"target", name}, {"wait", "1"}}, corner, {16, 8, 16});
+    return source;
+}
+
+TEST(Companion, RidesLiftsUpAndDown) {
+    for (bool hasButtons : {false, true}) {
+        SCOPED_TRACE(hasButtons ? "with buttons" : "runs by itself");
+        ExpectToFollow(FloorsWithALift(hasButtons), {100, 200, 30}, {700, 80, 201});
+        ExpectToFollow(FloorsWithALift(hasButtons), {700, 80, 206}, {100, 200, 25});
+    }
 }
 
 TEST(Stranger, WhoStandsInADoorwayMakesWay) {

@@ -61,6 +61,15 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
 }
 
+TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
+    KindLevel level({{.kind = 25, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}}});
+    level.RunSeconds(0.5f);
+    constexpr int32_t engineer = 51;
+    level.Find(25)->characterId = engineer;
+    KindLevel::SaveAndLoad();
+    EXPECT_EQ(level.Find(25)->characterId, engineer);
+}
+
 TEST(Fighters, StepAsideFromRockets) {
     for (int32_t kind : {18, 21, 22}) {
         KindLevel level({{.kind = kind, .keys = {{"team_bdz4bwt", "2"}}, .origin = {-350, 0, 30}}});

@@ -3,6 +3,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/KindTable.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -53,6 +54,21 @@ protected:
     PlayerEntity& player = level.Player();
     Entity& thug = *level.Find(18);
 };
+
+TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
+    Quarrels().MakeHostile(thug, player);
+    Play(2);
+    ASSERT_EQ(thug.enemy, &player);
+    Level().sequenceStart = Level().levelTime;
+    level.RunSeconds(0.2f);
+    const float health = player.health;
+    Play(5);
+    EXPECT_FALSE(thug.enemy);
+    EXPECT_EQ(player.health, health);
+    Level().sequenceStart = 0;
+    Play(3);
+    EXPECT_EQ(thug.enemy, &player);
+}
 
 TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
     Play(3);

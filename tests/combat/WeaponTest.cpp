@@ -157,3 +157,21 @@ TEST_F(StrikeWeapons, StrikeOnceForATapAndTwiceWhenHeld) {
     EXPECT_EQ(FramesOfAttack(2), "7 8 14 ");
     EXPECT_EQ(FramesOfAttack(9), "7 8 9 10 11 12 13 14 ");
 }
+
+class Pistols : public Weapons {};
+
+TEST_F(Pistols, TheSpareOneIsNotHeard) {
+    for (int32_t pistol : {44, 43}) {
+        Take(2, 10);
+        Draw(pistol);
+        client.lookAngles = {0, 0, 0}; // at a wall, where a shot is heard too
+        for (int i = 0; i < 100; ++i)
+            Think();
+        const int32_t before = carried.magazine[1];
+        client.latchedButtons = UserButton::Attack;
+        Think();
+        EXPECT_LT(carried.magazine[1], before);
+        EXPECT_EQ(player.shotNoiseTime > Level().levelTime, pistol == 43);
+        EXPECT_EQ(client.lastShotNoisy, pistol == 43);
+    }
+}

@@ -121,7 +121,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {6, "guard_post"},
         {46, "fixture"},
         {49, "light_panel"},
-        {51, "glow"},
         {52, "flame_small"},
         {64, "waiting_film"},
         {74, "floor_lantern"},

@@ -90,6 +90,19 @@ TEST_F(AudioTest, LoudnessFollowsDistanceAndVolumes) {
     EXPECT_EQ(gainAt(56), 0.25f);
 }
 
+TEST_F(AudioTest, ManyOfOneMomentAreHardlyLouder) {
+    std::vector<std::shared_ptr<Sound>> pellets;
+    for (int i = 0; i < 16; ++i)
+        pellets.emplace_back(AudioRuntime::Create(Shot))->Start();
+    AudioRuntime::Update(0.1f);
+    auto last = AudioRuntime::Create(Shot);
+    last->Start();
+    AudioRuntime::Update(0.1f);
+    ASSERT_EQ(output->sounds.size(), 17u);
+    EXPECT_NEAR(output->sounds[0].gain, 0.5f, 0.001f);
+    EXPECT_EQ(output->sounds[16].gain, 1);
+}
+
 TEST_F(AudioTest, ReleasedSoundsPlayToTheirEndOnly) {
     auto shot = AudioRuntime::Create(Shot);
     shot->Start();
@@ -112,7 +125,7 @@ TEST(OpenAlOutputTest, ADamagedRecordingIsToldOnceAndSilent) {
     setenv("ALSOFT_DRIVERS", "null", 1);
     const std::string folder = testing::TempDir();
     std::filesystem::create_directories(folder + "sounds");
-    std::ofstream(folder + "sounds/damaged.wav") << "RIFF";
+    std::ofstream(folder + "sounds/damaged.flac") << "fLaC";
     Resources::SetContentFolder(folder);
     LogCapture log;
     AudioRuntime::Reset(OpenAlOutput::Open());

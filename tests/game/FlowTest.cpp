@@ -268,6 +268,20 @@ TEST_F(FlowTest, WhoSavedInAMapThatWasBuiltAnewStandsAtItsStart) {
     EXPECT_TRUE(IsPlaying());
 }
 
+TEST_F(FlowTest, WhoSlidesThroughAnExitCanLeafInHisJournal) {
+    Start("north_0");
+    Player()->position = {380, 256, 40};
+    Player()->velocity = {300, 0, 0};
+    engine::InputControl& arrow = *engine::InputSystem::Keyboard().Find("rightArrow");
+    HudWidgets().inventoryScreen.SetOpen(true);
+    for (int i = 0; i < 120; ++i) {
+        engine::InputSystem::Feed(arrow, i % 2 == 0 ? 1 : 0);
+        Frames(1);
+    }
+    ExpectWholeGame("south_0");
+    EXPECT_FALSE(HudWidgets().inventoryScreen.IsOpen());
+}
+
 TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {
     Start("north_0");
     Frames(10); // until the arrival is saved

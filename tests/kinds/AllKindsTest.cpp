@@ -1,9 +1,11 @@
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 // Each kind that a map can name spawns, can be saved as it stands, and comes back from that with the same state.
 TEST(AllKinds, SpawnAndComeBackFromASave) {
@@ -31,5 +33,27 @@ TEST(AllKinds, SpawnAndComeBackFromASave) {
         EXPECT_EQ(KindLevel::Describe(again), KindLevel::Describe(saved));
         World().Free(*restored);
         if (entity->GetSlotIndex() != 0) World().Free(*entity);
+    }
+}
+
+// Doors, people and props make helpers of their own, and do so again after a load.
+TEST(AllKinds, ALoadAddsNothing) {
+    KindLevel level({{.kind = 34, .size = {64, 8, 96}, .origin = {200, 0, 0}},
+                     {.kind = 18, .origin = {0, 0, 30}},
+                     {.kind = 65, .origin = {0, 200, 30}},
+                     {.kind = 129, .origin = {0, -200, 40}}});
+    const auto kinds = [] {
+        std::multiset<int32_t> found;
+        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot)
+            if (const Entity* entity = World().GetEntity(slot); entity && entity->isActive)
+                found.insert(entity->kindId);
+        return found;
+    };
+    level.RunSeconds(1);
+    const auto before = kinds();
+    for (int load = 0; load < 2; ++load) {
+        KindLevel::SaveAndLoad();
+        level.RunSeconds(0.1f);
+        EXPECT_EQ(kinds(), before);
     }
 }

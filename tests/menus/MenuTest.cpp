@@ -4,6 +4,8 @@
 #include "menus/UiRoot.h"
 
 #include "assets/SaveFileManager.h"
+#include "assets/sounds/SoundEventCatalogue.h"
+#include "engine/audio/AudioRuntime.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
@@ -16,6 +18,7 @@
 #include "menus/pages/SavePages.h"
 #include "player/PlayerEntity.h"
 #include "support/TestGame.h"
+#include "world/sound/SoundSystem.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -163,6 +166,22 @@ TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {
     choose(2);
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::NewGame));
     EXPECT_EQ(Game().saveSlot, 3);
+}
+
+TEST_F(MenuTest, MusicPlaysAsLongAsNobodyPlays) {
+    const SoundEventId titleMusic = SoundEventCatalogue::Entry(894);
+    engine::AudioRuntime::SetBank(engine::SoundBank({{.id = titleMusic,
+                                                      .group = engine::SoundGroup::Music,
+                                                      .is3D = false,
+                                                      .lengthMs = 50,
+                                                      .recordings = {"title"}}}));
+    Ui().OpenPage(UiPage::FrontEnd, false);
+    for (FlowState state : {FlowState::FrontEnd, FlowState::Playing}) {
+        Game().flow = state;
+        for (int i = 0; i < 10; ++i)
+            Frame();
+        EXPECT_EQ(Sound().Is2DPlaying(), state == FlowState::FrontEnd);
+    }
 }
 
 TEST_F(MenuTest, SavesWithoutASummaryTellThemselvesWhatTheyAre) {

@@ -83,6 +83,20 @@ TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
     EXPECT_EQ(level.Find(32)->collisionKind, CollisionKind::Brush);
 }
 
+// Whoever stands there when a wall appears; who stands beside it lives.
+TEST(Breakables, WallsThatAppearKill) {
+    KindLevel level({{.kind = 32, .keys = {{"targetname", "wall"}, {"spawnflags", "1"}}, .size = {64, 64, 96}}});
+    Entity& inside = level.AddBox({0, 0, 25});
+    Entity& beside = level.AddBox({49, 0, 25});
+    for (Entity* each : {&inside, &beside}) {
+        each->health = 100;
+        each->damageMode = 1;
+    }
+    level.Find(32)->DispatchUse(nullptr, nullptr);
+    EXPECT_LT(inside.health, 1);
+    EXPECT_EQ(beside.health, 100);
+}
+
 // Whoever walks into a crate pushes it along, the faster the heavier he is.
 TEST(Breakables, CratesAreMovedByTheirWeight) {
     KindLevel level({{.kind = 77, .keys = {}, .origin = {0, 0, 17}}});

@@ -1,4 +1,5 @@
 #include "combat/damage/DamageSystem.h"
+#include "objects/creatures/SmallCreature.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 
@@ -21,11 +22,20 @@ TEST(Creatures, WanderAndDieUnderTheFoot) {
     EXPECT_FALSE(creature.isActive);
 }
 
+TEST(Creatures, AreThrownBackButNotForEver) {
+    KindLevel level({{.kind = 89, .keys = {{"health", "50"}}, .origin = {0, 0, 10}}});
+    Entity& creature = *level.Find(89);
+    level.RunSeconds(0.5f);
+    creature.velocity = {500, 0, 0};
+    level.RunSeconds(2);
+    EXPECT_LT(Distance(creature.position, {0, 0, 0}), 350) << "it runs on by itself";
+}
+
 TEST(Creatures, SpawnerReplacesTheDeadAlsoAfterALoad) {
     KindLevel level({{.kind = 135, .keys = {{"target", "pool"}}},
                      {.kind = 136, .keys = {{"targetname", "pool"}}, .origin = {0, 0, 60}}});
     Entity* spawner = level.Find(135);
-    spawner->auxInt = 1;
+    static_cast<CreatureSpawner*>(spawner)->remaining = 1;
     level.RunSeconds(6);
     Entity* creature = level.Find(137);
     ASSERT_TRUE(creature);

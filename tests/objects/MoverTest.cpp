@@ -1,10 +1,14 @@
 #include "entities/Entity.h"
 #include "objects/movers/DoorKinds.h"
+#include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
+
+#include <cmath>
+#include <string>
 
 namespace {
 
@@ -42,6 +46,25 @@ TEST(Movers, TurningMoverKeepsItsTimeAlsoAfterALoad) {
     EXPECT_NEAR(level.Find(39)->eulerAngles.y, 90, 0.01f);
 }
 
+// Two points in one place: it only turns, in the time that the first one gives it, also when it has waited there.
+TEST(Movers, TurningMoverTurnsOnTheSpot) {
+    const auto point = [](const char* name, const char* next) {
+        return PlacedKind{
+            .kind = 43,
+            .keys = {{"targetname", name}, {"target", next}, {"duration", "4"}, {"rotate", "0 80 0"}, {"wait", "1"}},
+            .origin = {0, 0, 64}};
+    };
+    KindLevel level({{.kind = 39, .keys = {{"target", "a"}}, .size = {64, 8, 32}}, point("a", "b"), point("b", "a")});
+    const Entity& crane = *level.Find(39);
+    float before = 0;
+    for (int i = 0; i < 100; ++i) {
+        level.RunSeconds(0.1f);
+        EXPECT_LT(std::fabs(std::remainder(crane.eulerAngles.y - before, 360.0f)), 5);
+        before = crane.eulerAngles.y;
+    }
+    EXPECT_GT(before, 100);
+}
+
 // A door of 64 by 8 by 96 units in a room; it slides into the wall, waits and comes back.
 TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
     KindLevel level({{.kind = 34, .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}}, .size = {64, 8, 96}}});
@@ -71,6 +94,18 @@ TEST(Movers, DoorOpensForWhoeverComesNear) {
     visitor.health = 100;
     World().TouchTriggers(visitor);
     EXPECT_EQ(StateOf(door), DoorState::Opening);
+}
+
+TEST(Movers, DoorsStayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
+    for (const char* wait : {"-1", "3"}) {
+        KindLevel level({{.kind = 34, .keys = {{"angle", "0"}, {"wait", wait}}, .size = {64, 8, 96}}});
+        Entity* door = level.Find(34);
+        door->DispatchUse(nullptr, nullptr);
+        level.RunSeconds(1.5f);
+        ASSERT_EQ(StateOf(door), DoorState::Open);
+        door->ResumeAtLevelStart();
+        EXPECT_EQ(StateOf(door), wait == std::string("3") ? DoorState::Closed : DoorState::Open);
+    }
 }
 
 TEST(Movers, PlayerNeedsTheUseButtonOrAKey) {
@@ -116,7 +151,7 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     level.RunSeconds(0.7f);
     EXPECT_EQ(wall->collisionKind, CollisionKind::None);
     level.RunSeconds(4);
-    EXPECT_EQ(button->position, button->positionA);
+    EXPECT_EQ(button->position, static_cast<WallSwitch*>(button)->firstEnd);
 }
 
 // A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the

@@ -119,6 +119,12 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
     EXPECT_EQ(Index(carried.holsteredWeapon), 47);
     Send("holster");
     EXPECT_EQ(Index(carried.weapon), 47);
+
+    Send("holster");
+    BoxLevel::RunSteps(120);
+    ItemTable::GetByIndex(50)->Pickup(player, false, 0); // would come up first
+    Send("wield rocket launcher");
+    EXPECT_EQ(Index(carried.weapon), 49);
 }
 
 TEST_F(Commands, UseOpensADoorWithItsKeyOnly) {

@@ -173,3 +173,12 @@ TEST_F(PlayerInLevel, JumpsWithAPressBetweenTwoSteps) {
     }
     EXPECT_GT(player.velocity.z, 200);
 }
+
+TEST_F(PlayerInLevel, SeesALiftGoEvenly) {
+    const Vector3 before = player.position;
+    player.renderSnapshot.origin = before;
+    player.position.z -= 2; // it has taken him down in the last step
+    player.UpdateView();
+    player.RunCommand({.duration = StepSeconds});
+    EXPECT_NEAR(client.prevMoveState.origin.z, before.z, 0.01f);
+}

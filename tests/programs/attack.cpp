@@ -18,14 +18,19 @@
 #include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
+#include <gtest/gtest.h>
 #include <iterator>
 #include <random>
 #include <string>
 #include <string_view>
+#include <sys/wait.h>
+#include <unistd.h>
 
 // Attacks the game for as long as one likes, best with the sanitizers. What can go wrong ends the program with a crash
 // or with a line that says what was lost.
@@ -55,7 +60,7 @@ public:
     void Play(double seconds) {
         double played = 0, nextReport = 0;
         while (played < seconds) {
-            const double frame = 1.0 / std::array{5, 20, 30, 60, 60, 60, 144, 1000}[random() % 8];
+            const double frame = 1.0 / (Chance(50) ? 1000 : std::array{5, 20, 30, 60, 60, 60, 60, 144}[random() % 8]);
             for (double part = 0; part < 2; part += frame) {
                 if (random() % 4 == 0) PressSomething();
                 game.host.Frame(frame);
@@ -130,15 +135,70 @@ private:
     int journeys = 0, saves = 0, loads = 0, deaths = 0;
 };
 
-// Changes a save after its deciphering, as damage to the file itself is found out by the cipher. Whatever is accepted
-// has to be playable.
-void AttackSaves(int rounds, std::mt19937& random) {
-    RunningGame game;
+void OpenTwoMaps(RunningGame& game) {
     std::vector<MapUnit> units(2);
     units[1].maps = {{.name = "first"}, {.name = "second"}};
     for (const MapEntry& map : units[1].maps)
         RunningGame::AddMap(map.name, FullMap(60));
     game.Open(MapUnitTable(std::move(units)));
+}
+
+// Goes on where the last one was killed, and saves, loads and travels without end. Tells the number of each save that
+// the game called saved.
+[[noreturn]] void LiveUntilKilled(int32_t lastSaved, std::mt19937 random, int teller) {
+    RunningGame game(RunningGame::Data::Kept);
+    OpenTwoMaps(game);
+    const std::string newest = SaveFiles::FindNewest(0);
+    if (lastSaved > 0) {
+        for (const std::string& name : SaveFiles::ListNewestFirst(0)) {
+            const auto save = SaveFiles::Read(0, name);
+            if (!save) Fail("a save can't be read: " + name);
+            if (save->summary.number != SaveFiles::ReadSummary(0, name)->number)
+                Fail("a save has a stranger's summary");
+        }
+        const auto summary = SaveFiles::ReadSummary(0, newest);
+        if (!summary || summary->number < lastSaved) Fail("the newest save is gone");
+        if (!Flow().LoadFromSlot(newest)) Fail("the newest save doesn't load");
+        game.Travel();
+    }
+    if (!IsPlaying()) game.Start("first");
+    for (;;) {
+        if (random() % 3 == 0) Flow().GoToMap(random() % 2 ? "first" : "second");
+        if (random() % 4 == 0) Flow().LoadFromSlot(SaveNames::Quick);
+        game.Frames(static_cast<int>(random() % 8));
+        if (!Flow().SaveToSlot(SaveNames::Quick)) continue;
+        const int32_t number = SaveFiles::ReadSummary(0, SaveNames::Quick)->number;
+        if (write(teller, &number, sizeof number) < 0) std::exit(1);
+    }
+}
+
+void KillAndGoOn(int kills, std::mt19937& random) {
+    int32_t last = 0;
+    std::filesystem::remove_all(testing::TempDir() + "running-game");
+    for (int kill = 0; kill < kills; ++kill) {
+        int told[2];
+        if (pipe(told) != 0) Fail("no pipe");
+        const pid_t player = fork();
+        if (player == 0) LiveUntilKilled(last, std::mt19937(random()), told[1]);
+        close(told[1]);
+        random();
+        usleep(200000 + random() % 800000);
+        ::kill(player, SIGKILL);
+        int status = 0;
+        waitpid(player, &status, 0);
+        if (!WIFSIGNALED(status) || WTERMSIG(status) != SIGKILL) Fail(fmt::format("after {} kills", kill));
+        while (read(told[0], &last, sizeof last) > 0) {
+        }
+        close(told[0]);
+    }
+    fmt::print("{} kills, {} saves, none lost\n", kills, last);
+}
+
+// Changes a save after its deciphering, as damage to the file itself is found out by the cipher. Whatever is accepted
+// has to be playable.
+void AttackSaves(int rounds, std::mt19937& random) {
+    RunningGame game;
+    OpenTwoMaps(game);
     game.Start("first");
     game.Frames(5);
     Flow().SaveToSlot("whole");
@@ -172,11 +232,15 @@ void AttackSaves(int rounds, std::mt19937& random) {
 }
 
 void AttackReader(const char* what, bool (*takes)(std::mt19937&), int rounds, std::mt19937& random) {
-    const engine::Host host;
-    const TestGame game;
+    constexpr int roundsInARun = 10000; // the game remembers whatever damaged models name
     int taken = 0;
-    for (int round = 0; round < rounds; ++round)
-        taken += takes(random);
+    for (int done = 0; done < rounds; done += roundsInARun) {
+        const LogCapture log;
+        const engine::Host host;
+        const TestGame game;
+        for (int round = done; round < std::min(done + roundsInARun, rounds); ++round)
+            taken += takes(random);
+    }
     fmt::print("{} damaged {}, {} of them usable\n", rounds, what, taken);
 }
 
@@ -188,13 +252,13 @@ int main(int count, char** arguments) {
     const uint32_t seed = count > 3 ? static_cast<uint32_t>(std::atoi(arguments[3])) : std::random_device()();
     std::mt19937 random(seed);
     fmt::print("seed {}\n", seed);
-    const LogCapture log;
     if (target == "play") RandomPlayer(seed).Play(amount * 60.0);
     else if (target == "maps") AttackReader("maps", TakesDamagedMap, amount, random);
     else if (target == "models") AttackReader("models", TakesDamagedModel, amount, random);
     else if (target == "saves") AttackSaves(amount, random);
+    else if (target == "kills") KillAndGoOn(amount, random);
     else {
-        fmt::print("attack play MINUTES | maps COUNT | models COUNT | saves COUNT   and perhaps a seed,\n"
+        fmt::print("attack play MINUTES | maps COUNT | models COUNT | saves COUNT | kills COUNT   and perhaps a seed,\n"
                    "from the project's folder; the minutes are the game's own\n");
         return 2;
     }

@@ -1,7 +1,9 @@
 #include "story/objectives/ObjectiveTracker.h"
 #include "entities/Achievement.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/StoryFlags.h"
+#include "entities/StoryHooks.h"
 #include "story/objectives/Objective.h"
 
 #include "engine/Host.h"
@@ -62,9 +64,8 @@ TEST_F(ObjectivesTest, StoryFlagsObeyTheirConditions) {
     Tell(1, Chapter1Flag::MetTrader);
     EXPECT_TRUE(tracker.IsActive(Objective::BringLedger));
 
-    game.Player().Client().persistent.inventory[ItemIndex::Fuse] = 1;
-    Tell(3, Chapter3Flag::MillLacksFuse);
-    EXPECT_FALSE(tracker.IsActive(Objective::ReplaceFuse));
+    Tell(3, Chapter3Flag::HeardOfTelegram, Chapter3Flag::FoundTelegram);
+    EXPECT_FALSE(tracker.IsActive(Objective::FindTelegram));
 
     tracker.StartObjective(Objective::FindScout);
     Tell(4, Chapter4Flag::DaliaGaveKey);
@@ -76,13 +77,24 @@ TEST_F(ObjectivesTest, StoryFlagsObeyTheirConditions) {
     EXPECT_FALSE(Awards().unlockedMask & Achievement::GuardsDiedQuietly);
 }
 
+// Whoever finds the part first is done when he puts it where it belongs, and is never asked for it afterwards.
+TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
+    Entity pump;
+    Level().chapter = 5;
+    tracker.OnDeed(Deed::ItemGiven, pump, &game.Player(), ItemIndex::ValveHandle);
+    EXPECT_EQ(tracker.masks.completedMask, Objective::ReturnValveHandle);
+    Story().SetStoryFlag(game.Player(), Chapter5Flag::FoundPump);
+    EXPECT_FALSE(tracker.IsActive(Objective::ReturnValveHandle));
+}
+
 TEST_F(ObjectivesTest, CollectiblesLieAtTheirPlacesOnly) {
     Entity brush;
     brush.slotIndex = 99;
     Level().chapter = 3;
-    Collectibles().CheckBrushDestroyed(brush, &brush);
+    brush.kindId = Kinds::BreakableWall;
+    Collectibles().OnDeed(Deed::WallBroken, brush, &brush, 0);
     EXPECT_EQ(Collectibles().foundMask, 0u);
-    Collectibles().CheckBrushDestroyed(brush, &game.Player());
+    Collectibles().OnDeed(Deed::WallBroken, brush, &game.Player(), 0);
     EXPECT_EQ(Collectibles().foundMask, 0x40u);
 }
 

@@ -1,3 +1,4 @@
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -15,7 +16,11 @@ protected:
     SequenceTest()
         : level({{.kind = 64, .keys = {{"targetname", "film"}, {"target", "first"}}},
                  {.kind = 63,
-                  .keys = {{"targetname", "first"}, {"target", "second"}, {"wait", "2"}, {"accel", "10"}},
+                  .keys = {{"targetname", "first"},
+                           {"target", "second"},
+                           {"wait", "2"},
+                           {"accel", "10"},
+                           {"camera_vector_ah8knqc", "0 50 0"}},
                   .origin = {300, 0, 100}},
                  {.kind = 63,
                   .keys = {{"targetname", "second"}, {"target2", "post"}, {"wait", "1"}},
@@ -24,7 +29,6 @@ protected:
         player.ResetForNewGame();
         player.BeginLevel();
         player.position = {0, 0, 25};
-        level.Find(63)->cameraVector = {0, 50, 0};
         level.Find(63)->interval = 10;
     }
 

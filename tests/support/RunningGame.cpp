@@ -9,10 +9,10 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 
-RunningGame::RunningGame()
+RunningGame::RunningGame(Data data)
     : dataFolder(testing::TempDir() + "running-game"),
       host({.headless = true, .content = "content/sources", .data = dataFolder}) {
-    std::filesystem::remove_all(dataFolder);
+    if (data == Data::Fresh) std::filesystem::remove_all(dataFolder);
 }
 
 void RunningGame::AddMap(const std::string& name, std::vector<std::byte> file) {

@@ -12,7 +12,8 @@
 // The whole program without a window, on maps that a test makes, with a data folder of its own.
 class RunningGame {
 public:
-    RunningGame();
+    enum class Data { Fresh, Kept };
+    explicit RunningGame(Data data = Data::Fresh);
 
     const std::string dataFolder;
     engine::Host host;

@@ -136,11 +136,12 @@ bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
     const Entity* exit =
         FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });
     if (!exit) return false;
+    const std::string level = map.substr(0, map.find('$'));
     SetOut(exit->position);
     for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
         if (!IsPlaying()) {
             LetGo();
-        } else if (Level().mapName == map) {
+        } else if (Level().mapName == level) {
             return LetGo(), true;
         } else if (Body().health < 1) {
             break;
@@ -229,6 +230,7 @@ void ScriptedPlayer::Steer() {
     Look(0, GameMath::YawToward(here, place));
     if (frame % FramesPerSecond == 0) HelpHimself();
 
+    if (WaitsForLift()) return LetGo();
     const bool stepsAside = idleSeconds == 3;
     game.Hold("w", idleSeconds != 1 && !stepsAside);
     game.Hold("s", stepsAside && frame % 60 < 20);
@@ -238,8 +240,18 @@ void ScriptedPlayer::Steer() {
     game.Hold("space", Body().liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
 }
 
+// Before its shaft, and on its way.
+bool ScriptedPlayer::WaitsForLift() {
+    const Entity* lift = next && (next->flags & NavNodeFlag::Lift) ? next->linkedEntity.Get() : nullptr;
+    if (!lift) return false;
+    const bool isThere = lift->velocity == ZeroVector && std::abs(lift->absBoundsMax.z - next->position.z) < 30;
+    if (isThere && Body().standingOn == lift) return false;
+    idleSeconds = 0;
+    return !isThere;
+}
+
 void ScriptedPlayer::ChooseNext(Vector3 here) {
-    constexpr float reached = 16;
+    constexpr float reached = 16, sameFloor = 60;
     bool goesOn = false;
     if (!next) {
         next = NodeAt(here);
@@ -247,6 +259,7 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     }
     if (!next || next == last) return;
     if (!goesOn && Length(Vector2(next->position - here)) >= reached) return;
+    if ((next->flags & NavNodeFlag::Lift) && std::abs(next->position.z - here.z) > sameFloor) return;
     const NavNode* from = next;
     next = Navigation().GetNodes()->At(from->nextHop[last->index].nextNode);
     leaps = next && from->linkNode == next->index;

@@ -39,7 +39,7 @@ public:
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
     bool WalkStraight(Vector2 place, float seconds);
-    // To the exit that leads to that map, and through it.
+    // To the exit that leads to that map (`amber_0$from_cistern`: to that start of it), and through it.
     bool TravelTo(const std::string& map, float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.
     bool FightOn(float seconds);
@@ -59,6 +59,7 @@ private:
     void SetOut(Vector3 place);
     void Steer();
     void ChooseNext(Vector3 here);
+    bool WaitsForLift();
     void HelpHimself();
     static bool CanReach(const Entity& target);
     Entity* FindAttacker() const;

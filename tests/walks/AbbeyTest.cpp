@@ -1,8 +1,12 @@
+#include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
+#include "entities/StoryHooks.h"
 #include "player/PlayerEntity.h"
+#include "story/StoryTalk.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
+#include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -11,10 +15,10 @@
 
 namespace {
 
-enum class Deed { Walk, Use, Fall };
+enum class Move { Walk, Use, Fall };
 
 struct Step {
-    Deed deed;
+    Move deed;
     Vector3 place;
 };
 
@@ -50,8 +54,8 @@ public:
 private:
     bool Do(const Step& step) {
         constexpr float patience = 25, machinesNeed = 2.5f;
-        if (step.deed == Deed::Walk) return player.WalkStraight(Vector2(step.place), patience);
-        if (step.deed == Deed::Use) player.Use(step.place);
+        if (step.deed == Move::Walk) return player.WalkStraight(Vector2(step.place), patience);
+        if (step.deed == Move::Use) player.Use(step.place);
         player.Wait(machinesNeed);
         return true;
     }
@@ -68,7 +72,7 @@ protected:
 
 // In through the gang's yard, up to the bell, after it into the well, and out by the door that was shut before.
 TEST_F(Abbey, BellOpensTheWell) {
-    using enum Deed;
+    using enum Move;
     Visitor visitor("birch_1");
     EXPECT_EQ(-1, visitor.Do(
                       {{Walk, {90, 0, 0}},      {Walk, {90, -390, 0}},   {Walk, {864, -390, 0}}, {Walk, {864, -578, 0}},
@@ -82,7 +86,7 @@ TEST_F(Abbey, BellOpensTheWell) {
 
 // Both switches move the last shelf; behind it lie the key and the stair.
 TEST_F(Abbey, LibraryCanBeRead) {
-    using enum Deed;
+    using enum Move;
     Visitor visitor("birch_2");
     EXPECT_EQ(-1, visitor.Do({{Walk, {110, 0, 0}}, {Walk, {110, -216, 0}}, {Walk, {470, -216, 0}}}));
     visitor.player.Wait(30); // two monks talk
@@ -101,7 +105,7 @@ TEST_F(Abbey, LibraryCanBeRead) {
 
 // The key from the library opens the vault, and the wagon takes along whoever has seen the bells.
 TEST_F(Abbey, VaultLeadsToCopper) {
-    using enum Deed;
+    using enum Move;
     Visitor visitor("birch_3");
     constexpr int vaultKey = 34;
     ScriptedPlayer::Body().Client().persistent.inventory[vaultKey] = 1;
@@ -116,4 +120,27 @@ TEST_F(Abbey, VaultLeadsToCopper) {
     EXPECT_EQ(-1, visitor.Do({{Walk, {2075, 0, 0}}}));
     visitor.player.SitThroughFilms(30, false);
     EXPECT_TRUE(visitor.game.WaitFor("copper_0"));
+}
+
+// The novice takes the player's money to the bellringers: he goes there, they come, and one of them thanks him.
+TEST_F(Abbey, NovicePaysHisDebt) {
+    ShippedGame game("birch_1");
+    ASSERT_TRUE(game.WaitFor("birch_1"));
+    ScriptedPlayer player(game);
+    player.Wait(1);
+    Entity& payer = ScriptedPlayer::Body();
+    Entity* novice = Story().FindCharacter(Person::Aldous);
+    Entity* bellringer = Story().FindCharacter(Person::Maud);
+    ASSERT_TRUE(novice && bellringer);
+    payer.Client().persistent.money = 10;
+    Pairs().CreateRecord(*novice, payer);
+    Story().PlayerTalk(Question::Debt, payer, *novice, 1);
+    EXPECT_EQ(payer.Client().persistent.money, 0);
+    player.Wait(20);
+    EXPECT_EQ(bellringer->lastLine.category, 24);
+    EXPECT_EQ(bellringer->lastLine.index, 6);
+    EXPECT_LT(Distance(novice->position, bellringer->position), 256);
+    const Vector3 place = novice->position;
+    player.Wait(2);
+    EXPECT_LT(Distance(novice->position, place), 8) << "he stands there";
 }

@@ -50,7 +50,8 @@ protected:
 
 } // namespace
 
-// Down stairs and through doors, crawlspaces and low gates, to wherever the player may come into the level.
+// Down stairs and through doors, crawlspaces and low gates, and by a lift, to wherever the player may come into the
+// level.
 TEST_P(Followers, ComeAlongToEveryStart) {
     ShippedGame game(GetParam());
     auto run = [&](float seconds) { game.Frames(static_cast<int>(seconds * 60)); };

@@ -58,8 +58,8 @@ TEST_P(Wanderer, NeverGetsStuck) {
                 place = player.position;
                 farthest = 0;
             }
-            if (i % 40 == 0) {
-                player.Client().lookAngles = {0, static_cast<float>(random() % 360), 0};
+            if (i % 30 == 0) { // in the time of a patience to all sides, one after another
+                player.Client().lookAngles.y += static_cast<float>(130 + random() % 10);
                 ShippedGame::Hold("space", random() % 3 == 0);
             }
             game.Frames(1);

@@ -94,6 +94,19 @@ TEST(EntityWorld, DamagedValueCostsItsBlockOnly) {
     EXPECT_TRUE(log.Contains("soon"));
 }
 
+// Every trace that meets nothing else names the world.
+TEST(EntityWorld, StandsAlsoWithoutItsBlock) {
+    BoxLevel level;
+    LogCapture log;
+    constexpr std::string_view text = "{ \"classname\" \"world_entity_dts7g2e\" \"delay\" \"soon\" }";
+    World().SpawnMapEntities(std::as_bytes(std::span(text)));
+    EXPECT_TRUE(log.Contains("soon"));
+    Entity& crate = level.AddBox({0, 0, 60});
+    crate.moveKind = MoveKind::Toss;
+    BoxLevel::RunSteps(60);
+    EXPECT_EQ(crate.standingOn, World().GetWorldEntity());
+}
+
 // Relays that fire each other would never come to an end.
 TEST(EntityWorld, CircleOfRelaysEnds) {
     KindLevel level({{.kind = Relay, .keys = {{"targetname", "a"}, {"target", "b"}}},

@@ -72,6 +72,18 @@ TEST(TossPhysics, FallsAndComesToRest) {
     }
 }
 
+TEST(TossPhysics, SlidesDownSteepSlopes) {
+    MapSource source = BoxLevel::Room();
+    SourceBrush rock = SourceBrush::Box({-200, -200, 0}, {200, 200, 200}, {"rock"});
+    const Vector3 slope = Normalized({2, 0, 1});
+    rock.sides.push_back({{slope, Dot(slope, {0, 0, 100})}, {"rock"}});
+    source.World().brushes.push_back(rock);
+    BoxLevel level(source);
+    const Entity& coin = AddCrate(level, {0, 0, 180});
+    level.RunSteps(120);
+    EXPECT_NEAR(coin.position.z, Rest, 0.1f);
+}
+
 TEST(Pushers, CarryAStackAndPeople) {
     BoxLevel level(RoomWithSlab());
     Entity& lift = AddLift(level, {0, 0, 64});

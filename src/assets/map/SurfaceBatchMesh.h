@@ -14,6 +14,8 @@ struct SurfaceBatchMesh {
     engine::Mesh mesh;
     // What is drawn of it: for a map, the faces that the view sees, and those that the current light sees.
     std::vector<engine::IndexRange> shown, lit;
+    std::vector<engine::IndexRange> plain; // shown ones that neither glow nor have more than one light image
+    bool glows = false;                    // by itself, wherever the picture is used
 
     // Faces that lie side by side are drawn in one piece.
     static void AddFace(std::vector<engine::IndexRange>& parts, const MapFace& face);

@@ -165,6 +165,7 @@ std::vector<std::shared_ptr<SurfaceBatchMesh>> SurfaceBuilder::Upload(std::vecto
     std::vector<std::shared_ptr<SurfaceBatchMesh>> meshes;
     for (const Batch& batch : batches) {
         batch.result->textureKey = batch.textureKey;
+        batch.result->glows = Textures().surfaceTextures.Get(batch.textureKey).scrollSpeed > 0;
         batch.result->shown = {{0, static_cast<int>(batch.indices.size())}};
         batch.Upload(batch.result->mesh);
         meshes.push_back(batch.result);

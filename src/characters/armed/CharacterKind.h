@@ -3,10 +3,16 @@
 #include "characters/base/MoveTable.h"
 #include "entities/ActorRecord.h"
 #include "entities/CallbackIds.h"
+#include "foundation/GameMath.h"
 
 #include <array>
 #include <cstdint>
 #include <span>
+
+// By chance.
+template <class Moves> auto OneOf(const Moves& moves) {
+    return moves[static_cast<size_t>(Random().RandomInt(static_cast<int>(moves.size())))];
+}
 
 // One of these moves, by chance.
 using MovePair = std::array<int32_t, 2>;
@@ -21,6 +27,7 @@ struct DodgeMoves {
 
 struct PainMoves {
     std::array<int32_t, 3> crouched; // attacked from ahead or behind, left, right
+    int32_t crouchedAnywhere = 0;    // instead, for a hit on the head, a blast or a blow; 0: none of its own
     std::array<int32_t, 4> torso;    // one of them, also for a blow
     MovePair front, behind, left, right;
     int32_t anywhere;

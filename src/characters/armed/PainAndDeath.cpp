@@ -17,14 +17,6 @@
 
 // How armed characters take a hit, and how they fall.
 
-namespace {
-
-template <class Moves> auto OneOf(const Moves& moves) {
-    return moves[static_cast<size_t>(Random().RandomInt(static_cast<int>(moves.size())))];
-}
-
-} // namespace
-
 void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
     renderFlags &= ~RenderFlag::Firing;
     Reactions().RetaliateAgainst(*this, *attacker);
@@ -38,7 +30,10 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
     const PainMoves& moves = kind.painMoves;
     bool isSomebody = attacker.isPlayer || attacker.IsActor();
     Side side = isSomebody ? SideOfEntity(*this, attacker) : Side::Neither;
-    if (IsCrouched(*this)) return moves.crouched[static_cast<size_t>(side)];
+    if (IsCrouched(*this)) {
+        bool hasOwn = part == HitPart::Head && moves.crouchedAnywhere != 0;
+        return hasOwn ? moves.crouchedAnywhere : moves.crouched[static_cast<size_t>(side)];
+    }
     const ItemDef* weapon = attacker.Client().persistent.weapon;
     bool isBlow = weapon && weapon->ammoName.empty();
     if (part == HitPart::Torso || isBlow) return OneOf(moves.torso);

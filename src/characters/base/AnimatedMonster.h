@@ -43,10 +43,12 @@ public:
     void UseMakeHostile(Entity* other, Entity* activator);
 
     // --- Damage and death (PainAndDeath.cpp)
-    void UpdateDamageSkin(int32_t part, int32_t subPart, float damage) override;
+    void UpdateDamageSkin(int32_t part, int32_t subPart) override;
     void DropItemAndFireDeathTargets() override;
     void TakeHurt(Entity* attacker, float damage) override; // HurtReactions.cpp
     void LayDown(const Entity& attacker) override;
+
+    void OnFreed() override;
 
     // --- Saves (SaveLoad.cpp)
     void Save(SaveRecordGroup& group) override;
@@ -57,7 +59,9 @@ protected:
     // The kind's moves, number 1 first.
     explicit AnimatedMonster(std::span<const AnimationMove> moves) : moves(moves) {}
     AnimatedMonster(std::span<const AnimationMove> moves, const PairListMap& keys, SpawnKeyScratch& scratch)
-        : Entity(keys, scratch), moves(moves) {}
+        : Entity(keys, scratch), moves(moves) {
+        actorState.corpseSteps = effectSize; // the same key of the map
+    }
 
     // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
     void BeginGroundStart(std::string_view itemClassName);
@@ -95,6 +99,7 @@ private:
 
     void InitDefaults(std::string_view itemClassName);
     void StartCommon();
+    float StepsApart() const;
     void FaceWalkTarget();
     void HideUntilTriggered();
 
@@ -104,4 +109,5 @@ private:
     void LookAfterBody();
 
     const std::span<const AnimationMove> moves;
+    float friendlyFireTime = -1; // when the player hit it, who is on its side
 };

@@ -108,7 +108,9 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
     if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
     ReleaseNearGoal(*this);
     if (attacker == this) return;
-    if (attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player)
+    bool isFriendly = attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player;
+    // The pellets of a shot are one mistake.
+    if (isFriendly && std::exchange(friendlyFireTime, Level().levelTime) != Level().levelTime)
         BlamePlayer(*this, *attacker, damage);
 
     ActorRelation* relation = Pairs().FindRelation(*this, *attacker);

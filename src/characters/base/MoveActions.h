@@ -2,7 +2,24 @@
 
 #include <cstdint>
 
-// What moves call when they end and on their frames, by the numbers that the move tables write.
+// What moves call on each frame, on single ones and when they end.
+
+namespace Routine {
+enum Id : int32_t {
+    None,
+    Stand,
+    Idle,
+    FaceEnemy,
+    Chase,
+    Strafe,
+    Dodge,
+    GoToGoal,
+    Go,
+    GoToEnemy,
+    GoToTarget,
+    RunAiming,
+};
+} // namespace Routine
 
 namespace EndAction {
 enum Id : int32_t {

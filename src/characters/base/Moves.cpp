@@ -1,4 +1,5 @@
 #include "characters/base/AnimatedMonster.h"
+#include "characters/base/MoveActions.h"
 #include "characters/decisions/MonsterAi.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ int32_t AnimatedMonster::FrameAiId(bool firstRecord) {
 }
 
 bool AnimatedMonster::RunsAndAims(bool firstRecord) {
-    return FrameAiId(firstRecord) == 11;
+    return FrameAiId(firstRecord) == Routine::RunAiming;
 }
 
 int32_t AnimatedMonster::FrameEventId(bool firstRecord) {
@@ -43,17 +44,17 @@ void AnimatedMonster::RunFrameAi(bool firstRecord, float scale) {
     float distance = record.distance * scale;
     MonsterAi& ai = Decisions();
     switch (record.aiRoutine) {
-    case 1: return ai.StandRoutine(*this, distance);
-    case 2: return ai.IdleOrKeepMove(*this);
-    case 3: return ai.FaceEnemyAndWalkRoutine(*this, distance);
-    case 4: return ai.ChaseAndAttackRoutine(*this, distance);
-    case 5: return ai.StrafeRoutine(*this, distance);
-    case 6: return ai.DodgeRoutine(*this, distance);
-    case 7: return ai.WalkTowardGoal(*this, distance);
-    case 8: return ai.WalkForwardRoutine(*this, distance);
-    case 9: return ai.WalkTowardEnemy(*this, distance);
-    case 10: return ai.MoveTowardTargetRoutine(*this, distance);
-    case 11: return ai.RunAndCheckLineOfFire(*this, distance);
+    case Routine::Stand: return ai.StandRoutine(*this, distance);
+    case Routine::Idle: return ai.IdleOrKeepMove(*this);
+    case Routine::FaceEnemy: return ai.FaceEnemyAndWalkRoutine(*this, distance);
+    case Routine::Chase: return ai.ChaseAndAttackRoutine(*this, distance);
+    case Routine::Strafe: return ai.StrafeRoutine(*this, distance);
+    case Routine::Dodge: return ai.DodgeRoutine(*this, distance);
+    case Routine::GoToGoal: return ai.WalkTowardGoal(*this, distance);
+    case Routine::Go: return ai.WalkForwardRoutine(*this, distance);
+    case Routine::GoToEnemy: return ai.WalkTowardEnemy(*this, distance);
+    case Routine::GoToTarget: return ai.MoveTowardTargetRoutine(*this, distance);
+    case Routine::RunAiming: return ai.RunAndCheckLineOfFire(*this, distance);
     default: return;
     }
 }

@@ -17,7 +17,7 @@
 
 #include <utility>
 
-void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart, float) {
+void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart) {
     if (Options().general.debrisLevel == 0 || !modelSlots) return;
     int32_t wounds = health < maxHealth * 0.5f ? 2 : health < maxHealth * 0.75f ? 1 : 0;
     auto& layers = modelSlots->at(static_cast<size_t>(part)).layers;

@@ -8,7 +8,7 @@
 
 float AnimatedMonster::GetSpreadFactor() const {
     constexpr float best = 0.05f;
-    constexpr std::array<float, 4> heatLimits{20, 15, 10, 5}; // by skill
+    constexpr std::array<float, 4> heatLimits{40, 30, 20, 10}; // by skill
     auto skill = static_cast<size_t>(Game().skill);
     return skill < heatLimits.size() ? std::max(1 - fireHeat / heatLimits[skill], best) : best;
 }

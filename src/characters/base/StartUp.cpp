@@ -27,6 +27,12 @@ constexpr float AirSupply = 12;
 
 } // namespace
 
+// Characters think every sixth step, and not all in the same one.
+float AnimatedMonster::StepsApart() const {
+    constexpr int32_t stepsOfThink = 6;
+    return static_cast<float>(GetSlotIndex() % stepsOfThink);
+}
+
 void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {
     drawScaleOffset = actorState.scale - 1;
     zoneNumber = team == Team::Player ? 0 : team;
@@ -55,6 +61,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     actorState.flags |= ActorFlag::Talks;
     contentMask = ContentMask::Walker;
     previousPosition = position;
+    desiredYaw = eulerAngles.y;
     if (actorState.attackRange == 0) actorState.attackRange = 1024;
     if (actorState.awarenessRange == 0) actorState.awarenessRange = 2048;
     if (!itemClassName.empty() && Items().FindByClassName(itemClassName)) dropItemName = itemClassName;
@@ -85,11 +92,15 @@ void AnimatedMonster::StartCommon() {
     if (Entity* post = World().FindNextByLabel(0, combatPointLabel)) combatPoint = post;
     if (!targetLabel.empty()) FaceWalkTarget();
     if (!leaderName.empty()) followTarget = World().FindNextByName(2, leaderName);
-    if (auto* marker = World().Create<HomeMarker>()) {
+    if (auto* marker = homeMarker ? nullptr : World().Create<HomeMarker>()) {
         marker->AttachTo(*this);
         homeMarker = marker;
     }
-    ScheduleThink(ThinkId::AnimatedMonsterMonsterTick, 0.1f);
+    ScheduleThink(ThinkId::AnimatedMonsterMonsterTick, 0.1f + StepsApart() * StepSeconds);
+}
+
+void AnimatedMonster::OnFreed() {
+    if (homeMarker) World().Free(*homeMarker);
 }
 
 void AnimatedMonster::FaceWalkTarget() {

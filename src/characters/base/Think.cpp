@@ -1,7 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/base/LiquidEffects.h"
+#include "characters/decisions/Hostility.h"
 #include "entities/MapDescriptor.h"
-#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
@@ -23,7 +23,7 @@ void AnimatedMonster::ForgetWhoIsGone() {
 void AnimatedMonster::GoHome() {
     constexpr float farFromHome = 256;
     enemy = nullptr;
-    bool isFree = !(actorState.flags & ActorFlag::GoingToGoal) && !walkTarget && IsStanding(*this);
+    bool isFree = !(actorState.flags & ActorFlag::GoingToGoal) && !walkTarget && !followTarget;
     if (isFree && homeMarker && Distance(position, homeMarker->position) > farFromHome) walkTarget = homeMarker;
 }
 
@@ -42,11 +42,15 @@ void AnimatedMonster::MonsterTick() {
     constexpr float sequencePause = 0.3f;
     constexpr float cooling = 0.55f;
     renderFlags &= ~RenderFlag::Firing;
-    if (Level().sequenceStart != 0 && team == Team::Player) {
+    if (WatchesFilm(*this)) {
         thinkDueTime = Level().levelTime + sequencePause;
         return;
     }
     ForgetWhoIsGone();
+    if (enemy && WatchesFilm(*enemy)) {
+        enemy = nullptr;
+        SetMove(actorState.roleMoves[MoveRole::Stand]);
+    }
     if (enemy && enemy->health < 1) GoHome();
     TrackFall();
     if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);

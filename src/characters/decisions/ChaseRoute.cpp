@@ -213,6 +213,7 @@ void ChaseStep::ClimbOver(Vector3 place) {
 
 // Behind a low passage. True when the move for it plays now.
 bool ChaseStep::StandsUp() {
+    if (!PlaysRole(character, MoveRole::CrouchRun)) return false;
     bool isThrough = way == RouteResult::Direct || (node && !node->IsLow());
     if (!IsCrouched(character) || !isThrough || !HasRoomToStand(character)) return false;
     Vector3 ahead = way == RouteResult::Direct ? target->position : node->position;

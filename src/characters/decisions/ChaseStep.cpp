@@ -59,7 +59,7 @@ void ChaseStep::Run() {
         return RestartRole(character, MoveRole::Stand);
     }
     if (Approach()) return;
-    if (character.enemy && IsHeldUp()) return HoldGround();
+    if (character.enemy && !IsCrouched(character) && IsHeldUp()) return HoldGround();
     if (!MakeStep() || !CanGoOn(character)) return;
     character.steerTarget = target;
     PressOpener();
@@ -204,7 +204,7 @@ void ChaseStep::ApplyUrgentTargets() {
     }
     if (const Entity* opener = character.firedBy) {
         constexpr int32_t atRest = 1;
-        Vector3 middle = (opener->absBoundsMin + opener->absBoundsMax) * 0.5f;
+        Vector3 middle = opener->Middle();
         if (static_cast<int32_t>(opener->moveState.state) == atRest)
             SetTarget(Decisions().PointAt(middle), TargetCode::FiredBy, 0);
         else character.firedBy = nullptr;

@@ -86,9 +86,9 @@ void MonsterAi::EndActionSettleCorpse(Entity& character) {
 void MonsterAi::SettleCorpseStep(Entity& character) {
     constexpr int32_t restSteps = 60;
     float now = Level().levelTime;
-    ++character.auxInt;
-    if (character.auxInt == 0) return LieStill(character);
-    if (character.auxInt <= restSteps) {
+    int32_t& steps = character.actorState.corpseSteps;
+    if (++steps == 0) return LieStill(character);
+    if (steps <= restSteps) {
         character.thinkDueTime = now + 0.16666667f;
         return;
     }

@@ -17,6 +17,10 @@
 
 #include <utility>
 
+bool WatchesFilm(const Entity& entity) {
+    return Level().sequenceStart != 0 && (entity.isPlayer || entity.team == Team::Player);
+}
+
 void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
     if (!Pairs().HasPlaces(entity, enemy)) return;
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
@@ -84,6 +88,7 @@ Entity* Hostility::FindNearestEnemy(Entity& entity) {
     Pairs().ForEachRelation(entity, RelationState::Hostile, [&](const ActorRelation& relation) {
         Entity* other = World().GetEntity(relation.otherSlot);
         if (!other || !other->isActive || other->health < 1 || (other->stateFlags & StateFlag::Untargetable)) return;
+        if (WatchesFilm(*other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.extra || !MayEngage(entity, *other)) return;
         if (entity.actorState.flags & ActorFlag::GoingToGoal) {

@@ -36,6 +36,9 @@ private:
     int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next
 };
 
+// While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.
+bool WatchesFilm(const Entity& entity);
+
 inline Hostility& Quarrels() {
     return *service<Hostility>;
 }

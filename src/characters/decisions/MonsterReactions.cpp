@@ -6,6 +6,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/RoutePoint.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Temporarily.h"
 #include "world/collision/MapVisibility.h"
@@ -159,7 +160,8 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
     }
     float distance = Distance(character.position, enemy->position);
     bool isOutOfReach = distance > bladeReach || std::fabs(character.position.z - enemy->position.z) > bladeHeight;
-    if (HasBlade(character) && isOutOfReach) return false;
+    bool leaps = character.kindId == Kinds::Beast;
+    if (HasBlade(character) && isOutOfReach && !leaps) return false;
     if (distance < actor.attackRange) return character.DecideAttack();
     if (!HasBlade(character)) character.PickUprightMove();
     return false;

@@ -158,7 +158,7 @@ void PairEvaluation::KeepUpQuarrel() {
 
 void PairEvaluation::DefendTerritory(const Entity& territory) {
     bool hasFired = HasHeardShotOf(other, 1);
-    bool isDeepInside = Distance(other.position, territory.positionA) > territory.effectRadius;
+    bool isDeepInside = Distance(other.position, territory.Middle()) > territory.effectRadius;
     bool isTooClose = distance < ThreatDistance && (!other.isPlayer || IsArmedPlayer(other));
     if (hasFired || isDeepInside || isTooClose) Provoke();
     else if (distance < WarningReach) WarnOff();
@@ -318,7 +318,7 @@ void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {
     if (!Pairs().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
     Pairs().ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
         const Entity* enemy = World().GetEntity(quarrel.otherSlot);
-        if (!enemy || !Pairs().HasPlaces(other, *enemy) || (quarrel.flags & RelationFlag::KeptFromAllies)) return;
+        if (!enemy || !Pairs().HasPlaces(other, *enemy)) return;
         ActorRelation* taken = Pairs().FindRelation(other, *enemy);
         if (!taken) {
             Pairs().GetTable()->Set(other.participantIndex, enemy->participantIndex, quarrel);

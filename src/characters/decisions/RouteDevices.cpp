@@ -63,6 +63,10 @@ bool ChaseStep::UseDevice() {
 bool ChaseStep::UseLift() {
     Entity* lift = node->flags & NavNodeFlag::Lift ? node->linkedEntity.Get() : nullptr;
     if (!lift || character.standingOn != lift || lift->velocity != ZeroVector) return false;
+    if (IsLiftAt(*node)) {
+        if (!LeadsOverLink(*node)) return false;
+        character.routeState.nextNode = static_cast<int16_t>(node->linkNode + 1); // where it gets off
+    }
     if (lift->label.empty()) lift->DispatchUse(&character, &character);
     else UseActivators(*lift);
     return true;

@@ -106,7 +106,7 @@ void MonsterAi::StandRoutine(Entity& character, float distance) {
     if (distance != 0) Movement().WalkMove(character, character.eulerAngles.y, distance);
     if (!CanGoOn(character)) return;
 
-    if (actor.flags & ActorFlag::StandUpRequest) {
+    if ((actor.flags & ActorFlag::StandUpRequest) && (!IsCrouched(character) || HasRoomToStand(character))) {
         actor.flags &= ~ActorFlag::StandUpRequest;
         if (IsCrouched(character)) {
             SetStance(character, false);

@@ -92,7 +92,10 @@ bool MonsterAi::MoveTowardEntity(Entity& character, Entity& target, float distan
     bool isFree = TryStepTo(character, place);
     bool waitsForRoom = character.actorState.pauseUntil > Level().levelTime; // somebody was asked to step aside
     bool goesRound = !isFree && CanGoOn(character) && !waitsForRoom && WalkAround(character, target, distance);
-    if (CanGoOn(character) && boxTop == CrouchedHeight) character.boundsMax.z = boxTop;
+    if (CanGoOn(character) && boxTop == CrouchedHeight) {
+        character.boundsMax.z = boxTop;
+        Collision().LinkEntity(character);
+    }
     if (!isFree || !CanGoOn(character)) return goesRound;
     character.position = place;
     Collision().LinkEntity(character);

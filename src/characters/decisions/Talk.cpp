@@ -55,7 +55,7 @@ void ListenAround(Entity& character, RelationState state, Candidate& candidate) 
         Entity* other = World().GetEntity(relation.otherSlot);
         if (!other || relation.stateTime <= Level().levelTime - 1) return;
         int32_t flags = other->actorState.flags;
-        if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::Startled)) return;
+        if (!(flags & ActorFlag::Talks) || (flags & ActorFlag::SaysNothing)) return;
         float distance = Distance(other->position, character.position);
         if (distance < candidate.distance && IsInFront(*other, character)) candidate = {other, distance};
     });
@@ -118,11 +118,17 @@ bool Conversation::IsLost() const {
            (!partner.isPlayer && !IsFacingTarget(partner, speaker)) || !HasClearLineBetweenEyes(speaker, partner);
 }
 
-// Who spoke lately waits for an answer to its own words, and nobody talks into a line.
+// Who spoke lately waits for an answer to its own words, and nobody talks into a line. Among themselves people leave
+// off after some lines, and when the player has addressed somebody, nobody else answers.
 bool Conversation::IsOwnTurn() const {
+    constexpr float restFromChat = 20;
+    constexpr float addressed = 3;
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime) return false;
-    if (now - Silence > speaker.speechEndTime) return true;
+    const EntityRef& listener = partner.actorState.talkPartner;
+    if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
+    if (now - (partner.isPlayer ? Silence : restFromChat) > speaker.speechEndTime) return true;
+    if (!partner.isPlayer && partner.lastLine.index % 2 != 0) return false; // every other line needs no answer
     return partnerSpoke > now - AnswerTime && partnerSpoke > speaker.speechEndTime &&
            partner.actorState.talkPartner == &speaker && speaker.speechEndTime < now - LineTime &&
            (partner.isPlayer || partnerSpoke != 0);
@@ -138,15 +144,15 @@ void Conversation::Speak() {
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
         if (IsFree(hasMet ? annoyed : ordinary)) Say(hasMet ? SecondGreeting : Greeting);
     } else if (speaker.team != partner.team && IsFree(annoyed)) {
+        constexpr float answerPause = 3;
         AnswerStranger();
+        VoiceLines().exchangeTime = now + answerPause;
     }
 }
 
 void Conversation::AnswerStranger() {
-    constexpr float answerPause = 3;
     constexpr int32_t lastWarning = 3;
     VoiceLineBank& bank = VoiceLines();
-    bank.exchangeTime = now + answerPause;
     for (const OwnAnswer& own : OwnAnswers)
         if (own.characterId == speaker.characterId) return bank.SayReply(speaker, &partner, own.category, 10);
 

@@ -27,7 +27,7 @@ void VariantGunner::FireWeapon() {
     bool isAside = actorState.flags & ActorFlag::AimsAside;
     bool mustWait = mustPump;
     if (mustPump) FinishShot();
-    else if (Carries(GunnerArm::HeavyGun) && PausesInBurst()) return;
+    else if (Carries(GunnerArm::HeavyGun) && gunner.firesInFours && PausesInBurst()) return;
     else mustWait = IsUpright(*this) && !isAside && EmptiesMagazine(Weapon().magazine);
     if (mustWait || !Reactions().MaintainAttack(*this)) {
         ++frame;
@@ -102,8 +102,8 @@ void VariantGunner::Shoot(const Aim& aim) {
         return PlayShotSound(1299);
     case GunnerArm::HeavyGun:
         FireHeavyRound(aim);
-        if (burstPhase == 1) PlayShotSound(1269);
-        if (burstPhase == 0) burstPause = 1;
+        if (burstPhase == 1 || !gunner.firesInFours) PlayShotSound(1269);
+        if (burstPhase == 0 && gunner.firesInFours) burstPause = 1;
         return;
     case GunnerArm::RocketLauncher:
         Weapons().LaunchShootableProjectile(*this, muzzle, direction, 100, 900, 120, 100);

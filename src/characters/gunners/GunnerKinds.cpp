@@ -18,7 +18,8 @@ constexpr DeathFall SoldierCrouchedFalls[] = {{43, 10, 14}, {44, 5, 7}};
 
 constexpr int32_t TrooperGestures[] = {9, 10, 11, 12, 13, 13};
 constexpr int32_t TrooperShotgunGestures[] = {81, 82, 83, 84, 85, 85, 87, 87, 88, 88};
-constexpr DeathFall TrooperFalls[] = {{38, 7, 0}, {39, 14, 0}};
+constexpr DeathFall TrooperFalls[] = {{23, 5, 12}, {24, 6, 10}, {25, 4, 9}, {26, 7, 13}};
+constexpr DeathFall TrooperCrouchedFalls[] = {{38, 7, 0}, {39, 14, 0}};
 
 } // namespace
 
@@ -54,6 +55,7 @@ const GunnerKind GuardKind{
     .resting = 96,
     .stretching = 15,
     .stretchesWith = GunnerArm::RapidGun,
+    .firesInFours = false,
     .strollingWalk = 80,
     .shotgunStand = 84,
     .shotgunGestures = GuardShotgunGestures,
@@ -91,6 +93,7 @@ const GunnerKind SoldierKind{
     .resting = 94,
     .stretching = 15,
     .stretchesWith = GunnerArm::RapidGun,
+    .firesInFours = false,
     .strollingWalk = 85,
     .shotgunStand = 0,
     .shotgunGestures = {},
@@ -113,7 +116,7 @@ const GunnerKind TrooperKind{
                                 .anywhere = 17},
                   .usualFall = {25, 4, 9},
                   .falls = TrooperFalls,
-                  .crouchedFalls = TrooperFalls,
+                  .crouchedFalls = TrooperCrouchedFalls,
                   .headVariants = {1, 2}},
     .attacks = {{{2, 65, 66, 44, 52},
                  {7, 73, 74, 49, 62},
@@ -127,6 +130,7 @@ const GunnerKind TrooperKind{
     .resting = 94,
     .stretching = 13,
     .stretchesWith = GunnerArm::Flamethrower,
+    .firesInFours = true,
     .strollingWalk = 77,
     .shotgunStand = 81,
     .shotgunGestures = TrooperShotgunGestures,

@@ -5,6 +5,8 @@
 #include "characters/decisions/MonsterAi.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
+#include "entities/SavedFields.h"
+#include "entities/SaveRecords.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"
@@ -45,6 +47,12 @@ VariantGunner::VariantGunner(int32_t kindNumber, const CompanionRecord& record)
     : ArmedCharacter(KindOf(kindNumber).character, record), gunner(KindOf(kindNumber)) {
     Init();
     StartAsCompanion(record);
+}
+
+// A level may have given a trooper somebody's name.
+void VariantGunner::ListSaved(SavedFields& saved) {
+    ArmedCharacter::ListSaved(saved);
+    if (kindId == Kinds::Trooper) saved.Record(Kinds::Trooper, characterId, scriptName);
 }
 
 void VariantGunner::Init() {

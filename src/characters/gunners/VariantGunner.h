@@ -3,7 +3,7 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/gunners/GunnerKind.h"
 
-// Kinds 21, 23 and 25: guards and soldiers with one of six weapons.
+// Guards, soldiers and troopers with one of six weapons.
 class VariantGunner : public ArmedCharacter {
 public:
     VariantGunner(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch);
@@ -20,6 +20,7 @@ private:
         float distance;
     };
 
+    void ListSaved(SavedFields& saved) override;
     void Init();
     void ActOnFrame(int32_t action) override;
     void EndIdleMove() override;

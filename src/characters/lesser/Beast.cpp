@@ -54,39 +54,39 @@ enum { Watch = 1, Call, Growl, Bite, Leap };
 
 // clang-format off
 const MoveTable Beast::Moves{
-    {0, 11, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
-    {12, 25, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
-    {26, 45, EndAction::Idle, 1, {{EveryFrame, Event::Watch}}},
-    {46, 54, EndAction::Idle, 1, {
+    {0, 11, EndAction::Idle, Routine::Stand, {{EveryFrame, Event::Watch}}},
+    {12, 25, EndAction::Idle, Routine::Stand, {{EveryFrame, Event::Watch}}},
+    {26, 45, EndAction::Idle, Routine::Stand, {{EveryFrame, Event::Watch}}},
+    {46, 54, EndAction::Idle, Routine::Stand, {
      {0, Event::Watch}, {1, Event::Call}, {2, Event::Watch}, {3, Event::Watch}, {4, Event::Call}, {5, Event::Watch},
      {6, Event::Watch}, {7, Event::Watch}, {8, Event::Watch}}},
-    {55, 59, EndAction::Idle, 1, {{0, Event::Growl}}},
-    {60, 71, EndAction::Idle, 0},
-    {72, 79, EndAction::Resume, 9, {{1, Event::Bite}, {2, Event::Bite}, {4, Event::Bite}, {5, Event::Bite}}, {
+    {55, 59, EndAction::Idle, Routine::Stand, {{0, Event::Growl}}},
+    {60, 71, EndAction::Idle, Routine::None},
+    {72, 79, EndAction::Resume, Routine::GoToEnemy, {{1, Event::Bite}, {2, Event::Bite}, {4, Event::Bite}, {5, Event::Bite}}, {
      0, 8.57f, 11.397f, 5.512f, 1.776f, -0.788f, 0.808f, -1.987f}},
-    {80, 86, EndAction::Resume, 9, {{2, Event::Bite}, {3, Event::Bite}, {4, Event::Bite}, {5, Event::Bite}}, {
+    {80, 86, EndAction::Resume, Routine::GoToEnemy, {{2, Event::Bite}, {3, Event::Bite}, {4, Event::Bite}, {5, Event::Bite}}, {
      0, 16.169f, 6.894f, 3.803f, -4.625f, 1.215f, 0.501f}},
-    {87, 96, EndAction::Resume, 0, {
+    {87, 96, EndAction::Resume, Routine::None, {
      {1, Event::Leap}, {2, Event::Leap}, {3, Event::Leap}, {4, Event::Bite}, {5, Event::Leap}, {6, Event::Bite},
      {7, Event::Leap}, {8, Event::Bite}, {9, Event::Bite}}, {
      0.004f, 5.304f, 0.102f, 8.523f, 19.589f, 3.179f, 18.59f, 4.629f, -4.434f, 3.514f}},
-    {97, 101, EndAction::Resume, 8, {}, {0.712f, -0.637f, -35.731f, -17.782f, -1.044f}},
-    {102, 108, EndAction::Resume, 8, {}, {-0.405f, -2.011f, -25.452f, -24.575f, -3.124f, -2.106f, 2.975f}},
-    {109, 113, EndAction::Resume, 8},
-    {114, 130, EndAction::SettleCorpse, 8, {}, {
+    {97, 101, EndAction::Resume, Routine::Go, {}, {0.712f, -0.637f, -35.731f, -17.782f, -1.044f}},
+    {102, 108, EndAction::Resume, Routine::Go, {}, {-0.405f, -2.011f, -25.452f, -24.575f, -3.124f, -2.106f, 2.975f}},
+    {109, 113, EndAction::Resume, Routine::Go},
+    {114, 130, EndAction::SettleCorpse, Routine::Go, {}, {
      -1.383f, -23.848f, -39.326f, -4.539f, 5.228f, -1.049f, -1.829f, 0.942f, 1.584f, 0.862f, 0.14f, 0.16f, -0.249f,
      -0.246f, 0.217f, 0.65f, 0}},
-    {131, 139, EndAction::SettleCorpse, 8, {}, {
+    {131, 139, EndAction::SettleCorpse, Routine::Go, {}, {
      0, -9.109f, -8.657f, -10.863f, -2.848f, -0.382f, 0.707f, -0.066f, 0.067f}},
-    {140, 152, EndAction::None, 4, {}, {
+    {140, 152, EndAction::None, Routine::Chase, {}, {
      0.022f, 0.12f, 0.127f, 0.026f, -0.324f, -0.72f, -0.664f, -0.627f, -0.346f, 0.031f, 0.408f, 0.707f, 0.761f}},
-    {153, 160, EndAction::Follow, 4, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
-    {161, 164, EndAction::Follow, 4, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {161, 164, EndAction::None, 6, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {153, 160, EndAction::Resume, 7, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
-    {160, 153, EndAction::Resume, 7, {}, {6.615f, 4.272f, 4.942f, 5.16f, 4.272f, 2.456f, 6.911f, 3.512f}},
-    {161, 164, EndAction::Resume, 7, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
-    {164, 161, EndAction::Resume, 7, {}, {21.692f, 27.589f, 25.162f, 11.155f}},
+    {153, 160, EndAction::Follow, Routine::Chase, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
+    {161, 164, EndAction::Follow, Routine::Chase, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {161, 164, EndAction::None, Routine::Dodge, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {153, 160, EndAction::Resume, Routine::GoToGoal, {}, {3.512f, 6.911f, 2.456f, 4.272f, 5.16f, 4.942f, 4.272f, 6.615f}},
+    {160, 153, EndAction::Resume, Routine::GoToGoal, {}, {6.615f, 4.272f, 4.942f, 5.16f, 4.272f, 2.456f, 6.911f, 3.512f}},
+    {161, 164, EndAction::Resume, Routine::GoToGoal, {}, {11.155f, 25.162f, 27.589f, 21.692f}},
+    {164, 161, EndAction::Resume, Routine::GoToGoal, {}, {21.692f, 27.589f, 25.162f, 11.155f}},
 };
 // clang-format on
 
@@ -108,7 +108,7 @@ Beast::Beast(const PairListMap& keys, SpawnKeyScratch& scratch) : AnimatedMonste
     turnSpeed = 20;
     painHandler = PainId::BeastPain;
     deathHandler = DeathId::BeastDie;
-    actorState.attackRange = 128;
+    actorState.attackRange = 400; // it sprints from there, and leaps at last
     auto& roleMoves = actorState.roleMoves;
     roleMoves[MoveRole::Stand] = Move::Stand;
     roleMoves[MoveRole::Run] = Move::Run;
@@ -119,7 +119,7 @@ Beast::Beast(const PairListMap& keys, SpawnKeyScratch& scratch) : AnimatedMonste
     roleMoves[MoveRole::GoalRunBack] = Move::RunFrom;
     roleMoves[MoveRole::BackOff] = Move::ShowTeeth;
     actorState.flags |=
-        ActorFlag::Startled | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
+        ActorFlag::SaysNothing | ActorFlag::CloseCombat | ActorFlag::NoNavigation | ActorFlag::TiltsToSlope;
     if (actorState.scale == 0) actorState.scale = 1;
     boundsMin = Vector3{-16, -16, -24} * actorState.scale;
     boundsMax = Vector3{16, 16, 26} * actorState.scale;
@@ -312,6 +312,7 @@ void Beast::Warn(Entity& other) {
 // --- Pain and death
 
 void Beast::Pain(Entity* attacker, float, float) {
+    UpdateDamageSkin(0, 0);
     Reactions().RetaliateAgainst(*this, *attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();

@@ -29,15 +29,15 @@ void Cry(Entity& character, int32_t catalogueEntry) {
 } // namespace
 
 const MoveTable Bystander::Moves{
-    {0, 51, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
-    {52, 84, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
-    {85, 139, EndAction::Idle, 1, {{EveryFrame, FrameAction::SayLine}}},
-    {85, 139, EndAction::None, 2},
-    {140, 174, EndAction::Idle, 0},
-    {175, 188, EndAction::Idle, 0},
-    {189, 204, EndAction::Idle, 0},
-    {205, 220, EndAction::SettleCorpse, 0},
-    {221, 237, EndAction::SettleCorpse, 0},
+    {0, 51, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {52, 84, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {85, 139, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {85, 139, EndAction::None, Routine::Idle},
+    {140, 174, EndAction::Idle, Routine::None},
+    {175, 188, EndAction::Idle, Routine::None},
+    {189, 204, EndAction::Idle, Routine::None},
+    {205, 220, EndAction::SettleCorpse, Routine::None},
+    {221, 237, EndAction::SettleCorpse, Routine::None},
 };
 
 Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)

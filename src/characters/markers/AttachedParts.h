@@ -2,7 +2,7 @@
 
 #include "entities/Kinds.h"
 
-// Where a character stood at the start; it walks back there when nothing keeps it (kind 252).
+// Where a character stood at the start; it walks back there when nothing keeps it.
 class HomeMarker : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::HomeMarker;
@@ -11,8 +11,8 @@ public:
     void AttachTo(Entity& character);
 };
 
-// A second body of a prop that is drawn otherwise than the first, mostly translucent (253 to 258), or what is left of a
-// broken one (269). Its prop moves and animates it.
+// A second body of a prop that is drawn otherwise than the first, mostly translucent, or what is left of a broken one.
+// Its prop moves and animates it.
 class AttachedPart : public Entity {
 public:
     explicit AttachedPart(int32_t kind);

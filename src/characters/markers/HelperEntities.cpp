@@ -5,6 +5,7 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/SavedFields.h"
 #include "entities/StoryHooks.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -69,6 +70,10 @@ void QuarrelJoiner::Think() {
     World().Free(*this);
 }
 
+void QuarrelJoiner::ListSaved(SavedFields& saved) {
+    saved.Record(Kind, attachedEntity, linkedEntity, interval);
+}
+
 void Surprise::Start(Entity& character, Entity& noticed) {
     ownerEntity = &character;
     enemy = &noticed;
@@ -83,12 +88,17 @@ void Surprise::Think() {
     World().Free(*this);
 }
 
-void PlaceAside::Start(Entity* owner, Vector3 point) {
+// Also of one that comes out of a save.
+PlaceAside::PlaceAside() {
     constexpr float lifetime = 3;
+    kindId = Kind;
+    ScheduleThink(ThinkId::PlaceAsideThink, lifetime);
+}
+
+void PlaceAside::Start(Entity* owner, Vector3 point) {
     ownerEntity = owner;
     position = point;
     effectRadius = 0;
-    ScheduleThink(ThinkId::PlaceAsideThink, lifetime);
 }
 
 void PlaceAside::Release() {

@@ -15,7 +15,7 @@ public:
     void Think();
 };
 
-// Character 54 has something to say about the death of character 53.
+// Stoker Hagen has something to say about the death of his foreman.
 class LastWords : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::LastWords;
@@ -44,6 +44,8 @@ public:
 
     void Start(Entity& member, Entity& groupEnemy, float delay);
     void Think();
+
+    void ListSaved(SavedFields& saved) override;
 };
 
 // Turns a character against whom it has noticed, when it has got over the surprise.
@@ -62,7 +64,7 @@ class PlaceAside : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::PlaceAside;
 
-    PlaceAside() { kindId = Kind; }
+    PlaceAside();
 
     void Start(Entity* owner, Vector3 point);
     void Think() { Release(); }

@@ -5,7 +5,7 @@
 // Where a character hides or gathers while it hunts somebody whom it doesn't attack openly. It watches over the hunt:
 // leads the character on to the next place, and ends it when there is nothing more to hunt or no reason to hide.
 //
-// Kind 246 is made when a fighter takes cover, kind 247 when a character is sent somewhere.
+// A cover point is made when a fighter takes cover, a sent point when a character is sent somewhere.
 class HuntMarker : public Entity {
 public:
     explicit HuntMarker(int32_t kind);

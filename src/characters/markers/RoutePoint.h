@@ -5,7 +5,7 @@
 
 // Characters walk from point to point: each names the next one, or several of which one is taken by chance. Their
 // `target` or `chase` label names the first. A point can fire its `path` targets when somebody arrives, and make him
-// wait. Kind 66 stays where the map puts it; kind 67 lies on the floor.
+// wait. A patrol point stays where the map puts it; a walk point lies on the floor.
 class RoutePoint : public Entity {
 public:
     RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);

@@ -84,7 +84,7 @@ bool SidearmFighter::DecideStrike() {
     constexpr float waitingRange = 200;
     constexpr float lungeRange = 128;
     constexpr float sprintRange = 400;
-    if (!StandUpToStrike()) return StartAttack(sidearm.strikeDown);
+    if (!StandUpToStrike()) return StartAttack(OneOf(sidearm.crouchedStrikes));
     Vector3 way = enemy->position - position;
     float distance = Length(way);
     bool comesNearer = Dot(way, enemy->velocity) < 0;
@@ -103,8 +103,7 @@ bool SidearmFighter::DecideStrike() {
 void SidearmFighter::StartStrike() {
     VoiceLines().SayLine(*this, enemy, kind.bodyKind == BodyKind::SecondVoice ? 99 : 30, 0, 5);
     bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
-    auto choice = static_cast<size_t>(Random().RandomInt(static_cast<int>(sidearm.strikes.size())));
-    SetMove(isAbove ? sidearm.strikeDown : sidearm.strikes[choice]);
+    SetMove(isAbove ? sidearm.strikeDown : OneOf(sidearm.strikes));
 }
 
 void SidearmFighter::PickUprightMove() {
@@ -121,7 +120,7 @@ bool SidearmFighter::MustPause() {
     constexpr float calmAfter = 1;
     if (AimsSteadily()) {
         if (enemy && IsFacingTarget(*this, *enemy)) return false;
-        SetMove(sidearm.lowerGun);
+        SetMove(enemy ? sidearm.lowerGun : MoveOfRole(*this, MoveRole::Stand));
         return true;
     }
     if (shotNoiseTime < Level().levelTime - calmAfter) burstCount = 0;
@@ -140,6 +139,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
         ++frame;
         return;
     }
+    ShowWeapon(true);
     SayAttackLine();
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{forwardOffset, 8, static_cast<float>(eyeHeight - 8)};
@@ -149,7 +149,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     Vector3 direction = aim - muzzle;
     float distance = GameMath::NormalizeInPlace(direction);
     desiredYaw = GameMath::VectorToYaw(direction);
-    ReconsiderWhileFiring(distance, sidearm.fire);
+    if (distance >= sidearm.steadyWithin) ReconsiderWhileFiring(distance, sidearm.afterStep);
 
     Spread spread{300, 500};
     if (!Options().general.classicRules) {
@@ -171,6 +171,13 @@ void SidearmFighter::FireAside(int32_t side) {
     actorState.flags &= ~ActorFlag::AimsAside;
 }
 
+void SidearmFighter::SayStrikeLine() {
+    constexpr float silence = 4;
+    if (speechEndTime >= Level().levelTime - silence) return;
+    bool isCompanion = team == Team::Player && kind.bodyKind == BodyKind::FirstVoice;
+    VoiceLines().SayLine(*this, enemy, isCompanion ? 15 : kind.bodyKind == BodyKind::SecondVoice ? 99 : 30, 0, 5);
+}
+
 void SidearmFighter::MeleeStrike() {
     constexpr int32_t push = 10;
     constexpr int32_t fierce = 4;
@@ -179,7 +186,7 @@ void SidearmFighter::MeleeStrike() {
     const StrikeDamages& damages = sidearm.damages;
     auto strength = static_cast<float>(strikesDown ? damages.down : isHeavy ? damages.heavy : damages.usual);
     if (temperament > fierce) strength *= 1 + static_cast<float>(temperament - fierce) * 0.25f;
-    SayAttackLine();
+    SayStrikeLine();
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{0, 8, strikesDown ? 8.0f : 16.0f};
     if (strikesDown) axes.forward.z = -0.5f;

@@ -3,7 +3,7 @@
 #include "characters/armed/ArmedCharacter.h"
 #include "characters/sidearm/SidearmKind.h"
 
-// Kinds 22 and 24, and 18 with ways of its own: they have a pistol, or a club when their spawn options say so.
+// Bruisers, scouts, and thugs with ways of their own: they have a pistol, or a club when their spawn options say so.
 class SidearmFighter : public ArmedCharacter {
 public:
     SidearmFighter(int32_t kindNumber, const PairListMap& keys, SpawnKeyScratch& scratch);
@@ -46,6 +46,7 @@ private:
     // What frames do
     bool MustPause();
     void MeleeStrike();
+    void SayStrikeLine();
     void CloseIn();
     void TurnWhenNotFacing();
     void FaceTarget();

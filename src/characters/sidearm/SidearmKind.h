@@ -18,12 +18,13 @@ struct SidearmKind {
 
     // With the gun
     int32_t draw, fire, reload, fireCrouched;
-    int32_t steadyFire, lowerGun; // stands and aims until the enemy is out of its sights
-    int32_t stepRight, stepLeft;
+    int32_t steadyFire, lowerGun;           // stands and aims until the enemy is out of its sights
+    int32_t stepRight, stepLeft, afterStep; // when the enemy aims at it while it steps to a side
+    float steadyWithin;                     // so near it doesn't leave off firing
     int32_t advancing, running;
     int32_t backingFromFire, backing;
     // With the club
-    std::span<const int32_t> strikes;
+    std::span<const int32_t> strikes, crouchedStrikes;
     int32_t heavyStrike, strikeDown, lunge;
     // On its guard
     int32_t turn;

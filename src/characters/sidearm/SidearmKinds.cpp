@@ -12,11 +12,13 @@ constexpr DeathFall ThugCrouchedFalls[] = {{64, 6, 9}, {64, 6, 9}, {65, 7, 11}, 
 
 constexpr int32_t BruiserGestures[] = {2, 3, 4, 5, 6, 7, 8, 9, 9};
 constexpr int32_t BruiserStrikes[] = {16, 17, 18, 19, 20};
+constexpr int32_t BruiserCrouchedStrikes[] = {23, 24, 25, 26, 27};
 constexpr DeathFall BruiserFalls[] = {{47, 7, 14}, {48, 6, 8}, {49, 8, 12}, {50, 7, 10}, {51, 7, 11}};
 constexpr DeathFall BruiserCrouchedFalls[] = {{75, 6, 9}};
 
 constexpr int32_t ScoutGestures[] = {2, 3, 5, 6, 6};
 constexpr int32_t ScoutStrikes[] = {15, 16, 17, 18, 19, 19, 19};
+constexpr int32_t ScoutCrouchedStrikes[] = {55};
 constexpr DeathFall ScoutFalls[] = {{72, 5, 8}, {73, 7, 10}, {74, 7, 11}, {75, 5, 7}, {76, 6, 11}};
 constexpr DeathFall ScoutCrouchedFalls[] = {{44, 6, 9}};
 
@@ -52,11 +54,14 @@ const SidearmKind ThugKind{
     .lowerGun = 0,
     .stepRight = 17,
     .stepLeft = 18,
+    .afterStep = 14,
+    .steadyWithin = 200,
     .advancing = 14,
     .running = 12,
     .backingFromFire = 15,
     .backing = 0,
     .strikes = ThugStrikes,
+    .crouchedStrikes = {},
     .heavyStrike = 0,
     .strikeDown = 54,
     .lunge = 57,
@@ -75,6 +80,7 @@ const SidearmKind BruiserKind{
                   .burningMove = 70,
                   .gestures = BruiserGestures,
                   .painMoves = {.crouched = {58, 57, 56},
+                                .crouchedAnywhere = 59,
                                 .torso = {32, 31, 32, 31},
                                 .front = {37, 37},
                                 .behind = {38, 38},
@@ -97,11 +103,14 @@ const SidearmKind BruiserKind{
     .lowerGun = 14,
     .stepRight = 72,
     .stepLeft = 73,
+    .afterStep = 11,
+    .steadyWithin = 0,
     .advancing = 68,
     .running = 0,
     .backingFromFire = 69,
     .backing = 84,
     .strikes = BruiserStrikes,
+    .crouchedStrikes = BruiserCrouchedStrikes,
     .heavyStrike = 20,
     .strikeDown = 23,
     .lunge = 71,
@@ -129,7 +138,7 @@ const SidearmKind ScoutKind{
                   .usualFall = {76, 6, 11},
                   .falls = ScoutFalls,
                   .crouchedFalls = ScoutCrouchedFalls,
-                  .thrownFall = {44, 6, 13},
+                  .thrownFall = {44, 0, 0},
                   .headVariants = {1, 3},
                   .wearsThings = true},
     .bulletDamage = 3,
@@ -143,11 +152,14 @@ const SidearmKind ScoutKind{
     .lowerGun = 13,
     .stepRight = 33,
     .stepLeft = 34,
+    .afterStep = 10,
+    .steadyWithin = 0,
     .advancing = 29,
     .running = 0,
     .backingFromFire = 30,
     .backing = 23,
     .strikes = ScoutStrikes,
+    .crouchedStrikes = ScoutCrouchedStrikes,
     .heavyStrike = 19,
     .strikeDown = 55,
     .lunge = 20,

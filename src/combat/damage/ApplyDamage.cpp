@@ -321,7 +321,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     if (!target.isActive) return;
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
-    if (!target.skinNames.empty()) target.UpdateDamageSkin(hit.part, hit.subPart, taken);
+    if (!target.skinNames.empty()) target.UpdateDamageSkin(hit.part, hit.subPart);
     if (target.health < 1) return Kill(target, hit, taken);
     Survive(target, hit, taken, 0);
 }

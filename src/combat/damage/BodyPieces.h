@@ -7,7 +7,7 @@
 
 // What comes off bodies. None of it comes back with a save.
 
-// A mesh torn out of a body (kind 283). It stains the ground below and fades away after some seconds.
+// A mesh torn out of a body. It stains the ground below and fades away after some seconds.
 class BodyChunk : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::BodyChunk;
@@ -25,7 +25,7 @@ private:
     void DropGroundDecal();
 };
 
-// A small splinter (kind 284). It is gone after two seconds or the first hit.
+// A small splinter. It is gone after two seconds or the first hit.
 class BodyPiece : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::BodyPiece;
@@ -37,7 +37,7 @@ public:
     void Die();
 };
 
-// Something that a character wore (kind 285). It stays where it falls.
+// Something that a character wore. It stays where it falls.
 class DetachedPart : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::DetachedPart;
@@ -47,7 +47,7 @@ public:
     void Launch(std::string_view modelName, Vector3 origin, Vector3 direction);
 };
 
-// All that is left of a character that was torn apart (kind 294).
+// All that is left of a character that was torn apart.
 class LastPiece : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::LastPiece;

@@ -25,8 +25,8 @@ public:
 
     // Settles a death, and runs the death operation of the victim.
     void HandleKill(Entity& victim, const Hit& hit);
-    // Kills whatever stands in the entity's box; false when something stays.
-    bool KillBoxOccupants(Entity& entity);
+    // Kills whoever stands where the entity appears.
+    void KillBoxOccupants(Entity& entity);
     // Tears a body apart: a character leaves the game, a player's body stays. False when the settings don't want that;
     // then nothing has happened and the entity dies in the ordinary way.
     bool ShatterEntity(Entity& entity, Entity* attacker, int32_t damage);

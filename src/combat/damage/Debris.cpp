@@ -144,7 +144,7 @@ void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
                 .position = place,
                 .direction = {0, 0, 1},
                 .magnitude = static_cast<float>(source.damage / 2),
-                .count = static_cast<float>(source.auxInt)});
+                .count = static_cast<float>(source.effectSize)});
     auto* sound = World().Create<ExplosionSound>();
     if (sound) sound->PlaceAt(source.position);
 }
@@ -164,8 +164,8 @@ void HoldItem(Entity& entity, std::string_view className) {
 
 bool DropHeldItem(Entity& entity) {
     if (entity.dropItemName.empty()) return false;
-    World().CreateItemEntity(entity, entity.dropItemName);
-    entity.dropItemName.clear();
+    // Without a free place it is still held; a crate that breaks asks again.
+    if (World().CreateItemEntity(entity, entity.dropItemName)) entity.dropItemName.clear();
     return true;
 }
 

@@ -124,10 +124,10 @@ void DamageSystem::SpawnBodyPiece(Entity& victim, int32_t slot, Vector3 directio
         std::string_view model;
     };
     constexpr Worn things[] = {
-        {HitPart::Hat, 1, "models/characters/attachment1"},
-        {HitPart::FaceWear, 2, "models/characters/attachment2"},
-        {HitPart::FaceWear, 4, "models/characters/attachment3"},
-        {HitPart::FaceWear, 8, "models/characters/attachment4"},
+        {HitPart::Hat, 1, "models/characters/attachment1.trx"},
+        {HitPart::FaceWear, 2, "models/characters/attachment2.trx"},
+        {HitPart::FaceWear, 4, "models/characters/attachment3.trx"},
+        {HitPart::FaceWear, 8, "models/characters/attachment4.trx"},
     };
     for (const Worn& worn : things) {
         if (worn.slot != slot || !(victim.count & worn.bit)) continue;

@@ -11,7 +11,9 @@
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <array>
 #include <cmath>
+#include <span>
 
 // Blasts and fire that hurt whatever they reach.
 
@@ -38,9 +40,9 @@ bool CanBurn(const Entity& entity) {
     return entity.health >= 1 && (entity.IsActor() || entity.isPlayer);
 }
 
-// A character caught by much fire at once cries out and stops whatever he does.
-void Startle(Entity& entity, Entity* attacker) {
-    entity.burnTime = 1;
+// Whoever catches fire cries out, whatever he was about to say.
+void CryOut(Entity& entity, Entity* attacker) {
+    entity.actorState.flags &= ~ActorFlag::SaysNothing;
     if (entity.bodyKind != BodyKind::Speechless) {
         bool hasSecondVoice = entity.bodyKind == BodyKind::SecondVoice;
         int32_t category = hasSecondVoice ? 97 : 27;
@@ -51,7 +53,7 @@ void Startle(Entity& entity, Entity* attacker) {
     const SoundEventId& cry = entity.lastLine.lastVoiceLineEvent;
     if (entity.speechEndTime == Level().levelTime && cry.IsSet()) Sound().StartSoundAtEntity(cry, &entity, 21, 30, 0);
     entity.painDebounceUntil = Level().levelTime + 5;
-    if (entity.IsActor()) entity.actorState.flags |= ActorFlag::Startled;
+    if (entity.IsActor()) entity.actorState.flags |= ActorFlag::SaysNothing;
 }
 
 void Ignite(Entity& entity, Entity* attacker) {
@@ -59,13 +61,14 @@ void Ignite(Entity& entity, Entity* attacker) {
     entity.burner = isSomebody ? attacker : nullptr;
     entity.burnTime = entity.isPlayer ? 25 : 50;
     entity.ForgetEnemy();
-    if (!entity.isPlayer) entity.renderFlags &= ~RenderFlag::KeepLit;
+    if (entity.isPlayer) return;
+    entity.renderFlags &= ~RenderFlag::KeepLit;
+    CryOut(entity, attacker);
 }
 
 // Fire builds up below 0 and breaks out when a second blast comes within the same step. Whoever burns already burns a
 // little shorter.
 void BuildUpFire(Entity& entity, Entity* attacker, float share) {
-    if (entity.burnTime < -20) Startle(entity, attacker);
     if (entity.burnTime < 0) Ignite(entity, attacker);
     else entity.burnTime -= std::trunc(3 * share);
 }
@@ -127,7 +130,7 @@ bool DamageSystem::CanDamage(Entity& target, Entity& inflictor) {
     if (&target == &inflictor) return false;
     Vector3 from = inflictor.position;
     if (target.moveKind == MoveKind::Push) {
-        Vector3 centre = (target.absBoundsMin + target.absBoundsMax) * 0.5f;
+        Vector3 centre = target.Middle();
         TraceResult trace = Collision().Trace(from, {}, {}, centre, &inflictor, ContentMask::Solid);
         return trace.fraction == 1 || trace.entity == &target;
     }
@@ -139,18 +142,24 @@ bool DamageSystem::CanDamage(Entity& target, Entity& inflictor) {
     return false;
 }
 
-bool DamageSystem::KillBoxOccupants(Entity& entity) {
-    while (true) {
-        TraceResult trace = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax, entity.position,
-                                              nullptr, ContentMask::Player);
-        Entity& occupant = *trace.entity;
-        if (&occupant == World().GetWorldEntity()) return true;
-        ApplyDamage(occupant, {.inflictor = &entity,
-                               .attacker = &entity,
-                               .point = entity.position,
-                               .damage = 100000,
-                               .flags = DamageFlags::NoProtection,
-                               .cause = DamageCause::KillBox});
-        if (occupant.isActive && occupant.collisionKind != CollisionKind::None) return false;
+void DamageSystem::KillBoxOccupants(Entity& entity) {
+    constexpr Vector3 margin{1, 1, 1}; // who only touches it may stay
+    const Vector3 angles = entity.collisionKind == CollisionKind::Brush ? entity.eulerAngles : ZeroVector;
+    std::array<Entity*, 64> near;
+    const int32_t count = Collision().QueryEntitiesInBox(
+        entity.position + entity.boundsMin, entity.position + entity.boundsMax, near, SectorListKind::Solid);
+    for (Entity* other : std::span(near).first(static_cast<size_t>(count))) {
+        const auto shape = Collision().ModelHeadNodeFor(entity);
+        if (other == &entity || !other->isActive || !shape) continue;
+        const TraceResult inside =
+            Collision().TraceInModel(other->position, other->position, other->boundsMin + margin,
+                                     other->boundsMax - margin, *shape, ContentMask::Player, entity.position, angles);
+        if (!inside.startSolid) continue;
+        ApplyDamage(*other, {.inflictor = &entity,
+                             .attacker = &entity,
+                             .point = entity.position,
+                             .damage = 100000,
+                             .flags = DamageFlags::NoProtection,
+                             .cause = DamageCause::KillBox});
     }
 }

@@ -76,7 +76,7 @@ void CoilPickup::Load(const SaveRecordGroup& group) {
     boundsMin = record.Vector(1);
     boundsMax = record.Vector(2);
     velocity = record.Vector(3);
-    if (thinkHandler != ThinkId::CoilPickupDropToFloor) TakeModel(); // else settling does it
+    if (placed || thinkHandler != ThinkId::CoilPickupDropToFloor) TakeModel(); // else settling does it
 }
 
 void CoilPickup::RestoreLinks(const SaveRecordGroup& group) {

@@ -15,7 +15,7 @@ inline constexpr int32_t Solid = 0x2;
 inline constexpr int32_t Dropped = 0x10000; // thrown out of somebody
 } // namespace PickupOption
 
-// An item that lies in the level until the player takes it: kinds 186 to 239, one for each item.
+// An item that lies in the level until the player takes it. Each item has a kind of its own.
 class ItemPickup : public Entity {
 public:
     // Placed by the map, or re-created from a save: settles on what is below it.

@@ -2,7 +2,7 @@
 
 #include "entities/Entity.h"
 
-// The small pieces that fly out of the player's weapons (kinds 295 to 298). They bounce, fade and are gone after 4 s.
+// The small pieces that fly out of the player's weapons. They bounce, fade and are gone after 4 s.
 class EjectedCase : public Entity {
 public:
     explicit EjectedCase(int32_t kind);

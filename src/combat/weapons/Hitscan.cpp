@@ -67,15 +67,15 @@ int32_t StruckSurface(const TraceResult& trace) {
     return hasOwn ? trace.entity->surfaceFlags : static_cast<int32_t>(trace.surface->flags);
 }
 
-// The shot is heard where it strikes; many pellets together are as loud as a bullet.
-void RingSurface(const Shot& shot, bool isPellet) {
+// The shot is heard where it strikes.
+void RingSurface(const Shot& shot) {
     if (shot.trace.fraction == 1 || IsSky(shot.trace) || IsLiquid(shot.trace.contents)) return;
     if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate))
         ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
     const bool isBody = shot.trace.entity->IsActor() || shot.trace.entity->isPlayer;
     const int32_t sound = isBody ? FleshSound : ImpactSound(shot.surfaceFlags);
     auto impact = Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(sound), shot.trace.endPosition, 2, 55);
-    if (impact) impact->SetVolume(isPellet ? 0.2f : 0.6f);
+    if (impact) impact->SetVolume(0.35f);
 }
 
 // Most shots go on behind grates, curtains and the like, once.
@@ -113,7 +113,7 @@ void FlashMuzzle(const Shot& shot, ShotStyle style) {
     event.direction = shot.aim;
     event.normal = row.colour;
     event.magnitude = row.magnitude;
-    event.count = row.count * 4;
+    event.count = row.count;
     event.subKind = row.look;
     ShowEffect(event);
 }
@@ -127,8 +127,9 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
               .damage = bullet.damage,
               .knockback = bullet.knockback,
               .cause = bullet.cause,
+              .isQuiet = bullet.style == ShotStyle::SparePistol,
               .end = start + direction * Range};
-    RecordShotNoise(shooter, ShotNoise::Shot);
+    if (!shot.isQuiet) RecordShotNoise(shooter, ShotNoise::Shot);
 
     shot.trace = TracePoint(shooter.position, start, &shooter, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle
@@ -141,7 +142,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
         }
         shot.trace = TracePoint(start, shot.end, &shooter, mask);
         shot.surfaceFlags = StruckSurface(shot.trace);
-        RingSurface(shot, bullet.style == ShotStyle::Shotgun || bullet.style == ShotStyle::CharacterPellets);
+        RingSurface(shot);
         PassThrough(shot);
         if (IsLiquid(shot.trace.contents))
             EnterLiquid(shot, {2 * bullet.spread.horizontal, 2 * bullet.spread.vertical});
@@ -191,7 +192,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
     }
     if ((target.worldFlags & WorldFlag::OwnSurface) || target.kindId == Kinds::BreakableWall) {
         ShowImpact(shot);
-        if (shot.shooter.isPlayer) RecordShotNoise(shot.shooter, ShotNoise::Impact);
+        RecordImpactNoise(shot);
     }
     if (shot.shooter.isPlayer && target.modelSlotCount != 0) {
         constexpr int32_t charactersInARow = 10;

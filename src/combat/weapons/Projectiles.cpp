@@ -133,7 +133,7 @@ void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t dama
     ownerEntity = &owner;
     thinkDueTime = Level().levelTime + 8000 / static_cast<float>(speed);
     damage = damageDealt;
-    splashDamage = splash;
+    blastDamage = splash;
     effectRadius = radius;
     Collision().LinkEntity(*this);
 }
@@ -158,7 +158,7 @@ void Shell::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surfac
                                       .damage = static_cast<float>(damage),
                                       .knockback = damage,
                                       .cause = DamageCause::ProjectileHit});
-    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(splashDamage), struck, effectRadius,
+    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(blastDamage), struck, effectRadius,
                           DamageCause::ProjectileBlast);
     Vector3 direction = !isHurt && plane ? plane->normal : Normalized(position - struck->position);
     Explode(EffectKind::Explosion, *this, point, direction, damage / 2);
@@ -213,8 +213,8 @@ void Flame::MeetSurface(const TraceResult& trace) {
     velocity = EntityPhysics::ClipVelocity(velocity, normal, 1.5f);
     position = trace.endPosition + normal * 4;
     GameMath::NormalizeTo(velocity, launchDirection);
-    if (hasCollided == 0) velocity *= 0.5f;
-    hasCollided = 1;
+    if (!hasCollided) velocity *= 0.5f;
+    hasCollided = true;
 
     bool smokes = trace.surface->name.find("wood") != std::string_view::npos;
     float now = Level().levelTime;

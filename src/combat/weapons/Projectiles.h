@@ -9,7 +9,7 @@ struct TraceResult;
 // Bounces until its fuse has burnt down.
 class Grenade : public Entity {
 public:
-    static constexpr int32_t Thrown = 270, Charge = 272; // its kinds
+    static constexpr int32_t Thrown = Kinds::Grenade, Charge = Kinds::Charge; // its kinds
 
     explicit Grenade(int32_t kind);
     void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
@@ -26,10 +26,13 @@ public:
 
     Shell();
     void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float radius,
-                int32_t splashDamage);
+                int32_t blastDamage);
 
     void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
     void Die(Entity* inflictor, Entity* attacker, int32_t damage, Vector3 point, int32_t part, int32_t subPart);
+
+private:
+    int32_t blastDamage = 0;
 };
 
 // A flame of the stream weapon: drifts for 0.8 s and sets on fire what is near.
@@ -40,10 +43,13 @@ public:
     Flame();
     void Think();
 
+    Vector3 launchDirection;
+
 private:
     void MeetSurface(const TraceResult& trace);
     void PassThroughSheer(TraceResult trace);
 
     Vector3 lastEffectPosition;
     float lastEffectTime = 0;
+    bool hasCollided = false;
 };

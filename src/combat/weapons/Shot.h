@@ -16,6 +16,7 @@ struct Shot {
     int32_t knockback = 0;
     DamageCause cause = DamageCause::Generic;
 
+    bool isQuiet = false;     // nobody hears it, nor where it strikes
     Vector3 end;              // how far it would go
     TraceResult trace = {};   // what it has struck so far
     int32_t surfaceFlags = 0; // SurfaceFlag of that; a prop has its own
@@ -44,5 +45,7 @@ int32_t SplashInto(const TraceResult& surface, bool lavaToo);
 int32_t ImpactSound(int32_t surface);
 inline constexpr int32_t FleshSound = 1274;
 
+// Unless it is a quiet one of the player, or a character's.
+void RecordImpactNoise(const Shot& shot);
 void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 direction);
 bool IsSky(const TraceResult& trace);

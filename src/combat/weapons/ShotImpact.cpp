@@ -75,7 +75,7 @@ void WeaponSystem::ShowImpact(const Shot& shot) {
 void WeaponSystem::DeflectShot(const Shot& shot) {
     if (IsSky(shot.trace)) return;
     ShowImpact(shot);
-    if (shot.shooter.isPlayer) RecordShotNoise(shot.shooter, ShotNoise::Impact);
+    RecordImpactNoise(shot);
     bool leavesMark = !shot.underwater && !(shot.shooter.worldFlags & WorldFlag::OwnSurface);
     constexpr int32_t bulletMark = 1;
     if (leavesMark)
@@ -88,6 +88,10 @@ Vector3 WeaponSystem::ShotOrigin(const PlayerClient& client, Vector3 point, Vect
     Vector3 origin = point + forward * offset.x + right * side;
     origin.z += offset.z;
     return origin;
+}
+
+void RecordImpactNoise(const Shot& shot) {
+    if (shot.shooter.isPlayer && !shot.isQuiet) Weapons().RecordShotNoise(shot.shooter, ShotNoise::Impact);
 }
 
 void WeaponSystem::RecordShotNoise(Entity& shooter, ShotNoise kind) {

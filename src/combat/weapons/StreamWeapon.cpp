@@ -95,7 +95,7 @@ void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int3
 }
 
 void WeaponSystem::ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage) {
-    Entity* flame = World().Create<Flame>();
+    auto* flame = World().Create<Flame>();
     if (!flame) return;
     flame->velocity = direction * StreamSpeed;
     flame->launchDirection = direction;

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -127,10 +128,23 @@ void AudioRuntime::PutListener(Vector3 position, Quaternion rotation) {
     runtime.listenerRotation = rotation;
 }
 
+// Many pellets or barrels of one moment together are only a little louder than one.
+void AudioRuntime::ShareBeginnings() {
+    std::map<const SoundEvent*, int> counts;
+    const auto begins = [](const Sound& sound) {
+        return sound.state == SoundPlaybackState::Playing && sound.seconds == 0 && !sound.isPaused;
+    };
+    for (const auto& sound : runtime.sounds)
+        if (begins(*sound)) ++counts[&sound->Event()];
+    for (const auto& sound : runtime.sounds)
+        if (begins(*sound)) sound->share = std::pow(static_cast<float>(counts[&sound->Event()]), -0.25f);
+}
+
 void AudioRuntime::Update(float seconds) {
     constexpr float leastGain = 0.001f, echoChange = 2; // in a second
     runtime.echo += std::clamp(runtime.wantedEcho - runtime.echo, -seconds * echoChange, seconds * echoChange);
     runtime.heard.clear();
+    ShareBeginnings();
     for (const auto& sound : runtime.sounds) {
         const SoundEvent& event = sound->Event();
         const Group& group = GroupOf(event.group);

@@ -33,6 +33,9 @@ public:
     static void PutListener(Vector3 position, Quaternion rotation);
 
     static void Update(float seconds);
+
+private:
+    static void ShareBeginnings();
 };
 
 } // namespace engine

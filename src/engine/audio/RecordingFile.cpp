@@ -44,7 +44,7 @@ SF_VIRTUAL_IO Access() {
 } // namespace
 
 RecordingFile RecordingFile::Read(const std::string& recording) {
-    auto file = Resources::ReadFile("sounds/" + recording + ".wav");
+    auto file = Resources::ReadFile("sounds/" + recording + ".flac");
     if (!file) throw std::runtime_error("there is no such file");
     Bytes bytes{std::move(*file)};
     SF_VIRTUAL_IO access = Access();

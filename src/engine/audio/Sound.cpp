@@ -75,7 +75,7 @@ void Sound::Advance(float passed) {
 }
 
 float Sound::GainAt(Vector3 listener) const {
-    const float gain = event->volume * volume * fade * std::lerp(1.0f, QuietBehindWalls, heardMuffled);
+    const float gain = event->volume * volume * fade * share * std::lerp(1.0f, QuietBehindWalls, heardMuffled);
     if (!event->is3D || staysAtListener) return gain;
     const float full = std::max(distances.full, event->distances.full);
     const float end = std::max(distances.end, event->distances.end);

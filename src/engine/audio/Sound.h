@@ -52,7 +52,7 @@ private:
     const std::string* recording = nullptr;
     uint32_t run = 0;
     double seconds = 0;
-    float fade = 1;
+    float fade = 1, share = 1;
     float variation = 1;    // of the pitch
     float heardMuffled = 0; // follows `muffled`
 };

@@ -4,7 +4,6 @@
 #include "assets/TextureManager.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/items/ItemTable.h"
-#include "engine/GameObject.h"
 #include "engine/Scene.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
@@ -21,7 +20,6 @@
 #include "game/MapHolder.h"
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
-#include "game/SceneNames.h"
 #include "objects/triggers/WorldEntity.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
@@ -134,7 +132,6 @@ void GameFlowController::UnloadUnit() {
     for (const engine::RoutineHandle& load : loaderHandles)
         load.Stop();
     loaderHandles.clear();
-    if (engine::GameObject* pointers = engine::GameObject::Find(SceneNames::PointerRoot)) pointers->Destroy();
     ClearMaps();
 
     Models().Clear();
@@ -167,7 +164,7 @@ GameFlowController::StepResult GameFlowController::LoadMaps() {
 }
 
 static void BuildSectors(MapData& map) {
-    Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
+    if (map.sectors.empty()) Collision().BuildSectorTree(0, map.models.front().mins, map.models.front().maxs);
     Collision().Visibility().FloodAllAreas();
 }
 

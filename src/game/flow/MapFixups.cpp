@@ -1,5 +1,4 @@
 #include "assets/map/MapData.h"
-#include "combat/items/ItemPickup.h"
 #include "entities/CharacterNames.h"
 #include "entities/Kinds.h"
 #include "entities/PairListMap.h"
@@ -30,13 +29,6 @@ static constexpr SecretPlace secretPlaces[] = {
     {37, {2536, 1116, 864}, {-32, -4, -24}, {32, 4, 32}},
 };
 
-// Pickups that lie the wrong way round.
-struct TurnedPickup {
-    int32_t fixUpNumber = 0;
-    int32_t slot = 0;
-};
-static constexpr TurnedPickup turnedPickups[] = {{13, 828}, {13, 829}, {32, 943}};
-
 // Walls of sky where one would see other rooms through the sky: the upper corners, then the lower ones.
 struct MapQuad {
     int32_t fixUpNumber = 0;
@@ -56,21 +48,14 @@ static void AddSecretPlace(const SecretPlace& place) {
     if (trigger) trigger->Configure(place.position, place.mins, place.maxs, 0);
 }
 
-static void TurnPickup(int32_t slot) {
-    Entity* pickup = World().GetEntity(slot);
-    if (pickup && pickup->kindId == CoilPickup::Kind) pickup->eulerAngles.y = 90;
-}
-
 void GameFlowController::ApplyMapFixups(int32_t fixUpNumber) {
     constexpr int32_t mapWithExtraItem = 35, mapWithStranger = 42;
     for (const SecretPlace& place : secretPlaces)
         if (place.fixUpNumber == fixUpNumber) AddSecretPlace(place);
-    for (const TurnedPickup& pickup : turnedPickups)
-        if (pickup.fixUpNumber == fixUpNumber) TurnPickup(pickup.slot);
     if (fixUpNumber == mapWithExtraItem) {
         SpawnKeyScratch scratch;
         World().SpawnByClassName(
-            PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "0 0 24"}, {"angle", "0"}}), scratch);
+            PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "250 330 24"}, {"angle", "0"}}), scratch);
     }
     if (fixUpNumber == mapWithStranger)
         if (Entity* stranger = World().FindNextByKind(2, Kinds::Trooper))

@@ -25,6 +25,8 @@
 #include "world/lights/Lighting.h"
 #include "world/Senses.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int32_t CompanionSpot = 40;
@@ -118,6 +120,10 @@ void SetUpCompanion(PlayerEntity& player, Entity& companion) {
     Lights().AssignEntityLights(companion);
 }
 
+bool Follows(const Entity* entity, const PlayerEntity& player) {
+    return entity && entity->isActive && entity->health >= 1 && entity->followTarget == &player;
+}
+
 void ResumeLevelObjects() {
     for (int32_t slot = 0; slot < Entities().count; ++slot)
         if (Entity* entity = Entities().slots[slot]; entity && entity->isActive) entity->ResumeAtLevelStart();
@@ -136,7 +142,7 @@ std::array<Entity*, 2> LeaveLevel(PlayerEntity& player, bool withCompanions) {
     size_t count = 0;
     for (int32_t slot = 2; slot < Entities().count && count < companions.size(); ++slot) {
         Entity* entity = Entities().slots[slot];
-        if (!entity || !entity->isActive || entity->health < 1 || entity->followTarget != &player) continue;
+        if (!Follows(entity, player)) continue;
         Collision().UnlinkEntity(*entity);
         Pairs().RemoveParticipant(*entity);
         entity->stateFlags |= StateFlag::CarriedOver;
@@ -156,7 +162,9 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<st
     SampleLightAnew(player);
     MovePlayerToSpawnPoint(spawnLabel, player);
     ResumeLevelObjects();
-    client.persistent.followerCount = 0;
+    // Whoever waited here still follows him.
+    client.persistent.followerCount = static_cast<int32_t>(
+        std::ranges::count_if(Entities().slots, [&](const Entity* entity) { return Follows(entity, player); }));
     Entities().SetPlayer(&player);
     player.SetSlotIndex(1);
     Pairs().Register(player);

@@ -2,6 +2,7 @@
 
 #include "assets/SaveFileManager.h"
 #include "assets/TextureManager.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/Localization.h"
 #include "engine/Screen.h"
 #include "entities/GameState.h"
@@ -124,9 +125,19 @@ void SettingsManager::RevertAll() {
     SelectLocale(false);
 }
 
+// Where the processor draws the picture, it begins with what costs little. Shadows on the floor do.
+static void BeginPlainly(DisplaySettings& display) {
+    constexpr int32_t bilinear = 1;
+    display.shadowDetail = display.cornerShading = 0;
+    display.textureFilter = bilinear;
+    display.glow = display.paneRefraction = display.waterRefraction = false;
+}
+
 void SettingsManager::ResetDisplayDefaults() {
     pending.display = {};
     UseNativeResolution(pending.display);
+    const engine::GraphicsDevice* device = engine::Graphics::Device();
+    if (device && device->IsSoftware()) BeginPlainly(pending.display);
 }
 
 void SettingsManager::ResetControlsDefaults() {

@@ -16,6 +16,7 @@ void ControlHint::Show(std::string_view key) {
                                         {"{left}", PlayerAction::StepLeft},
                                         {"{back}", PlayerAction::MoveBack},
                                         {"{right}", PlayerAction::StepRight},
+                                        {"{walk}", PlayerAction::Run},
                                         {"{jump}", PlayerAction::Jump},
                                         {"{crouch}", PlayerAction::Crouch},
                                         {"{use}", PlayerAction::Use},

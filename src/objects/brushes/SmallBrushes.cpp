@@ -17,7 +17,7 @@
 
 #include <algorithm>
 
-// --- 26
+// --- RainVolume
 
 RainVolume::RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -28,21 +28,22 @@ RainVolume::RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Enti
 }
 
 void RainVolume::Think() {
-    auxInt = auxInt <= 0 ? 400 : std::min(auxInt, 1000);
+    effectSize = effectSize <= 0 ? 400 : std::min(effectSize, 1000);
     Vector3 extent, start;
     for (int axis = 0; axis < 3; ++axis) {
         const int32_t length = static_cast<int32_t>(boundsMax[axis] - boundsMin[axis]) - 2;
         extent[axis] = static_cast<float>(length);
         start[axis] = boundsMin[axis] + static_cast<float>(length >> 1);
     }
-    ShowEffect({.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(auxInt)});
+    ShowEffect(
+        {.kind = EffectKind::Rain, .position = start, .extent = extent, .count = static_cast<float>(effectSize)});
 }
 
 void RainVolume::ListSaved(SavedFields& saved) {
-    saved.Record(26, auxInt);
+    saved.Record(26, effectSize);
 }
 
-// --- 27
+// --- VisitVolume
 
 VisitVolume::VisitVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -57,7 +58,7 @@ void VisitVolume::Touch(Entity* other) {
     if (other->isPlayer && !(other->storyFlags & wasHere)) Story().SetStoryFlag(*other, wasHere);
 }
 
-// --- 28
+// --- PortalSwitch
 
 PortalSwitch::PortalSwitch(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -79,7 +80,7 @@ void PortalSwitch::Load(const SaveRecordGroup& group) {
     Collision().Visibility().SetPortalOpen(style, count != 0); // open doors open it after this
 }
 
-// --- 32
+// --- SwitchableWall
 
 namespace {
 
@@ -127,7 +128,7 @@ void SwitchableWall::ListSaved(SavedFields& saved) {
     saved.Record(32, collisionKind, worldFlags, useHandler);
 }
 
-// --- 31
+// --- RepeatingTimer
 
 RepeatingTimer::RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t runsAtOnce = 1;
@@ -135,6 +136,7 @@ RepeatingTimer::RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch
     if (waitTime == 0) waitTime = 1;
     useHandler = UseId::RepeatingTimerUse;
     SetThink(ThinkId::RepeatingTimerThink);
+    randomExtra = scratch.randomExtra;
     if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
     if (spawnOptions & runsAtOnce) {
         thinkDueTime = Level().levelTime + 1 + scratch.argumentValue + delay + NextInterval();
@@ -164,7 +166,7 @@ void RepeatingTimer::ListSaved(SavedFields& saved) {
     saved.Record(31, firedBy, thinkDueTime);
 }
 
-// --- 30
+// --- RotatingBrush
 
 namespace {
 

@@ -59,6 +59,8 @@ public:
 
 private:
     float NextInterval() const;
+
+    float randomExtra = 0; // seconds more or less
 };
 
 // Turns about one axis while it is switched on, and makes characters step back.

@@ -1,6 +1,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/SavedFields.h"
+#include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "objects/creatures/SmallCreature.h"
 #include "world/collision/CollisionWorld.h"
@@ -16,11 +17,10 @@ constexpr int32_t Walkers = Kinds::RatHole;
 
 } // namespace
 
-// auxInt counts how many more it may send out.
 CreatureSpawner::CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     kindId = kind;
-    auxInt = auxLimit != 0 ? auxLimit : 5;
+    remaining = scratch.most != 0 ? scratch.most : 5;
     if (damage == 0) damage = 2;
     if (health < 1) health = 10;
     if (!targetLabel.empty()) ScheduleThink(ThinkId::CreatureSpawnerThink, 0.05f);
@@ -29,13 +29,13 @@ CreatureSpawner::CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKey
 void CreatureSpawner::Think() {
     constexpr float pause = 5, swimmersWatch = 1; // for a place that has become free
     ScheduleThink(ThinkId::CreatureSpawnerThink, kindId == Walkers ? pause : swimmersWatch);
-    const Entity* point = auxInt > 0 ? ChoosePoint() : nullptr;
+    const Entity* point = remaining != 0 ? ChoosePoint() : nullptr;
     if (!point) return;
     auto* creature = World().Create<SmallCreature>(kindId == Walkers ? Kinds::SpawnedRat : Kinds::SpawnedFish);
     if (!creature) return;
     ScheduleThink(ThinkId::CreatureSpawnerThink, pause);
     creature->PlaceAtSpot(*this, point->position);
-    --auxInt;
+    --remaining;
 }
 
 // None when the chance falls on a point in view: the more of them he sees, the fewer come.
@@ -52,5 +52,5 @@ Entity* CreatureSpawner::ChoosePoint() const {
 }
 
 void CreatureSpawner::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, auxInt, thinkDueTime);
+    saved.Record(kindId, remaining, thinkDueTime);
 }

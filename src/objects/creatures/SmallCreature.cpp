@@ -22,9 +22,6 @@
 
 #include <fmt/format.h>
 
-// The fields: heading in whole degrees; auxInt steps of the present run, auxLimit their number; auxState 1 while the
-// creature attacks.
-
 namespace {
 
 constexpr Vector3 MiddleHeight{0, 0, 8};
@@ -46,9 +43,8 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     TakeModelBounds(*this, body.model.get(), true);
     renderFlags |= RenderFlag::KeepLit;
     usesMonsterClip = 1;
-    auxLimit = 1;
     heading = Random().RandomInt(360);
-    turnSide = Random().RandomInt(2);
+    turnsLeft = Random().RandomInt(2) != 0;
     damageMode = 1;
     actorState.flags = ActorFlag::NoStepping;
     surfaceFlags = SurfaceFlag::Cloth;
@@ -64,11 +60,12 @@ void SmallCreature::PlaceAtSpot(const Entity& spawner, Vector3 place) {
     label = spawner.targetLabel;
     damage = spawner.damage;
     health = spawner.health;
-    propOption = spawner.propOption;
-    spawnKeyMap = std::make_shared<PairListMap>(std::vector<PairListMap::Pair>{{"targetname", label},
-                                                                               {"dmg", std::to_string(damage)},
-                                                                               {"health", fmt::format("{}", health)},
-                                                                               {"option", std::to_string(propOption)}});
+    detailOption = spawner.detailOption;
+    spawnKeyMap =
+        std::make_shared<PairListMap>(std::vector<PairListMap::Pair>{{"targetname", label},
+                                                                     {"dmg", std::to_string(damage)},
+                                                                     {"health", fmt::format("{}", health)},
+                                                                     {"option", std::to_string(detailOption)}});
     Collision().LinkEntity(*this);
 }
 
@@ -83,7 +80,7 @@ void SmallCreature::TurnBy(int32_t degrees) {
 }
 
 bool SmallCreature::WalkPast(float distance, int32_t turn) {
-    TurnBy(turnSide != 0 ? turn : -turn);
+    TurnBy(turnsLeft ? turn : -turn);
     return Walk(distance);
 }
 
@@ -91,7 +88,7 @@ bool SmallCreature::TakeBiteTurn() {
     constexpr float pause = 0.5f;
     if (debounceUntil > Level().levelTime) return false;
     debounceUntil = Level().levelTime + pause;
-    auxState = 1;
+    isBiting = true;
     return true;
 }
 
@@ -120,17 +117,17 @@ void SmallCreature::Die() {
     ShowDeath(position + MiddleHeight);
     for (Entity* spawner : EntitiesOfKind(SpawnerKind())) {
         if (label.empty() || spawner->targetLabel != label) continue;
-        ++spawner->auxInt;
+        ++static_cast<CreatureSpawner*>(spawner)->remaining;
         break;
     }
     World().Free(*this);
 }
 
 void SmallCreature::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, frame, auxState, auxInt, auxLimit, heading, propOption, debounceUntil, thinkDueTime);
+    saved.Record(kindId, frame, isBiting, stepsRun, runLength, heading, detailOption, debounceUntil, thinkDueTime);
 }
 
-// --- 137
+// --- SwimmingCreature
 
 SwimmingCreature::SwimmingCreature() {
     Init();
@@ -157,9 +154,9 @@ void SwimmingCreature::Think() {
     liquidLevel = submerged;
     frame = frame < lastFrame ? frame + 1 : 0;
     if (Walk(distance)) {
-        if (auxInt++ >= auxLimit) Drift();
+        if (stepsRun++ >= runLength) Drift();
     } else if (WalkPast(distance, 8)) {
-        auxLimit = 12 + Random().RandomInt(8);
+        runLength = 12 + Random().RandomInt(8);
     } else {
         TryBite();
     }
@@ -171,8 +168,8 @@ void SwimmingCreature::Drift() {
     auto isWater = [this](float height) {
         return (Collision().PointContents(position + Vector3{0, 0, height}) & ContentFlag::Liquids) != 0;
     };
-    auxLimit = Random().RandomInt(8);
-    bool sinks = auxLimit > 3;
+    runLength = Random().RandomInt(8);
+    bool sinks = runLength > 3;
     if (isWater(sinks ? boundsMin.z - 4 : boundsMax.z - 2)) position.z += sinks ? -0.5f : 0.5f;
     TurnBy(Random().RandomInt(8) - 4);
 }
@@ -185,7 +182,7 @@ void SwimmingCreature::ShowDeath(Vector3 place) {
     ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = 6});
 }
 
-// --- 89
+// --- WalkingCreature
 
 WalkingCreature::WalkingCreature() {
     Init();
@@ -205,17 +202,17 @@ void WalkingCreature::Init() {
 void WalkingCreature::Think() {
     constexpr float distance = 5.0f / 3;
     constexpr int32_t attackChance = 128;
-    if (auxState == 1) return PlayAttack();
+    if (isBiting) return PlayAttack();
     if (Walk(distance)) {
         frame = frame <= 3 ? frame + 1 : 0;
-        if (auxInt++ >= 2 * auxLimit) {
-            auxLimit = Random().RandomInt(8);
+        if (stepsRun++ >= 2 * runLength) {
+            runLength = Random().RandomInt(8);
             TurnBy(Random().RandomInt(32) - 16);
         }
-        if (Random().RandomInt(attackChance) == 0) auxState = 1;
+        if (Random().RandomInt(attackChance) == 0) isBiting = true;
     } else {
         frame = frame >= 4 && frame <= 7 ? frame + 1 : 4;
-        if (WalkPast(distance, 16)) auxLimit = 6 + Random().RandomInt(4);
+        if (WalkPast(distance, 16)) runLength = 6 + Random().RandomInt(4);
         else if (Options().general.classicRules) TryBite();
     }
     ScheduleThink(ThinkId::WalkingCreatureThink, StepSeconds);
@@ -224,7 +221,7 @@ void WalkingCreature::Think() {
 void WalkingCreature::PlayAttack() {
     constexpr int32_t firstFrame = 8, lastFrame = 17;
     frame = frame >= firstFrame && frame < lastFrame ? frame + 1 : firstFrame;
-    if (frame == lastFrame) auxState = 0;
+    if (frame == lastFrame) isBiting = false;
     ScheduleThink(ThinkId::WalkingCreatureThink, 0.1f);
 }
 

@@ -27,6 +27,11 @@ protected:
     bool TakeBiteTurn();
     void BiteToucher(Entity& player);
 
+    int32_t heading = 0; // whole degrees
+    bool turnsLeft = false;
+    int32_t stepsRun = 0, runLength = 1;
+    bool isBiting = false;
+
     virtual int32_t SpawnerKind() const = 0;
     virtual void ShowDeath(Vector3 place) = 0;
 };
@@ -44,7 +49,7 @@ public:
 private:
     void Init();
     void Drift();
-    int32_t SpawnerKind() const override { return 135; }
+    int32_t SpawnerKind() const override { return Kinds::FishSchool; }
     void ShowDeath(Vector3 place) override;
 };
 
@@ -61,16 +66,18 @@ public:
 private:
     void Init();
     void PlayAttack();
-    int32_t SpawnerKind() const override { return 90; }
+    int32_t SpawnerKind() const override { return Kinds::RatHole; }
     void ShowDeath(Vector3 place) override;
 };
 
-// Kinds 90 and 135: send out creatures of the two kinds, one every five seconds, from points with the label that they
-// target. Those that walk never appear before the player's eyes.
+// Rat holes and fish schools send out creatures of the two kinds, one every five seconds, from points with the label
+// that they target. Those that walk never appear before the player's eyes.
 class CreatureSpawner : public Entity {
 public:
     CreatureSpawner(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
+
+    int32_t remaining = 0; // how many more it may send out; below 0 there is no end to them
 
     void ListSaved(SavedFields& saved) override;
 

@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -28,7 +29,7 @@ constexpr int32_t PitchAxis = 0x80;
 
 } // namespace
 
-// --- 34
+// --- SlidingDoor
 
 SlidingDoor::SlidingDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.distance);
@@ -48,8 +49,8 @@ void SlidingDoor::Init(int32_t inset) {
 
     SetEndsByDepth(inset == 0 ? 8 : inset);
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(positionA, positionB);
-        position = positionA;
+        std::swap(firstEnd, secondEnd);
+        position = firstEnd;
     }
     SetState(DoorState::Closed);
     if (health != 0) {
@@ -60,8 +61,8 @@ void SlidingDoor::Init(int32_t inset) {
         touchHandler = TouchId::DoorMoverTouch;
     }
     TakeMoveValues();
-    moveState.startPosition = positionA;
-    moveState.endPosition = positionB;
+    moveState.startPosition = firstEnd;
+    moveState.endPosition = secondEnd;
     if (teamLabel.empty()) teamLeader = this;
     Collision().LinkEntity(*this);
 
@@ -72,17 +73,17 @@ void SlidingDoor::Init(int32_t inset) {
 
 void SlidingDoor::ListSaved(SavedFields& saved) {
     DoorMover::ListSaved(saved);
-    saved.Record(34, positionA, positionB);
+    saved.Record(34, firstEnd, secondEnd);
 }
 
-// --- 35
+// --- TurningDoor
 
 TurningDoor::TurningDoor(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.angle);
     Collision().LinkEntity(*this);
 }
 
-// positionA and positionB are its closed and its open angles.
+// Its ends are angles here.
 void TurningDoor::Init(int32_t degrees) {
     kindId = Kind;
     eulerAngles = ZeroVector;
@@ -91,8 +92,8 @@ void TurningDoor::Init(int32_t degrees) {
     if (spawnOptions & RotatingOption::RollAxis) moveDirection = {0, 0, 1};
     if (spawnOptions & RotatingOption::Reverse) moveDirection = -moveDirection;
     if (degrees == 0) degrees = 90;
-    positionA = ZeroVector;
-    positionB = moveDirection * static_cast<float>(degrees);
+    firstEnd = ZeroVector;
+    secondEnd = moveDirection * static_cast<float>(degrees);
     moveState.distance = static_cast<float>(degrees);
 
     moveKind = MoveKind::Push;
@@ -104,8 +105,8 @@ void TurningDoor::Init(int32_t degrees) {
     SetDefaults();
     SelectSounds();
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(positionA, positionB);
-        eulerAngles = positionA;
+        std::swap(firstEnd, secondEnd);
+        eulerAngles = firstEnd;
         moveDirection = -moveDirection;
     }
     if (health != 0) {
@@ -117,8 +118,8 @@ void TurningDoor::Init(int32_t degrees) {
     SetState(DoorState::Closed);
     TakeMoveValues();
     moveState.startPosition = moveState.endPosition = position;
-    moveState.startAngles = positionA;
-    moveState.endAngles = positionB;
+    moveState.startAngles = firstEnd;
+    moveState.endAngles = secondEnd;
     if (teamLabel.empty()) teamLeader = this;
 
     const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
@@ -132,7 +133,7 @@ void TurningDoor::ForceClosed() {
     AngularMoveFinal();
 }
 
-// --- 38
+// --- SlidingBridge
 
 SlidingBridge::SlidingBridge(const PairListMap& keys, SpawnKeyScratch& scratch) : DoorMover(keys, scratch) {
     Init(scratch.distance);
@@ -147,16 +148,16 @@ void SlidingBridge::Init(int32_t inset) {
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
     if (soundSet == 1 || soundSet == 2) {
-        moveState.soundEvents[0] = SoundEventCatalogue::Entry(1415);
-        moveState.soundEvents[2] = SoundEventCatalogue::Entry(1557);
+        moveState.soundEvents[0] = SoundEventCatalogue::Entry(ThingSound::MachineStart);
+        moveState.soundEvents[2] = SoundEventCatalogue::Entry(ThingSound::MachineStop);
     }
     SetEndsByDepth(inset);
     if (spawnOptions & DoorOption::StartsOpen) {
-        std::swap(positionA, positionB);
-        position = positionA;
+        std::swap(firstEnd, secondEnd);
+        position = firstEnd;
     }
-    moveState.startPosition = positionA;
-    moveState.endPosition = positionB;
+    moveState.startPosition = firstEnd;
+    moveState.endPosition = secondEnd;
     SetState(DoorState::Closed);
 
     if (moveSpeed == 0) moveSpeed = 25;

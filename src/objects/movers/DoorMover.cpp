@@ -98,8 +98,7 @@ void DoorMover::ReachedOpen() {
     PlayMoveSounds(2, -1);
     SetState(DoorState::Open);
     SetAreaPortals(!IsShut());
-    if (!(spawnOptions & DoorOption::Toggle) && moveState.wait >= 0)
-        ScheduleThink(ThinkId::DoorMoverClose, moveState.wait);
+    if (ClosesByItself()) ScheduleThink(ThinkId::DoorMoverClose, moveState.wait);
 }
 
 void DoorMover::ReachedClosed() {
@@ -112,6 +111,11 @@ void DoorMover::ForceClosed() {
     Close();
     ReachedClosed();
     CalcMove();
+}
+
+void DoorMover::ResumeAtLevelStart() {
+    if (GetState() != DoorState::Closed && ClosesByItself()) ForceClosed();
+    if (!IsShut()) SetAreaPortals(true);
 }
 
 // One sound once and one for as long as the door moves; -1: it stands. The leader sounds for the whole team.
@@ -182,7 +186,7 @@ void DoorMover::AngularMoveDone() {
 // way.
 void DoorMover::ChooseSwingSide() {
     constexpr Vector3 mins{-12, -12, -4}, maxs{12, 12, 4};
-    const Vector3 centre = (absBoundsMin + absBoundsMax) * 0.5f;
+    const Vector3 centre = Middle();
     const Vector3 front =
         Collision().Trace(targetEntity->position, mins, maxs, centre, targetEntity, ContentFlag::Solid).endPosition;
     for (double part = 0.02; part < 0.1; part += 0.02) {
@@ -325,7 +329,6 @@ void DoorMover::SyncTeamSpeeds() {
 void DoorMover::SpawnTriggerField() {
     if (IsTeamFollower()) return;
     CreateTriggerField();
-    if (spawnOptions & DoorOption::StartsOpen) SetAreaPortals(!IsShut());
     SyncTeamSpeeds();
 }
 

@@ -41,9 +41,8 @@ public:
     void AngularMoveDone();
 
     void MoveFinished() override;
-    void ResumeAtLevelStart() override {
-        if (GetState() != DoorState::Closed) ForceClosed();
-    }
+    // Who comes back to the level finds the door as it would be by now.
+    void ResumeAtLevelStart() override;
     void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 
@@ -57,6 +56,7 @@ protected:
 
 private:
     bool IsRotating() const { return kindId == Kinds::TurningDoor; }
+    bool ClosesByItself() const { return moveState.wait >= 0 && !(spawnOptions & DoorOption::Toggle); }
     bool AcceptsUser(const Entity& activator) const;
     void ReportButtonUse(Entity& player);
     void StartOpeningMove();

@@ -106,6 +106,10 @@ void Lift::Resume() {
     moveState.startPosition = position;
     moveState.endPosition = PlaceFor(*targetEntity);
     spawnOptions |= LiftOption::Running;
+    StartLeg();
+}
+
+void Lift::StartLeg() {
     StartMove(moveState.endPosition, FinishAction::PathPoint);
 }
 

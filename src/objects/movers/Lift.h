@@ -30,6 +30,8 @@ protected:
     // The next leg leads to this point; the first one is where it stands at the start.
     virtual void PlanLeg(const Entity& /*point*/, bool /*isFirst*/) {}
     virtual void Resume();
+    // Toward moveState.endPosition.
+    virtual void StartLeg();
     virtual void Halt();
     // For a while, or until it is used.
     virtual void RestAtPoint() {}

@@ -28,8 +28,8 @@ void Mover::SetEndsByDepth(int32_t inset) {
     const Vector3 d = moveDirection;
     const float depth = std::fabs(d.x) * size.x + std::fabs(d.y) * size.y + std::fabs(d.z) * size.z;
     moveState.distance = depth - static_cast<float>(inset);
-    positionA = position;
-    positionB = positionA + d * moveState.distance;
+    firstEnd = position;
+    secondEnd = firstEnd + d * moveState.distance;
 }
 
 void Mover::StartMove(Vector3 target, FinishAction action) {

@@ -23,6 +23,7 @@ public:
     Mover() = default;
     Mover(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {}
 
+    Vector3 firstEnd, secondEnd; // of doors and switches: closed and open
     Vector3 destination;
 
     void StartMove(Vector3 target, FinishAction action);

@@ -1,8 +1,9 @@
 #include "objects/movers/Trains.h"
-#include "entities/Kinds.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/Kinds.h"
+#include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
@@ -16,19 +17,20 @@ namespace {
 constexpr int32_t LetsShotsThrough = 8; // spawn option
 constexpr int32_t Deadly = 666;         // damage that also kills whoever touches it
 
-void SetUpSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
-    if (soundSet.empty()) return;
-    mover.moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(soundSet + "_loop.snd");
-    if (auto* emitter = World().Create<MoverSoundEmitter>(emitterKind)) emitter->AttachTo(mover);
+SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::string& soundSet) {
+    if (soundSet.empty()) return {};
+    const SoundEventId event = SoundEventCatalogue::FindEvent(soundSet + "_loop.snd");
+    if (auto* emitter = World().Create<MoverSoundEmitter>(emitterKind)) emitter->AttachTo(mover, event);
+    return event;
 }
 
 } // namespace
 
-// --- 37
+// --- Train
 
 Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    SetUpSound(*this, Kinds::TrainSound, scratch.argumentText);
+    moveState.soundEvents[1] = AddMovingSound(*this, Kinds::TrainSound, scratch.argumentText);
 }
 
 void Train::PlanLeg(const Entity& point, bool isFirst) {
@@ -46,51 +48,57 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
     }
 }
 
-// --- 39
+// --- TurningTrain
 
 TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(39, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     if (damage == Deadly) touchHandler = TouchId::TurningTrainTouch;
-    SetUpSound(*this, Kinds::TurningTrainSound, scratch.argumentText);
+    AddMovingSound(*this, Kinds::TurningTrainSound, scratch.argumentText);
 }
 
 // Where two points are in one place, it only turns.
 void TurningTrain::PlanLeg(const Entity& point, bool isFirst) {
-    float length = isFirst ? 0 : Distance(point.position, lastWaypointPosition);
+    float length = isFirst ? 0 : Distance(point.position, lastPoint);
     if (!isFirst) {
         constexpr float turnAfterwards = 1; // the turn lags behind the way, and what is missing comes at its end
-        if (firstLeg == 0) eulerAngles = legEndAngles;
+        if (!isFirstLeg) eulerAngles = endAngles;
         float speed = duration == 0 ? moveSpeed : length / duration;
         moveState.speed = moveState.acceleration = moveState.deceleration = speed;
         float turnTime = length > 0 && speed > 0 ? length / speed + turnAfterwards : duration;
-        angularVelocity = turnTime > 0 ? auxVector * (1 / turnTime) : Vector3{};
-        elapsed = length == 0 ? duration : 0;
+        angularVelocity = turnTime > 0 ? rotation * (1 / turnTime) : Vector3{};
+        timeToTurn = length == 0 ? duration : 0;
         for (int axis = 0; axis < 3; ++axis)
-            legEndAngles[axis] = GameMath::AngleMod(eulerAngles[axis] + auxVector[axis]);
+            endAngles[axis] = GameMath::AngleMod(eulerAngles[axis] + rotation[axis]);
     }
-    firstLeg = isFirst;
+    isFirstLeg = isFirst;
     if (isFirst || point.moveSpeed != 0) moveSpeed = point.moveSpeed;
     duration = point.duration;
-    auxVector = point.auxVector;
-    lastWaypointPosition = point.position;
+    rotation = point.rotation;
+    lastPoint = point.position;
 }
 
 void TurningTrain::Resume() {
-    if (!(storedVector == ZeroVector)) angularVelocity = storedVector;
-    storedVector = {};
+    if (!(haltedTurn == ZeroVector)) angularVelocity = haltedTurn;
+    haltedTurn = {};
     Lift::Resume();
-    if (elapsed > 0) ScheduleThink(ThinkId::MoverCalcMove, elapsed);
+}
+
+void TurningTrain::StartLeg() {
+    if (timeToTurn == 0) return Lift::StartLeg();
+    destination = moveState.endPosition;
+    moveState.finishCallbackId = static_cast<int32_t>(FinishAction::PathPoint);
+    ScheduleThink(ThinkId::MoverCalcMove, timeToTurn);
 }
 
 void TurningTrain::Halt() {
-    storedVector = angularVelocity;
+    haltedTurn = angularVelocity;
     angularVelocity = {};
     Lift::Halt();
 }
 
 void TurningTrain::RestAtPoint() {
     angularVelocity = {};
-    eulerAngles = legEndAngles;
+    eulerAngles = endAngles;
     Collision().LinkEntity(*this);
 }
 
@@ -106,18 +114,20 @@ void TurningTrain::Touch(Entity* other) {
 
 void TurningTrain::ListSaved(SavedFields& saved) {
     Lift::ListSaved(saved);
-    saved.Record(39, firstLeg, moveSpeed, duration, elapsed, auxVector, lastWaypointPosition, legEndAngles,
-                 angularVelocity, storedVector);
+    saved.Record(39, isFirstLeg, moveSpeed, duration, timeToTurn, rotation, lastPoint, endAngles, angularVelocity,
+                 haltedTurn);
 }
 
-// --- 262, 264
+// --- MoverSoundEmitter
 
-void MoverSoundEmitter::AttachTo(Entity& mover) {
+void MoverSoundEmitter::AttachTo(Entity& mover, const SoundEventId& event) {
     attachedEntity = &mover;
+    fireSoundEvent = event;
     Think();
 }
 
-// The sounds are about a second long. One follows the other as long as the mover moves.
+// The sounds are about a second long. One follows the other as long as the mover moves, or after the pause that it asks
+// for.
 void MoverSoundEmitter::Think() {
     constexpr float range = 120;
     const Entity* mover = attachedEntity;
@@ -127,9 +137,11 @@ void MoverSoundEmitter::Think() {
         loopSoundInstance = nullptr;
     }
     if (!mover || !mover->isActive) return World().Free(*this);
-    position = (mover->absBoundsMin + mover->absBoundsMax) * 0.5f;
+    position = kindId == Kinds::TurningTrainSound ? mover->position : mover->Middle();
     bool isSilent = !loopSoundInstance || loopSoundInstance->GetPlaybackState() == SoundPlaybackState::Stopped;
-    if (moves && isSilent)
-        loopSoundInstance = Sound().StartSoundAtEntity(mover->moveState.soundEvents[1], this, 0, range);
+    if (moves && isSilent && Level().levelTime >= timeStamp) {
+        loopSoundInstance = Sound().StartSoundAtEntity(fireSoundEvent, this, 0, range);
+        timeStamp = Level().levelTime + mover->interval;
+    }
     ScheduleThink(ThinkId::MoverSoundEmitterThink, 0.1f);
 }

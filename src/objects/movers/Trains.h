@@ -29,14 +29,21 @@ private:
     Vector3 PlaceFor(const Entity& point) const override { return point.position; }
     void PlanLeg(const Entity& point, bool isFirst) override;
     void Resume() override;
+    void StartLeg() override;
     void Halt() override;
     void RestAtPoint() override;
+
+    bool isFirstLeg = false;
+    Vector3 lastPoint;
+    Vector3 endAngles;    // of the leg
+    Vector3 haltedTurn;   // goes on when somebody uses it again
+    float timeToTurn = 0; // on a leg that leads nowhere
 };
 
-// Kinds 262 and 264: the sound of such a mover, which comes from its middle.
+// The sound of a train, which comes from its middle.
 class MoverSoundEmitter : public Entity {
 public:
     explicit MoverSoundEmitter(int32_t kind) { kindId = kind; }
-    void AttachTo(Entity& mover);
+    void AttachTo(Entity& mover, const SoundEventId& event);
     void Think();
 };

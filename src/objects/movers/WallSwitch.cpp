@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -60,8 +61,8 @@ void WallSwitch::Init(int32_t inset) {
 
     TakeMoveValues();
     moveState.state = AtRest;
-    moveState.startPosition = positionA;
-    moveState.endPosition = positionB;
+    moveState.startPosition = firstEnd;
+    moveState.endPosition = secondEnd;
     Collision().LinkEntity(*this);
     if (!(spawnOptions & SwitchOption::AnyContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
@@ -69,14 +70,14 @@ void WallSwitch::Init(int32_t inset) {
 void WallSwitch::SelectSounds() {
     constexpr int32_t silentSet = 1;
     if (soundSet == silentSet) return;
-    int32_t entry = 1558;
+    int32_t entry = ThingSound::Switch;
     switch (soundSet) {
-    case 3: entry = 1562; break;
-    case 4: entry = 1564; break;
-    case 5: entry = 1559; break;
-    case 6: entry = 1560; break;
-    case 7: entry = 1561; break;
-    case 8: entry = 1563; break;
+    case 3: entry = ThingSound::Lever; break;
+    case 4: entry = ThingSound::HeavySwitch; break;
+    case 5: entry = ThingSound::ElectricSwitch; break;
+    case 6: entry = ThingSound::WoodenSwitch; break;
+    case 7: entry = ThingSound::SoftSwitch; break;
+    case 8: entry = ThingSound::Valve; break;
     default: break;
     }
     moveState.soundEvents[0] = SoundEventCatalogue::Entry(entry);

@@ -1,4 +1,5 @@
 #include "objects/props/Breakables.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
@@ -60,7 +61,7 @@ void LoopFrames(Entity& prop, ThinkId think, int32_t lastFrame) {
 
 } // namespace
 
-// --- 138 to 141
+// --- ShatteringProp
 
 ShatteringProp::ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
@@ -89,10 +90,10 @@ void ShatteringProp::Think() {
     BreakIntoPieces(*this);
 }
 
-// --- 82, 87, 88
+// --- BurstingProp
 
 BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    constexpr float indestructible = 666; // health of kind 88
+    constexpr float indestructible = 666; // health of a radio
     const Vector3 half = kind == Kinds::SpinningVane ? Vector3{8, 12, 16}
                          : kind == Kinds::TrinketBox ? Vector3{8, 8, 6}
                                                      : Vector3{8, 12, 8};
@@ -107,7 +108,7 @@ BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     surfaceFlags = SurfaceFlag::Grate;
     Collision().LinkEntity(*this);
     if (kind != 82) return;
-    fireSoundEvent = SoundEventCatalogue::Entry(1413);
+    fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Burst);
     ScheduleThink(ThinkId::BurstingPropAnimationThink, 2 * StepSeconds);
 }
 
@@ -137,7 +138,7 @@ void BurstingProp::ListSaved(SavedFields& saved) {
     if (kindId == Kinds::SpinningVane) saved.Record(82, frame, thinkDueTime);
 }
 
-// --- 121 to 123, 155
+// --- CrumblingProp
 
 CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     switch (kind) {
@@ -191,7 +192,7 @@ void CrumblingProp::ListSaved(SavedFields& saved) {
     if (kindId == Kinds::MarketStall) saved.Record(123, frame, thinkDueTime);
 }
 
-// --- 69
+// --- Chest
 
 Chest::Chest(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     StandAs(*this, 69, {-32, -16, -8}, {32, 16, 8});
@@ -223,7 +224,7 @@ void Chest::Die(Entity*, Entity* attacker) {
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
     LetGo();
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, SoundDistance);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0, SoundDistance);
 }
 
 void Chest::ShowBroken() {
@@ -264,7 +265,7 @@ void Chest::Load(const SaveRecordGroup& group) {
     if (thinkHandler != ThinkId::ChestSettleThink) LetGo();
 }
 
-// --- 92
+// --- RunningMachine
 
 RunningMachine::RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     StandAs(*this, 92, {-32, -36, -48}, {32, 36, 48});
@@ -283,7 +284,8 @@ void RunningMachine::Think() {
 }
 
 void RunningMachine::Die() {
-    if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(1413), position, 2, SoundDistance);
+    if (ThrowPieces(*this))
+        Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position, 2, SoundDistance);
     auto* remains = World().Create<AttachedPart>(Kinds::MachineRemains);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);

@@ -4,7 +4,7 @@
 
 // Scenery that breaks and does nothing else.
 
-// Falls into pieces a step after its death (138 to 141).
+// Furniture and sacks that fall into pieces a step after their death.
 class ShatteringProp : public Entity {
 public:
     ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
@@ -23,7 +23,7 @@ public:
     void ListSaved(SavedFields& saved) override;
 };
 
-// Goes up in chunks and dust, and leaves the item that it holds (121 to 123, 155).
+// Goes up in chunks and dust, and leaves the item that it holds.
 class CrumblingProp : public Entity {
 public:
     CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);

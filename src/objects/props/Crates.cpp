@@ -1,4 +1,5 @@
 #include "objects/props/Crates.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
@@ -93,11 +94,11 @@ void Crate::Die() {
         SetThink(ThinkId::None);
         thinkDueTime = 0;
         StandBroken();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1275), this, 0, soundDistance);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this, 0, soundDistance);
     } else {
         ScheduleThink(ThinkId::CrateBreakThink, StepSeconds);
         BreakUp();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), this, 0, soundDistance);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0, soundDistance);
     }
 }
 

@@ -16,7 +16,10 @@ void DraggableProp::SettleThink() {
 }
 
 void DraggableProp::ScrapeSoundThink() {
-    if (StandsAt(*this, storedVector) || !standingOn) SetLoopSound(*this, {});
+    constexpr float stillMoving = 0.1f; // pushed by something else
+    if (StandsAt(*this, lastScraped) || !standingOn) return SetLoopSound(*this, {});
+    lastScraped = position;
+    ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, stillMoving);
 }
 
 void DraggableProp::MakeDraggable(TouchId touch) {
@@ -45,6 +48,6 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
 
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
     if (!loopSoundEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
-    storedVector = position;
+    lastScraped = position;
     ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, delay);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/sounds/ThingSounds.h"
 #include "entities/Entity.h"
 
 // Marks the touch by which the player pulls something along; see MapPlane::type.
@@ -17,7 +18,7 @@ public:
 
 protected:
     struct Scrape {
-        int32_t sound = 1335;
+        int32_t sound = ThingSound::Scrape;
         float pullDelay = 0.035f; // until the sound may end
         float pushDelay = 0.05166667f;
     };
@@ -28,4 +29,6 @@ protected:
 
 private:
     void ScrapeAlong(const Scrape& scrape, float delay);
+
+    Vector3 lastScraped; // where it was
 };

@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
 #include "entities/EffectEvent.h"
@@ -69,7 +70,7 @@ void HeavyProp::ListSaved(SavedFields& saved) {
     saved.Record(ActivePropRecord, damageMode, thinkHandler, firedBy, thinkDueTime, dropItemName);
 }
 
-// --- 80, 81
+// --- ExplosiveProp
 
 ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : HeavyProp(kind, keys, scratch) {
@@ -82,7 +83,7 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     SetBox({-16, -16, -16}, {16, 16, 16});
 }
 
-// --- 98, 133, 134
+// --- PushableProp
 
 PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : HeavyProp(kind, keys, scratch) {
@@ -123,7 +124,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
 void PushableProp::Touch(Entity* other, const MapPlane* plane) {
     const bool isBreaking = thinkHandler == ThinkId::HeavyPropFallApart && thinkDueTime > 0;
     if (kindId == Kinds::Barrel) {
-        if (PushOrPull(*other, plane, {.sound = 1570}) && health < 1) FallApart();
+        if (PushOrPull(*other, plane, {.sound = ThingSound::ScrapeOfBarrel}) && health < 1) FallApart();
         return;
     }
     if (isBreaking) return; // or it would stand as long as somebody pushes
@@ -131,7 +132,7 @@ void PushableProp::Touch(Entity* other, const MapPlane* plane) {
     if (PushOrPull(*other, plane, scrape) && health < 1) Break(nullptr, nullptr);
 }
 
-// --- 99
+// --- TopplingProp
 
 TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : HeavyProp(99, keys, scratch) {
     eulerAngles = ZeroVector;
@@ -152,7 +153,7 @@ void TopplingProp::Touch(Entity* other) {
     eulerAngles.y = other->eulerAngles.y + Random().RandomScaled(180);
     touchHandler = TouchId::None;
     ScheduleThink(ThinkId::TopplingPropThink, StepSeconds);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1571), this, 0, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), this, 0, 55);
 }
 
 void TopplingProp::Think() {

@@ -20,13 +20,13 @@ protected:
     void BeDestroyedBy(DeathId death);
 };
 
-// A barrel that explodes (80, 81).
+// A barrel or bottle that explodes.
 class ExplosiveProp : public HeavyProp {
 public:
     ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
 };
 
-// What can only be pushed and broken (98, 133, 134).
+// What can only be pushed and broken.
 class PushableProp : public HeavyProp {
 public:
     PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);

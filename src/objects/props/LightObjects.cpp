@@ -1,4 +1,5 @@
 #include "objects/props/LightObjects.h"
+#include "entities/SpawnKeys.h"
 
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -86,9 +87,8 @@ void MapLight::Load(const SaveRecordGroup& group) {
 
 GlowPoint::GlowPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = kind;
-    if (auxValue == 0) auxValue = 5;
-    if (auxValue > 10) auxValue = 10;
-    auxCount = kind == Kinds::FlameSmall ? 8 : kind == Kinds::FlameLarge ? 32 : 24;
+    strength = scratch.strength == 0 ? 5 : std::min(scratch.strength, 10.0f);
+    flameSize = kind == Kinds::FlameSmall ? 8 : kind == Kinds::FlameLarge ? 32 : 24;
     moveDirection = {0, 1, 0};
     ScheduleThink(ThinkId::GlowPointThink, 0.1f);
     Collision().LinkEntity(*this);
@@ -97,7 +97,7 @@ GlowPoint::GlowPoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scr
 
 void GlowPoint::Think() {
     ScheduleThink(ThinkId::GlowPointThink, 0.1f);
-    ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = auxValue, .subKind = auxCount});
+    ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = strength, .subKind = flameSize});
 }
 
 void GlowPoint::ListSaved(SavedFields& saved) {

@@ -1,6 +1,7 @@
 #include "objects/props/Prop.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
@@ -60,7 +61,7 @@ void Prop::SetUpModels(int32_t slotCount) {
 }
 
 void Prop::SetUpMotion() {
-    constexpr int32_t standsStill = 2; // option of kind 120
+    constexpr int32_t standsStill = 2; // option of hanging signs
     const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
     if (motion->isUsed) useHandler = UseId::PropUse;
     if (motion->isUsed && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
@@ -79,7 +80,8 @@ void Prop::CreatePart(int32_t partKind) {
 }
 
 void Prop::Use(Entity*, Entity*) {
-    if (motion->end == PropEnd::FadeOut) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1319), this, 0, 55);
+    if (motion->end == PropEnd::FadeOut)
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Vanish), this, 0, 55);
     if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
     if (motion->end == PropEnd::Freeze) frame = 0;
     ScheduleThink(ThinkId::PropThink, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
@@ -189,7 +191,7 @@ void Prop::Load(const SaveRecordGroup& group) {
     if (frame >= motion->dropFrame) EmptyDroppedSlots();
 }
 
-// --- 127
+// --- LightBeam
 
 LightBeam::LightBeam(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t faded = 160;

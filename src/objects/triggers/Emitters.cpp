@@ -20,23 +20,23 @@
 #include <algorithm>
 #include <utility>
 
-// --- 161 to 164
+// --- SmokeEmitter
 
 SmokeEmitter::SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     constexpr int32_t sizes[] = {5, 30, 20, 10};
     kindId = kind;
-    auxValue = std::min(auxValue, 10.0f);
-    auxCount = sizes[kind - 161];
+    strength = std::min(scratch.strength, 10.0f);
+    puffSize = sizes[kind - 161];
     ScheduleThink(ThinkId::SmokeEmitterThink, 0.1f);
     Collision().LinkEntity(*this);
 }
 
 void SmokeEmitter::Think() {
     ScheduleThink(ThinkId::SmokeEmitterThink, 0.5f);
-    ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = auxValue, .subKind = auxCount});
+    ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = strength, .subKind = puffSize});
 }
 
-// --- 168
+// --- ExplosionPoint
 
 ExplosionPoint::ExplosionPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -63,10 +63,11 @@ void ExplosionPoint::ListSaved(SavedFields& saved) {
     saved.Record(168, thinkHandler, firedBy, delay, thinkDueTime);
 }
 
-// --- 169
+// --- FirePoint
 
 FirePoint::FirePoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
+    flamesAtOnce = scratch.most;
     if (!label.empty()) useHandler = UseId::FirePointUse;
     Use(nullptr, nullptr);
 }
@@ -77,15 +78,15 @@ void FirePoint::Use(Entity*, Entity*) {
         thinkDueTime = 0;
         return;
     }
-    if (auxInt == 0) auxInt = 10;
-    if (auxLimit == 0) auxLimit = 3;
-    auxValue = 5;
-    auxCount = auxInt;
-    elapsed = 0;
+    if (effectSize == 0) effectSize = 10;
+    if (flamesAtOnce == 0) flamesAtOnce = 3;
+    strength = 5;
+    flameSize = effectSize;
+    burntFor = 0;
     if (duration == 0) duration = 5;
-    if (damage == 0) damage = auxInt;
+    if (damage == 0) damage = effectSize;
     if (interval == 0) interval = 1;
-    position.z += static_cast<float>(auxInt) * 0.6f;
+    position.z += static_cast<float>(effectSize) * 0.6f;
     Collision().LinkEntity(*this);
     ScheduleThink(ThinkId::FirePointThink, 0.1f);
     Lights().RegisterLightEntity(*this);
@@ -95,34 +96,34 @@ void FirePoint::Use(Entity*, Entity*) {
 void FirePoint::Think() {
     constexpr float endless = -1;
     ScheduleThink(ThinkId::FirePointThink, 0.1f);
-    elapsed += 0.1f;
-    const float size = static_cast<float>(auxCount);
+    burntFor += 0.1f;
+    const float size = static_cast<float>(flameSize);
     const auto shift = [&] {
         return static_cast<float>(Random().RandomBits15(3)) * (0.2f * size - 0.1f * size) * interval;
     };
-    for (int32_t i = 0; i < auxLimit; ++i) {
+    for (int32_t i = 0; i < flamesAtOnce; ++i) {
         Vector3 point = position;
         point.x += shift();
         point.y += shift();
-        ShowEffect({.kind = EffectKind::Embers, .position = point, .intensity = auxValue, .subKind = auxCount});
+        ShowEffect({.kind = EffectKind::Embers, .position = point, .intensity = strength, .subKind = flameSize});
     }
     if (damage != 0) DamageTick();
-    if (duration != endless && elapsed >= duration) World().Free(*this);
+    if (duration != endless && burntFor >= duration) World().Free(*this);
 }
 
 void FirePoint::DamageTick() {
     const float now = Level().levelTime;
     if (debounceUntil > now) return;
     debounceUntil = now + 1;
-    Damage().RadiusAfflictionDamage(*this, this, static_cast<float>(damage), nullptr, static_cast<float>(auxCount));
+    Damage().RadiusAfflictionDamage(*this, this, static_cast<float>(damage), nullptr, static_cast<float>(flameSize));
 }
 
 void FirePoint::ListSaved(SavedFields& saved) {
-    saved.Record(169, damage, auxCount, auxInt, auxLimit, thinkHandler, debounceUntil, elapsed, thinkDueTime, auxValue,
-                 duration, interval, moveDirection);
+    saved.Record(169, damage, flameSize, effectSize, flamesAtOnce, thinkHandler, debounceUntil, burntFor, thinkDueTime,
+                 strength, duration, interval, moveDirection);
 }
 
-// --- 170
+// --- SoundEmitter
 
 namespace {
 
@@ -193,7 +194,7 @@ void SoundEmitter::ResumeAtLevelStart() {
     StartLoop();
 }
 
-// --- 171
+// --- EffectBurst
 
 namespace {
 
@@ -210,6 +211,9 @@ int32_t InRange(int32_t value, int32_t valueForNone, int32_t min, int32_t max) {
 
 EffectBurst::EffectBurst(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
+    puffSize = scratch.puffSize;
+    speed = scratch.most;
+    strength = scratch.strength;
     useHandler = UseId::EffectBurstUse;
     if (eulerAngles == ZeroVector) moveDirection = {0, 0, 1};
     else EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
@@ -240,11 +244,11 @@ void EffectBurst::Use(Entity*, Entity* activator) {
 }
 
 void EffectBurst::SendScattered() {
-    auxCount = InRange(auxCount, 24, 5, 32);
-    auxLimit = InRange(auxLimit, 6, 1, 60);
-    auxInt = InRange(auxInt, 24, 1, 100);
+    puffSize = InRange(puffSize, 24, 5, 32);
+    speed = InRange(speed, 6, 1, 60);
+    effectSize = InRange(effectSize, 24, 1, 100);
     count = std::clamp(count, 1, 10);
-    const int32_t spread = auxVector == ZeroVector ? 15 : 7;
+    const int32_t spread = rotation == ZeroVector ? 15 : 7;
     const auto shift = [](int32_t mask) { return static_cast<float>(Random().RandomBits15(mask) - (mask + 1) / 2); };
     for (int32_t i = 0; i < count; ++i) {
         Vector3 point = position;
@@ -253,14 +257,14 @@ void EffectBurst::SendScattered() {
         point.z += shift(7);
         ShowEffect({.kind = EffectKind::DirectedSmoke,
                     .position = point,
-                    .direction = auxVector,
-                    .magnitude = static_cast<float>(auxLimit),
-                    .count = static_cast<float>(auxInt),
-                    .intensity = auxValue,
-                    .subKind = auxCount});
+                    .direction = rotation,
+                    .magnitude = static_cast<float>(speed),
+                    .count = static_cast<float>(effectSize),
+                    .intensity = strength,
+                    .subKind = puffSize});
     }
 }
 
 void EffectBurst::ListSaved(SavedFields& saved) {
-    saved.Record(171, auxCount, auxLimit, auxInt, count);
+    saved.Record(171, puffSize, speed, effectSize, count);
 }

@@ -4,11 +4,15 @@
 
 // Points of a map that make effects or noise.
 
-// A small effect twice a second (161 to 164).
+// Puffs of smoke twice a second, in four sizes.
 class SmokeEmitter : public Entity {
 public:
     SmokeEmitter(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void Think();
+
+private:
+    float strength = 0;
+    int32_t puffSize = 0;
 };
 
 // Explodes whenever it is used.
@@ -36,6 +40,11 @@ public:
 
 private:
     void DamageTick();
+
+    int32_t flameSize = 0;
+    int32_t flamesAtOnce = 0;
+    float strength = 0;
+    float burntFor = 0; // seconds
 };
 
 // Plays its sound when it is used, or keeps a loop that each use switches.
@@ -65,4 +74,8 @@ public:
 
 private:
     void SendScattered();
+
+    int32_t puffSize = 0;
+    int32_t speed = 0;
+    float strength = 0;
 };

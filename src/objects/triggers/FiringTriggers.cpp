@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
 #include "world/collision/CollisionWorld.h"
@@ -69,8 +70,8 @@ bool TriggerVolume::FireFor(Entity& toucher) {
 
 RepeatingVolume::RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {
     kindId = Kind;
-    if (soundSet == 1) fireSoundEvent = SoundEventCatalogue::Entry(1280);
-    if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(948);
+    if (soundSet == 1) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::HitMetal);
+    if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Secret);
     if (waitTime == 0) waitTime = 0.2f;
     touchHandler = TouchId::RepeatingVolumeTouch;
     InitVolume();
@@ -82,7 +83,7 @@ OneShotVolume::OneShotVolume(const PairListMap& keys, SpawnKeyScratch& scratch) 
     if (spawnOptions & VolumeOption::ByCharacters)
         spawnOptions = (spawnOptions & ~VolumeOption::ByCharacters) | VolumeOption::WaitsForUse;
     waitTime = FireOnce;
-    if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(948);
+    if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Secret);
     const bool armedOnly = (spawnOptions & VolumeOption::ArmedPlayerOnly) != 0;
     touchHandler = armedOnly ? TouchId::OneShotVolumeTouchArmed : TouchId::OneShotVolumeTouch;
     InitVolume();

@@ -26,7 +26,7 @@ void GroupVolume::TakeBrush() {
     SetBrushModel(*this, modelName);
 }
 
-// --- 3
+// --- PursuitLimit
 
 PursuitLimit::PursuitLimit(const PairListMap& keys, SpawnKeyScratch& scratch)
     : GroupVolume(3, TouchId::PursuitLimitTouch, keys, scratch) {
@@ -46,6 +46,7 @@ void PursuitLimit::Touch(Entity* other) {
         if (!quarrel) return;
         quarrel->stateTime = Level().levelTime - forgottenFor;
         quarrel->extra = Level().levelTime + letAloneFor;
+        quarrel->flags |= RelationFlag::GivenUp;
         other->enemy = nullptr;
         other->navGoal = other->homeMarker;
     }
@@ -54,7 +55,7 @@ void PursuitLimit::Touch(Entity* other) {
     if (auto* helper = World().Create<GoalSearch>()) helper->Start(*other, isFighting ? 3 : 1);
 }
 
-// --- 5
+// --- AlarmVolume
 
 AlarmVolume::AlarmVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
     : GroupVolume(5, TouchId::AlarmVolumeTouch, keys, scratch) {
@@ -72,19 +73,27 @@ void AlarmVolume::Touch(Entity* other) {
     });
 }
 
-// Those who have noticed him lately go for him at once.
+// Whoever had met him before goes for him; the others only when they notice him.
 void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
-    constexpr float longAgo = 999;
+    constexpr float longAgo = -999;
     const ActorRelation* relation = Pairs().FindRelation(member, intruder);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
-    float sinceNoticed = relation ? Level().levelTime - relation->stateTime : longAgo;
+    const bool isStranger = !relation;
     Quarrels().MakeHostile(member, intruder);
-    bool isNear = sinceNoticed < 3 ||
-                  (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
+    ActorRelation* quarrel = Pairs().FindRelation(member, intruder);
+    if (!quarrel) return;
+    if (isStranger) {
+        quarrel->stateTime = longAgo;
+        return;
+    }
+    const float sinceNoticed = Level().levelTime - quarrel->stateTime;
+    const bool isNear =
+        sinceNoticed < 3 ||
+        (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
     if (isNear) Quarrels().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
 }
 
-// --- 7
+// --- LiftApproach
 
 LiftApproach::LiftApproach(const PairListMap& keys, SpawnKeyScratch& scratch)
     : GroupVolume(7, TouchId::LiftApproachTouch, keys, scratch) {
@@ -110,7 +119,7 @@ void LiftApproach::ListSaved(SavedFields& saved) {
     saved.Record(7, pathLabel, targetLabel);
 }
 
-// --- 15
+// --- TerritoryBorder
 
 TerritoryBorder::TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scratch)
     : GroupVolume(15, TouchId::TerritoryBorderTouch, keys, scratch) {
@@ -118,14 +127,13 @@ TerritoryBorder::TerritoryBorder(const PairListMap& keys, SpawnKeyScratch& scrat
     if (effectRadius == 0) effectRadius = 512;
     if (temperament == 0) temperament = 4;
     TakeBrush();
-    positionA = (absBoundsMin + absBoundsMax) * 0.5f;
     moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
 void TerritoryBorder::Touch(Entity* other) {
     if (!other->IsActor() && !other->isPlayer) return;
     other->zoneEnteredAt = Level().levelTime;
-    bool isInside = Dot(other->position - positionA, moveDirection) > 0;
+    bool isInside = Dot(other->position - Middle(), moveDirection) > 0;
     if (isInside == static_cast<bool>(other->zoneTrigger) && (!isInside || other->zoneTrigger->team == team)) return;
     other->zoneTrigger = isInside ? this : nullptr;
     other->zoneNumber = team;

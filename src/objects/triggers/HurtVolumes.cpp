@@ -1,6 +1,7 @@
 #include "objects/triggers/HurtVolumes.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Projectiles.h"
 #include "entities/EffectEvent.h"
@@ -33,7 +34,7 @@ HurtVolume::HurtVolume(const PairListMap& keys, SpawnKeyScratch& scratch, int32_
     InitTriggerBox();
     touchHandler = touch;
     if (damage == 0) damage = 5;
-    fireSoundEvent = SoundEventCatalogue::Entry(1318);
+    fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Burn);
     if (spawnOptions & HurtOption::StartsOff) collisionKind = CollisionKind::None;
     Collision().LinkEntity(*this);
 }
@@ -92,7 +93,7 @@ void KnockbackVolume::Touch(Entity* other) {
     }
     if (!other->isPlayer) return;
     other->velocity = moveDirection * moveSpeed;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1548), other, 2, SoundDistance);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Spark), other, 2, SoundDistance);
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
                                   .point = other->position,

@@ -20,7 +20,7 @@ static void BecomeVolume(Entity& entity, TouchId touch) {
     SetBrushModel(entity, entity.modelName);
 }
 
-// --- 177
+// --- ItemGate
 
 ItemGate::ItemGate(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -45,10 +45,10 @@ void ItemGate::Use(Entity*, Entity* activator) {
 }
 
 void ItemGate::ListSaved(SavedFields& saved) {
-    saved.Record(177, debounceUntil);
+    saved.Record(177, debounceUntil, useHandler);
 }
 
-// --- 178
+// --- HandInVolume
 
 HandInVolume::HandInVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -59,7 +59,7 @@ void HandInVolume::Touch(Entity* other) {
     if (other->isPlayer && Story().HandIn(*other, *this)) World().Free(*this);
 }
 
-// --- 183
+// --- LockOpener
 
 LockOpener::LockOpener(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
     kindId = Kind;
@@ -92,7 +92,7 @@ void LockOpener::Collect(const Entity* toucher) {
     if (sound) sound->Start(toucher ? toucher->position : position);
 }
 
-// --- 184
+// --- SecretVolume
 
 SecretVolume::SecretVolume() {
     Init();

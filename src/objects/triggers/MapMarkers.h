@@ -2,7 +2,7 @@
 
 #include "entities/Kinds.h"
 
-// Points of a map that others look for: where companions arrive (40), other places (42), where creatures appear (91).
+// Points of a map that others look for: where companions arrive, where small animals appear, and other places.
 class MapMarker : public Entity {
 public:
     MapMarker(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);

@@ -1,6 +1,7 @@
 #include "objects/vendor/Vendor.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
@@ -35,7 +36,7 @@ void Vendor::BeginVisit() {
     category = place = 1;
     pointed = {};
     exitTime = 0;
-    greetingTime = Level().levelTime + 0.1f;
+    greetingTime = std::max(greetingTime, Level().levelTime + 0.1f); // on the first visit he takes his time
     ShowInHud({.kind = HudEventKind::Shown, .number = 0});
 }
 
@@ -66,11 +67,14 @@ void Vendor::SetBusy(float seconds) {
 }
 
 void Vendor::Click(Entity& player) const {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1483), &player, 2, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Click), &player, 2, 55);
 }
 
 void Vendor::DropPurchase() {
-    if (!purchasePending) return;
+    if (purchasePending) Regret();
+}
+
+void Vendor::Regret() {
     purchasePending = false;
     Say(Sold, 3 + Random().RandomInt(3));
 }
@@ -89,21 +93,21 @@ void Vendor::Buy(Entity& player) {
 void Vendor::Decline() {
     if (!IsReady()) return;
     SetBusy(OneStep);
-    DropPurchase();
+    Regret();
 }
 
 void Vendor::Confirm(Entity& player) {
     if (!IsReady()) return;
+    if (category != WayOut && !purchasePending && !showsOffers) return ShowOffers(player, true);
     Click(player);
-    if (category == WayOut) return ConfirmExit(player);
+    if (category == WayOut) return ConfirmExit();
     if (purchasePending) return Buy(player);
-    if (!showsOffers) return ShowOffers(player, true);
     SetBusy(OneStep);
     purchasePending = ValidateSelection(player);
 }
 
 // He says goodbye, and the door opens. Who asks twice goes at once.
-void Vendor::ConfirmExit(Entity&) {
+void Vendor::ConfirmExit() {
     constexpr float goodbye = 3.5f;
     if (exitPending) return LeaveThroughExit();
     exitTime = Level().levelTime + goodbye;

@@ -5,7 +5,7 @@
 
 #include <array>
 
-// One of the 17 models that make up the trader's menu (kind 293).
+// One of the 17 models that make up the trader's menu.
 class ScreenPart : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::ScreenPart;
@@ -13,7 +13,7 @@ public:
     ScreenPart();
 };
 
-// The trader of a shop map (kind 68). On such a map the player doesn't walk: his keys move about in the trader's menu.
+// The trader of a shop map. On such a map the player doesn't walk: his keys move about in the trader's menu.
 //
 // The menu shows seven categories and the way out, or the offers of one category. An offer that is chosen waits for the
 // player's yes or no. The mouse chooses by pointing.
@@ -56,7 +56,8 @@ private:
     void SetBusy(float seconds);
     void Click(Entity& player) const;
     void DropPurchase();
-    void ConfirmExit(Entity& player);
+    void Regret();
+    void ConfirmExit();
     void LeaveThroughExit();
 
     // Purchases.cpp: whether the player may have what he chose. The trader says why, or praises it.
@@ -87,6 +88,7 @@ private:
     void FollowPointer(Entity& player);
     MenuPlace PlaceUnderPointer() const;
     void RollPictures();
+    void ShowPrice(int32_t price);
     void ShowDigit(size_t part, int32_t digit);
 
     bool showsOffers = false;

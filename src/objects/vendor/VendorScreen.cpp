@@ -1,5 +1,6 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "input/InputManager.h"
@@ -21,7 +22,7 @@ constexpr int32_t FramesPerState = 4;
 constexpr int32_t LastPictureFrame = 32;
 
 void Tick(Entity& part) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1465), &part, 2, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Tick), &part, 2, 55);
 }
 
 } // namespace
@@ -86,11 +87,14 @@ void Vendor::UpdateScreen() {
     screen[CategoryMark]->frame = showsOffers ? 0 : category;
     screen[CategoryPicture]->frame = showsOffers ? category * FramesPerState : 0;
     screen[OfferMark]->frame = showsOffers ? place : 0;
-    int32_t price = showsOffers ? Selected().price : 0;
+    if (showsOffers) ShowPrice(Selected().price);
+    RollPictures();
+}
+
+void Vendor::ShowPrice(int32_t price) {
     ShowDigit(FirstDigit, price / 100);
     ShowDigit(FirstDigit + 1, price / 10 % 10);
     ShowDigit(FirstDigit + 2, price % 10);
-    RollPictures();
 }
 
 void Vendor::ShowDigit(size_t part, int32_t digit) {

@@ -4,9 +4,14 @@
 #include "render/effects/SpriteLayer.h"
 #include "render/lights/DynamicLightLayer.h"
 #include "render/PictureDice.h"
+#include "render/ShaderProperties.h"
+#include "render/world/ViewShaderParams.h"
 #include "world/collision/CollisionWorld.h"
 
-static constexpr size_t Room = 256;
+#include <cmath>
+
+static constexpr size_t Room = 256, TrailRoom = 32768;
+static constexpr float TrailLifetime = 14 * 0.08f;
 
 void DebrisLayer::SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin, Vector3 direction) {
     for (int32_t i = 0; i < burst.count && chunks.size() < Room; ++i) {
@@ -15,7 +20,11 @@ void DebrisLayer::SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin,
             way[axis] += Dice().RandomSpread(burst.spread);
         const float speed = burst.speed + Dice().RandomScaled(burst.speedSpread);
         const float life = burst.life + Dice().RandomScaled(burst.lifeSpread);
-        chunks.push_back({origin, Normalized(way) * speed, life, burst.trail, burst.isLit});
+        chunks.push_back({.position = origin,
+                          .velocity = Normalized(way) * speed,
+                          .life = life,
+                          .trail = burst.trail,
+                          .isLit = burst.isLit});
     }
 }
 
@@ -34,27 +43,56 @@ bool DebrisLayer::Move(Chunk& chunk, float seconds) {
     return true;
 }
 
-void DebrisLayer::LeaveTrail(const Chunk& chunk) {
+// It glows out at once where the chunk has passed, and the chunk itself cools down while it bounces on.
+RibbonVertex DebrisLayer::Trail::Look(float before) const {
+    constexpr float halfWidth = 1.5f, fading = 8;
+    const float glow = heat * std::exp(-fading * std::max(age - before, 0.0f));
+    return {.start = start,
+            .halfStartWidth = halfWidth * glow,
+            .end = end,
+            .halfEndWidth = halfWidth * glow,
+            .colour = Vector3{1, 0.9f, 0.8f} * glow};
+}
+
+void DebrisLayer::LeaveTrail(const Chunk& chunk, Vector3 before) {
+    constexpr float cooling = 1.3f;
     if (chunk.trail == DebrisBurst::Trail::Crumbs)
         return sprites.Add(SpriteSet::Crumbs,
                            {.position = chunk.position, .halfSize = {2, 2}, .lifetime = 6 * 0.04f, .pageCount = 6});
-    sprites.Add(SpriteSet::FireTrails, {.position = chunk.position,
-                                        .halfSize = {0.7f, 0.7f},
-                                        .growth = {3, 3},
-                                        .lifetime = 14 * 0.08f,
-                                        .pageCount = 14});
+    if (trails.size() < TrailRoom)
+        trails.push_back({.start = before, .end = chunk.position, .heat = std::exp(-cooling * chunk.age)});
 }
 
 void DebrisLayer::Update(float seconds) {
     constexpr Vector3 glowColour{1, 0.5f, 0.5f};
     constexpr float glowRadius = 20;
+    for (Trail& trail : trails)
+        trail.age += seconds;
+    std::erase_if(trails, [](const Trail& trail) { return trail.age >= TrailLifetime; });
     for (Chunk& chunk : chunks) {
         const Vector3 before = chunk.position;
         chunk.life -= seconds;
+        chunk.age += seconds;
         if (chunk.life > 0 && !Move(chunk, seconds)) chunk.life = 0;
         if (chunk.life <= 0) continue;
         if (chunk.isLit) lights.AddEntityLightFromEffect(chunk.position, before, glowColour, glowRadius);
-        LeaveTrail(chunk);
+        LeaveTrail(chunk, before);
     }
     std::erase_if(chunks, [](const Chunk& chunk) { return chunk.life <= 0; });
+}
+
+void DebrisLayer::BuildMesh(float secondsBefore) {
+    if (trails.empty() && mesh.VertexCount() == 0) return;
+    looks.clear();
+    for (const Trail& trail : trails)
+        looks.push_back(trail.Look(secondsBefore));
+    EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
+}
+
+void DebrisLayer::Draw(const ViewShaderParams& view, int style) {
+    constexpr int32_t streamPicture = 28;
+    if (mesh.VertexCount() == 0) return;
+    view.ApplyToMaterial(material);
+    material.SetMatrix(ShaderProperty::ModelMatrix, {});
+    EffectDrawing::Draw(material, 0, streamPicture, style, mesh);
 }

@@ -67,6 +67,7 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
     const float size = event.magnitude * explosion.scale;
     for (int32_t variant = 1; variant <= explosion.pictures; ++variant)
         sprites.SpawnExplosionSprite(variant, event.position, size);
+    sprites.SpawnBlastPuffs(event.position, size);
     lights.AddPointLight(event.position, FireColour, size, lightTime);
     if (explosion.sound > 0)
         Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(explosion.sound), event.position, 1, soundDistance);

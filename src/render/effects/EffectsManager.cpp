@@ -39,6 +39,7 @@ void EffectsManager::BuildMeshes(float secondsBefore) {
     sprites.BuildMesh(secondsBefore);
     decals.BuildMesh();
     tracers.BuildMesh(secondsBefore);
+    debris.BuildMesh(secondsBefore);
 }
 
 void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style) {
@@ -47,8 +48,9 @@ void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style) {
     if (style == 1) tracers.Draw(view, style);
 }
 
-void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style) {
-    sprites.DrawTranslucent(view, style);
+void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
+    sprites.DrawTranslucent(view, style, knowsPlaces);
+    debris.Draw(view, style);
     rain.Draw(view, style);
 }
 

@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "entities/EffectEvent.h"
+#include "entities/GameState.h"
 #include "render/PictureDice.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
@@ -9,6 +10,8 @@
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>
+
+static constexpr float FallingSpeed = 150;
 
 void LineEffectLayer::Spawn(const EffectEvent& event) {
     constexpr size_t room = 64;
@@ -34,11 +37,10 @@ void LineEffectLayer::Spawn(const EffectEvent& event) {
 }
 
 void LineEffectLayer::Update(float seconds) {
-    constexpr float speed = 150;
     if (!level) return;
     for (const auto& column : *level) {
         const float height = std::max(1.0f, column->boxMax.z - column->boxMin.z);
-        column->fallen = std::fmod(column->fallen + speed * seconds, height);
+        column->fallen = std::fmod(column->fallen + FallingSpeed * seconds, height);
     }
 }
 
@@ -46,10 +48,12 @@ void LineEffectLayer::Draw(const ViewShaderParams& view, int style) {
     constexpr int32_t dropPicture = 11;
     if (!level || level->empty()) return;
     view.ApplyToMaterial(material);
+    const float before = (1 - view.frameBlend) * StepSeconds;
     for (const auto& column : *level) {
         if (!Renderer().mainView.BoxInFrustum(column->boxMin, column->boxMax)) continue;
         const float bottom = column->boxMin.z;
-        material.SetVector(ShaderProperty::FallVector, {column->fallen, column->boxMax.z - bottom, bottom, 0});
+        material.SetVector(ShaderProperty::FallVector,
+                           {column->fallen - FallingSpeed * before, column->boxMax.z - bottom, bottom, 0});
         EffectDrawing::Draw(material, 0, dropPicture, style, column->drops);
     }
 }

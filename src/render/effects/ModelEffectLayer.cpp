@@ -17,6 +17,7 @@ using enum engine::VertexAttribute;
 static void BuildStream(engine::Mesh& mesh) {
     constexpr int sheets = 8;
     constexpr float halfLength = 90, radius = 12, atMuzzle = 0.15f; // narrow there, or it would hide what it burns
+    constexpr float left = 12, down = 16;                           // where it ends, so that one sees it from its side
     struct Corner {
         Vector3 position;
         Vector2 uv;
@@ -27,9 +28,9 @@ static void BuildStream(engine::Mesh& mesh) {
         const float angle = static_cast<float>(sheet) * std::numbers::pi_v<float> / sheets;
         const float y = radius * std::cos(angle), z = -radius * std::sin(angle);
         const auto first = static_cast<int32_t>(corners.size());
-        corners.insert(corners.end(), {{{halfLength, y, z}, {1, 0}},
+        corners.insert(corners.end(), {{{halfLength, y + left, z - down}, {1, 0}},
                                        {{-halfLength, y * atMuzzle, z * atMuzzle}, {0, 0}},
-                                       {{halfLength, -y, -z}, {1, 1}},
+                                       {{halfLength, left - y, -down - z}, {1, 1}},
                                        {{-halfLength, -y * atMuzzle, -z * atMuzzle}, {0, 1}}});
         for (int32_t corner : {0, 1, 2, 2, 1, 3})
             indices.push_back(first + corner);
@@ -41,15 +42,29 @@ static void BuildStream(engine::Mesh& mesh) {
     mesh.SetIndices(indices);
 }
 
-void ModelEffectLayer::SetWidths(const ModelTag& tag, float scale) {
+// Fire flickers.
+void ModelEffectLayer::Fire::Light(int32_t newPicture, int32_t steps, const ModelTag& tag, float scale) {
+    const float brightness = 1 + Dice().RandomScaled(1.5f);
+    picture = newPicture;
+    stepsLeft = steps;
+    ribbon.colour = {brightness, brightness, brightness};
     ribbon.halfStartWidth = (tag.firstWidth * scale + Dice().RandomSpread(tag.widthJitter)) / 2;
     ribbon.halfEndWidth = (tag.secondWidth * scale + Dice().RandomSpread(tag.widthJitter)) / 2;
 }
 
-// Fire flickers.
-void ModelEffectLayer::SetBrightness() {
-    const float brightness = 1 + Dice().RandomScaled(1.5f);
-    ribbon.colour = {brightness, brightness, brightness};
+// Seen from behind, as wide as high; each step shows it turned another way.
+void ModelEffectLayer::Fire::Burst() {
+    const float angle = Dice().RandomScaled(2 * std::numbers::pi_v<float>);
+    const Vector3 side = Vector3{0, std::cos(angle), std::sin(angle)} * ribbon.halfStartWidth;
+    ribbon.start = place - side;
+    ribbon.end = place + side;
+}
+
+void ModelEffectLayer::Fire::Update() {
+    if (stepsLeft == 0) return;
+    --stepsLeft;
+    place += step;
+    Burst();
 }
 
 void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
@@ -63,19 +78,15 @@ void ModelEffectLayer::ShowTag(const ModelTag& tag, Vector3 position) {
     const Row* row = std::ranges::find(rows, tag.kind, &Row::kind);
     if (row == std::end(rows)) return;
 
-    mode = Mode::Ribbon;
-    stepsLeft = 1;
-    picture = row->picture;
-    SetBrightness();
-    SetWidths(tag, row->scale);
+    atMuzzle.Light(row->picture, 1, tag, row->scale);
+    RibbonVertex& ribbon = atMuzzle.ribbon;
     ribbon.start = before;
     ribbon.end = position;
     if (tag.kind != muzzle) return;
-    // Seen from behind, a burst that is as wide as high; each step shows it turned another way.
-    const float angle = Dice().RandomScaled(2 * std::numbers::pi_v<float>);
-    const Vector3 side = Vector3{0, std::cos(angle), std::sin(angle)} * ribbon.halfStartWidth;
-    ribbon.start = position - side;
-    ribbon.end = position + side;
+    constexpr float flickering = 3;
+    ribbon.halfStartWidth += Dice().RandomSpread(tag.widthJitter * flickering) / 2;
+    atMuzzle.place = position;
+    atMuzzle.Burst();
 }
 
 void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelTag& tag) {
@@ -83,51 +94,44 @@ void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelT
         int32_t steps = 0, picture = 0;
         Vector3 start, end;
     };
+    constexpr float gasWidth = 0.2f; // of what leaves the muzzle
     constexpr Vector3 loweredEnd{12, -6, 0};
     static constexpr Row rows[] = {{3, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
                                    {6, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
                                    {6, 21, {29.5f, -7.27f, -6}, {21, -7.27f, 0}}};
     const Row& row = rows[kind - 1];
     const bool isLowered = kind != 3 && (weaponFrame == 7 || weaponFrame == 8);
-    mode = Mode::Ribbon;
-    stepsLeft = row.steps;
-    picture = row.picture;
-    step = ((isLowered ? loweredEnd : row.end) - row.start) / 6;
-    SetBrightness();
-    SetWidths(tag, 1);
-    ribbon.start = row.start;
-    ribbon.end = row.start + step;
+    shot.Light(row.picture, row.steps, tag, gasWidth);
+    shot.step = ((isLowered ? loweredEnd : row.end) - row.start) / 6;
+    shot.place = row.start + shot.step / 2;
+    shot.Burst();
 }
 
 void ModelEffectLayer::ShowStream() {
-    mode = Mode::Stream;
-    stepsLeft = 1;
+    streamStepsLeft = 1;
     streamRoll = GameMath::DegToRad(Dice().RandomSpread(10));
 }
 
 void ModelEffectLayer::Update() {
-    if (mode == Mode::Nothing) return;
-    if (--stepsLeft <= 0) {
-        mode = Mode::Nothing;
-        return;
-    }
-    ribbon.start = ribbon.end;
-    ribbon.end += step;
+    atMuzzle.Update();
+    shot.Update();
+    if (streamStepsLeft > 0) --streamStepsLeft;
 }
 
 void ModelEffectLayer::Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
     constexpr int32_t streamPicture = 28;
-    if (mode == Mode::Nothing) return;
-    engine::Material& material = mode == Mode::Stream ? streamMaterial : ribbonMaterial;
-    view.ApplyToMaterial(material);
-    if (mode == Mode::Ribbon) {
-        EffectDrawing::SetPoints<RibbonVertex>(ribbonMesh, {&ribbon, 1});
-        material.SetMatrix(ShaderProperty::ModelMatrix, weapon);
-        EffectDrawing::Draw(material, 0, picture, style, ribbonMesh);
-        return;
+    for (Fire* fire : {&shot, &atMuzzle}) {
+        if (fire->stepsLeft == 0) continue;
+        view.ApplyToMaterial(ribbonMaterial);
+        EffectDrawing::SetPoints<RibbonVertex>(fire->mesh, {&fire->ribbon, 1});
+        ribbonMaterial.SetMatrix(ShaderProperty::ModelMatrix, weapon);
+        EffectDrawing::Draw(ribbonMaterial, 0, fire->picture, style, fire->mesh);
     }
+    if (streamStepsLeft == 0) return;
     if (streamMesh.VertexCount() == 0) BuildStream(streamMesh);
+    view.ApplyToMaterial(streamMaterial);
     const Quaternion roll{std::sin(streamRoll / 2), 0, 0, std::cos(streamRoll / 2)};
-    material.SetMatrix(ShaderProperty::ModelMatrix, weapon * Matrix4x4::Place({127, -4.5f, -4.5f}, roll, {1, 1, 1}));
-    EffectDrawing::Draw(material, 0, streamPicture, style, streamMesh);
+    streamMaterial.SetMatrix(ShaderProperty::ModelMatrix,
+                             weapon * Matrix4x4::Place({127, -4.5f, -4.5f}, roll, {1, 1, 1}));
+    EffectDrawing::Draw(streamMaterial, 0, streamPicture, style, streamMesh);
 }

@@ -10,8 +10,8 @@
 
 struct ModelTag;
 
-// What leaves the weapon in the player's hand: the fire at its muzzle or a stream of flames. There is one at a time, in
-// the space of the weapon: x is forward, z up.
+// What leaves the weapon in the player's hand: the fire at its muzzle, and a flash or a stream of flames. All is in the
+// space of the weapon: x is forward, z up.
 class ModelEffectLayer {
 public:
     // In each step in which the weapon's model shows the tag.
@@ -24,19 +24,24 @@ public:
     void Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon);
 
 private:
-    enum class Mode { Nothing, Ribbon, Stream };
+    struct Fire {
+        int32_t stepsLeft = 0; // 0: out
+        int32_t picture = 0;
+        Vector3 step;
+        Vector3 place;
+        RibbonVertex ribbon;
+        engine::Mesh mesh;
 
-    void SetWidths(const ModelTag& tag, float scale);
-    void SetBrightness();
+        void Light(int32_t newPicture, int32_t steps, const ModelTag& tag, float scale);
+        void Burst();
+        void Update();
+    };
 
-    Mode mode = Mode::Nothing;
-    int32_t stepsLeft = 0;
-    int32_t picture = 0;
-    Vector3 step;
-    RibbonVertex ribbon;
+    Fire atMuzzle, shot;
     Vector3 tagPosition;
+    int32_t streamStepsLeft = 0;
     float streamRoll = 0; // radians
 
-    engine::Mesh ribbonMesh, streamMesh;
+    engine::Mesh streamMesh;
     engine::Material ribbonMaterial{EffectShaders::muzzleFlash}, streamMaterial{EffectShaders::stream};
 };

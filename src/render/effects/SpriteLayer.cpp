@@ -44,21 +44,20 @@ constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
     Corona(8),
     Corona(9),
     Corona(10),
-    {.picture = 5, .room = 2048, .isUpright = true},              // Wisps
-    {.picture = 32, .room = 2048, .isUpright = true},             // Embers
-    {.picture = 29, .room = 16384},                               // Flames
-    {.picture = 30, .room = 16384},                               // Smoke
-    {.picture = 4, .room = 2048},                                 // Puffs
-    {.picture = 4, .room = 256},                                  // TagPuffs
-    {.picture = 29, .room = 1024, .pass = SpritePass::OverAfar},  // Fireballs
-    {.picture = 29, .room = 1024, .oneStep = true},               // EntityFlames
-    {.picture = 30, .room = 1024},                                // BlastSmoke
-    {.picture = 31, .room = 32},                                  // Blasts
-    {.picture = 21, .room = 64, .oneStep = true},                 // TagPoints
-    {.picture = 22, .room = 64},                                  // MuzzleFires
-    {.picture = 29, .room = 32768, .pass = SpritePass::OverAfar}, // FireTrails
-    {.picture = 35, .room = 1024},                                // Bubbles
-    {.picture = 33, .room = 32, .pass = SpritePass::Screen},      // ScreenFlames
+    {.picture = 5, .room = 2048, .isUpright = true},                // Wisps
+    {.picture = 32, .room = 2048, .isUpright = true},               // Embers
+    {.picture = 30, .room = 16384, .pass = SpritePass::BehindBody}, // Smoke
+    {.picture = 29, .room = 16384, .pass = SpritePass::BeforeBody}, // Flames
+    {.picture = 4, .room = 2048},                                   // Puffs
+    {.picture = 4, .room = 256},                                    // TagPuffs
+    {.picture = 29, .room = 1024, .pass = SpritePass::OverAfar},    // Fireballs
+    {.picture = 29, .room = 1024, .oneStep = true},                 // EntityFlames
+    {.picture = 30, .room = 1024},                                  // BlastSmoke
+    {.picture = 31, .room = 32},                                    // Blasts
+    {.picture = 21, .room = 64, .oneStep = true},                   // TagPoints
+    {.picture = 22, .room = 64},                                    // MuzzleFires
+    {.picture = 35, .room = 1024},                                  // Bubbles
+    {.picture = 33, .room = 32, .pass = SpritePass::Screen},        // ScreenFlames
 }};
 
 } // namespace
@@ -106,6 +105,7 @@ void SpriteLayer::Update(float seconds) {
 }
 
 void SpriteLayer::Clear() {
+    burningBits = 0;
     for (Pool& pool : pools)
         pool.sprites.clear();
 }
@@ -132,8 +132,12 @@ void SpriteLayer::DrawOpaque(const ViewShaderParams& view, int style) {
     Draw(view, style, SpriteSet::Drops, SpriteSet::Crumbs);
 }
 
-void SpriteLayer::DrawTranslucent(const ViewShaderParams& view, int style) {
-    material.SetTexture(ShaderProperty::SceneTexture3, Renderer().targets.GetTexture(ScreenTarget::Place));
+void SpriteLayer::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
+    const auto target = [&](ScreenTarget which) {
+        return knowsPlaces ? Renderer().targets.GetTexture(which) : nullptr;
+    };
+    material.SetTexture(ShaderProperty::SceneTexture2, target(ScreenTarget::Normal));
+    material.SetTexture(ShaderProperty::SceneTexture3, target(ScreenTarget::Place));
     Draw(view, style, SpriteSet::Coronas, SpriteSet::Bubbles);
 }
 

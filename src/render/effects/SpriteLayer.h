@@ -20,8 +20,8 @@ enum class SpriteSet {
     Coronas, // in five shapes
     Wisps = Coronas + 5,
     Embers,
-    Flames,
     Smoke,
+    Flames,
     Puffs,
     TagPuffs,
     Fireballs,
@@ -30,7 +30,6 @@ enum class SpriteSet {
     Blasts,
     TagPoints,
     MuzzleFires,
-    FireTrails,
     Bubbles,
     ScreenFlames,
     Count,
@@ -67,6 +66,7 @@ public:
     // What scripts, shots and explosions leave in the air.
     void SpawnImpactSprite(const EffectEvent& event);
     void SpawnExplosionSprite(int32_t variant, Vector3 position, float size);
+    void SpawnBlastPuffs(Vector3 position, float size); // smoke that stays behind
     void SpawnGlow(SpriteSet set, Vector3 position, float size, float intensity);
     void SpawnSizedGlow(Vector3 position, float intensity);
     void SpawnEntityGlow(Vector3 position);
@@ -82,7 +82,8 @@ public:
     void BuildMesh(float secondsBefore);
 
     void DrawOpaque(const ViewShaderParams& view, int style);
-    void DrawTranslucent(const ViewShaderParams& view, int style);
+    // Soft where they cut through surfaces, if the frame knows their places.
+    void DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces);
     void DrawOnScreen(const ViewShaderParams& view, int style);
 
     const std::vector<Sprite>& Sprites(SpriteSet set) const { return pools[static_cast<size_t>(set)].sprites; }
@@ -97,5 +98,6 @@ private:
 
     std::array<Pool, static_cast<size_t>(SpriteSet::Count)> pools;
     std::vector<SpriteVertex> looks; // of the set that is being built
+    int32_t burningBits = 0;         // so many were asked for
     engine::Material material{EffectShaders::sprites};
 };

@@ -100,6 +100,19 @@ void SpriteLayer::SpawnExplosionSprite(int32_t variant, Vector3 position, float 
                   .pageCount = row.pageCount});
 }
 
+void SpriteLayer::SpawnBlastPuffs(Vector3 position, float size) {
+    constexpr int count = 5;
+    for (int i = 0; i < count; ++i) {
+        const float aside = size / 5, x = Dice().RandomSpread(aside), y = Dice().RandomSpread(aside);
+        Add(SpriteSet::Puffs, {.position = position + Vector3{x, y, Dice().RandomScaled(aside)},
+                               .velocity = {0, 0, 22},
+                               .halfSize = {size / 6, size / 6},
+                               .growth = {14, 14},
+                               .lifetime = 3.5f,
+                               .fade = Fade::InAndOut});
+    }
+}
+
 void SpriteLayer::SpawnGlow(SpriteSet set, Vector3 position, float size, float intensity) {
     // In hundredths of the size, around half of it.
     struct Shape {
@@ -122,13 +135,26 @@ void SpriteLayer::SpawnGlow(SpriteSet set, Vector3 position, float size, float i
               .opacity = intensity / 10});
 }
 
+// A burning body sends hundreds of these. All of them together would be one white blot, so few are seen.
 void SpriteLayer::SpawnSizedGlow(Vector3 position, float intensity) {
+    constexpr int flamePages = 14, flamesForOne = 36, smokeForOne = 12;
     const float pageTime = intensity / 256;
-    constexpr int32_t flamePages = 14;
-    Add(SpriteSet::Flames,
-        {.position = position, .halfSize = {10, 10}, .lifetime = flamePages * pageTime, .pageCount = flamePages});
-    Add(SpriteSet::Smoke,
-        {.position = position, .halfSize = {10, 10}, .lifetime = SmokePages * pageTime, .pageCount = SmokePages});
+    const int32_t number = burningBits++;
+    if (number % flamesForOne == 0)
+        Add(SpriteSet::Flames, {.position = position,
+                                .velocity = {0, 0, 18},
+                                .halfSize = {7, 10},
+                                .lifetime = flamePages * pageTime,
+                                .opacity = 0.8f,
+                                .pageCount = flamePages});
+    if (number % smokeForOne == 0)
+        Add(SpriteSet::Smoke, {.position = position + Vector3{0, 0, 18}, // above the flames, which it would hide
+                               .velocity = {0, 0, 60},
+                               .halfSize = {6, 6},
+                               .growth = {14, 14},
+                               .lifetime = SmokePages * pageTime,
+                               .opacity = 0.6f,
+                               .pageCount = SmokePages});
 }
 
 void SpriteLayer::SpawnEntityGlow(Vector3 position) {

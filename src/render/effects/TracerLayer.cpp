@@ -30,14 +30,14 @@ RibbonVertex Tracer::Look(float before) const {
 }
 
 void TracerLayer::Spawn(const EffectEvent& event) {
-    constexpr float shortLineLength = 300;
+    constexpr float shortLineLength = 300, widthOfCount = 0.25f;
     if (event.subKind < 0 || event.subKind >= static_cast<int32_t>(TracerKind::Count) || tracers.size() == Room) return;
     Tracer tracer{.kind = static_cast<TracerKind>(event.subKind),
                   .start = event.position,
                   .end = event.endPosition,
                   .colour = event.normal,
                   .lifetime = event.magnitude,
-                  .width = event.count};
+                  .width = event.count * widthOfCount};
     const float length = Distance(tracer.start, tracer.end);
     if (tracer.kind == TracerKind::ShortLine && length > shortLineLength)
         tracer.end = tracer.start + Normalized(tracer.end - tracer.start) * shortLineLength;

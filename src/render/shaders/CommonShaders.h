@@ -13,6 +13,9 @@ uniform float Time, Gamma, LightStyleValues[64];
 // Pictures are painted for the screen: at full light and the usual gamma of 0.6 they look as they were painted.
 vec3 Shown(vec3 colour, vec3 light) {
     vec3 lit = pow(max(light, 0.0), vec3(Gamma));
+#ifdef USUAL
+    return colour * lit;
+#endif
     return abs(Gamma - 0.6) < 0.001 ? colour * lit : pow(max(colour, 0.0), vec3(Gamma / 0.6)) * lit;
 }
 )glsl";
@@ -25,7 +28,7 @@ layout(location = 2) out vec4 Target2;
 layout(location = 3) out vec4 Target3;
 
 void Solid(vec3 colour, float glow, vec3 light, vec3 normal, vec3 place) {
-    Target0 = vec4(colour, glow);
+    Target0 = vec4(colour, 0.5 * glow); // which may exceed 1
     Target1 = vec4(light, 0.0);
     Target2 = vec4(normal, 0.0);
     Target3 = vec4(place, distance(place, ViewPosition.xyz));

@@ -16,6 +16,9 @@ uniform vec4 TargetSize;
 out vec3 place, tint;
 out vec2 uv;
 out float opacity;
+#ifdef SOFT
+flat out float softness;
+#endif
 vec2 Corner() { return vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0; }
 // Bit 0 mirrors the picture from left to right, bit 1 upside down.
 vec2 Mirrored(int bits) { return Corner() * (1.0 - 2.0 * vec2(bits & 1, bits >> 1)); }
@@ -28,6 +31,9 @@ void Ribbon(vec3 a, vec3 b, float halfA, float halfB) {
     uv = Corner() * 0.5 + 0.5;
     vec3 p = mix(a, b, uv.x), side = cross(b - a, ViewPosition.xyz - p);
     side *= inversesqrt(max(dot(side, side), 1e-8));
+#ifndef HELD
+    side *= smoothstep(30.0, 160.0, distance(p, ViewPosition.xyz)); // thin before the eye, where it would hide the fight
+#endif
     At(p + side * Corner().y * mix(halfA, halfB, uv.x));
 }
 )glsl";
@@ -40,6 +46,9 @@ in ivec2 TexCoord1;
 void main() {
     tint = vec3(1.0);
     opacity = Position.w;
+#ifdef SOFT
+    softness = max(3.0, 0.25 * TexCoord0.y);
+#endif
     int page = TexCoord1.x;
     vec2 corner = Mirrored(TexCoord1.y);
     uv = page < 0 ? corner * 0.5 + 0.5 : (vec2(page & 3, 3 - (page >> 2 & 3)) + corner * 0.48 + 0.5) / 4.0;
@@ -48,7 +57,13 @@ void main() {
     vec2 reach = TexCoord0 * vec2(TargetSize.y * TargetSize.z, 1.0);
     gl_Position = vec4(Position.x + Corner().x * reach.x, Corner().y * reach.y - 1.0, 0.0, 1.0);
 #else
-    At(Position.xzy + mat3(BillboardMatrix) * vec3(Corner() * TexCoord0, 0.0));
+    vec3 middle = Position.xzy;
+#if defined(BEFORE)
+    middle += 10.0 * normalize(ViewPosition.xyz - middle);
+#elif defined(BEHIND)
+    middle -= 10.0 * normalize(ViewPosition.xyz - middle);
+#endif
+    At(middle + mat3(BillboardMatrix) * vec3(Corner() * TexCoord0, 0.0));
 #ifdef AFAR
     opacity *= smoothstep(40.0, 240.0, distance(Position.xzy, ViewPosition.xyz));
 #endif
@@ -97,7 +112,7 @@ void main() {
     opacity = 1.0;
     uv = Corner() * 0.5 + 0.5;
     float bottom = FallVector.z, up = mod(Position.z - bottom - FallVector.x, max(FallVector.y, 1.0));
-    At(vec3(Position.x, bottom + up, Position.y) + mat3(UprightBillboardMatrix) * vec3(Corner() * vec2(0.3, 6.0), 0.0));
+    At(vec3(Position.x, bottom + up, Position.y) + mat3(UprightBillboardMatrix) * vec3(Corner() * vec2(0.55, 16.0), 0.0));
 }
 )glsl";
 
@@ -123,13 +138,17 @@ uniform sampler2D MainTexture;
 // Pictures with premultiplied alpha: fire adds, smoke covers, with one way of blending. The colour is taken out, shown
 // like all others, and put back.
 constexpr std::string_view OverFragment = R"glsl(
-uniform sampler2D SceneTexture3;
 out vec4 Colour;
 #ifdef SOFT
-// Where it cuts through something solid it gets thinner.
+uniform sampler2D SceneTexture2, SceneTexture3;
+flat in float softness;
+// Where it cuts through something solid it gets thinner, large ones from further off.
 float Thickness() {
-    float behind = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0).w;
-    return behind > 0.0 ? clamp((behind - distance(place, ViewPosition.xyz)) / 12.0, 0.0, 1.0) : 1.0;
+    vec4 behind = texelFetch(SceneTexture3, ivec2(gl_FragCoord.xy), 0);
+    vec3 normal = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).xyz;
+    float gap = behind.w - distance(place, ViewPosition.xyz);
+    if (normal.y > 0.7) gap = max(place.y - behind.y, gap - 1.5 * softness); // floors are mostly seen aslant
+    return behind.w > 0.0 ? clamp(gap / softness, 0.0, 1.0) : 1.0;
 }
 #else
 float Thickness() { return 1.0; }
@@ -180,6 +199,8 @@ constexpr ShaderPass spritePasses[] = {
     SolidPass(SpritePass::Shining, SpriteVertex, "SHINING"),
     OverPass(SpritePass::Screen, SpriteVertex, "SCREEN", {.blend = Blend::Premultiplied}),
     OverPass(SpritePass::OverAfar, SpriteVertex, "SOFT AFAR"),
+    OverPass(SpritePass::BeforeBody, SpriteVertex, "BEFORE"),
+    OverPass(SpritePass::BehindBody, SpriteVertex, "SOFT BEHIND"),
 };
 constexpr ShaderPass markPasses[] = {
     {0,
@@ -189,6 +210,7 @@ constexpr ShaderPass markPasses[] = {
      {.depthTest = DepthTest::Nearer, .colourTargets = 1, .blend = Blend::Over}},
 };
 constexpr ShaderPass tracerPasses[] = {SolidPass(0, RibbonVertex, "SHINING")};
+constexpr ShaderPass trailPasses[] = {OverPass(0, RibbonVertex)};
 constexpr ShaderPass rainPasses[] = {OverPass(0, RainVertex)};
 constexpr ShaderPass flashPasses[] = {OverPass(0, RibbonVertex, "HELD")};
 constexpr ShaderPass streamPasses[] = {OverPass(0, StreamVertex)};
@@ -200,6 +222,7 @@ namespace EffectShaders {
 const engine::Shader sprites{"effects/sprites", spritePasses};
 const engine::Shader marks{"effects/marks", markPasses};
 const engine::Shader tracers{"effects/tracers", tracerPasses};
+const engine::Shader trails{"effects/trails", trailPasses};
 const engine::Shader rain{"effects/rain", rainPasses};
 const engine::Shader muzzleFlash{"effects/muzzle_flash", flashPasses};
 const engine::Shader stream{"effects/stream", streamPasses};

@@ -10,13 +10,16 @@ inline constexpr int Over = 0;
 inline constexpr int OverAll = 1; // also over what stands before it
 inline constexpr int Solid = 2;
 inline constexpr int Shining = 3;
-inline constexpr int Screen = 4;   // along the lower edge of the screen
-inline constexpr int OverAfar = 5; // thinner before the eye, where it would hide the fight
+inline constexpr int Screen = 4;     // along the lower edge of the screen
+inline constexpr int OverAfar = 5;   // thinner before the eye, where it would hide the fight
+inline constexpr int BeforeBody = 6; // for what begins inside of a body
+inline constexpr int BehindBody = 7;
 } // namespace SpritePass
 
 extern const engine::Shader sprites;
 extern const engine::Shader marks;
 extern const engine::Shader tracers;
+extern const engine::Shader trails;
 extern const engine::Shader rain;
 // In the space of the weapon in the player's hand.
 extern const engine::Shader muzzleFlash;

@@ -51,16 +51,17 @@ void main() {
 }
 )glsl";
 
-// A round spot with a soft rim.
+// The picture of a lamp's reflector.
 constexpr std::string_view SpotFragment = R"glsl(
 uniform mat4 LightViewProjection;
 uniform vec4 LightDirection;
 uniform float LightFocus;
-uniform sampler2D ShadowTexture;
+uniform sampler2D MainTexture, ShadowTexture;
 void main() {
     float light = Falling() * pow(max(-dot(toLight, LightDirection.xyz), 0.0), LightFocus);
     vec4 clip = LightViewProjection * vec4(place.xyz, 1.0);
-    float rim = clip.w > 0.0 ? 1.0 - smoothstep(0.7, 1.0, length(clip.xy / clip.w)) : 0.0;
+    vec2 at = clip.xy / clip.w;
+    float rim = clip.w > 0.0 && length(at) < 1.0 ? textureLod(MainTexture, 0.5 * at + 0.5, 0.0).r : 0.0;
 #ifdef SHADOW
     light *= Passing(textureLod(ShadowTexture, clip.xy / clip.w * vec2(0.5, -0.5) + 0.5, 0.0).rg);
 #endif
@@ -78,6 +79,7 @@ void main() {
     float facing = texelFetch(SceneTexture2, ivec2(gl_FragCoord.xy), 0).y;
     vec3 at = (GroundMatrix * vec4(place.xyz, 1.0)).xyz;
     float shade = smoothstep(1.0, 0.1, length(at.xz)) * smoothstep(1.0, 0.1, abs(at.y)) * smoothstep(0.3, 0.8, facing);
+    shade *= smoothstep(0.012, 0.0, at.y); // not on top of the thing itself
     Light = vec4(vec3(1.0 - 0.8 * shade), 1.0);
 }
 )glsl";
@@ -98,8 +100,31 @@ constexpr ShaderPass LitPass(int number, std::string_view fragment, std::string_
             .plainer = plainer};
 }
 
+// The same on a level floor, without looking at what is there.
+constexpr std::string_view FlatGroundVertex = R"glsl(
+in vec2 Position;
+uniform mat4 ViewProjection, ModelMatrix;
+uniform vec4 ViewPosition;
+out vec2 at;
+void main() {
+    at = Position;
+    vec3 place = (ModelMatrix * vec4(Position.x, 0.0, Position.y, 1.0)).xyz;
+    gl_Position = ViewProjection * vec4(mix(place, ViewPosition.xyz, 0.004), 1.0); // a little above the floor
+}
+)glsl";
+
+constexpr std::string_view FlatGroundFragment = R"glsl(
+in vec2 at;
+out vec4 Light;
+void main() { Light = vec4(vec3(1.0 - 0.8 * smoothstep(1.0, 0.1, length(at))), 1.0); }
+)glsl";
+
 constexpr ShaderPass groundPasses[] = {
     MarkPass,
+    {.number = 2,
+     .vertex = {FlatGroundVertex},
+     .fragment = {FlatGroundFragment},
+     .state = {.depthTest = DepthTest::Nearer, .blend = Blend::Multiply}},
     {.number = 1,
      .vertex = {VolumeVertex},
      .fragment = {GroundFragment},

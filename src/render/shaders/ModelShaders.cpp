@@ -49,6 +49,8 @@ void main() {
     light = EntityLight();
 #elif defined(BRIGHT)
     light = vec3(1.0);
+#elif defined(UNLIT)
+    light = max(vec3(EntityValue), 0.6 * FloorLight.rgb);
 #else
     light = vec3(EntityValue);
 #endif
@@ -93,9 +95,9 @@ constexpr ShaderPass CasterPass(std::string_view defines) {
 }
 
 // Lit by one value, by its lamps, by neither.
-constexpr ShaderPass staticPasses[] = {SolidPass(0, ""), SolidPass(1, "LIT"), SolidPass(2, ""), CasterPass("")};
-constexpr ShaderPass animatedPasses[] = {SolidPass(0, "FRAMES"), SolidPass(1, "FRAMES LIT"), SolidPass(2, "FRAMES"),
-                                         CasterPass("FRAMES")};
+constexpr ShaderPass staticPasses[] = {SolidPass(0, ""), SolidPass(1, "LIT"), SolidPass(2, "UNLIT"), CasterPass("")};
+constexpr ShaderPass animatedPasses[] = {SolidPass(0, "FRAMES"), SolidPass(1, "FRAMES LIT"),
+                                         SolidPass(2, "FRAMES UNLIT"), CasterPass("FRAMES")};
 constexpr ShaderPass staticOverPasses[] = {OverPass(0, "LIT"), OverPass(1, "BRIGHT")};
 constexpr ShaderPass animatedOverPasses[] = {OverPass(0, "FRAMES LIT")};
 constexpr ShaderPass viewModelPasses[] = {SolidPass(1, "FRAMES LIT HELD")};

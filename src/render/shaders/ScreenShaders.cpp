@@ -21,7 +21,7 @@ void main() {
 #ifdef OCCLUSION
     light *= textureLod(OcclusionTexture, gl_FragCoord.xy * TargetSize.zw, 0.0).r;
 #endif
-    vec3 c = Shown(surface.rgb, light) * (1.0 + surface.a);
+    vec3 c = Shown(surface.rgb, light) * (1.0 + 2.0 * surface.a);
 #ifdef FILM
     c *= (1.0 + 0.25 * c) / (0.6 + c); // deeper shadows, softer highlights
 #endif
@@ -39,6 +39,7 @@ constexpr ShaderPass resolvePasses[] = {
     ResolvePass(2, "OCCLUSION"),
     ResolvePass(3, "FILM"),
     ResolvePass(4, "OCCLUSION FILM"),
+    ResolvePass(5, "USUAL"), // gamma
 };
 
 // The ramp of brightness and contrast moves a value by a 255th at most; what the player sees is 64 times that.
@@ -49,20 +50,29 @@ uniform vec4 ScreenBlend;
 uniform mat4 ColourFilter;
 out vec4 Colour;
 vec3 At(vec2 place) { return clamp(textureLod(SourceTexture, place, 0.0).rgb, 0.0, 1.0); }
-
 #ifdef STYLE1
 float Luma(vec3 c) { return dot(c, vec3(0.299, 0.587, 0.114)); }
+
+// Of a neighbour, exactly.
+vec3 Texel(ivec2 at) {
+    return clamp(texelFetch(SourceTexture, clamp(at, ivec2(0), textureSize(SourceTexture, 0) - 1), 0).rgb, 0.0, 1.0);
+}
 
 // Where neighbours differ much, mixes along the edge between them, so that it has no steps.
 vec3 Smoothed() {
     const float LeastContrast = 0.08, Reach = 8.0;
     vec2 pixel = 1.0 / vec2(textureSize(SourceTexture, 0));
     vec3 middle = At(uv);
-    float upperLeft = Luma(At(uv + pixel * vec2(-1.0, -1.0))), upperRight = Luma(At(uv + pixel * vec2(1.0, -1.0)));
-    float lowerLeft = Luma(At(uv + pixel * vec2(-1.0, 1.0))), lowerRight = Luma(At(uv + pixel)), here = Luma(middle);
+    ivec2 texel = ivec2(uv * vec2(textureSize(SourceTexture, 0)));
+    vec3 corners[4] = vec3[](Texel(texel - 1), Texel(texel + ivec2(1, -1)), Texel(texel + ivec2(-1, 1)), Texel(texel + 1));
+    float upperLeft = Luma(corners[0]), upperRight = Luma(corners[1]), lowerLeft = Luma(corners[2]);
+    float lowerRight = Luma(corners[3]), here = Luma(middle);
     float darkest = min(here, min(min(upperLeft, upperRight), min(lowerLeft, lowerRight)));
     float brightest = max(here, max(max(upperLeft, upperRight), max(lowerLeft, lowerRight)));
     if (brightest - darkest < max(LeastContrast, 0.125 * brightest)) return middle;
+#ifdef QUICK
+    return 0.5 * middle + 0.125 * (corners[0] + corners[1] + corners[2] + corners[3]);
+#endif
     vec2 edge = vec2(lowerLeft + lowerRight - upperLeft - upperRight, upperLeft + lowerLeft - upperRight - lowerRight);
     float least = max((upperLeft + upperRight + lowerLeft + lowerRight) / 32.0, 1.0 / 128.0);
     edge = clamp(edge / (min(abs(edge.x), abs(edge.y)) + least), -Reach, Reach) * pixel;
@@ -79,7 +89,9 @@ void main() {
 #else
     vec3 c = At(uv);
 #endif
+#ifdef RAMP
     c = clamp(c + 64.0 * (vec3(Ramp(c.r), Ramp(c.g), Ramp(c.b)) - c), 0.0, 1.0);
+#endif
 #ifdef STYLE1
     c = (ColourFilter * vec4(c, 1.0)).rgb;
 #endif
@@ -87,9 +99,15 @@ void main() {
 }
 )glsl";
 
-constexpr ShaderPass compositePasses0[] = {{0, {ScreenVertex}, {CompositeFragment}}};
-constexpr ShaderPass compositePasses1[] = {{0, {ScreenVertex}, {CompositeFragment}, "STYLE1", {}, 1},
-                                           {1, {ScreenVertex}, {CompositeFragment}}};
+constexpr ShaderPass CompositePass(int number, std::string_view defines) {
+    return {number, {ScreenVertex}, {CompositeFragment}, defines, {}, number == 0 ? 2 : -1};
+}
+
+// With the ramp of brightness and contrast, without it, the plainest; and without a graphics card.
+constexpr ShaderPass compositePasses0[] = {CompositePass(0, "RAMP"), CompositePass(1, ""), CompositePass(2, ""),
+                                           CompositePass(3, "")};
+constexpr ShaderPass compositePasses1[] = {CompositePass(0, "STYLE1 RAMP"), CompositePass(1, "STYLE1"),
+                                           CompositePass(2, "RAMP"), CompositePass(3, "STYLE1 QUICK")};
 
 } // namespace
 

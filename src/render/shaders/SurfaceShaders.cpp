@@ -42,6 +42,9 @@ void main() {
     if (colour.a < 0.5) discard;
 #endif
     // the cells of light images lie side by side: smaller versions of them would mix neighbours
+#ifdef PLAIN
+    Solid(colour.rgb, 0.0, weights.x * textureLod(MapTexture0, uv.zw, 0.0).rgb, normal, place);
+#else
     vec3 light = vec3(1.0);
     if (weights.x >= 0.0) light = weights.x * textureLod(MapTexture0, uv.zw, 0.0).rgb;
     if (weights.y > 0.0) light += weights.y * textureLod(MapTexture1, uv.zw, 0.0).rgb;
@@ -60,6 +63,7 @@ void main() {
     glow = 0.0;
 #endif
     Solid(colour.rgb, glow, light, normal, place);
+#endif
 }
 )glsl";
 
@@ -82,6 +86,8 @@ constexpr ShaderPass SurfaceCasterPass{WorldShaders::CasterPassNumber,
 constexpr ShaderPass surfacePasses0[] = {
     SurfacePass(0, ""),
     SurfacePass(1, "CUTOUT"),
+    SurfacePass(WorldShaders::PlainPassNumber, "PLAIN"),
+    SurfacePass(WorldShaders::PlainPassNumber + 1, "PLAIN CUTOUT"),
     SurfaceCasterPass,
 };
 constexpr ShaderPass surfacePasses1[] = {
@@ -89,6 +95,8 @@ constexpr ShaderPass surfacePasses1[] = {
     SurfacePass(1, "STYLE1 GLOW CUTOUT"),
     SurfacePass(2, "STYLE1"),
     SurfacePass(3, "STYLE1 CUTOUT"),
+    SurfacePass(WorldShaders::PlainPassNumber, "PLAIN"),
+    SurfacePass(WorldShaders::PlainPassNumber + 1, "PLAIN CUTOUT"),
     SurfaceCasterPass,
 };
 

@@ -6,12 +6,16 @@
 
 // How each material of the world is drawn. Where the two visual styles differ, there is one shader for each.
 //
-// Opaque passes fill four targets: colour and glow; light, 1 being full; the normal; the place and its distance from
-// the eye, 0 for the sky. All in the engine's axes and game units.
+// Opaque passes fill four targets: colour and half the glow; light, 1 being full; the normal; the place and its
+// distance from the eye, 0 for the sky. All in the engine's axes and game units.
 namespace WorldShaders {
 
 // Of the opaque surfaces and models: what a light sees of them, for shadows.
 inline constexpr int CasterPassNumber = 8;
+
+// Of the opaque surfaces, after the usual passes: for faces that neither glow nor have more than one light image, and
+// the same with holes.
+inline constexpr int PlainPassNumber = 4;
 
 extern const engine::Shader clear;
 extern const engine::Shader sky;

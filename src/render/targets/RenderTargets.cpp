@@ -12,6 +12,7 @@ static RenderTextureFormat FormatOf(ScreenTarget target) {
     switch (target) {
     case ScreenTarget::Normal:
     case ScreenTarget::Place: return RenderTextureFormat::ARGBFloat;
+    case ScreenTarget::Colour:
     case ScreenTarget::Occlusion:
     case ScreenTarget::OcclusionScratch: return RenderTextureFormat::ARGB32;
     default: return RenderTextureFormat::ARGBHalf; // with room above 1
@@ -34,6 +35,8 @@ RenderTargets::RenderTargets()
           engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::Depth})),
       lightView(std::make_shared<engine::RenderTexture>(
           engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::RGFloat})),
+      lightScratch(std::make_shared<engine::RenderTexture>(
+          engine::RenderTextureDescriptor{.colorFormat = RenderTextureFormat::RGFloat})),
       lightCube(std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{
           .colorFormat = RenderTextureFormat::RGFloat, .dimension = engine::TextureDimension::Cube})),
       lightDepth(std::make_shared<engine::RenderTexture>(
@@ -44,7 +47,14 @@ RenderTargets::RenderTargets()
 }
 RenderTargets::~RenderTargets() = default;
 
-void RenderTargets::Recreate(int newWidth, int newHeight) {
+void RenderTargets::Recreate(int newWidth, int newHeight, bool glows) {
+    if (glows != hasGlow) {
+        const auto format = glows ? RenderTextureFormat::ARGBHalf : RenderTextureFormat::ARGB32;
+        for (const ScreenTarget target : {ScreenTarget::Picture, ScreenTarget::PictureCopy})
+            screen[static_cast<size_t>(target)] =
+                std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{.colorFormat = format});
+        hasGlow = glows;
+    }
     width = newWidth;
     height = newHeight;
     depth->SetSize(width, height);
@@ -54,9 +64,10 @@ void RenderTargets::Recreate(int newWidth, int newHeight) {
     }
 }
 
-void RenderTargets::BindScene() const {
-    Graphics::SetRenderTarget(
-        {.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()}, .depth = depth.get()});
+void RenderTargets::BindScene(bool withPlaces) const {
+    engine::RenderTarget scene{.colours = {screen[0].get(), screen[1].get()}, .depth = depth.get()};
+    if (withPlaces) scene.colours = {screen[0].get(), screen[1].get(), screen[2].get(), screen[3].get()};
+    Graphics::SetRenderTarget(scene);
 }
 
 void RenderTargets::BindPicture(bool withCopy) const {
@@ -73,7 +84,7 @@ void RenderTargets::BindTarget(ScreenTarget target) const {
 }
 
 void RenderTargets::SetLightViewSize(int size) {
-    for (const auto& texture : {lightView, lightCube, lightDepth})
+    for (const auto& texture : {lightView, lightScratch, lightCube, lightDepth})
         texture->SetSize(size, size);
 }
 
@@ -82,5 +93,5 @@ void RenderTargets::BindLightView() const {
 }
 
 void RenderTargets::BindLightCubeFace(int face) const {
-    Graphics::SetRenderTarget({.colours = {lightCube.get()}, .depth = lightDepth.get(), .cubeFace = face});
+    Graphics::SetRenderTarget({.colours = {lightCube.get()}, .cubeFace = face});
 }

@@ -30,8 +30,8 @@ public:
     RenderTargets();
     ~RenderTargets();
 
-    // For a new size of the frame; nothing when it has that size.
-    void Recreate(int width, int height);
+    // For a new size of the frame, and whether it has room for what exceeds full light; nothing when it is so already.
+    void Recreate(int width, int height, bool glows);
     int Width() const { return width; }
     int Height() const { return height; }
 
@@ -39,24 +39,26 @@ public:
         return screen[static_cast<size_t>(target)];
     }
 
-    // The four targets of opaque things, with depth.
-    void BindScene() const;
+    // The four targets of opaque things, with depth; or only the first two, when nothing reads normals and places.
+    void BindScene(bool withPlaces) const;
     // The resolved picture with depth, alone or together with its copy.
     void BindPicture(bool withCopy) const;
     void BindLight() const;
     // Without depth.
     void BindTarget(ScreenTarget target) const;
 
-    // What a light sees: in one direction, or all around in the six faces of a cube.
+    // What a light sees: in one direction, and copies of six such views in the faces of a cube.
     void SetLightViewSize(int size);
     void BindLightView() const;
     void BindLightCubeFace(int face) const;
     const std::shared_ptr<engine::RenderTexture>& LightView() const { return lightView; }
+    const std::shared_ptr<engine::RenderTexture>& LightScratch() const { return lightScratch; }
     const std::shared_ptr<engine::RenderTexture>& LightCube() const { return lightCube; }
 
 private:
     std::array<std::shared_ptr<engine::RenderTexture>, static_cast<size_t>(ScreenTarget::Count)> screen;
     std::shared_ptr<engine::RenderTexture> depth;
-    std::shared_ptr<engine::RenderTexture> lightView, lightCube, lightDepth;
+    std::shared_ptr<engine::RenderTexture> lightView, lightScratch, lightCube, lightDepth;
     int width = 0, height = 0;
+    bool hasGlow = true;
 };

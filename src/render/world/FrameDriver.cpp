@@ -45,8 +45,10 @@ void WorldRenderer::ChooseSize() {
         sizeShare = std::max(sizeShare * 0.75f, smallest);
         slowFrames = 0;
     }
-    const auto share = [this](int size) { return static_cast<int>(static_cast<float>(size) * sizeShare); };
-    targets.Recreate(share(engine::Screen::Width()), share(engine::Screen::Height()));
+    const std::pair size{engine::Screen::Width(), engine::Screen::Height()};
+    if (std::exchange(screenSize, size) != size) sizeShare = 1;
+    const auto share = [this](int length) { return static_cast<int>(static_cast<float>(length) * sizeShare); };
+    targets.Recreate(share(size.first), share(size.second), HasGlow());
 }
 
 void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fraction) {
@@ -66,8 +68,24 @@ void WorldRenderer::Render(Entity& player, engine::Camera& camera, float fractio
     Composite(player, camera);
 }
 
+// Normals and places cost as much as all else that surfaces write.
+bool WorldRenderer::ReadsPlaces() const {
+    const DynamicLightLayer& lights = Effects().lights;
+    const bool hasLights =
+        !lights.EntityLights().empty() || !lights.PointLights().empty() || !lights.Spotlights().empty();
+    return hasLights || HasOcclusion() || HasMirrors() || (Options().display.shadows && !HasFlatShadows());
+}
+
+// Water and panes that bend or mirror what the picture shows.
+bool WorldRenderer::HasMirrors() const {
+    const DisplaySettings& options = Options().display;
+    const bool hasPanes = !translucentFaces.empty() || !List(PassList::TranslucentBrushModels).empty();
+    return style == 1 && hasPanes && (options.paneRefraction || options.waterRefraction);
+}
+
 void WorldRenderer::DrawFrame(const Entity& player) {
-    targets.BindScene();
+    readsPlaces = ReadsPlaces();
+    targets.BindScene(readsPlaces);
     Draw(materials->clear, 1, *fullScreenQuad);
     DrawExtraQuads();
     DrawViewModel(player);
@@ -82,13 +100,13 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     DrawDynamicLights();
     if (HasOcclusion()) DrawOcclusion();
 
-    targets.BindPicture(style == 1);
+    targets.BindPicture(HasMirrors());
     Resolve();
     targets.BindPicture(false);
     DrawTranslucentModels();
     DrawTranslucentFaces();
     DrawTranslucentBrushModels();
-    Effects().DrawTranslucent(viewParams, style);
+    Effects().DrawTranslucent(viewParams, style, readsPlaces);
     Effects().DrawNearest(viewParams, style, PlaceOfViewModel(player));
     if (HasGlow()) DrawGlow();
 }
@@ -124,12 +142,16 @@ void WorldRenderer::DrawWorldSurfaces() {
 void WorldRenderer::DrawBatches(Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
                                 int pass) const {
     for (const auto& batch : batches) {
-        if (batch->shown.empty()) continue;
+        if (batch->shown.empty() && batch->plain.empty()) continue;
         const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
         material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
         material.SetTexture(ShaderProperty::SecondaryTexture, textures.glow ? textures.glow->texture : nullptr);
-        material.SetPass(pass);
-        Graphics::DrawMeshNow(batch->mesh, batch->shown);
+        const int plainPass = WorldShaders::PlainPassNumber + pass % 2;
+        for (const auto& [number, parts] : {std::pair{pass, &batch->shown}, {plainPass, &batch->plain}}) {
+            if (parts->empty()) continue;
+            material.SetPass(number);
+            Graphics::DrawMeshNow(batch->mesh, *parts);
+        }
     }
 }
 
@@ -181,7 +203,9 @@ void WorldRenderer::Resolve() {
     material.SetTexture(ShaderProperty::SceneTexture1, targets.GetTexture(ScreenTarget::Light));
     material.SetTexture(ShaderProperty::OcclusionTexture, targets.GetTexture(ScreenTarget::Occlusion));
     const bool hasFilmTone = Options().display.filmTone;
-    const int pass = style == 0 ? 0 : 1 + (HasOcclusion() ? 1 : 0) + (hasFilmTone ? 2 : 0);
+    int pass = style == 0 ? 0 : 1 + (HasOcclusion() ? 1 : 0) + (hasFilmTone ? 2 : 0);
+    constexpr int usualGamma = 5;
+    if (pass <= 1 && Options().display.gamma == DisplaySettings{}.gamma) pass = usualGamma;
     Draw(material, pass, *fullScreenQuad);
 }
 
@@ -279,10 +303,13 @@ void WorldRenderer::Composite(const Entity& player, const engine::Camera& camera
     material.SetTexture(ShaderProperty::ContrastRampTexture, ramps->ContrastRamp());
     material.SetVector(ShaderProperty::ScreenBlend, player.Client().viewState.blend);
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));
+    constexpr int withRamp = 0, withoutRamp = 1, quick = 3;
+    const bool hasRamp = options.brightness != 0 || options.contrast != 0;
+    const int pass = hasRamp ? withRamp : Graphics::Device()->IsSoftware() ? quick : withoutRamp;
     Graphics::SetRenderTarget(camera.targetTexture);
-    Draw(material, 0, *fullScreenQuad);
+    Draw(material, pass, *fullScreenQuad);
     if (!std::exchange(Game().pauseCaptureRequested, false)) return;
     Graphics::SetRenderTarget(&Blur().BeginPausedFrame(targets.Width(), targets.Height()));
-    Draw(material, 0, *fullScreenQuad);
+    Draw(material, pass, *fullScreenQuad);
     Game().pausedFrameCaptured = true;
 }

@@ -1,7 +1,9 @@
 #include "assets/SettingsRecord.h"
+#include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/RenderTexture.h"
+#include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
@@ -43,20 +45,31 @@ void WorldRenderer::DrawGroundShadows() {
             DrawGroundShadow(material, *entity);
 }
 
+bool WorldRenderer::HasFlatShadows() {
+    return engine::Graphics::Device()->IsSoftware();
+}
+
 void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
-    constexpr float spread = 1.3f, characterRadius = 30, height = 24, least = 2;
+    constexpr float spread = 1.3f, characterRadius = 30, height = 24, least = 2, stair = 8;
     const Vector3 &mins = entity.drawBoundsMin, &maxs = entity.drawBoundsMax;
-    const Vector3 moved =
-        GameMath::LerpVector(entity.renderSnapshot.blendFromOrigin, entity.position, viewParams.frameBlend) -
-        entity.position;
+    const Vector3 moved = ShownPlace(entity) - entity.position;
     Vector3 place = moved + Vector3{(mins.x + maxs.x) / 2, (mins.y + maxs.y) / 2, mins.z};
     Vector3 reach{(maxs.x - mins.x) / 2 * spread, height, (maxs.y - mins.y) / 2 * spread};
     if (entity.drawKind == DrawKind::Character) {
-        place = moved + entity.position + Vector3{0, 0, entity.boundsMin.z};
+        place = moved + entity.position + Vector3{0, 0, entity.boundsMin.z + stair};
         reach = {characterRadius, height, characterRadius};
     }
     const Vector4 middle = InEngineAxes(place);
     reach = {std::max(reach.x, least), reach.y, std::max(reach.z, least)};
+    if (HasFlatShadows()) {
+        constexpr int flatPass = 2;
+        const float floor = middle.y - (entity.drawKind == DrawKind::Character ? stair : 0);
+        targets.BindLight();
+        material.SetMatrix(ShaderProperty::ModelMatrix,
+                           Matrix4x4::Translate({middle.x, floor, middle.z}) * Matrix4x4::Scale({reach.x, 1, reach.z}));
+        material.SetPass(flatPass);
+        return engine::Graphics::DrawMeshNow(*fullScreenQuad);
+    }
     const Vector3 inverse{1 / reach.x, 1 / reach.y, 1 / reach.z};
     material.SetMatrix(ShaderProperty::GroundMatrix,
                        Matrix4x4::Scale(inverse) * Matrix4x4::Translate({-middle.x, -middle.y, -middle.z}));
@@ -88,7 +101,7 @@ void WorldRenderer::DrawPointLight(const DynamicLight& light) {
     const Vector3 reach{light.radius, light.radius, light.radius};
     if (!IsVisible(place - reach, place + reach)) return;
     constexpr float leastShadowRadius = 50;
-    const bool hasShadows = Options().display.shadows && light.radius >= leastShadowRadius;
+    const bool hasShadows = HasLightViews() && light.radius >= leastShadowRadius;
     if (hasShadows) DrawLightCube({InEngineAxes(place), place, light.radius, light.carrier});
     Material& material = materials->pointLight;
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightCube());
@@ -118,10 +131,13 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     const LightSource source{eye, place, lamp.range, light.carrier};
     const LightView view(source, axes, lamp.coneDegrees);
 
-    const bool hasShadows = Options().display.shadows && !light.isPlayers; // the player wouldn't see them
+    const bool hasShadows = HasLightViews() && !light.isPlayers; // the player wouldn't see them
     if (hasShadows) DrawLightViews(source, {&view, 1});
 
+    constexpr int32_t reflectorPicture = 36;
     Material& material = materials->spotlight;
+    material.SetTexture(ShaderProperty::MainTexture,
+                        Textures().effectTextures.Get(reflectorPicture).colours->variants[style].texture);
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightView());
     material.SetVector(ShaderProperty::LightPosition, eye);
     material.SetVector(ShaderProperty::LightDirection, {axes.forward.x, axes.forward.y, axes.forward.z, 0});

@@ -126,15 +126,18 @@ bool IsScaled(const Entity& entity) {
 
 } // namespace
 
+Vector3 WorldRenderer::ShownPlace(const Entity& entity) const {
+    return GameMath::LerpVector(entity.renderSnapshot.blendFromOrigin, entity.position,
+                                entity.PlaceBlendFraction(viewParams.frameBlend));
+}
+
 void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
-    const EntityRenderSnapshot& before = entity.renderSnapshot;
     const float frame = viewParams.frameBlend;
-    const float fraction = before.placeBlendStart != 0 ? entity.PlaceBlendFraction() + frame * StepOfBlend : frame;
-    const Vector3 origin = GameMath::LerpVector(before.blendFromOrigin, entity.position, fraction);
-    const Vector3 angles = GameMath::LerpAngles(before.blendFromAngles, entity.eulerAngles, fraction);
+    const Vector3 angles = GameMath::LerpAngles(entity.renderSnapshot.blendFromAngles, entity.eulerAngles,
+                                                entity.PlaceBlendFraction(frame));
     const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1;
-    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, origin, scale));
-    material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + fraction * StepOfBlend);
+    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, ShownPlace(entity), scale));
+    material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + frame * StepOfBlend);
 }
 
 void WorldRenderer::DrawModels(PassList list, Material& material) {

@@ -7,6 +7,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
+#include "render/post/BlurEffect.h"
 #include "render/ShaderProperties.h"
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
@@ -14,16 +15,22 @@
 #include "world/EntityWorld.h"
 
 #include <algorithm>
+#include <array>
 
 using engine::Graphics;
 using engine::Material;
 
 // What lights see of the level. Whatever lies behind that is in shadow.
 
+// 0: none, as a machine without a graphics card begins.
 static int LightViewSize() {
-    constexpr int softwareSize = 256;
-    if (Graphics::Device()->IsSoftware()) return softwareSize;
-    return 512 << std::clamp(Options().display.shadowDetail, 0, 2);
+    static constexpr std::array sizes{512, 1024, 2048}, softwareSizes{0, 128, 256};
+    const auto detail = static_cast<size_t>(std::clamp(Options().display.shadowDetail, 0, 2));
+    return Graphics::Device()->IsSoftware() ? softwareSizes[detail] : sizes[detail];
+}
+
+bool WorldRenderer::HasLightViews() {
+    return Options().display.shadows && LightViewSize() > 0;
 }
 
 static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
@@ -33,12 +40,12 @@ static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
     return Dot(way, way) < light.range * light.range;
 }
 
-// Items do when the player wants it.
+// Some items do only when the player wants it.
 static bool CastsShadow(const Entity& entity) {
     if (entity.drawKind == DrawKind::Nothing || (entity.worldFlags & WorldFlag::Hidden)) return false;
     if (entity.renderFlags & RenderFlag::Translucent) return false;
-    const bool isItem = entity.allowLitGlow && Options().display.flaggedLights;
-    return !(entity.renderFlags & RenderFlag::NoLightSampling) || isItem;
+    const bool isPlainItem = entity.allowLitGlow && (entity.renderFlags & RenderFlag::NoLightSampling);
+    return !isPlainItem || Options().display.flaggedLights;
 }
 
 void WorldRenderer::ListCasters(const LightSource& light) {
@@ -63,10 +70,16 @@ void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const Lig
     targets.SetLightViewSize(LightViewSize());
     visibleSet.LookFrom(*map, light.place);
     ListCasters(light);
+    const bool isCube = views.size() > 1;
+    constexpr int finest = 2;
+    const int rounds = !isCube && Options().display.shadowDetail == finest ? 2 : 1;
     for (size_t i = 0; i < views.size(); ++i) {
-        if (views.size() == 1) targets.BindLightView();
-        else targets.BindLightCubeFace(static_cast<int>(i));
+        targets.BindLightView();
         DrawCasters(light, views[i]);
+        Blur().Blur(targets.LightView(), targets.LightScratch(), rounds, BlurKernel::Narrow); // for soft edges
+        if (!isCube) continue;
+        targets.BindLightCubeFace(static_cast<int>(i));
+        Blur().Copy(targets.LightView());
     }
     visibleSet.LookFrom(*map, viewOrigin);
 }

@@ -6,6 +6,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
@@ -128,7 +129,7 @@ public:
     bool Run() {
         constexpr float notice = 384;
         if (!IsArmedPlayer(player)) {
-            character.actorState.flags &= ~ActorFlag::Startled;
+            character.actorState.flags &= ~ActorFlag::SaysNothing;
             return false;
         }
         if (character.enemy == &player) return true;
@@ -139,13 +140,11 @@ public:
     }
 
 private:
-    static constexpr int32_t hidingPlace = 60;
-
     void RunAway() {
         constexpr float farEnough = 384;
         Entity* farthest = nullptr;
         float best = farEnough;
-        for (Entity* place : EntitiesOfKind(hidingPlace)) {
+        for (Entity* place : EntitiesOfKind(Kinds::Shelter)) {
             float away = Distance(place->position, character.position);
             if (away <= best) continue;
             best = away;
@@ -172,7 +171,13 @@ private:
 
     void Complain() {
         constexpr float pause = 5;
-        if (Now() <= relation.holdUntil) return;
+        int32_t& flags = character.actorState.flags;
+        if (Now() <= relation.holdUntil || (flags & ActorFlag::SaysNothing)) return;
+        if (relation.holdUntil != 0 && Now() < relation.holdUntil + pause) { // once more, and no word afterwards
+            VoiceLines().SayReply(character, &player, 22, Random().RandomInt(3) == 0 ? 23 : 24);
+            flags |= ActorFlag::SaysNothing;
+            return;
+        }
         if (IsPlayerWithGun(player)) VoiceLines().SayLine(character, &player, 22, 0, 3);
         else VoiceLines().SayReply(character, &player, 22, 22);
         relation.holdUntil = Now() + pause;
@@ -196,11 +201,10 @@ void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation)
 
 // Team 3 are the people of the lane.
 void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
-    constexpr int32_t gaveUp = 0x80;
     if (other.isPlayer) Story().SetStoryFlag(other, Chapter1Flag::MetLane);
     float& exchangeTime = VoiceLines().exchangeTime;
-    if (!(relation.flags & gaveUp) || exchangeTime <= Now()) return;
-    relation.flags &= ~gaveUp;
+    if (!(relation.flags & RelationFlag::GivenUp) || exchangeTime <= Now()) return;
+    relation.flags &= ~RelationFlag::GivenUp;
     VoiceLines().SayLine(character, &other, 6, 0, 17);
     exchangeTime = Now() + 3 + static_cast<float>(Random().RandomInt(10));
     StartRole(character, MoveRole::Stand);
@@ -210,11 +214,10 @@ bool IsAtCallPoint(const Entity& character) {
     return character.walkTarget && character.walkTarget->thinkHandler == ThinkId::CallPointCallCharacters;
 }
 
-// Lodd and Dace let the player go when he crosses the line between them, and go home.
+// Lodd and Dace let everybody go when the player crosses the line between them, and go home.
 void GoHome(Entity& character) {
-    ActorRelation* relation = Pairs().FindRelation(character, *Player());
-    if (!relation) return;
-    if (relation->state == RelationState::Hostile) Pairs().SetRelationState(*relation, RelationState::Neutral);
+    if (!Pairs().FindRelation(character, *Player())) return;
+    Pairs().ForgetEnemies(character);
     character.enemy = nullptr;
     character.walkTarget = character.homeMarker;
     StartRole(character, MoveRole::Stand);
@@ -245,11 +248,11 @@ bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
         if (other.isPlayer && IsAtCallPoint(character)) return StayByTheFire(character, other);
         break;
     case Person::Kolb:
-        character.actorState.flags &= ~ActorFlag::Startled;
-        if (character.enemy) character.actorState.flags |= ActorFlag::Startled;
+        character.actorState.flags &= ~ActorFlag::SaysNothing;
+        if (character.enemy) character.actorState.flags |= ActorFlag::SaysNothing;
         else Wanderer(character, other, relation).Run();
         return false;
-    case Person::Thane: character.actorState.flags |= ActorFlag::Startled; break;
+    case Person::Thane: character.actorState.flags |= ActorFlag::SaysNothing; break;
     case Person::Tom:
     case Person::Ivo:
     case Person::Orr: {

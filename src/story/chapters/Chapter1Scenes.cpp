@@ -2,11 +2,13 @@
 #include "combat/damage/DamageTypes.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "story/chapters/Chapters.h"
+#include "story/sequences/ScriptedSequence.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTimers.h"
 #include "world/EntityPairTable.h"
@@ -103,9 +105,8 @@ void Collapse(Entity& character) {
     character.turnSpeed = 240;
     PlayMove(character, collapses);
     character.boundsMax.z = CrouchedHeight;
-    constexpr int32_t film = 62;
-    for (Entity* found : EntitiesOfKind(film))
-        if (found->thinkHandler == ThinkId::ScriptedSequenceThink) found->waitTime = Now() + 2;
+    for (Entity* film : EntitiesOfKind(Kinds::Film))
+        static_cast<ScriptedSequence*>(film)->EndSoon(2);
 }
 
 void Remove(int32_t person) {
@@ -114,18 +115,19 @@ void Remove(int32_t person) {
 
 // Dace and Lodd leave the fire for their post.
 void LeaveFire() {
-    constexpr int32_t postKind = 58, fire = 65;
-    if (Entity* post = World().FindNextByKind(2, postKind)) {
+    if (Entity* post = World().FindNextByKind(2, Kinds::MeetingHome)) {
+        post->actorState.flags |= ActorFlag::KeptGoal;
         for (int32_t person : {Person::Dace, Person::Lodd}) {
             Entity* character = Story().FindCharacter(person);
             if (!character) continue;
             if (person == Person::Dace) character->homeMarker = post;
             character->walkTarget = post;
+            character->actorState.flags |= ActorFlag::Talks; // as after a call
             character->combatPoint = nullptr;
             character->targetLabel.clear();
         }
     }
-    if (Entity* callPoint = World().FindNextByKind(2, fire)) World().Free(*callPoint);
+    if (Entity* callPoint = World().FindNextByKind(2, Kinds::CallPoint)) World().Free(*callPoint);
 }
 
 } // namespace
@@ -160,7 +162,6 @@ bool Chapter1::GoToTheDead(Entity& character, Entity* other) {
 
 // The signet is handed in here, and a scene of its own answers.
 bool StoryScripts::HandIn(Entity& player, Entity& volume) {
-    constexpr int32_t scenery = 85;
     SetStoryFlag(player, Chapter1Flag::FoundShip);
     int32_t& carried = player.Client().persistent.inventory[ItemIndex::Signet];
     if (carried == 0) {
@@ -170,7 +171,7 @@ bool StoryScripts::HandIn(Entity& player, Entity& volume) {
     carried = 0;
     SetStoryFlag(player, Chapter1Flag::HandedInSignet);
     World().UseTargets(volume, &player);
-    if (Entity* prop = World().FindNextByKind(2, scenery)) World().Free(*prop);
+    if (Entity* prop = World().FindNextByKind(2, Kinds::Bench)) World().Free(*prop);
     World().Create<AmberScene>();
     return true;
 }

@@ -1,4 +1,5 @@
 #include "characters/decisions/Hostility.h"
+#include "combat/items/ItemTable.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -40,6 +41,7 @@ bool TalkOfTom(const StoryTalk& talk) {
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
         talk.Say(33, 4, 2);
         talk.Carried(ItemIndex::Blueprint) = 0;
+        ItemTable::GetByIndex(ItemIndex::Blueprint)->Announce(*Player());
         talk.Set(Chapter1Flag::TomOpenedStore);
         OpenStore();
     } else if (answer == TalkAnswer::No) {
@@ -148,7 +150,7 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     int32_t& flags = talk.speaker.actorState.flags;
     const Entity* ward = Story().FindCharacter(Person::Kolb);
     if (ward) talk.Set(Chapter1Flag::HeardOfOfficer);
-    flags &= ~ActorFlag::Startled;
+    flags &= ~ActorFlag::SaysNothing;
     if (isOffended) {
         bool apologizes = talk.Apologizes();
         if (apologizes) talk.Forgive();
@@ -164,7 +166,7 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     } else {
         talk.Say(98, 4, 6);
     }
-    flags |= ActorFlag::Startled;
+    flags |= ActorFlag::SaysNothing;
     return true;
 }
 

@@ -104,10 +104,10 @@ bool Chapter2::FaceOffender(const StoryTalk& talk) {
         if (apologizes || talk.Has(Chapter2Flag::FoundPassport)) talk.Forgive();
         return true;
     case Person::Aldous:
-        talk.speaker.actorState.flags &= ~ActorFlag::Startled;
+        talk.speaker.actorState.flags &= ~ActorFlag::SaysNothing;
         talk.Say(100, apologizes ? 0 : 17, apologizes ? 2 : 8);
         if (apologizes) talk.Forgive();
-        else talk.speaker.actorState.flags |= ActorFlag::Startled; // and says no more
+        else talk.speaker.actorState.flags |= ActorFlag::SaysNothing; // and says no more
         return true;
     default: return false;
     }

@@ -1,6 +1,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/CharacterNames.h"
+#include "entities/CompanionRecord.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
@@ -109,14 +110,14 @@ bool UseDunn(const StoryTalk& talk) {
         return false;
     }
     talk.ReplyOnce(Chapter3Flag::DunnGaveKey, 43, 6);
-    if (StoryTalk::PartySize() >= StoryTalk::LargestParty) return true;
+    talk.Give(ItemIndex::TowerKey, 1);
+    if (StoryTalk::PartySize() >= LargestParty) return true;
     Entity* companion = Story().FindCharacter(Person::Bess);
     if (StoryTalk::PartySize() == 0 && companion) {
         StoryTalk(*companion, talk.listener).Join();
         talk.Set(Chapter3Flag::BessJoined);
     }
     talk.CountAsFollower();
-    talk.Give(ItemIndex::TowerKey, 1);
     return true;
 }
 
@@ -124,7 +125,7 @@ bool UseTove(const StoryTalk& talk) {
     if (talk.ReplyOnce(Chapter3Flag::HeardOfDunn, 42, 0) || talk.ReplyOnce(Chapter3Flag::HeardOfTelegram, 42, 2))
         return false;
     if (talk.Has(Chapter3Flag::ToveJoined)) return true;
-    if (StoryTalk::PartySize() >= StoryTalk::LargestParty) {
+    if (StoryTalk::PartySize() >= LargestParty) {
         talk.Say(42, 0, 2);
         return false;
     }
@@ -145,7 +146,7 @@ bool UseBess(const StoryTalk& talk) {
     if (talk.Has(Chapter3Flag::BessJoined)) return true;
     if (!talk.Has(Chapter3Flag::DunnGaveKey)) return Complain(talk);
     bool friendDied = talk.Has(Chapter3Flag::DunnDied | Chapter3Flag::ToveDied);
-    if (!friendDied || StoryTalk::PartySize() >= StoryTalk::LargestParty) {
+    if (!friendDied || StoryTalk::PartySize() >= LargestParty) {
         talk.Say(45, 0, 2);
         return false;
     }

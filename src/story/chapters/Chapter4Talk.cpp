@@ -1,6 +1,7 @@
 #include "characters/decisions/Hostility.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
 #include "story/chapters/Chapters.h"
@@ -76,12 +77,12 @@ bool TalkOfYusra(const StoryTalk& talk) {
 
 // To the farthest shelter that isn't near.
 void RunAway(const StoryTalk& talk) {
-    constexpr int32_t shelter = 61, mostCandidates = 8;
+    constexpr int32_t mostCandidates = 8;
     Entity& digger = talk.speaker;
     Entity* farthest = nullptr;
     float best = 384;
     int32_t candidates = 0;
-    for (Entity* place : EntitiesOfKind(shelter)) {
+    for (Entity* place : EntitiesOfKind(Kinds::LoneShelter)) {
         if (candidates == mostCandidates) break;
         float away = Distance(place->position, digger.position);
         if (away > 384) ++candidates;
@@ -162,7 +163,7 @@ bool Chapter4::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
     if (person == Person::Farid && isHostile) HideWeapons(character, false);
     if (IsDigger(person)) {
         bool isHolstered = other.Client().persistent.holsteredWeapon;
-        if (isHolstered) character.actorState.flags &= ~ActorFlag::Startled;
+        if (isHolstered) character.actorState.flags &= ~ActorFlag::SaysNothing;
         relation.flags = isHolstered ? relation.flags & ~sawWeapon : relation.flags | sawWeapon;
     }
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);

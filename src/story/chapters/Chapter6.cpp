@@ -1,5 +1,6 @@
 #include "combat/damage/DamageTypes.h"
 #include "entities/CharacterNames.h"
+#include "entities/CompanionRecord.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/PlayerClient.h"
@@ -141,7 +142,7 @@ bool UseVillager(const StoryTalk& talk) {
         return false;
     }
     if (!talk.relation) return true;
-    if (StoryTalk::PartySize() >= StoryTalk::LargestParty) {
+    if (StoryTalk::PartySize() >= LargestParty) {
         talk.Reply(18, 10);
         return false;
     }

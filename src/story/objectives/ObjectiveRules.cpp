@@ -5,6 +5,7 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
@@ -49,13 +50,18 @@ constexpr Speech Speeches[] = {
     {Person::Aldous, 0},
 };
 
+std::optional<Color> ColourOf(int32_t speaker) {
+    if (speaker == Person::Aldous) return {}; // he speaks to others
+    return speaker == Person::Traveller ? SpeakerColour::Player : SpeakerColour::Friend;
+}
+
 void ShowSubtitle(int32_t line) {
     const std::string entry = fmt::format("story_{}", line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = entry,
                .table = "StoryLineTexts",
                .speaker = StoryScripts::DisplayName(Speeches[line - 1].speaker),
-               .colour = SpeakerColour::Player});
+               .colour = ColourOf(Speeches[line - 1].speaker)});
 }
 
 void Speak(Entity& player, int32_t line) {
@@ -127,7 +133,9 @@ void ObjectiveTracker::NoteInBirch(Entity& player, int32_t flag) {
     constexpr int32_t sawAll =
         Chapter2Flag::SawFirstMachine | Chapter2Flag::MachinesLackCoil | Chapter2Flag::SawSecondMachine;
     switch (flag) {
-    case Chapter2Flag::WasRefused: return StartObjective(Objective::SpeakWithAbbot);
+    case Chapter2Flag::WasRefused:
+        if (!HasAll(player, Chapter2Flag::MetAbbot)) StartObjective(Objective::SpeakWithAbbot);
+        return;
     case Chapter2Flag::MetAbbot: return CompleteObjective(Objective::SpeakWithAbbot);
     case Chapter2Flag::AbbotWantsPassport: return StartObjective(Objective::BringPassport);
     case Chapter2Flag::FoundPassport: return Awards().UnlockAchievement(Achievement::FoundPassport);
@@ -147,24 +155,30 @@ void ObjectiveTracker::NoteInCopper(Entity& player, int32_t flag) {
         if (!HasAll(player, Chapter3Flag::SawStore)) StartObjective(Objective::SearchStore);
         return;
     case Chapter3Flag::SawStore: return CompleteObjective(Objective::SearchStore);
-    case Chapter3Flag::HeardOfTelegram: return StartObjective(Objective::FindTelegram);
+    case Chapter3Flag::HeardOfTelegram:
+        if (!HasAll(player, Chapter3Flag::FoundTelegram)) StartObjective(Objective::FindTelegram);
+        return;
     case Chapter3Flag::FoundTelegram:
         Say(player, StoryLine::Telegram);
         CompleteObjective(Objective::FindTelegram);
         return StartObjective(Objective::BringTelegram);
     case Chapter3Flag::DunnHasTelegram: return CompleteObjective(Objective::BringTelegram);
-    case Chapter3Flag::DunnGaveKey: return StartObjective(Objective::RemoveMechanic);
-    case Chapter3Flag::LuneDied: return CompleteObjective(Objective::RemoveMechanic);
-    case Chapter3Flag::MillLacksFuse:
-        if (!Carries(player, ItemIndex::Fuse)) StartObjective(Objective::ReplaceFuse);
+    case Chapter3Flag::DunnDied: return FailObjective(Objective::BringTelegram);
+    case Chapter3Flag::DunnGaveKey:
+        if (!HasAll(player, Chapter3Flag::LuneDied)) StartObjective(Objective::RemoveMechanic);
         return;
+    case Chapter3Flag::LuneDied: return CompleteObjective(Objective::RemoveMechanic);
+    case Chapter3Flag::MillLacksFuse: return StartObjective(Objective::ReplaceFuse);
     default: return;
     }
 }
 
 void ObjectiveTracker::NoteInDune(Entity& player, int32_t flag) {
     switch (flag) {
-    case Chapter4Flag::HeardOfDalia: return StartObjective(Objective::SpeakWithDalia);
+    case Chapter4Flag::HeardOfDalia:
+        if (!(player.storyFlags & (Chapter4Flag::MetDalia | Chapter4Flag::DaliaGaveKey)))
+            StartObjective(Objective::SpeakWithDalia);
+        return;
     case Chapter4Flag::MetDalia:
         CompleteObjective(Objective::SpeakWithDalia);
         return StartObjective(Objective::FindScout);
@@ -174,6 +188,7 @@ void ObjectiveTracker::NoteInDune(Entity& player, int32_t flag) {
         FailObjective(Objective::FindScout);
         return StartObjective(Objective::TellDaliaOfScout);
     case Chapter4Flag::DaliaGaveKey:
+        CompleteObjective(Objective::SpeakWithDalia); // it may be her first word
         if (!IsActive(Objective::FindScout)) return CompleteObjective(Objective::TellDaliaOfScout);
         Awards().UnlockAchievement(Achievement::BefriendedScout);
         return CompleteObjective(Objective::FindScout);
@@ -187,16 +202,14 @@ void ObjectiveTracker::NoteInDune(Entity& player, int32_t flag) {
 
 void ObjectiveTracker::NoteInEmber(Entity& player, int32_t flag) {
     switch (flag) {
-    case Chapter5Flag::HeardOfValveHandle:
-        if (!Carries(player, ItemIndex::ValveHandle)) StartObjective(Objective::ReturnValveHandle);
-        return;
+    case Chapter5Flag::HeardOfValveHandle: return StartObjective(Objective::ReturnValveHandle);
     case Chapter5Flag::FoundPump:
-        if (Carries(player, ItemIndex::ValveHandle)) return;
+        if (HasAll(player, Chapter5Flag::HeardOfValveHandle) && !IsActive(Objective::ReturnValveHandle)) return;
         SetStoryFlagOnce(player, Chapter5Flag::HeardOfValveHandle);
-        return Say(player, StoryLine::HandleIsMissing);
+        if (!Carries(player, ItemIndex::ValveHandle)) Say(player, StoryLine::HandleIsMissing);
+        return;
     case Chapter5Flag::FoundObservatory:
-        if (Carries(player, ItemIndex::Coil)) return;
-        Say(player, StoryLine::CoilBurntThrough);
+        if (!Carries(player, ItemIndex::Coil)) Say(player, StoryLine::CoilBurntThrough);
         return StartObjective(Objective::ReplaceCoil);
     default: return;
     }
@@ -223,61 +236,84 @@ void ObjectiveTracker::ShowStandingFigureLine() {
     ShowSubtitle(static_cast<int32_t>(StoryLine::DebtPromised));
 }
 
-// --- Doors, locks, items and triggers
+// --- What the player does to doors, locks and machines
 
-static bool IsAt(int32_t chapter, int32_t mapIndex, const Entity& entity, int32_t slot) {
+namespace {
+
+bool IsAt(int32_t chapter, int32_t mapIndex, const Entity& entity, int32_t slot) {
     return Level().chapter == chapter && Game().mapIndex == mapIndex && entity.slotIndex == slot;
 }
 
-void ObjectiveTracker::CheckDoor34Use(Entity& door, const Entity* user) {
-    if (user && user->isPlayer && IsAt(3, 2, door, 83)) door.label.clear();
+constexpr int32_t Amber = 2; // the unit where the red key opens the ledger room
+
+// What is put where it is missing. Whoever has it before he sees that counts as having seen it.
+struct MissingPart {
+    int32_t item, chapter, seen;
+    uint64_t objective;
+};
+constexpr MissingPart MissingParts[] = {
+    {ItemIndex::Fuse, 3, Chapter3Flag::MillLacksFuse, Objective::ReplaceFuse},
+    {ItemIndex::ValveHandle, 5, Chapter5Flag::HeardOfValveHandle, Objective::ReturnValveHandle},
+    {ItemIndex::Coil, 5, Chapter5Flag::FoundObservatory, Objective::ReplaceCoil},
+};
+
+} // namespace
+
+void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item) {
+    switch (deed) {
+    case Deed::DoorUsed: return UseDoor(thing, doer);
+    case Deed::LockTried: return TryLock(*doer, thing, item);
+    case Deed::Unlocked: return Unlock(thing, item);
+    case Deed::ItemTaken:
+        if (item == ItemIndex::VaultKey) CompleteObjective(Objective::FindVaultKey);
+        return;
+    case Deed::ItemGiven:
+        for (const MissingPart& part : MissingParts) {
+            if (part.item != item || part.chapter != Level().chapter) continue;
+            SetStoryFlagOnce(*doer, part.seen);
+            CompleteObjective(part.objective);
+        }
+        return;
+    case Deed::CounterUsed:
+        if (IsAt(2, 2, thing, 126)) CompleteObjective(Objective::OpenReadingRoom);
+        return;
+    case Deed::VolumeTouched:
+        if (IsAt(6, 3, thing, 115)) Awards().UnlockAchievement(Achievement::FoundHiddenPlace);
+        if (IsAt(2, 2, thing, 41)) StartObjective(Objective::OpenReadingRoom);
+        return;
+    default: return;
+    }
 }
 
-void ObjectiveTracker::CheckDoor35Use(Entity& door, Entity* user) {
+void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
+    if (door.kindId == Kinds::SlidingDoor) {
+        if (user && user->isPlayer && IsAt(3, 2, door, 83)) door.label.clear();
+        return;
+    }
     if (IsAt(1, 0, door, 830)) CompleteObjective(Objective::EnterStrongroom);
     if (IsAt(2, 1, door, 66)) CompleteObjective(Objective::EnterBellHouse);
     if (IsAt(3, 0, door, 483) && user) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
 }
 
-void ObjectiveTracker::CheckItemPickup(const Entity&, const ItemDef& item) {
-    if (item.index == ItemIndex::VaultKey) CompleteObjective(Objective::FindVaultKey);
-}
-
-static constexpr int32_t Amber = 2; // the unit where the red key opens the ledger room
-
-void ObjectiveTracker::CheckLockedUse(Entity& player, Entity& locked, int32_t keyItem) {
-    if (keyItem == -1 && IsAt(1, 0, locked, 830)) StartObjective(Objective::EnterStrongroom);
-    if (keyItem == -1 && IsAt(2, 1, locked, 162)) StartObjective(Objective::EnterBellHouse);
-    if (keyItem == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
-    if (keyItem == ItemIndex::GateKey) StartObjective(Objective::FindWorksKey);
-    if (keyItem == ItemIndex::BrassKey && !HasAll(player, Chapter6Flag::SawBrassLock)) {
+void ObjectiveTracker::TryLock(Entity& player, const Entity& locked, int32_t key) {
+    if (key == -1 && IsAt(1, 0, locked, 830)) StartObjective(Objective::EnterStrongroom);
+    if (key == -1 && IsAt(2, 1, locked, 162)) StartObjective(Objective::EnterBellHouse);
+    if (key == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
+    if (key == ItemIndex::GateKey) StartObjective(Objective::FindWorksKey);
+    if (key == ItemIndex::BrassKey && !HasAll(player, Chapter6Flag::SawBrassLock)) {
         SetStoryFlagOnce(player, Chapter6Flag::SawBrassLock);
         StartObjective(Objective::FindBrassKey);
     }
 }
 
-void ObjectiveTracker::CheckKeyUnlock(Entity&, Entity& opened, int32_t keyItem) {
-    constexpr int32_t gateA = 318, gateB = 320; // the same key opens both
-    if (keyItem == ItemIndex::RedKey && Game().unit == Amber) CompleteObjective(Objective::FindLedgerRoomKey);
-    if (keyItem == ItemIndex::GateKey) {
-        const int32_t other = opened.slotIndex == gateA ? gateB : opened.slotIndex == gateB ? gateA : -1;
+void ObjectiveTracker::Unlock(const Entity& opened, int32_t key) {
+    constexpr int32_t firstGate = 318, secondGate = 320; // the same key opens both
+    if (key == ItemIndex::RedKey && Game().unit == Amber) CompleteObjective(Objective::FindLedgerRoomKey);
+    if (key == ItemIndex::GateKey) {
+        const int32_t slot = opened.slotIndex;
+        const int32_t other = slot == firstGate ? secondGate : slot == secondGate ? firstGate : -1;
         if (Entity* gate = World().GetEntity(other)) gate->lockCode = 0;
         CompleteObjective(Objective::FindWorksKey);
     }
-    if (keyItem == ItemIndex::BrassKey) CompleteObjective(Objective::FindBrassKey);
-}
-
-void ObjectiveTracker::CheckKind173Use(const Entity& counter) {
-    if (IsAt(2, 2, counter, 126)) CompleteObjective(Objective::OpenReadingRoom);
-}
-
-void ObjectiveTracker::CheckKind177Use(const Entity&, const Entity*, const ItemDef& item) {
-    if (item.index == ItemIndex::Fuse) CompleteObjective(Objective::ReplaceFuse);
-    if (item.index == ItemIndex::ValveHandle) CompleteObjective(Objective::ReturnValveHandle);
-    if (item.index == ItemIndex::Coil) CompleteObjective(Objective::ReplaceCoil);
-}
-
-void ObjectiveTracker::CheckKind180Touch(const Entity& trigger, const Entity*) {
-    if (IsAt(6, 3, trigger, 115)) Awards().UnlockAchievement(Achievement::FoundHiddenPlace);
-    if (IsAt(2, 2, trigger, 41)) StartObjective(Objective::OpenReadingRoom);
+    if (key == ItemIndex::BrassKey) CompleteObjective(Objective::FindBrassKey);
 }

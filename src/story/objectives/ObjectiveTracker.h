@@ -5,8 +5,8 @@
 #include <cstdint>
 
 class Entity;
+enum class Deed;
 enum class StoryEvent : int32_t;
-struct ItemDef;
 
 // Objectives are single bits; each mask says which of them are in that state.
 struct ObjectiveMasks {
@@ -34,20 +34,16 @@ public:
     // What the game reports.
     void OnStoryEvent(StoryEvent event);
     void OnStoryFlag(Entity& player, int32_t chapter, int32_t flag);
-    void CheckItemPickup(const Entity& receiver, const ItemDef& item);
-    void CheckLockedUse(Entity& player, Entity& locked, int32_t keyItem); // -1: no key fits
-    void CheckKeyUnlock(Entity& player, Entity& opened, int32_t keyItem);
-    void CheckDoor34Use(Entity& door, const Entity* user);
-    void CheckDoor35Use(Entity& door, Entity* user);
-    void CheckKind173Use(const Entity& counter);
-    void CheckKind177Use(const Entity& gate, const Entity* user, const ItemDef& item);
-    void CheckKind180Touch(const Entity& trigger, const Entity* toucher);
+    void OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t item);
     // The novice speaks at his spot.
     void ShowStandingFigureLine();
 
 private:
     // Takes the objective from the active ones into `ended`.
     void End(uint64_t id, uint64_t& ended, bool succeeded);
+    void UseDoor(Entity& door, Entity* user);
+    void TryLock(Entity& player, const Entity& locked, int32_t key); // -1: no key fits
+    void Unlock(const Entity& opened, int32_t key);
     // A flag that the player didn't have, chapter by chapter.
     void NoteInAmber(Entity& player, int32_t flag);
     void NoteInBirch(Entity& player, int32_t flag);

@@ -1,4 +1,5 @@
 #include "story/sequences/CameraPoint.h"
+#include "entities/SpawnKeys.h"
 
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -16,15 +17,18 @@ CameraPoint::CameraPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : En
     kindId = Kind;
     worldFlags |= WorldFlag::Hidden;
     eulerAngles = {};
-    position = placePosition == ZeroVector ? position + Vector3{8, 8, 8} : placePosition - eye;
-    if (auxLimit == 0) auxLimit = usualFieldOfView;
+    position = scratch.cameraPlace == ZeroVector ? position + Vector3{8, 8, 8} : scratch.cameraPlace - eye;
+    angleOffset = scratch.cameraAngles;
+    drift = scratch.cameraDrift;
+    driftAlongView = scratch.cameraDriftAlongView;
+    fieldOfView = scratch.most == 0 ? usualFieldOfView : scratch.most;
 }
 
 void CameraPoint::Enter() {
-    storedVector = eulerAngles;
-    pointStartPosition = position;
+    anglesBefore = eulerAngles;
+    positionBefore = position;
     timeStamp = Level().levelTime;
-    auxValue = timeStamp + interval;
+    endTime = timeStamp + interval;
     moveSpeed = 0;
     if (Entity* found = World().FindNextByLabel(0, altLabel)) lookTarget = found;
     eulerAngles += angleOffset;
@@ -39,21 +43,21 @@ float CameraPoint::SecondsShown(float usual) const {
 }
 
 void CameraPoint::PutBack() {
-    eulerAngles = storedVector;
-    position = pointStartPosition;
+    eulerAngles = anglesBefore;
+    position = positionBefore;
 }
 
 void CameraPoint::Advance() {
     MapDescriptor& level = Level();
     ChangeSpeed();
     float way = moveSpeed * StepSeconds;
-    eulerAngles += auxVector * way;
+    eulerAngles += rotation * way;
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
-    position += cameraVector * way;
-    position += (axes.forward * localVelocity.x + axes.right * localVelocity.y + axes.up * localVelocity.z) * way;
+    position += drift * way;
+    position += (axes.forward * driftAlongView.x + axes.right * driftAlongView.y + axes.up * driftAlongView.z) * way;
     FaceLookTarget();
     ShowView();
-    if (duration == 0 || level.levelTime + duration <= auxValue) return;
+    if (duration == 0 || level.levelTime + duration <= endTime) return;
     level.fadeDuration = duration;
     level.fadeEndTime = level.levelTime + duration;
     level.fadesToBlack = true; // to black

@@ -2,8 +2,7 @@
 
 #include "entities/Kinds.h"
 
-// A place from which a sequence is seen (kind 63). It may travel, turn or follow somebody with its view, and names the
-// next one.
+// A place from which a sequence is seen. It may travel, turn or follow somebody with its view, and names the next one.
 class CameraPoint : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::CameraPoint;
@@ -16,8 +15,15 @@ public:
     void PutBack();
     float SecondsShown(float usual) const;
 
+    int32_t fieldOfView = 0;
+    float endTime = 0;
+    Vector3 anglesBefore, positionBefore; // come back when it has been shown
+
 private:
     void ChangeSpeed();
     void FaceLookTarget();
     void ShowView() const;
+
+    Vector3 angleOffset;
+    Vector3 drift, driftAlongView; // units a second
 };

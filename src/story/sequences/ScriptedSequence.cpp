@@ -51,7 +51,7 @@ void MakeRoomFor(const Entity& player) {
 ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     constexpr int32_t withTouch = 62;
-    constexpr float untilStart = 60;
+    constexpr float opening = 3; // most begin within it, and have a fade of their own
     kindId = kind;
     count = 1;
     worldFlags |= WorldFlag::Hidden;
@@ -62,7 +62,7 @@ ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnK
     } else {
         useHandler = UseId::ScriptedSequenceUse;
     }
-    if (duration != 0 && Level().levelTime < 1) FadeFromBlack(untilStart);
+    if (duration != 0 && Level().levelTime < 1) FadeFromBlack(opening);
     PreloadModels(scriptName);
 }
 
@@ -149,7 +149,7 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
     PlayerViewState& view = client.viewState;
     const MapDescriptor& level = Level();
     Level().sequenceActive = jumps;
-    view.fov = static_cast<float>(Point()->auxLimit);
+    view.fov = static_cast<float>(Point()->fieldOfView);
     ShowEffect({.kind = EffectKind::Zoom, .magnitude = view.fov});
 
     player.renderSnapshot.origin = player.position;
@@ -169,10 +169,20 @@ void ScriptedSequence::ShowPlayerTheView(bool jumps) const {
 
 void ScriptedSequence::Think() {
     if (mustRestartSound) StartPointSound();
-    if (Level().levelTime >= waitTime) return GoToNextPoint();
+    if (Level().levelTime >= waitTime && !MustBeHeardOut()) return GoToNextPoint();
     Point()->Advance();
     ShowPlayerTheView(false);
     ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
+}
+
+bool ScriptedSequence::MustBeHeardOut() const {
+    const bool speaks =
+        pointSound && pointSound->lengthSeconds > 0 && pointSound->GetPlaybackState() == SoundPlaybackState::Playing;
+    return speaks && !FindPoint(Point()->targetLabel);
+}
+
+void ScriptedSequence::EndSoon(float seconds) {
+    if (IsRunning()) waitTime = Level().levelTime + seconds;
 }
 
 void ScriptedSequence::GoToNextPoint() {
@@ -195,6 +205,7 @@ void ScriptedSequence::ReleasePlayer() {
     client.inSequence = false;
     client.sequenceEntity = nullptr;
     client.latchedButtons = 0;
+    client.viewState.moveState.flags |= PlayerMoveFlag::JumpLatched; // the key that skips is the one that jumps
     client.oldVelocity = {};
     client.viewState.fov = Options().display.fieldOfView;
     ShowEffect({.kind = EffectKind::Zoom, .magnitude = client.viewState.fov});
@@ -254,8 +265,8 @@ void ScriptedSequence::Save(SaveRecordGroup& group) {
     if (point) {
         record.ints.push_back(Entities().SlotForSave(point->lookTarget));
         record.floats.insert(record.floats.end(),
-                             {point->timeStamp, point->moveSpeed, point->auxValue, point->duration});
-        record.vectors = {point->storedVector, point->pointStartPosition};
+                             {point->timeStamp, point->moveSpeed, point->endTime, point->duration});
+        record.vectors = {point->anglesBefore, point->positionBefore};
     }
     group.AddRecord(std::move(record));
 }
@@ -283,10 +294,10 @@ void ScriptedSequence::RestoreLinks(const SaveRecordGroup& group) {
     point->lookTarget = World().GetEntity(record.Int(5));
     point->timeStamp = record.Float(2);
     point->moveSpeed = record.Float(3);
-    point->auxValue = record.Float(4);
+    point->endTime = record.Float(4);
     point->duration = record.Float(5);
-    point->storedVector = record.Vector(0);
-    point->pointStartPosition = record.Vector(1);
+    point->anglesBefore = record.Vector(0);
+    point->positionBefore = record.Vector(1);
     mustRestartSound = true;
     ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
 }

@@ -8,9 +8,9 @@
 class CameraPoint;
 class SoundInstance;
 
-// Films within a level, controlled by kinds 62 and 64: the player sees what a chain of camera points sees, hears the
-// recordings that they name, and can't move. Kind 62 starts when he touches it or, with a label, when it is used; kind
-// 64 only when it is used.
+// Films within a level: the player sees what a chain of camera points sees, hears the recordings that they name, and
+// can't move. They start when he touches them or, with a label, when they are used; waiting films only when they are
+// used.
 class ScriptedSequence : public Entity {
 public:
     ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
@@ -20,6 +20,8 @@ public:
     void Use(Entity* other, Entity* activator);
     void Think();
 
+    // Whatever its points say.
+    void EndSoon(float seconds);
     // The player has seen enough: what it would have brought about happens at once.
     void Skip();
     // Ends it without any consequence, when its level or it itself goes away.
@@ -42,6 +44,8 @@ private:
     void StartPointSound();
     void StopPointSound();
     void GoToNextPoint();
+    // Somebody still speaks in the last picture.
+    bool MustBeHeardOut() const;
     void PlayToEnd();
     void ShowPlayerTheView(bool jumps) const;
     static void FadeFromBlack(float seconds);

@@ -91,8 +91,9 @@ void CollisionWorld::TraceNodeStep(const TraceSweep& sweep, TraceResult& result,
         if (!sweep.isPoint)
             offset = (std::fabs(sweep.extents.x * normal.x) + std::fabs(sweep.extents.y * normal.y)) +
                      std::fabs(sweep.extents.z * normal.z);
-        // A move that ends right at the plane may end right at a brush behind it, and has to stop before that.
-        if (startDistance >= offset && endDistance > offset) {
+        // A move that ends right at the plane may end right at a brush behind it, and has to stop before that. One that
+        // runs along the plane meets nothing behind it.
+        if (startDistance >= offset && (endDistance > offset || endDistance == startDistance)) {
             number = node.children[0];
             continue;
         }

@@ -1,7 +1,7 @@
 #include "world/lights/Lighting.h"
-#include "entities/Kinds.h"
 
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "foundation/SpaceConversions.h"
 
 #include <algorithm>
@@ -105,7 +105,7 @@ void Lighting::RegisterLightEntity(Entity& entity) {
         light->radius = static_cast<float>(entity.lightRadius) * 1.5f;
         light->radiusSquared = light->radius * light->radius;
         light->style = entity.style;
-        const Vector3 colour = Identical(entity.auxVector, {}) ? Vector3{1, 1, 1} : entity.auxVector;
+        const Vector3 colour = Identical(entity.colour, {}) ? Vector3{1, 1, 1} : entity.colour;
         light->colour = {colour.x, colour.y, colour.z, 0};
         const Vector3 place = GameToEngineSpace(light->origin, false);
         light->lightPosition = {place.x, place.y, place.z, 0};

@@ -3,6 +3,7 @@
 
 #include "engine/Resources.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/MapNames.h"
 #include "entities/SaveRecords.h"
 #include "foundation/ByteReader.h"
@@ -51,21 +52,11 @@ void LinkDevice(NavNode& node) {
 
 void LinkLift(NavNode& node) {
     NearestEntity nearest;
-    for (Entity* point : EntitiesOfKind(Kinds::PatrolPoint)) {
-        if (point->deathState == 0 && point->position.z < node.position.z)
-            nearest.Offer(*point, Length(point->position - node.position));
+    for (Entity* lift : EntitiesOfKind(Kinds::Lift)) {
+        Vector3 way = (lift->absBoundsMin + lift->absBoundsMax) * 0.5f - node.position;
+        nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
     }
-    if (nearest.distance < 512) {
-        nearest.entity->deathState = 1;
-        nearest.entity->routeState.node = node.index;
-    }
-    for (int32_t kind : {Kinds::Train, Kinds::Lift}) {
-        for (Entity* lift : EntitiesOfKind(kind)) {
-            Vector3 way = lift->absBoundsMax - node.position;
-            nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
-        }
-    }
-    if (nearest.distance >= 512) return;
+    if (!nearest.entity) return;
     nearest.entity->deathState = 1; // whoever stands on its edge steps back to the node only if this is set
     nearest.entity->routeState.node = node.index;
     node.linkedEntity = nearest.entity;
@@ -74,7 +65,7 @@ void LinkLift(NavNode& node) {
 } // namespace
 
 std::unique_ptr<NavNodeSet> NavigationGraph::Load(std::string_view mapName) {
-    if (mapName.find(ShopMapPrefix) != std::string_view::npos) return std::make_unique<NavNodeSet>();
+    if (mapName.starts_with(ShopMapPrefix)) return std::make_unique<NavNodeSet>();
     std::string path = "maps/graph/" + std::string(mapName) + ".bytes";
     auto file = engine::Resources::ReadFile(path);
     if (!file) return std::make_unique<NavNodeSet>();
@@ -96,7 +87,7 @@ void NavigationGraph::LinkNodesToEntities(NavNode& node) {
 
 void NavigationGraph::RelinkNodes() {
     if (!nodes) return;
-    for (int32_t kind : {Kinds::WallSwitch, Kinds::PatrolPoint, Kinds::Train, Kinds::Lift})
+    for (int32_t kind : {Kinds::WallSwitch, Kinds::Lift})
         for (Entity* entity : EntitiesOfKind(kind))
             entity->deathState = 0;
     for (NavNode& node : nodes->nodes) {

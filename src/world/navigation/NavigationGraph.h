@@ -80,6 +80,7 @@ public:
 
 private:
     NavNode* FindNodeBelow(const Entity& entity);
+    NavNode* FindLiftStop(const Entity& entity);
     static bool CanFightFrom(Entity& character, const NavNode& node, const Entity& enemy, bool hasBlade);
     static void LinkNodesToEntities(NavNode& node);
     bool CanEnter(const Entity& character, const NavNode& node) const;

@@ -4,6 +4,8 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
 
+#include <cmath>
+
 // How to get from one place to another along the nodes.
 
 namespace {
@@ -44,6 +46,11 @@ NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool fre
         }
     }
 
+    state.nodeTime = now;
+    if (NavNode* stop = FindLiftStop(entity)) {
+        state.node = stop->index;
+        return stop;
+    }
     constexpr float goodEnough = 64;
     NavNode* best = nullptr;
     float bestDistance = 999999;
@@ -51,6 +58,7 @@ NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool fre
     for (int16_t index : nodes->Near(entity.position)) {
         NavNode& node = nodes->nodes[index];
         if (!entity.isPlayer && node.busyUntil >= now) continue;
+        if (node.flags & NavNodeFlag::Lift) continue;
         float distance = Distance(node.position, entity.position);
         if (distance > bestDistance) continue;
         if (!IsNodeReachable(entity.position, node.position, hull, node.IsLow())) continue;
@@ -63,8 +71,19 @@ NavNode* NavigationGraph::FindNearestNode(Entity& entity, int32_t hull, bool fre
     }
     if (!best && entity.isPlayer) best = FindNodeBelow(entity);
     state.node = best ? best->index : int16_t{-1};
-    state.nodeTime = now;
     return best;
+}
+
+// The nodes of a lift are for those who stand on it: for everybody else it may be away.
+NavNode* NavigationGraph::FindLiftStop(const Entity& entity) {
+    constexpr float sameFloor = 32;
+    if (!entity.standingOn) return nullptr;
+    for (int16_t index : nodes->Near(entity.position)) {
+        NavNode& node = nodes->nodes[index];
+        bool isOfLift = (node.flags & NavNodeFlag::Lift) && node.linkedEntity == entity.standingOn;
+        if (isOfLift && std::fabs(node.position.z - entity.position.z) < sameFloor) return &node;
+    }
+    return nullptr;
 }
 
 // Where somebody who stands on a crate would come down.
@@ -76,6 +95,7 @@ NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
         NavNode& node = nodes->nodes[index];
         float distance = Distance(node.position, entity.position);
         if (distance > bestDistance || node.position.z > entity.position.z) continue;
+        if (node.flags & NavNodeFlag::Lift) continue;
         TraceResult sight = Collision().Trace(entity.position + overEdges, {}, {}, node.position + overEdges, &entity,
                                               ContentMask::Solid);
         if (sight.fraction < 1) continue;
@@ -90,6 +110,7 @@ const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* fi
     const NavNode* best = first;
     const NavNode* node = nodes->NextToward(*first, goal);
     for (int32_t i = 0; node && i < lookAhead; ++i, node = nodes->NextToward(*node, goal)) {
+        if (node->flags & NavNodeFlag::Lift) break; // it may have to be called from the node before
         if (IsNodeReachable(mover.position, node->position, hull, IsCrouched(mover)) &&
             CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsCrouched(mover),
                            GetWalkTestStep(mover)))

@@ -26,6 +26,8 @@ public:
     bool IsCloseToGoal(const Entity& entity, const Entity& goal, float distance) const;
 
     void CheckGround(Entity& entity);
+    // Nobody stands on a character: who lands there is thrown off, and the one below ducks away.
+    static void ThrowOff(Entity& entity, Entity& below);
     // Whether the ground carries all of the entity's box.
     bool IsBottomSupported(const Entity& entity);
     void UpdateWaterLevel(Entity& entity);

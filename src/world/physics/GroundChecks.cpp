@@ -39,8 +39,9 @@ int32_t MaterialOf(const TraceResult& ground) {
     return flags & SurfaceFlag::Wet ? wet : 0;
 }
 
-// Nobody stands on a character: who lands there is thrown off, and the one below ducks away.
-void ThrowOff(Entity& entity, Entity& below) {
+} // namespace
+
+void EntityMovement::ThrowOff(Entity& entity, Entity& below) {
     auto sideways = [] { return static_cast<float>(Random().RandomInt(400) - 200); };
     float x = sideways();
     float y = sideways();
@@ -52,8 +53,6 @@ void ThrowOff(Entity& entity, Entity& below) {
     }
     below.DodgeShot(&entity, false);
 }
-
-} // namespace
 
 void EntityMovement::CheckGround(Entity& entity) {
     constexpr float leaping = 100;

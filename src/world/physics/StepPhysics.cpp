@@ -96,10 +96,12 @@ void EntityPhysics::ApplyStepForces(Entity& entity, bool onGround) {
     if (swims && velocity.z != 0)
         velocity.z *= AfterFriction(std::fabs(velocity.z), static_cast<float>(entity.liquidLevel));
 
-    bool touchesGround = onGround || flies || swims;
-    if (!touchesGround || entity.health >= 1 || Identical(velocity, ZeroVector)) return;
     float speed = Length(Vector2(velocity));
-    if (speed == 0 || Movement().IsBottomSupported(entity)) return;
+    if (speed == 0 || !(onGround || flies || swims)) return;
+    // Characters stop by themselves; a creature that a blow throws back would slide on for ever.
+    const bool isCreature = !entity.IsActor() && entity.usesMonsterClip != 0;
+    const bool slides = isCreature ? onGround : entity.health < 1 && !Movement().IsBottomSupported(entity);
+    if (!slides) return;
     constexpr float groundFriction = 6;
     float share = AfterFriction(speed, groundFriction);
     velocity.x *= share;

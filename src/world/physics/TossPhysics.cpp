@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -46,9 +47,13 @@ void ComeToRest(Entity& entity, Entity& ground) {
 
 void PlayLandingSound(Entity& entity) {
     switch (entity.kindId) {
-    case Kinds::Barrel: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1571), &entity, 0, 55); break;
+    case Kinds::Barrel:
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), &entity, 0, 55);
+        break;
     case Kinds::CrateSmall:
-    case Kinds::CrateLarge: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1336), &entity, 0, 55); break;
+    case Kinds::CrateLarge:
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), &entity, 0, 55);
+        break;
     default: break;
     }
 }
@@ -123,6 +128,7 @@ bool EntityPhysics::TossOnce(Entity& entity, bool mayRepeat) {
     ClampVelocity(entity);
     if (HasGravity(entity.moveKind)) AddGravity(entity);
     entity.eulerAngles += entity.angularVelocity * StepSeconds;
+    const Vector3 start = entity.position;
     TraceResult trace = PushEntity(entity, entity.velocity * StepSeconds);
     if (!entity.isActive) return false;
 
@@ -136,6 +142,10 @@ bool EntityPhysics::TossOnce(Entity& entity, bool mayRepeat) {
             if (SkidAlong(entity, trace) && mayRepeat) return true;
         } else if (normal.z > FloorSlope && (entity.velocity.z < 60 || !bounces)) {
             ComeToRest(entity, *trace.entity);
+        } else if (normal.z > 0) { // it goes on down the slope, unless it is wedged in a cleft
+            PushEntity(entity, entity.velocity * (StepSeconds * (1 - trace.fraction)));
+            if (!entity.isActive) return false;
+            if (Distance(entity.position, start) < 0.01f) ComeToRest(entity, *trace.entity);
         }
     }
     entity.liquidKind = Collision().PointContents(entity.position);

@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -32,13 +33,13 @@ void BreakSound::Think() {
 }
 
 ExplosionSound::ExplosionSound() {
-    constexpr float explosionDistance = 450;
     ScheduleThink(ThinkId::FreeSelf, 5);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(1383), this, 2, explosionDistance);
 }
 
 void ExplosionSound::PlaceAt(Vector3 place) {
-    PutAt(*this, place); // the sound follows
+    constexpr float explosionDistance = 450;
+    PutAt(*this, place);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Explosion), this, 2, explosionDistance);
 }
 
 UnlockSound::UnlockSound() {
@@ -50,11 +51,11 @@ void UnlockSound::Start(Vector3 place) {
 }
 
 void UnlockSound::Think() {
-    SoundAndGo(*this, 1377, 2, 1);
+    SoundAndGo(*this, ThingSound::Unlocked, 2, 1);
 }
 
 void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps) {
-    pieceSurfaceFlags = surface;
+    surfaceBelow = surface;
     soundVariant = variant;
     ScheduleThink(ThinkId::BodyFallSoundThink, 0.1f * delaySteps);
     PutAt(*this, place);
@@ -67,6 +68,6 @@ void BodyFallSound::Think() {
                                    SurfaceFlag::SheetMetal, SurfaceFlag::Glass, SurfaceFlag::Wood};
     int32_t row = 0;
     for (size_t i = 0; i < materials.size() && row == 0; ++i)
-        if (pieceSurfaceFlags & materials[i]) row = static_cast<int32_t>(i) + 1;
+        if (surfaceBelow & materials[i]) row = static_cast<int32_t>(i) + 1;
     SoundAndGo(*this, firstEntry + 2 * row + (soundVariant == 1 ? 0 : 1), 18, 2);
 }

@@ -41,4 +41,8 @@ public:
     // In tenths of a second. Variant 1 is the first impact.
     void Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps);
     void Think();
+
+private:
+    int32_t surfaceBelow = 0;
+    int32_t soundVariant = 0;
 };

@@ -16,6 +16,8 @@
 #include "world/collision/MapVisibility.h"
 #include "world/sound/SoundInstance.h"
 
+#include <algorithm>
+
 using engine::AudioRuntime;
 using engine::SoundGroup;
 
@@ -36,14 +38,11 @@ bool IsHeardByPlayer(Vector3 position) {
     return !player || !HasLevel() || Collision().Visibility().IsInHearableSet(position, EarsOf(*player));
 }
 
-// What stands in a wall itself isn't behind it.
-bool IsBehindCorner(Vector3 position, Vector3 ears) {
-    constexpr float depthOfWalls = 40;
+bool IsWallBetween(Vector3 position, Vector3 ears) {
     const MapData* map = Collision().Map();
     if (!map || map->models.empty()) return false;
-    const Vector3 hit =
-        Collision().TraceThroughTree(ears, position, {}, {}, map->models[0].headNode, ContentMask::Opaque).endPosition;
-    return Distance(hit, position) > depthOfWalls;
+    const int32_t world = map->models[0].headNode;
+    return Collision().TraceThroughTree(ears, position, {}, {}, world, ContentMask::Opaque).fraction < 1;
 }
 
 // Somebody who speaks keeps his voice; no two neighbours have the same.
@@ -141,11 +140,14 @@ void SoundSystem::PauseBus(bool paused) {
 }
 
 float SoundSystem::MufflingAt(Vector3 place) {
-    constexpr float corner = 0.6f;
+    constexpr float corner = 0.6f, depthOfDoors = 24;
     const Entity* player = Player();
     if (!player || !HasLevel()) return 0;
-    if (player->liquidLevel == 3 || !IsHeardByPlayer(place)) return 1;
-    return IsBehindCorner(place, EarsOf(*player)) ? corner : 0;
+    const Vector3 way = EarsOf(*player) - place;
+    // Doors and switches stand in a wall, not behind it.
+    const Vector3 front = place + way * std::min(depthOfDoors / std::max(Length(way), 1.0f), 1.0f);
+    if (player->liquidLevel == 3 || !IsHeardByPlayer(front)) return 1;
+    return IsWallBetween(front, EarsOf(*player)) ? corner : 0;
 }
 
 void SoundSystem::SetGlobalParameter(float value) {

@@ -25,7 +25,7 @@ constexpr float JustNow = 0.1f;
 bool MaySpeak(const Entity& speaker) {
     const auto& voice = speaker.voiceSoundInstance;
     bool isSpeaking = voice && voice->GetPlaybackState() != SoundPlaybackState::Stopped;
-    return !isSpeaking && !(speaker.actorState.flags & ActorFlag::Startled);
+    return !isSpeaking && !(speaker.actorState.flags & ActorFlag::SaysNothing);
 }
 
 using CategoryPair = std::array<int32_t, 2>;
@@ -54,9 +54,12 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
 
 void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
     constexpr float overheard = 200;
+    constexpr int32_t smallTalk[] = {4, 63, 85, 106};
     const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
-    // A busy street would fill the picture with small talk.
-    if (!isForPlayer && Player() && Distance(speaker.position, Player()->position) > overheard) return;
+    // A busy street would fill the picture with it.
+    if (!isForPlayer && std::ranges::count(smallTalk, category.id) > 0 && Player() &&
+        Distance(speaker.position, Player()->position) > overheard)
+        return;
     std::optional<Color> colour;
     if (speaker.isPlayer) colour = SpeakerColour::Player;
     else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;

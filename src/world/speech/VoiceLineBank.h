@@ -15,7 +15,7 @@ public:
     VoiceLineBank();
 
     CueScriptPlayer cuePlayer;
-    float exchangeTime = 0; // until then nobody else answers the player
+    float exchangeTime = 0; // of the last words with the player; in the future while others shall wait
 
     void ResetTimers(float time);
     // One of `count` lines of a category, from `first` on, that hasn't been said for a while. Who was just spoken to

@@ -1,0 +1,33 @@
+#include "entities/CharacterNames.h"
+#include "entities/Entity.h"
+#include "entities/Kinds.h"
+#include "entities/StoryHooks.h"
+#include "player/PlayerEntity.h"
+#include "support/ScriptedPlayer.h"
+#include "support/ShippedGame.h"
+#include "world/EntityWorld.h"
+
+#include <gtest/gtest.h>
+
+// After the film about them the smugglers leave their fire, and have something to say again.
+TEST(Smugglers, GoHomeAfterTheirFilm) {
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
+    ShippedGame game("amber_1");
+    ASSERT_TRUE(game.WaitFor("amber_1"));
+    ScriptedPlayer player(game);
+    player.isInvulnerable = true;
+    player.Wait(1);
+    Entity* film = World().FindNextByLabel(2, "smugglers");
+    ASSERT_TRUE(film);
+    film->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
+    EXPECT_TRUE(player.SitThroughFilms(60, false));
+    player.Wait(10);
+    const Entity* home = World().FindNextByKind(2, Kinds::MeetingHome);
+    ASSERT_TRUE(home);
+    for (int32_t person : {Person::Dace, Person::Lodd}) {
+        const Entity* smuggler = Story().FindCharacter(person);
+        ASSERT_TRUE(smuggler);
+        EXPECT_TRUE(smuggler->actorState.flags & ActorFlag::Talks);
+        EXPECT_LT(Distance(smuggler->position, home->position), 100);
+    }
+}
