@@ -16,14 +16,16 @@ public:
     explicit SavedFields(SaveRecordGroup& written) : written(&written), group(written), pass(Pass::Write) {}
     SavedFields(const SaveRecordGroup& group, Pass pass) : group(group), pass(pass) {}
 
-    // The fields of each type keep their order for good.
+    // The fields of each type keep their order for good. What an earlier version didn't save yet stays as it is.
     template <class... Fields> void Record(int32_t id, Fields&... fields) {
         if (pass == Pass::Write) {
             EntitySaveRecord record{.id = id};
             (Write(record, fields), ...);
             written->AddRecord(std::move(record));
         } else {
-            Reader reader{group.FindRecord(id)};
+            const EntitySaveRecord* record = group.FindOptionalRecord(id);
+            if (!record) return;
+            Reader reader{*record};
             (Read(reader, fields), ...);
         }
     }
@@ -44,24 +46,26 @@ private:
         record.ints.push_back(static_cast<int32_t>(value));
     }
 
-    template <class Field> void Read(Reader& reader, Field& field) const {
-        if constexpr (std::same_as<Field, EntityRef>) {
-            const int32_t slot = reader.record.Int(reader.ints++);
-            if (pass == Pass::Link) field = Entities().Get(slot);
-        } else if (pass == Pass::Link) {
-            if constexpr (std::integral<Field> || std::is_enum_v<Field>) ++reader.ints;
-        } else if constexpr (std::same_as<Field, float>) {
-            field = reader.record.Float(reader.floats++);
-        } else if constexpr (std::same_as<Field, std::string>) {
-            field = reader.record.String(reader.strings++);
-        } else if constexpr (std::same_as<Field, Vector3>) {
-            field = reader.record.Vector(reader.vectors++);
-        } else {
-            field = FromSave<Field>(reader.record.Int(reader.ints++));
-        }
+    template <class Value> static const Value* Next(const std::vector<Value>& values, size_t& index) {
+        return index < values.size() ? &values[index++] : nullptr;
     }
 
-    template <class Field> static Field FromSave(int32_t value) {
+    template <class Field> void Read(Reader& reader, Field& field) const {
+        const EntitySaveRecord& record = reader.record;
+        if constexpr (std::same_as<Field, float>) Take(Next(record.floats, reader.floats), field);
+        else if constexpr (std::same_as<Field, std::string>) Take(Next(record.strings, reader.strings), field);
+        else if constexpr (std::same_as<Field, Vector3>) Take(Next(record.vectors, reader.vectors), field);
+        else Take(Next(record.ints, reader.ints), field);
+    }
+
+    // Whom an entity names is only there for the last pass, and all else is read by then.
+    template <class Value, class Field> void Take(const Value* value, Field& field) const {
+        if (!value || (pass == Pass::Link) != std::same_as<Field, EntityRef>) return;
+        if constexpr (std::same_as<Field, EntityRef>) field = Entities().Get(*value);
+        else field = FromSave<Field>(*value);
+    }
+
+    template <class Field, class Value> static Field FromSave(const Value& value) {
         if constexpr (std::same_as<Field, ThinkId>) return ThinkFromSave(value);
         else if constexpr (std::same_as<Field, TouchId>) return TouchFromSave(value);
         else if constexpr (std::same_as<Field, UseId>) return UseFromSave(value);

@@ -50,7 +50,7 @@ public:
 
     // Takes over the visual style. Whoever changes it needs no reminder how.
     void ResetElements(bool alternate) {
-        if (alternate != alternateStyle) resumeHint.Hide();
+        if (alternate != alternateStyle) resumeHint.End();
         alternateStyle = alternate;
     }
 

@@ -125,8 +125,7 @@ void UiRoot::GoBack() {
         engine::Control* selected = selection.Selected(); // the way to the page that is left
         OpenPage(static_cast<UiPage>(next), false);
         selection.Select(selected);
-        // a page of a lower number is a step on the way from the one that opened it: both are left at once
-        if (next > left) GoBack();
+        if (pages[left]->leavesWithItsOpener) GoBack();
     } else if (left == static_cast<int32_t>(UiPage::FrontEnd)) {
         titleScreen.SetActive(true);
     } else {
@@ -171,7 +170,8 @@ void UiRoot::PauseOnDeviceLost() {
 // The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
     constexpr int32_t titleMusic = 894;
-    if (Game().flow != FlowState::FrontEnd || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying()) return;
+    if (Game().flow != FlowState::FrontEnd || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying())
+        return;
     Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 

@@ -15,8 +15,6 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
-#include <algorithm>
-
 StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
     kindId = kind;
@@ -27,11 +25,7 @@ StoryVolume::StoryVolume(int32_t kind, TouchId touch, const PairListMap& keys, S
 }
 
 void StoryVolume::ListSaved(SavedFields& saved) {
-    constexpr int32_t unending[] = {Kinds::RaiderPlace, Kinds::AmbushVolume, Kinds::StoryTouchVolume,
-                                    Kinds::SilentSide}; // answer every touch: nothing about them changes
-    constexpr int32_t placeRecord = 8;
-    if (std::ranges::find(unending, kindId) != std::end(unending)) return;
-    saved.Record(kindId == Kinds::StoryPlace ? placeRecord : kindId, touchHandler);
+    saved.Record(kindId, touchHandler);
 }
 
 // --- StoryFlagVolume

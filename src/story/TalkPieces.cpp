@@ -10,25 +10,29 @@
 #include "world/speech/VoiceLineBank.h"
 
 // What the player says to the questions of the story. A piece returns the answer that counts: a yes without money is a
-// no.
+// no. Other words than yes and no are none, and count as a no where the asker wants to hear something.
 
 namespace {
 
 constexpr int32_t Yes = 1, No = 2;
 constexpr int32_t AgreeingIcon = 8, RefusingIcon = 7;
 
-// The player speaks, and the other one is addressed.
 struct Piece {
-    StoryTalk words;
+    Entity& player;
     Entity& character;
+    StoryTalk question{character, player};
 
-    void Show(int32_t icon) const { VoiceLines().StampSpeech(words.speaker, icon); }
+    void Say(int32_t category, int32_t first, int32_t count) const {
+        VoiceLines().SayLine(player, &character, category, first, count);
+    }
+    void Reply(int32_t category, int32_t line) const { VoiceLines().SayReply(player, &character, category, line); }
+    void Show(int32_t icon) const { VoiceLines().StampSpeech(player, icon); }
     int32_t Refuse(int32_t category, int32_t line) const {
-        words.Reply(category, line);
+        Reply(category, line);
         Show(RefusingIcon);
         return No;
     }
-    int32_t& Money() const { return words.speaker.Client().persistent.money; }
+    int32_t& Money() const { return player.Client().persistent.money; }
     bool Pay(int32_t amount) const {
         if (Money() < amount) return false;
         Money() -= amount;
@@ -38,14 +42,15 @@ struct Piece {
 };
 
 int32_t AnswerGuide(const Piece& piece, int32_t answer) {
+    if (answer != Yes && answer != No) return answer;
     piece.Show(answer == Yes ? AgreeingIcon : RefusingIcon);
-    piece.words.Say(answer == Yes ? 34 : 35, 0, 2);
+    piece.Say(answer == Yes ? 34 : 35, 0, 2);
     return answer;
 }
 
 int32_t AnswerReeve(const Piece& piece, int32_t answer) {
-    if (answer == Yes) piece.words.Reply(28, 1);
-    else piece.words.Say(5, 0, 11);
+    if (answer == Yes) piece.Reply(28, 1);
+    else piece.Say(5, 0, 11);
     piece.Show(answer == Yes ? 1 : 3);
     return answer;
 }
@@ -53,22 +58,24 @@ int32_t AnswerReeve(const Piece& piece, int32_t answer) {
 // A coin for Bosun Crake.
 int32_t GiveCoin(const Piece& piece, int32_t answer) {
     constexpr int32_t hasCoin = 0x20; // of his own flags
-    if (answer != Yes) return piece.Refuse(22, 6);
+    if (answer == No) return piece.Refuse(22, 6);
+    if (answer != Yes) return answer;
     piece.Show(AgreeingIcon);
     if (piece.character.storyFlags & hasCoin) return answer;
     if (!piece.Pay(1)) return piece.Refuse(22, 6);
-    piece.words.Reply(22, 5);
+    piece.Reply(22, 5);
     piece.character.storyFlags |= hasCoin;
     return answer;
 }
 
 int32_t ReturnDrawing(const Piece& piece, int32_t answer) {
     constexpr int32_t handedOver = Chapter1Flag::TomOpenedStore; // he remembers it himself, too
-    piece.character.actorState.talkPartner = &piece.words.speaker;
-    if (answer != Yes || piece.words.Has(handedOver) || !piece.words.HasItem(ItemIndex::Blueprint))
+    piece.character.actorState.talkPartner = &piece.player;
+    if (answer != Yes && answer != No) return answer;
+    if (answer == No || piece.question.Has(handedOver) || !piece.question.HasItem(ItemIndex::Blueprint))
         return piece.Refuse(79, 1);
     piece.Show(AgreeingIcon);
-    piece.words.Reply(79, 0);
+    piece.Reply(79, 0);
     piece.character.storyFlags |= handedOver;
     return answer;
 }
@@ -76,36 +83,39 @@ int32_t ReturnDrawing(const Piece& piece, int32_t answer) {
 // The money changes hands when the other one answers.
 int32_t BuyBrassKey(const Piece& piece, int32_t answer) {
     constexpr int32_t price = 50;
-    piece.character.actorState.talkPartner = &piece.words.speaker;
-    if (answer != Yes || piece.words.Has(Chapter6Flag::BoughtBrassKey) || piece.Money() < price)
+    piece.character.actorState.talkPartner = &piece.player;
+    if (answer != Yes && answer != No) return answer;
+    if (answer == No || piece.question.Has(Chapter6Flag::BoughtBrassKey) || piece.Money() < price)
         return piece.Refuse(80, 1);
     piece.Show(AgreeingIcon);
-    piece.words.Reply(80, 0);
+    piece.Reply(80, 0);
     return answer;
 }
 
 int32_t PromisePassport(const Piece& piece, int32_t answer) {
     piece.Show(answer == Yes ? AgreeingIcon : RefusingIcon);
-    if (answer == Yes) StoryTalk(piece.character, piece.words.speaker).Ask(Question::None);
-    else piece.words.Forget(Chapter2Flag::AbbotAskedForPassport | Chapter2Flag::HeardOfBellringers);
+    if (answer == Yes) piece.question.Ask(Question::None);
+    else piece.question.Forget(Chapter2Flag::AbbotAskedForPassport | Chapter2Flag::HeardOfBellringers);
     return answer;
 }
 
 // The novice takes the money across, and a scene begins there.
 int32_t PayDebt(const Piece& piece, int32_t answer) {
     constexpr int32_t price = 10;
-    if (answer != Yes || !piece.Pay(price)) {
-        if (answer == Yes) piece.words.Say(35, 0, 2);
+    if (answer == No) return piece.Refuse(22, 6);
+    if (answer != Yes) return answer;
+    if (!piece.Pay(price)) {
+        piece.Say(35, 0, 2);
         return piece.Refuse(22, 6);
     }
     piece.Show(AgreeingIcon);
-    piece.words.Say(34, 0, 2);
-    piece.words.Set(Chapter2Flag::PaidNovice);
+    piece.Say(34, 0, 2);
+    piece.question.Set(Chapter2Flag::PaidNovice);
     if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
         piece.character.walkTarget = place;
         piece.character.actorState.flags &= ~ActorFlag::Talks;
         place->ScriptedStart();
-        StoryTalk(piece.character, piece.words.speaker).Ask(Question::None);
+        piece.question.Ask(Question::None);
     }
     return answer;
 }
@@ -133,8 +143,7 @@ void StoryScripts::PlayerTalk(int32_t question, Entity& player, Entity& characte
     if (question < 1 || question > static_cast<int32_t>(std::size(rows))) return;
     const Row& row = rows[question - 1];
     if (player.storyFlags & row.settled) return;
-    Piece piece{StoryTalk(player, character), character};
-    player.storyExchangeKind = answer == 0 ? 0 : row.say(piece, answer);
+    player.storyExchangeKind = row.say({player, character}, answer);
     player.storyPartner = &character;
     player.storyPartnerTime = Level().levelTime;
 }

@@ -140,7 +140,8 @@ TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
     EXPECT_TRUE(Flow().LoadFromSlot("test"));
 }
 
-// The check knows of each kind of entity what its loading will ask for: neither less nor more.
+// The check knows of each kind of entity what its loading will ask for. It may ask for more: fields that every version
+// saved, though the entity could do without.
 TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
     const LogCapture log; // there are neither models nor sounds
     KindLevel level({{.kind = 6, .size = {64, 64, 64}}});
@@ -176,12 +177,12 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
         for (size_t i = 0; i < group.records.size(); ++i) {
             SaveRecordGroup less = group;
             less.records.erase(less.records.begin() + static_cast<ptrdiff_t>(i));
-            EXPECT_EQ(passes(less), loads(less)) << "without record " << group.records[i].id;
+            EXPECT_TRUE(!passes(less) || loads(less)) << "without record " << group.records[i].id;
             const auto shorten = [&](auto EntitySaveRecord::*values) {
                 if ((group.records[i].*values).empty()) return;
                 less = group;
                 (less.records[i].*values).pop_back();
-                EXPECT_EQ(passes(less), loads(less)) << "record " << group.records[i].id << " cut";
+                EXPECT_TRUE(!passes(less) || loads(less)) << "record " << group.records[i].id << " cut";
             };
             shorten(&EntitySaveRecord::ints);
             shorten(&EntitySaveRecord::floats);

@@ -182,7 +182,8 @@ void KillAndGoOn(int kills, std::mt19937& random) {
         if (player == 0) LiveUntilKilled(last, std::mt19937(random()), told[1]);
         close(told[1]);
         random();
-        usleep(200000 + random() % 800000);
+        if (read(told[0], &last, sizeof last) < 0) Fail("no pipe"); // by now he saves and travels
+        usleep(random() % 300000);
         ::kill(player, SIGKILL);
         int status = 0;
         waitpid(player, &status, 0);

@@ -12,6 +12,10 @@ void TimedText::Show(std::string_view newText, float newFadeIn, float newHold, f
     start = Clock();
 }
 
+void TimedText::End() {
+    start = Mathf::Min(start, Clock() - fadeIn - hold);
+}
+
 float TimedText::Clock() const {
     return isRealTime ? engine::Time::UnscaledNow() : engine::Time::Now();
 }

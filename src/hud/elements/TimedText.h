@@ -8,6 +8,8 @@ class TimedText {
 public:
     void Show(std::string_view newText, float fadeIn, float hold, float fadeOut, bool inRealTime = false);
     void Hide() { text.clear(); }
+    // Fades from now on, unless it does already.
+    void End();
     const std::string& Text() const { return text; }
     float Alpha() const;
 

@@ -10,6 +10,7 @@
 #include <fmt/format.h>
 
 StartGamePage::StartGamePage() : MenuPage("START_MAP") {
+    leavesWithItsOpener = true;
     for (const std::string& map : Flow().Units().MapNames())
         AddButton(map, [map] { Flow().StartNewGame(map); });
 }

@@ -106,6 +106,7 @@ void InGameMenuPage::Save() {
 }
 
 NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
+    leavesWithItsOpener = true;
     for (int32_t skill = 0; skill <= GameState::HighestSkill; ++skill)
         topSkillItem = &AddButton(fmt::format("SKILL_{}", skill), [this, skill] { ChooseSkill(skill); });
 }

@@ -55,6 +55,7 @@ void SaveSlotListPage::PrepareNewGame(int32_t slot) {
 static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};
 
 SaveSlotPage::SaveSlotPage() : MenuPage("LOAD_GAME") {
+    leavesWithItsOpener = true;
     for (size_t i = 0; i < saveItems.size(); ++i)
         saveItems[i] = &AddButton("", [this, i] { Load(SaveOfItem[i]); });
 }

@@ -164,7 +164,8 @@ void MenuPage::LayOut(Rect canvas) {
         left += tabWidth;
     }
     left = column.x;
-    for (engine::Button* button : Footer()) {
+    RefreshFooter();
+    for (engine::Button* button : footer) {
         button->SetPlace({left, canvas.Bottom() - UiStyle::Margin - FooterHeight, footerWidth, 48});
         button->colours = UiStyle::ControlColours;
         button->textStyle.size = UiStyle::SmallText;
@@ -200,7 +201,7 @@ std::vector<engine::Control*> MenuPage::Controls() {
         if (row.control && row.control->isActive) controls.push_back(row.control.get());
     for (Tab& tab : tabs)
         controls.push_back(tab.header.get());
-    for (engine::Button* button : Footer())
+    for (engine::Button* button : footer)
         controls.push_back(button);
     return controls;
 }
@@ -279,7 +280,7 @@ void MenuPage::Draw(Painter& painter) {
         UiStyle::DrawTabSigns(painter, {first.x, first.y, tabs.back().header->place.Right() - first.x, first.height});
     }
     DrawRows(painter);
-    for (engine::Button* button : Footer())
+    for (engine::Button* button : footer)
         DrawControl(painter, *button, button->place.Grown(14, 0));
 }
 

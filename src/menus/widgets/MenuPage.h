@@ -49,6 +49,9 @@ public:
     // The player wants to leave the page.
     virtual void GoBack();
 
+    // A step on the way from the page that opened it: whoever goes back leaves both.
+    bool leavesWithItsOpener = false;
+
     const std::vector<MenuRow>& Rows() const { return rows; }
     engine::Selection& GetSelection() { return selection; }
 
@@ -79,8 +82,9 @@ protected:
     // Name of the page and where its rows begin, in the page's column.
     virtual void DrawHeader(engine::Painter& painter, engine::Rect column) const;
     virtual float HeaderBottom() const;
-    // Buttons beside the one that leads back.
-    virtual std::vector<engine::Button*> Footer() { return {&backButton}; }
+    // Before each drawing: what the buttons at the foot say, and which there are.
+    virtual void RefreshFooter() {}
+    std::vector<engine::Button*> footer{&backButton};
 
 private:
     struct Tab {

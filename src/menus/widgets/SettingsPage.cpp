@@ -12,7 +12,7 @@ SettingsPage::SettingsPage(std::string_view titleKey) : MenuPage(titleKey) {
 }
 
 // There is something to apply or to discard only after a change.
-std::vector<engine::Button*> SettingsPage::Footer() {
+void SettingsPage::RefreshFooter() {
     const auto label = [](const char* key, UiAction action) {
         return ControlSigns(Input().Button(action)) + "  " + UiText(key);
     };
@@ -20,8 +20,8 @@ std::vector<engine::Button*> SettingsPage::Footer() {
     backKey = isChanged ? "DISCARD" : "BACK";
     applyButton.text = label("APPLY", UiAction::Confirm);
     defaultsButton.text = label("DEFAULTS", UiAction::Secondary);
-    if (!isChanged) return {&backButton, &defaultsButton};
-    return {&applyButton, &backButton, &defaultsButton};
+    footer = {&backButton, &defaultsButton};
+    if (isChanged) footer.insert(footer.begin(), &applyButton);
 }
 
 void SettingsPage::Update(const engine::UiInput& input, engine::Rect canvas) {

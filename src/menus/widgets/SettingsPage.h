@@ -14,7 +14,7 @@ protected:
     // The page's own part of the settings, applied at once.
     virtual void ResetToDefaults() = 0;
 
-    std::vector<engine::Button*> Footer() override;
+    void RefreshFooter() override;
 
 private:
     void ApplyAndGoBack();

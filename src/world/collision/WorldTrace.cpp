@@ -5,6 +5,8 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
+
 // Traces through the map and all that stands in it.
 
 namespace {
@@ -39,6 +41,25 @@ Box SweptBounds(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end) {
     return swept;
 }
 
+// Whether a box that moves from start to end may touch another one. Most that are near the way aren't on it, and this
+// is much cheaper than a trace through their shape.
+bool MayTouch(const Entity& entity, Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end) {
+    constexpr float margin = 1;
+    float first = 0, last = 1; // of the way, as far as it is within the bounds of all axes
+    for (int axis = 0; axis < 3; ++axis) {
+        const float low = entity.absBoundsMin[axis] - maxs[axis] - margin - start[axis];
+        const float high = entity.absBoundsMax[axis] - mins[axis] + margin - start[axis];
+        const float way = end[axis] - start[axis];
+        if (way == 0) {
+            if (low > 0 || high < 0) return false;
+            continue;
+        }
+        first = std::max(first, std::min(low / way, high / way));
+        last = std::min(last, std::max(low / way, high / way));
+    }
+    return first <= last;
+}
+
 } // namespace
 
 TraceResult CollisionWorld::Trace(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, const Entity* passEntity,
@@ -56,6 +77,7 @@ void CollisionWorld::ClipAgainstEntities(TraceResult& trace, Vector3 start, Vect
     for (int32_t i = 0; i < count && !trace.allSolid; ++i) {
         Entity& entity = *nearEntities[i];
         if (&entity == passEntity || IsSpared(entity, passEntity, contentMask)) continue;
+        if (!MayTouch(entity, start, mins, maxs, end)) continue;
         auto headNode = ModelHeadNodeFor(entity);
         if (!headNode) continue;
         TraceResult hit =
