@@ -98,6 +98,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
     Entity* character = Game().lookedAtCharacter;
     if (!character) character = TraceTalkTarget(player);
     if (character) {
+        player.actorState.talkPartner = character; // nobody else answers
         ShowIndicator(player, 9);
         const ActorRelation* relation = Pairs().FindRelation(*character, player);
         if (!relation) return;
