@@ -36,7 +36,7 @@
 #include <cmath>
 #include <utility>
 
-static constexpr float FireUnit = 0.16666667f; // what a step takes off a burn; six steps are one unit
+static constexpr float FireUnit = 1.0f / 6; // what a step takes off a burn; six steps are one unit
 
 static void BeginSnapshot(Entity& entity) {
     EntityRenderSnapshot& snapshot = entity.renderSnapshot;

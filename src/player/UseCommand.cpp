@@ -99,7 +99,7 @@ Entity* ChooseUsable(const Gaze& gaze) {
 }
 
 void PlayAtPlayer(PlayerEntity& player, int32_t soundEntry) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(soundEntry), &player, 0, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(soundEntry), &player, 0);
 }
 
 // The key is used up, and the whole team of the door stays open.

@@ -37,7 +37,7 @@ void BellSpot::Think() {
     if (!speaker || count == AllCome) return;
     if (count == Waiting) {
         count = Speaking;
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker, 2, 55);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker, 2);
         Objectives().ShowStandingFigureLine();
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink(ThinkId::BellSpotThink, 0.1f);

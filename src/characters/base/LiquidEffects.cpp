@@ -25,7 +25,7 @@ void Hurt(Entity& entity, float damage, DamageCause cause, int32_t flags = 0) {
 }
 
 void StartSound(Entity& entity, int catalogueEntry) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &entity, 4, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &entity, 4);
 }
 
 // Some breathe air and drown, others breathe water and choke outside it.
@@ -63,7 +63,7 @@ void ApplyLiquidEffects(Entity& entity) {
         return (entity.liquidKind & liquid) && !(entity.stateFlags & protection) &&
                Level().levelTime > entity.liquidDamageUntil;
     };
-    constexpr float share = 0.16666667f;
+    constexpr float share = 1.0f / 6;
     auto depth = static_cast<float>(entity.liquidLevel);
     if (burns(ContentFlag::Lava, StateFlag::LavaProof)) {
         entity.liquidDamageUntil = Level().levelTime + 0.2f;

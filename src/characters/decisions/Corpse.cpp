@@ -89,7 +89,7 @@ void MonsterAi::SettleCorpseStep(Entity& character) {
     int32_t& steps = character.actorState.corpseSteps;
     if (++steps == 0) return LieStill(character);
     if (steps <= restSteps) {
-        character.thinkDueTime = now + 0.16666667f;
+        character.thinkDueTime = now + 1.0f / 6;
         return;
     }
     if (IsWatched(character)) {

@@ -155,12 +155,12 @@ void Beast::RunMoveEndAction() {
 
 void Beast::Call() {
     speechEndTime = Level().levelTime;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(7), this, 2, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(7), this, 2);
 }
 
 void Beast::Growl() {
     speechEndTime = Level().levelTime + 0.5f;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(9), this, 4, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(9), this, 4);
 }
 
 void Beast::CallOrGrowl(float silence) {
@@ -171,7 +171,7 @@ void Beast::CallOrGrowl(float silence) {
 
 void Beast::Howl() {
     speechEndTime = Level().levelTime;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(11), this, 2, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(11), this, 2);
 }
 
 // --- Attack

@@ -33,12 +33,10 @@ RoutePoint::RoutePoint(int32_t kind, const PairListMap& keys, SpawnKeyScratch& s
 }
 
 void RoutePoint::Touch(Entity* other) {
-    constexpr float soundRange = 55;
     EntityRef& goal = other->walkTarget == this ? other->walkTarget : other->navGoal;
     if (goal != this || other->health < 1) return;
     FirePathTargets(*other);
-    if (!scriptName.empty())
-        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(scriptName), other, 2, soundRange);
+    if (!scriptName.empty()) Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(scriptName), other, 2);
     if (!chaseLabel.empty()) other->pendingChaseLabel = chaseLabel;
     goal = ChooseNext(*other);
     SendOn(*other);

@@ -260,7 +260,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
     for (float scale : scales)
         Damage().LaunchPieceAt(target, scale, hit.point);
     constexpr int armourHitSound = 1255;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(armourHitSound), &target, 2, 55, 0);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(armourHitSound), &target, 2);
 }
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.

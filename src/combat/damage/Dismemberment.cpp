@@ -80,7 +80,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
 void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     if (!ShowsGore()) return;
     constexpr int tearSound = 696;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(tearSound), &victim, 2, 55, 0);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(tearSound), &victim, 2);
     auto* chunk = World().Create<BodyChunk>();
     if (!chunk) return;
     chunk->Launch(victim, part, mesh, direction);

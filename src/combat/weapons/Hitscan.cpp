@@ -74,7 +74,7 @@ void RingSurface(const Shot& shot) {
         ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
     const bool isBody = shot.trace.entity->IsActor() || shot.trace.entity->isPlayer;
     const int32_t sound = isBody ? FleshSound : ImpactSound(shot.surfaceFlags);
-    auto impact = Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(sound), shot.trace.endPosition, 2, 55);
+    auto impact = Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(sound), shot.trace.endPosition, 2);
     if (impact) impact->SetVolume(0.35f);
 }
 

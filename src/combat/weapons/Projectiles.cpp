@@ -192,8 +192,7 @@ void Flame::Think() {
     constexpr float lastFrame = 14;
     renderSnapshot.frame = frame;
     frame = ToInt32(lastFrame * (1 - (timeStamp - Level().levelTime) / FlameTime));
-    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage) * 0.16666667f, nullptr, 128,
-                          DamageCause::Affliction);
+    Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(damage) / 6, nullptr, 128, DamageCause::Affliction);
     if (timeStamp <= Level().levelTime) {
         World().Free(*this);
         return;

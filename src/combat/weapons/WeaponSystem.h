@@ -3,6 +3,7 @@
 #include "combat/damage/DamageTypes.h"
 #include "foundation/Service.h"
 #include "foundation/Vector.h"
+#include "world/sound/SoundSystem.h"
 
 #include <cstdint>
 
@@ -113,7 +114,8 @@ private:
     bool StopUnderWater(HeldWeapon& gun, int32_t idleFrame);
     void TakeRound(HeldWeapon& gun, int32_t idleFrame);
     void ClickEmpty(Entity& player);
-    void StartSound(Entity& shooter, int32_t catalogueEntry, int32_t channel = 2, float attenuation = 55);
+    void StartSound(Entity& shooter, int32_t catalogueEntry, int32_t channel = 2,
+                    float attenuation = SoundSystem::UsualDistance);
     void EjectPiece(Entity& shooter, int32_t kind);
 
     // One weapon each: what it does on its fire frames

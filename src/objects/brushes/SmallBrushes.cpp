@@ -23,7 +23,7 @@ RainVolume::RainVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Enti
     kindId = Kind;
     collisionKind = CollisionKind::Brush;
     worldFlags |= WorldFlag::Hidden;
-    ScheduleThink(ThinkId::RainVolumeThink, 0.16666667f);
+    ScheduleThink(ThinkId::RainVolumeThink, 1.0f / 6);
     SetBrushModel(*this, modelName);
 }
 

@@ -28,7 +28,6 @@
 
 namespace {
 
-constexpr float SoundDistance = 55;
 constexpr float FrameSeconds = 0.1f;
 
 void StandAs(Entity& prop, int32_t kind, Vector3 mins, Vector3 maxs) {
@@ -129,8 +128,7 @@ void BurstingProp::Die(Entity* inflictor, Entity* attacker) {
 }
 
 void BurstingProp::Think() {
-    if (BreakIntoPieces(*this) && fireSoundEvent.IsSet())
-        Sound().StartSoundAtPosition(fireSoundEvent, position, 2, SoundDistance);
+    if (BreakIntoPieces(*this) && fireSoundEvent.IsSet()) Sound().StartSoundAtPosition(fireSoundEvent, position, 2);
 }
 
 void BurstingProp::ListSaved(SavedFields& saved) {
@@ -224,7 +222,7 @@ void Chest::Die(Entity*, Entity* attacker) {
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
     LetGo();
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0, SoundDistance);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0);
 }
 
 void Chest::ShowBroken() {
@@ -284,8 +282,7 @@ void RunningMachine::Think() {
 }
 
 void RunningMachine::Die() {
-    if (ThrowPieces(*this))
-        Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position, 2, SoundDistance);
+    if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position, 2);
     auto* remains = World().Create<AttachedPart>(Kinds::MachineRemains);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);

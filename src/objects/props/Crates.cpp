@@ -86,7 +86,6 @@ void Crate::Touch(Entity* other, const MapPlane* plane) {
 }
 
 void Crate::Die() {
-    constexpr float soundDistance = 55;
     if (damageMode == 0) return;
     SetLoopSound(*this, {});
     if (spawnOptions & CrateOption::StaysBroken) {
@@ -94,11 +93,11 @@ void Crate::Die() {
         SetThink(ThinkId::None);
         thinkDueTime = 0;
         StandBroken();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this, 0, soundDistance);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this, 0);
     } else {
         ScheduleThink(ThinkId::CrateBreakThink, StepSeconds);
         BreakUp();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0, soundDistance);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0);
     }
 }
 

@@ -24,7 +24,6 @@ constexpr int32_t Slow = 16; // once a second
 } // namespace HurtOption
 
 constexpr int32_t PushOnce = 1;
-constexpr float SoundDistance = 55;
 
 } // namespace
 
@@ -50,7 +49,7 @@ bool HurtVolume::TakeTurn(Entity& toucher) {
     if (timeStamp > level.levelTime) return false;
     timeStamp = level.levelTime + ((spawnOptions & HurtOption::Slow) ? 1 : 0.1f);
     if (!(spawnOptions & HurtOption::Silent) && level.stepCount % 60 == 0)
-        Sound().StartSoundAtEntity(fireSoundEvent, &toucher, 0, SoundDistance);
+        Sound().StartSoundAtEntity(fireSoundEvent, &toucher, 0);
     return true;
 }
 
@@ -93,7 +92,7 @@ void KnockbackVolume::Touch(Entity* other) {
     }
     if (!other->isPlayer) return;
     other->velocity = moveDirection * moveSpeed;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Spark), other, 2, SoundDistance);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Spark), other, 2);
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
                                   .point = other->position,
@@ -113,7 +112,7 @@ void BurningVolume::Touch(Entity* other) {
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
                                   .point = other->position,
-                                  .damage = static_cast<float>(damage) * 0.16666667f,
+                                  .damage = static_cast<float>(damage) / 6,
                                   .knockback = damage,
                                   .flags = GetDamageFlags(),
                                   .cause = DamageCause::Affliction});

@@ -67,7 +67,7 @@ void Vendor::SetBusy(float seconds) {
 }
 
 void Vendor::Click(Entity& player) const {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Click), &player, 2, 55);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Click), &player, 2);
 }
 
 void Vendor::DropPurchase() {

@@ -37,7 +37,7 @@ void Vendor::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance =
-        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, speakerKind), 2, 55);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, speakerKind), 2);
     int32_t portrait = PortraitOf(table, line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = key,

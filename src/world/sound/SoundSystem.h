@@ -32,11 +32,13 @@ public:
     SoundSystem(const SoundSystem&) = delete;
     SoundSystem& operator=(const SoundSystem&) = delete;
 
+    static constexpr float UsualDistance = 55;
+
     // At the entity, or the centre of a brush entity, which the sound then follows. Without one at the map's origin.
     std::shared_ptr<SoundInstance> StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
-                                                      float attenuation, float delay = 0);
+                                                      float attenuation = UsualDistance, float delay = 0);
     std::shared_ptr<SoundInstance> StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel,
-                                                        float attenuation, float delay = 0);
+                                                        float attenuation = UsualDistance, float delay = 0);
 
     // The one sound without a place: music and titles.
     void Play2DInstance(SoundEventId event);
