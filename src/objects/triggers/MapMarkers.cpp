@@ -16,7 +16,8 @@ PlayerStart::PlayerStart(const PairListMap& keys, SpawnKeyScratch& scratch) : En
     constexpr std::array<std::string_view, 6> chapterStarts{"amber_0", "birch_0", "copper_0",
                                                             "dune_0",  "ember_0", "fjord_0"};
     kindId = Kind;
-    if (std::ranges::find(chapterStarts, Level().mapName) != chapterStarts.end()) Story().CompleteChapterStep();
+    const bool beginsChapter = std::ranges::find(chapterStarts, Level().mapName) != chapterStarts.end();
+    if (beginsChapter && !World().IsRestoring()) Story().CompleteChapterStep(); // a load is no news
 }
 
 LabelledPoint::LabelledPoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
