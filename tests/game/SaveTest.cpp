@@ -18,7 +18,6 @@
 #include "world/EntityWorld.h"
 
 #include <csignal>
-#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -215,10 +214,9 @@ TEST(SaveTest, StoredSavesLoad) {
     EXPECT_EQ(WriteRecord(root, JsonLayout::Compact), TextOf(newest)) << "the format has changed";
 }
 
-// `tests/game/kill_saves` does it more often.
+// `attack kills` does it to the whole game, and more often.
 TEST_F(NumberedSaves, AKillAtAnyMomentLeavesAWholeSave) {
-    const char* wanted = std::getenv("SAVE_KILLS");
-    const int kills = wanted ? std::atoi(wanted) : 20;
+    constexpr int kills = 20;
     std::mt19937 random(std::random_device{}());
     ASSERT_TRUE(Save(0));
     for (int kill = 0, last = 0; kill < kills; ++kill) {

@@ -5,6 +5,7 @@
 #include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "player/PlayerEntity.h"
+#include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
@@ -82,6 +83,7 @@ Outcome Run(const Fight& fight, int32_t skill, uint32_t seed) {
 } // namespace
 
 int main(int count, char** arguments) {
+    const RunFolder folder;
     constexpr int32_t usualSkill = 2;
     const int32_t skill = count > 1 ? std::atoi(arguments[1]) : usualSkill;
     const int runs = count > 2 ? std::atoi(arguments[2]) : 8;

@@ -1,3 +1,4 @@
+#include "support/RunFolder.h"
 #include "support/WrittenPlay.h"
 
 #include <cstdio>
@@ -6,6 +7,7 @@
 // Plays a written play and tells how it goes: play_script FILE [SEED], from the project's folder.
 int main(int count, char** arguments) {
     if (count < 2) return std::fputs("play_script FILE [SEED]\n", stderr), 2;
+    const RunFolder folder;
     const auto seed = count > 2 ? static_cast<uint32_t>(std::strtoul(arguments[2], nullptr, 10)) : 1;
     const std::string mistake = RunWrittenPlay(arguments[1], seed, true);
     std::printf("%s\n", mistake.empty() ? "He has done it all." : mistake.c_str());
