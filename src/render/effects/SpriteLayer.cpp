@@ -105,7 +105,7 @@ void SpriteLayer::Update(float seconds) {
 }
 
 void SpriteLayer::Clear() {
-    burningBits = 0;
+    hasBurnt = false;
     for (Pool& pool : pools)
         pool.sprites.clear();
 }

@@ -98,6 +98,6 @@ private:
 
     std::array<Pool, static_cast<size_t>(SpriteSet::Count)> pools;
     std::vector<SpriteVertex> looks; // of the set that is being built
-    int32_t burningBits = 0;         // so many were asked for
+    bool hasBurnt = false;           // something, since the last clearing
     engine::Material material{EffectShaders::sprites};
 };

@@ -5,6 +5,7 @@
 #include "render/PictureDice.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -139,15 +140,15 @@ void SpriteLayer::SpawnGlow(SpriteSet set, Vector3 position, float size, float i
 void SpriteLayer::SpawnSizedGlow(Vector3 position, float intensity) {
     constexpr int flamePages = 14, flamesForOne = 36, smokeForOne = 12;
     const float pageTime = intensity / 256;
-    const int32_t number = burningBits++;
-    if (number % flamesForOne == 0)
+    const bool isFirst = !std::exchange(hasBurnt, true);
+    if (isFirst || Dice().RandomInt(flamesForOne) == 0)
         Add(SpriteSet::Flames, {.position = position,
                                 .velocity = {0, 0, 18},
                                 .halfSize = {7, 10},
                                 .lifetime = flamePages * pageTime,
                                 .opacity = 0.8f,
                                 .pageCount = flamePages});
-    if (number % smokeForOne == 0)
+    if (isFirst || Dice().RandomInt(smokeForOne) == 0)
         Add(SpriteSet::Smoke, {.position = position + Vector3{0, 0, 18}, // above the flames, which it would hide
                                .velocity = {0, 0, 60},
                                .halfSize = {6, 6},
