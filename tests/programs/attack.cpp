@@ -12,6 +12,7 @@
 #include "player/PlayerEntity.h"
 #include "support/DamagedFiles.h"
 #include "support/FullMap.h"
+#include "support/RunFolder.h"
 #include "support/RunningGame.h"
 #include "support/ShippedGame.h"
 #include "support/TestGame.h"
@@ -41,7 +42,8 @@ using engine::InputSystem;
 
 [[noreturn]] void Fail(const std::string& what) {
     fmt::print("FAILED: {}\n", what);
-    std::exit(1);
+    std::fflush(stdout);
+    std::_Exit(1);
 }
 
 int MemoryInUse() { // megabytes
@@ -248,6 +250,7 @@ void AttackReader(const char* what, bool (*takes)(std::mt19937&), int rounds, st
 } // namespace
 
 int main(int count, char** arguments) {
+    const RunFolder folder;
     const std::string_view target = count > 2 ? arguments[1] : "";
     const int amount = count > 2 ? std::atoi(arguments[2]) : 0;
     const uint32_t seed = count > 3 ? static_cast<uint32_t>(std::atoi(arguments[3])) : std::random_device()();
