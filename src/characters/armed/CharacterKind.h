@@ -7,6 +7,7 @@
 
 #include <array>
 #include <cstdint>
+#include <initializer_list>
 #include <span>
 
 // By chance.
@@ -16,6 +17,19 @@ template <class Moves> auto OneOf(const Moves& moves) {
 
 // One of these moves, by chance.
 using MovePair = std::array<int32_t, 2>;
+
+struct RoleMove {
+    MoveRole::Index role;
+    int32_t move;
+};
+
+// A role that isn't named has no move.
+constexpr std::array<int32_t, MoveRole::Count> MovesOfRoles(std::initializer_list<RoleMove> roleMoves) {
+    std::array<int32_t, MoveRole::Count> moves{};
+    for (auto [role, move] : roleMoves)
+        moves[role] = move;
+    return moves;
+}
 
 // How a character reacts to whom it turns to, or whose way it leaves.
 struct DodgeMoves {

@@ -7,20 +7,35 @@ namespace {
 
 constexpr int32_t ThugGestures[] = {2, 4, 5, 6, 7, 8, 9, 10, 11, 11};
 constexpr int32_t ThugStrikes[] = {55, 56};
-constexpr DeathFall ThugFalls[] = {{41, 7, 11}, {42, 6, 8}, {43, 6, 9}, {44, 7, 15}, {45, 7, 18}};
-constexpr DeathFall ThugCrouchedFalls[] = {{64, 6, 9}, {64, 6, 9}, {65, 7, 11}, {67, 6, 20}};
+constexpr DeathFall ThugFalls[] = {{.move = 41, .firstImpact = 7, .secondImpact = 11},
+                                   {.move = 42, .firstImpact = 6, .secondImpact = 8},
+                                   {.move = 43, .firstImpact = 6, .secondImpact = 9},
+                                   {.move = 44, .firstImpact = 7, .secondImpact = 15},
+                                   {.move = 45, .firstImpact = 7, .secondImpact = 18}};
+constexpr DeathFall ThugCrouchedFalls[] = {{.move = 64, .firstImpact = 6, .secondImpact = 9},
+                                           {.move = 64, .firstImpact = 6, .secondImpact = 9},
+                                           {.move = 65, .firstImpact = 7, .secondImpact = 11},
+                                           {.move = 67, .firstImpact = 6, .secondImpact = 20}};
 
 constexpr int32_t BruiserGestures[] = {2, 3, 4, 5, 6, 7, 8, 9, 9};
 constexpr int32_t BruiserStrikes[] = {16, 17, 18, 19, 20};
 constexpr int32_t BruiserCrouchedStrikes[] = {23, 24, 25, 26, 27};
-constexpr DeathFall BruiserFalls[] = {{47, 7, 14}, {48, 6, 8}, {49, 8, 12}, {50, 7, 10}, {51, 7, 11}};
-constexpr DeathFall BruiserCrouchedFalls[] = {{75, 6, 9}};
+constexpr DeathFall BruiserFalls[] = {{.move = 47, .firstImpact = 7, .secondImpact = 14},
+                                      {.move = 48, .firstImpact = 6, .secondImpact = 8},
+                                      {.move = 49, .firstImpact = 8, .secondImpact = 12},
+                                      {.move = 50, .firstImpact = 7, .secondImpact = 10},
+                                      {.move = 51, .firstImpact = 7, .secondImpact = 11}};
+constexpr DeathFall BruiserCrouchedFalls[] = {{.move = 75, .firstImpact = 6, .secondImpact = 9}};
 
 constexpr int32_t ScoutGestures[] = {2, 3, 5, 6, 6};
 constexpr int32_t ScoutStrikes[] = {15, 16, 17, 18, 19, 19, 19};
 constexpr int32_t ScoutCrouchedStrikes[] = {55};
-constexpr DeathFall ScoutFalls[] = {{72, 5, 8}, {73, 7, 10}, {74, 7, 11}, {75, 5, 7}, {76, 6, 11}};
-constexpr DeathFall ScoutCrouchedFalls[] = {{44, 6, 9}};
+constexpr DeathFall ScoutFalls[] = {{.move = 72, .firstImpact = 5, .secondImpact = 8},
+                                    {.move = 73, .firstImpact = 7, .secondImpact = 10},
+                                    {.move = 74, .firstImpact = 7, .secondImpact = 11},
+                                    {.move = 75, .firstImpact = 5, .secondImpact = 7},
+                                    {.move = 76, .firstImpact = 6, .secondImpact = 11}};
+constexpr DeathFall ScoutCrouchedFalls[] = {{.move = 44, .firstImpact = 6, .secondImpact = 9}};
 
 } // namespace
 
@@ -28,7 +43,24 @@ const SidearmKind ThugKind{
     .character = {.kind = Kinds::Thug,
                   .bodyKind = BodyKind::SecondVoice,
                   .moves = ThugMoves,
-                  .roleMoves = {1, 70, 16, 13, 73, 58, 68, 69, 46, 49, 47, 50, 0, 59, 60, 62, 63, 20, 23},
+                  .roleMoves = MovesOfRoles({{MoveRole::Stand, 1},
+                                             {MoveRole::CrouchStand, 70},
+                                             {MoveRole::Run, 16},
+                                             {MoveRole::Walk, 13},
+                                             {MoveRole::CrouchRun, 73},
+                                             {MoveRole::Airborne, 58},
+                                             {MoveRole::CrouchDown, 68},
+                                             {MoveRole::StandUp, 69},
+                                             {MoveRole::GoalWalk, 46},
+                                             {MoveRole::GoalRun, 49},
+                                             {MoveRole::GoalWalkBack, 47},
+                                             {MoveRole::GoalRunBack, 50},
+                                             {MoveRole::SideStepRight, 59},
+                                             {MoveRole::SideStepLeft, 60},
+                                             {MoveRole::PathJump, 62},
+                                             {MoveRole::JumpLand, 63},
+                                             {MoveRole::BackOff, 20},
+                                             {MoveRole::Rest, 23}}),
                   .dodge = {.crouched = 48, .stepRight = 59, .stepLeft = 60, .walk = 46, .walkBack = 47},
                   .burningMove = 19,
                   .gestures = ThugGestures,
@@ -39,7 +71,7 @@ const SidearmKind ThugKind{
                                 .left = {37, 32},
                                 .right = {36, 31},
                                 .anywhere = 40},
-                  .usualFall = {45, 7, 18},
+                  .usualFall = {.move = 45, .firstImpact = 7, .secondImpact = 18},
                   .falls = ThugFalls,
                   .crouchedFalls = ThugCrouchedFalls,
                   .headVariants = {2}},
@@ -75,7 +107,25 @@ const SidearmKind BruiserKind{
     .character = {.kind = Kinds::Bruiser,
                   .bodyKind = BodyKind::FirstVoice,
                   .moves = BruiserMoves,
-                  .roleMoves = {1, 53, 67, 65, 55, 29, 88, 87, 81, 85, 82, 86, 83, 63, 64, 77, 79, 60, 89},
+                  .roleMoves = MovesOfRoles({{MoveRole::Stand, 1},
+                                             {MoveRole::CrouchStand, 53},
+                                             {MoveRole::Run, 67},
+                                             {MoveRole::Walk, 65},
+                                             {MoveRole::CrouchRun, 55},
+                                             {MoveRole::Airborne, 29},
+                                             {MoveRole::CrouchDown, 88},
+                                             {MoveRole::StandUp, 87},
+                                             {MoveRole::GoalWalk, 81},
+                                             {MoveRole::GoalRun, 85},
+                                             {MoveRole::GoalWalkBack, 82},
+                                             {MoveRole::GoalRunBack, 86},
+                                             {MoveRole::GoalCrouchWalk, 83},
+                                             {MoveRole::SideStepRight, 63},
+                                             {MoveRole::SideStepLeft, 64},
+                                             {MoveRole::PathJump, 77},
+                                             {MoveRole::JumpLand, 79},
+                                             {MoveRole::BackOff, 60},
+                                             {MoveRole::Rest, 89}}),
                   .dodge = {.crouched = 83, .stepRight = 63, .stepLeft = 64, .walk = 81, .walkBack = 82},
                   .burningMove = 70,
                   .gestures = BruiserGestures,
@@ -87,10 +137,10 @@ const SidearmKind BruiserKind{
                                 .left = {36, 36},
                                 .right = {35, 35},
                                 .anywhere = 34},
-                  .usualFall = {51, 7, 11},
+                  .usualFall = {.move = 51, .firstImpact = 7, .secondImpact = 11},
                   .falls = BruiserFalls,
                   .crouchedFalls = BruiserCrouchedFalls,
-                  .thrownFall = {74, 6, 13},
+                  .thrownFall = {.move = 74, .firstImpact = 6, .secondImpact = 13},
                   .wearsThings = true},
     .bulletDamage = 6,
     .magazine = 20,
@@ -124,7 +174,25 @@ const SidearmKind ScoutKind{
     .character = {.kind = Kinds::Scout,
                   .bodyKind = BodyKind::FirstVoice,
                   .moves = ScoutMoves,
-                  .roleMoves = {1, 47, 31, 24, 51, 21, 45, 46, 25, 27, 26, 28, 49, 35, 36, 41, 42, 37, 39},
+                  .roleMoves = MovesOfRoles({{MoveRole::Stand, 1},
+                                             {MoveRole::CrouchStand, 47},
+                                             {MoveRole::Run, 31},
+                                             {MoveRole::Walk, 24},
+                                             {MoveRole::CrouchRun, 51},
+                                             {MoveRole::Airborne, 21},
+                                             {MoveRole::CrouchDown, 45},
+                                             {MoveRole::StandUp, 46},
+                                             {MoveRole::GoalWalk, 25},
+                                             {MoveRole::GoalRun, 27},
+                                             {MoveRole::GoalWalkBack, 26},
+                                             {MoveRole::GoalRunBack, 28},
+                                             {MoveRole::GoalCrouchWalk, 49},
+                                             {MoveRole::SideStepRight, 35},
+                                             {MoveRole::SideStepLeft, 36},
+                                             {MoveRole::PathJump, 41},
+                                             {MoveRole::JumpLand, 42},
+                                             {MoveRole::BackOff, 37},
+                                             {MoveRole::Rest, 39}}),
                   .dodge = {.crouched = 49, .stepRight = 35, .stepLeft = 36, .walk = 25, .walkBack = 26},
                   .burningMove = 32,
                   .gestures = ScoutGestures,
@@ -135,10 +203,10 @@ const SidearmKind ScoutKind{
                                 .left = {61, 61},
                                 .right = {60, 60},
                                 .anywhere = 59},
-                  .usualFall = {76, 6, 11},
+                  .usualFall = {.move = 76, .firstImpact = 6, .secondImpact = 11},
                   .falls = ScoutFalls,
                   .crouchedFalls = ScoutCrouchedFalls,
-                  .thrownFall = {44, 0, 0},
+                  .thrownFall = {.move = 44, .firstImpact = 0, .secondImpact = 0},
                   .headVariants = {1, 3},
                   .wearsThings = true},
     .bulletDamage = 3,
