@@ -25,11 +25,13 @@ struct Gate {
     Polygon shape;
     ClusterSet mayReach; // an upper bound of what can be seen through it
     ClusterSet sees;
+    int steps = 0; // taken behind it
     bool isDone = false;
 };
 
 // Follows lines of sight from gate to gate. What is left of a gate shrinks with each further one, since all lines must
-// pass between the edges of those before; where nothing is left, sight ends.
+// pass between the edges of those before; where nothing is left, sight ends. A hall full of pillars has more lines than
+// anybody can follow: after many steps all that a gate may reach counts as seen.
 class SightFinder {
 public:
     SightFinder(int clusterCount, const std::vector<ClusterOpening>& openings);
@@ -112,6 +114,9 @@ std::vector<SourcePlane> SightFinder::PlanesBetween(const Polygon& behind, const
 }
 
 void SightFinder::Follow(Gate& first, int cluster, const Step& step) const {
+    constexpr int mostSteps = 250;
+    if (first.steps == mostSteps) return;
+    if (++first.steps == mostSteps) first.sees = first.mayReach;
     Insert(first.sees, cluster);
     for (int index : gatesOf[cluster]) {
         const Gate& gate = gates[index];
