@@ -114,7 +114,7 @@ std::vector<SourcePlane> SightFinder::PlanesBetween(const Polygon& behind, const
 }
 
 void SightFinder::Follow(Gate& first, int cluster, const Step& step) const {
-    constexpr int mostSteps = 250;
+    constexpr int mostSteps = 1000;
     if (first.steps == mostSteps) return;
     if (++first.steps == mostSteps) first.sees = first.mayReach;
     Insert(first.sees, cluster);
