@@ -29,8 +29,8 @@ SpokenLine MakeLine(int32_t category, int32_t event, const std::string& text, bo
     constexpr float longest = 2; // characters turn to each other and answer only after such short lines
     const float force = isLoud ? Loud : Calm;
     if (std::ranges::count(ofPlayer, category) > 0) return {event, text, PlayerPitch, force, longest};
-    return {event, text, category < firstRough ? UsualPitch : RoughPitch, force,
-            longest}; // each has his own way to say it
+    // Each speaker has his own way to say it: the game turns the pitch.
+    return {event, text, category < firstRough ? UsualPitch : RoughPitch, force, longest};
 }
 
 } // namespace
