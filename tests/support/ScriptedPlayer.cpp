@@ -1,7 +1,9 @@
 #include "support/ScriptedPlayer.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
@@ -10,6 +12,7 @@
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
+#include "game/saves/SaveFiles.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -74,6 +77,15 @@ void ScriptedPlayer::Shoot(float seconds) {
     HoldMouse(false);
 }
 
+bool ScriptedPlayer::StartOver() {
+    constexpr float patience = 20;
+    LetGo();
+    if (!Flow().LoadFromSlot(SaveFiles::FindNewest(Game().saveSlot))) return false;
+    next = nullptr;
+    Wait(0.1f);
+    return SitThroughFilms(patience, false);
+}
+
 void ScriptedPlayer::Order(std::string_view line) {
     UserCommand command;
     Commands().Execute(Body(), command, line);
@@ -117,7 +129,7 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
     return false;
 }
 
-bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
+bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds, bool crawls) {
     constexpr float near = 20, upward = -45;
     const std::string map = Level().mapName;
     for (int end = frame + ToFrames(seconds); frame < end; Frame()) {
@@ -127,6 +139,7 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
         Look(swims ? upward : 0, GameMath::YawToward(Body().position, {place.x, place.y, 0}));
         game.Hold("w", true);
         game.Hold("space", swims);
+        game.Hold("c", crawls);
     }
     LetGo();
     return false;
@@ -164,23 +177,85 @@ bool ScriptedPlayer::FightOn(float seconds) {
     return quiet == peace;
 }
 
-void ScriptedPlayer::Use(Vector3 place) {
+bool ScriptedPlayer::Use(Vector3 place) {
+    constexpr float reach = 75, patience = 60;
+    const auto isNear = [&] { return Length(Vector2(place - Body().position)) < reach; };
+    if (!isNear() && !GoTo(place, patience, reach - 25) && !isNear()) return false;
     Wait(0.3f); // until he has come to a stand
     LookAt(place);
     Wait(0.05f);
     Order(CommandWord::Interact);
     Wait(0.5f);
+    return true;
 }
 
 void ScriptedPlayer::Strike(Vector3 place) {
-    LookAt(place);
-    HoldMouse(true);
-    Wait(2);
-    HoldMouse(false);
+    constexpr float reach = 45;
+    constexpr int duration = 2 * FramesPerSecond;
+    for (int i = 0; i < duration; ++i) {
+        LookAt(place);
+        HoldMouse(true);
+        game.Hold("w", Length(Vector2(place - Body().position)) > reach);
+        Frame();
+    }
+    LetGo();
+}
+
+bool ScriptedPlayer::TakeThing(const Entity& thing, float seconds) {
+    constexpr float near = 50, reach = 2, corner = 200; // where no way is marked
+    const int32_t kind = thing.kindId;
+    const auto lies = [&] { return IsPlaying() && thing.isActive && thing.kindId == kind; };
+    if (!GoTo(thing.position, seconds, near) && Distance(thing.position, Body().position) > corner) return false;
+    for (int end = frame + ToFrames(reach); frame < end && lies(); Frame()) {
+        Look(0, GameMath::YawToward(Body().position, thing.position));
+        game.Hold("w", true);
+        game.Hold("space", frame % 30 > 20 && thing.position.z > Body().position.z + 20);
+    }
+    LetGo();
+    return !lies();
+}
+
+bool ScriptedPlayer::Take(int32_t item) {
+    constexpr float patience = 60;
+    const Entity* nearest = nullptr;
+    FindEntity([&](const Entity& entity) {
+        const bool fits = ItemTable::GetByIndex(entity.kindId, true) == ItemTable::GetByIndex(item);
+        const bool isNearer =
+            !nearest || Distance(entity.position, Body().position) < Distance(nearest->position, Body().position);
+        if (fits && isNearer) nearest = &entity;
+        return false;
+    });
+    return nearest && TakeThing(*nearest, patience);
+}
+
+void ScriptedPlayer::Gather() {
+    constexpr float sameFloor = 60, patience = 6;
+    std::vector<int32_t> tried;
+    const auto find = [&] {
+        const Vector3 eye = EyesOf(Body());
+        const Entity* nearest = nullptr;
+        float best = 600;
+        FindEntity([&](const Entity& entity) {
+            const float distance = Distance(entity.position, Body().position);
+            const bool isThing = ItemTable::GetByIndex(entity.kindId, true) && !(entity.worldFlags & WorldFlag::Hidden);
+            if (!isThing || distance >= best || std::abs(entity.position.z - Body().position.z) > sameFloor)
+                return false;
+            if (std::ranges::find(tried, entity.slotIndex) != tried.end() || !CanSee(eye, entity.position, &entity))
+                return false;
+            nearest = &entity;
+            best = distance;
+            return false;
+        });
+        return nearest;
+    };
+    while (const Entity* thing = IsPlaying() && Body().health >= 1 ? find() : nullptr) {
+        tried.push_back(thing->slotIndex);
+        TakeThing(*thing, patience);
+    }
 }
 
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
-    constexpr float speakingDistance = 90, patience = 60;
+    constexpr float speakingDistance = 140, patience = 60;
     const int32_t number = CharacterNames::Find(name);
     const Entity* partner =
         FindEntity([&](const Entity& entity) { return entity.IsActor() && entity.characterId == number; });
@@ -188,11 +263,49 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     for (int tries = 0; Distance(partner->position, Body().position) > speakingDistance; ++tries) {
         if (tries == 3 || (!GoTo(partner->position, patience, speakingDistance - 10) && !IsPlaying())) return false;
     }
+    const auto waitFor = [&](float seconds, auto isReady) {
+        for (int end = frame + ToFrames(seconds); IsPlaying() && frame < end && !isReady(); Frame()) {
+        }
+    };
+    constexpr float pause = 2.2f, longestSpeech = 10, longestThought = 6;
+    waitFor(longestSpeech, [&] { return Level().levelTime > partner->speechEndTime + pause; });
     LookAt(EyesOf(*partner));
     Wait(0.05f);
+    const float asked = Level().levelTime;
     Order(word);
-    Wait(2);
+    waitFor(longestThought, [&] { return partner->speechEndTime > asked; });
+    Wait(1);
     return true;
+}
+
+void ScriptedPlayer::Buy(int category, int place) {
+    constexpr float hisAnswer = 2.5f;
+    const auto press = [&](std::string_view key, int count) {
+        for (; count > 0; --count) {
+            Order(key);
+            Wait(0.1f);
+        }
+    };
+    press(CommandWord::MoveBack, category - 1);
+    press(CommandWord::MoveRight, 1);
+    press(CommandWord::MoveBack, place - 1);
+    press(CommandWord::UseItem, 1);
+    Wait(hisAnswer);
+    press(CommandWord::TalkFirst, 1);
+    Wait(hisAnswer);
+    press(CommandWord::MoveLeft, 1);
+    press(CommandWord::MoveForward, category - 1);
+}
+
+bool ScriptedPlayer::LeaveShop() {
+    constexpr int patience = 10;
+    const std::string shop = Level().mapName;
+    Order(CommandWord::MoveForward); // from the first category to the door
+    for (int second = 0; second < patience && !(IsPlaying() && Level().mapName != shop); ++second) {
+        Wait(1);
+        if (::IsPlaying() && Level().mapName == shop) Order(CommandWord::UseItem);
+    }
+    return IsPlaying() && Level().mapName != shop;
 }
 
 bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
@@ -204,12 +317,14 @@ bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
 }
 
 // The nearest one in sight.
-const NavNode* ScriptedPlayer::NodeAt(Vector3 place) {
+const NavNode* ScriptedPlayer::NodeAt(Vector3 place, bool isWalkedTo) {
     const NavNode* nearest = nullptr;
     float best = 600;
     for (const NavNode& node : Navigation().GetNodes()->nodes) {
         const float distance = Distance(node.position, place);
         if (distance >= best || !CanSee(place, node.position)) continue;
+        if (isWalkedTo && !NavigationGraph::IsNodeReachable(place, node.position, NavHull::Body, node.IsLow()))
+            continue;
         best = distance;
         nearest = &node;
     }
@@ -231,13 +346,24 @@ void ScriptedPlayer::Steer() {
     if (frame % FramesPerSecond == 0) HelpHimself();
 
     if (WaitsForLift()) return LetGo();
-    const bool stepsAside = idleSeconds == 3;
-    game.Hold("w", idleSeconds != 1 && !stepsAside);
-    game.Hold("s", stepsAside && frame % 60 < 20);
-    game.Hold("a", stepsAside && frame % 600 < 300);
-    game.Hold("d", stepsAside && frame % 600 >= 300);
+    const bool stepsAside = idleSeconds == 3, goesRound = idleSeconds > 0 && IsSomebodyInTheWay();
+    const bool isLeftsTurn = frame % 300 < 150;
+    game.Hold("w", (idleSeconds != 1 && !stepsAside) || goesRound);
+    game.Hold("s", stepsAside && !goesRound && frame % 60 < 20);
+    game.Hold("a", (stepsAside || goesRound) && isLeftsTurn);
+    game.Hold("d", (stepsAside || goesRound) && !isLeftsTurn);
     game.Hold("c", next && next->IsLow());
     game.Hold("space", Body().liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
+}
+
+bool ScriptedPlayer::IsSomebodyInTheWay() {
+    constexpr float armsLength = 30;
+    const PlayerEntity& body = Body();
+    const float yaw = GameMath::DegToRad(body.Client().lookAngles.y);
+    const Vector3 ahead = body.position + Vector3{std::cos(yaw), std::sin(yaw), 0} * armsLength;
+    const TraceResult trace =
+        Collision().Trace(body.position, body.boundsMin, body.boundsMax, ahead, &body, ContentMask::Player);
+    return trace.fraction < 1 && trace.entity->IsActor() && trace.entity->health >= 1;
 }
 
 // Before its shaft, and on its way.
@@ -254,7 +380,8 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     constexpr float reached = 16, sameFloor = 60;
     bool goesOn = false;
     if (!next) {
-        next = NodeAt(here);
+        next = NodeAt(here, true);
+        if (!next) next = NodeAt(here);
         goesOn = skipsNode = !skipsNode; // somebody may stand there
     }
     if (!next || next == last) return;
@@ -265,9 +392,13 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     leaps = next && from->linkNode == next->index;
 }
 
-// Whoever doesn't get on uses what is there, then jumps, then steps aside and looks anew.
+// Whoever doesn't get on uses what is there, then jumps, then steps aside and tries it from elsewhere.
 void ScriptedPlayer::HelpHimself() {
-    if (idleSeconds == 3) next = nullptr;
+    if (idleSeconds == 3) {
+        const auto step = [&] { return static_cast<float>(random() % 200) - 100; };
+        const float x = step(), y = step();
+        next = NodeAt(Body().position + Vector3{x, y, 0});
+    }
     idleSeconds = idleSeconds < 3 && Distance(lastPlace, Body().position) < 24 ? idleSeconds + 1 : 0;
     lastPlace = Body().position;
     if (idleSeconds == 1) Order(CommandWord::Interact);
@@ -285,7 +416,8 @@ Entity* ScriptedPlayer::FindAttacker() const {
     float best = 2000;
     FindEntity([&](Entity& entity) {
         const float distance = Distance(entity.position, Body().position);
-        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body() && CanReach(entity);
+        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body() && !IsHarmless(entity) &&
+                             CanReach(entity);
         if (attacks && distance < best && CanSee(eye, entity.position + Vector3{0, 0, 10}, &entity)) {
             nearest = &entity;
             best = distance;

@@ -28,6 +28,8 @@ public:
     void Wait(float seconds);
     // Holds the trigger.
     void Shoot(float seconds);
+    // Goes on from the newest save, dead or alive. False when there is none.
+    bool StartOver();
     // A command line, such as "wield pistol" or "grant bullets 60".
     void Order(std::string_view line);
     void PutAt(Vector3 place);
@@ -38,29 +40,38 @@ public:
     bool GoTo(Vector3 place, float seconds, float near = 40);
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
-    bool WalkStraight(Vector2 place, float seconds);
+    bool WalkStraight(Vector2 place, float seconds, bool crawls = false);
     // To the exit that leads to that map (`amber_0$from_cistern`: to that start of it), and through it.
     bool TravelTo(const std::string& map, float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.
     bool FightOn(float seconds);
-    // Looks at the place, which has to be near, and uses what is there.
-    void Use(Vector3 place);
+    // Walks up to the place, looks at it and uses what is there.
+    bool Use(Vector3 place);
     // The same with the weapon in his hand, for two seconds.
     void Strike(Vector3 place);
+    // Walks up to the nearest thing of that item.
+    bool Take(int32_t item);
+    // Takes what lies in sight on this floor.
+    void Gather();
     // Goes to somebody of that name and says one of the command words for talking to him.
     bool Talk(std::string_view name, std::string_view word);
+    // At a trader's: the offer at that place of a category, both counted from 1; and out again.
+    void Buy(int category, int place);
+    bool LeaveShop();
     // Sees films to their end, or skips them.
     bool SitThroughFilms(float seconds, bool skips);
 
 private:
     void Frame();
     void LetGo();
-    static const NavNode* NodeAt(Vector3 place);
+    static const NavNode* NodeAt(Vector3 place, bool isWalkedTo = false);
     void SetOut(Vector3 place);
     void Steer();
     void ChooseNext(Vector3 here);
     bool WaitsForLift();
+    static bool IsSomebodyInTheWay();
     void HelpHimself();
+    bool TakeThing(const Entity& thing, float seconds);
     static bool CanReach(const Entity& target);
     Entity* FindAttacker() const;
     bool Fight();
