@@ -1,8 +1,8 @@
 #include "modelwriter/ModelReader.h"
 
 #include "modelwriter/Materials.h"
-#include "modelwriter/SourceLine.h"
 #include "modelwriter/WeaponMotion.h"
+#include "sourcetext/SourceLine.h"
 
 #include <algorithm>
 #include <cmath>
