@@ -145,6 +145,18 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds, bool crawls) {
     return false;
 }
 
+bool ScriptedPlayer::SwimTo(Vector3 place, float seconds) {
+    constexpr float near = 24;
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1; Frame()) {
+        if (Distance(Body().position, place) < near) return LetGo(), true;
+        LookAt(place);
+        game.Hold("w", true);
+        game.Hold("space", place.z > Body().position.z);
+    }
+    LetGo();
+    return false;
+}
+
 bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
     const Entity* exit =
         FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });
@@ -335,7 +347,7 @@ void ScriptedPlayer::SetOut(Vector3 place) {
     goal = place;
     last = NodeAt(goal);
     next = nullptr;
-    idleSeconds = 0;
+    idleSeconds = detours = 0;
 }
 
 void ScriptedPlayer::Steer() {
@@ -346,24 +358,34 @@ void ScriptedPlayer::Steer() {
     if (frame % FramesPerSecond == 0) HelpHimself();
 
     if (WaitsForLift()) return LetGo();
-    const bool stepsAside = idleSeconds == 3, goesRound = idleSeconds > 0 && IsSomebodyInTheWay();
-    const bool isLeftsTurn = frame % 300 < 150;
-    game.Hold("w", (idleSeconds != 1 && !stepsAside) || goesRound);
-    game.Hold("s", stepsAside && !goesRound && frame % 60 < 20);
-    game.Hold("a", (stepsAside || goesRound) && isLeftsTurn);
-    game.Hold("d", (stepsAside || goesRound) && !isLeftsTurn);
+    const int side = idleSeconds > 0 ? FindSideRound() : 0; // of somebody in the way
+    const bool stepsAside = idleSeconds == 3 && side == 0;
+    game.Hold("w", (idleSeconds != 1 && !stepsAside) || side != 0);
+    game.Hold("s", stepsAside && frame % 60 < 20);
+    game.Hold("a", side > 0 || (stepsAside && frame % 600 < 300));
+    game.Hold("d", side < 0 || (stepsAside && frame % 600 >= 300));
     game.Hold("c", next && next->IsLow());
     game.Hold("space", Body().liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
 }
 
-bool ScriptedPlayer::IsSomebodyInTheWay() {
-    constexpr float armsLength = 30;
+// 1 to the left of whoever stands in the way, -1 to the right, 0 when nobody does.
+int ScriptedPlayer::FindSideRound() const {
+    constexpr float armsLength = 30, elbowRoom = 44;
     const PlayerEntity& body = Body();
     const float yaw = GameMath::DegToRad(body.Client().lookAngles.y);
-    const Vector3 ahead = body.position + Vector3{std::cos(yaw), std::sin(yaw), 0} * armsLength;
-    const TraceResult trace =
-        Collision().Trace(body.position, body.boundsMin, body.boundsMax, ahead, &body, ContentMask::Player);
-    return trace.fraction < 1 && trace.entity->IsActor() && trace.entity->health >= 1;
+    const Vector3 ahead{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
+    const auto trace = [&](Vector3 from, Vector3 way) {
+        return Collision().Trace(from, body.boundsMin, body.boundsMax, from + way, &body, ContentMask::Player);
+    };
+    const TraceResult blocked = trace(body.position, ahead * armsLength);
+    if (blocked.fraction == 1 || !blocked.entity->IsActor() || blocked.entity->health < 1) return 0;
+    const int first = frame % 600 < 300 ? 1 : -1;
+    for (const int side : {first, -first}) {
+        const Vector3 aside = left * (elbowRoom * static_cast<float>(side));
+        if (trace(body.position, aside).fraction == 1 && trace(body.position + aside, ahead * elbowRoom).fraction == 1)
+            return side;
+    }
+    return first;
 }
 
 // Before its shaft, and on its way.
@@ -380,7 +402,9 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     constexpr float reached = 16, sameFloor = 60;
     bool goesOn = false;
     if (!next) {
-        next = NodeAt(here, true);
+        const auto step = [&] { return detours % 2 == 0 ? 0 : static_cast<float>(random() % 200) - 100; };
+        const float x = step(), y = step();
+        next = NodeAt(here + Vector3{x, y, 0}, true);
         if (!next) next = NodeAt(here);
         goesOn = skipsNode = !skipsNode; // somebody may stand there
     }
@@ -395,9 +419,8 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
 // Whoever doesn't get on uses what is there, then jumps, then steps aside and tries it from elsewhere.
 void ScriptedPlayer::HelpHimself() {
     if (idleSeconds == 3) {
-        const auto step = [&] { return static_cast<float>(random() % 200) - 100; };
-        const float x = step(), y = step();
-        next = NodeAt(Body().position + Vector3{x, y, 0});
+        next = nullptr;
+        ++detours;
     }
     idleSeconds = idleSeconds < 3 && Distance(lastPlace, Body().position) < 24 ? idleSeconds + 1 : 0;
     lastPlace = Body().position;

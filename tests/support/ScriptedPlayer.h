@@ -41,6 +41,8 @@ public:
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
     bool WalkStraight(Vector2 place, float seconds, bool crawls = false);
+    // Through water, and out of it where the place is above.
+    bool SwimTo(Vector3 place, float seconds);
     // To the exit that leads to that map (`amber_0$from_cistern`: to that start of it), and through it.
     bool TravelTo(const std::string& map, float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.
@@ -69,7 +71,7 @@ private:
     void Steer();
     void ChooseNext(Vector3 here);
     bool WaitsForLift();
-    static bool IsSomebodyInTheWay();
+    int FindSideRound() const;
     void HelpHimself();
     bool TakeThing(const Entity& thing, float seconds);
     static bool CanReach(const Entity& target);
@@ -86,7 +88,7 @@ private:
     Vector3 goal;
     const NavNode *next = nullptr, *last = nullptr;
     Vector3 lastPlace;
-    int idleSeconds = 0;
+    int idleSeconds = 0, detours = 0;
     bool leaps = false, skipsNode = false;
 
     // The fight

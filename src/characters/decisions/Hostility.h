@@ -43,5 +43,5 @@ bool IsHarmless(const Entity& entity);
 bool WatchesFilm(const Entity& entity);
 
 inline Hostility& Quarrels() {
-    return *service<Hostility>;
+    return The<Hostility>();
 }
