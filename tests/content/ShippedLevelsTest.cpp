@@ -118,7 +118,6 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
 TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
     const std::map<int32_t, const char*> gaps{
         {5, "group_alarm"},
-        {6, "guard_post"},
         {46, "fixture"},
         {49, "light_panel"},
         {52, "flame_small"},
@@ -149,7 +148,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {156, "wall_torch"},
         {157, "curtain"},
         {158, "gas_flame"},
-        {175, "shock_volume"},
         {176, "burn_volume"},
         {194, "steel_helmet"},
         {216, "ledger_key"},
@@ -158,7 +156,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {220, "tower_key"},
         {222, "archive_key"},
         {224, "chapel_key"},
-        {225, "harbour_key"},
     };
     const std::map<int32_t, const char*> leftOut{
         {4, "a plain point"},
