@@ -146,16 +146,15 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {143, "log_pile"},
         {153, "passing_train"},
         {156, "wall_torch"},
-        {157, "curtain"},
         {158, "gas_flame"},
         {176, "burn_volume"},
-        {194, "steel_helmet"},
         {216, "ledger_key"},
         {217, "blue_key"},
         {218, "cellar_key"},
         {220, "tower_key"},
         {222, "archive_key"},
         {224, "chapel_key"},
+        {225, "harbour_key"},
     };
     const std::map<int32_t, const char*> leftOut{
         {4, "a plain point"},
