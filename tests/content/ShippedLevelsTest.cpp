@@ -117,12 +117,10 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
 // What the game can do and no level shows yet. The second list says why a kind stays away.
 TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
     const std::map<int32_t, const char*> gaps{
-        {5, "group_alarm"},
         {6, "guard_post"},
         {46, "fixture"},
         {49, "light_panel"},
         {52, "flame_small"},
-        {64, "waiting_film"},
         {82, "spinning_vane"},
         {87, "trinket_box"},
         {94, "pallet_small"},
@@ -137,7 +135,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {112, "glass_case"},
         {113, "glass_case_tall"},
         {114, "press"},
-        {118, "dish_mast"},
         {121, "low_table"},
         {124, "swaying_bars"},
         {126, "rising_statue"},
