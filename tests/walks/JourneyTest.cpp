@@ -16,10 +16,10 @@ namespace {
 
 // Some ways on open only after a deed, which this traveller doesn't know how to do.
 bool IsEarned() {
-    constexpr std::string_view maps[] = {"amber_3",  "amber_7",  "amber_8",  "birch_2",   "birch_3",  "copper_0",
-                                         "copper_1", "copper_2", "copper_3", "dune_1",    "dune_2",   "dune_3",
-                                         "dune_4",   "dune_6",   "ember_0",  "ember_1",   "ember_2",  "ember_3",
-                                         "ember_4",  "fjord_3",  "fjord_4",  "granite_1", "granite_2"};
+    constexpr std::string_view maps[] = {
+        "amber_3", "amber_7", "amber_8", "birch_2", "birch_3", "copper_0", "copper_1", "copper_2",  "copper_3",
+        "dune_1",  "dune_2",  "dune_3",  "dune_4",  "dune_6",  "ember_0",  "ember_1",  "ember_2",   "ember_3",
+        "ember_4", "fjord_0", "fjord_1", "fjord_2", "fjord_3", "fjord_4",  "fjord_5",  "granite_1", "granite_2"};
     return std::ranges::find(maps, Level().mapName) != std::end(maps);
 }
 
@@ -42,10 +42,10 @@ TEST(Journey, LeadsToTheEnd) {
     traveller.fights = false;
     traveller.isInvulnerable = true;
     for (const char* map :
-         {"amber_3",  "amber_7",  "amber_8",   "birch_0",   "birch_1",   "birch_2",   "birch_3", "copper_0", "copper_1",
-          "copper_2", "copper_3", "dune_0",    "dune_1",    "dune_2",    "dune_3",    "dune_4",  "dune_6",   "ember_0",
-          "ember_1",  "ember_2",  "ember_3",   "ember_4",   "fjord_0",   "fjord_1",   "fjord_2", "fjord_3",  "fjord_3",
-          "fjord_4",  "fjord_5",  "granite_0", "granite_1", "granite_2", "epilogue_0"}) {
+         {"amber_3",  "amber_7",  "amber_8",  "birch_0", "birch_1",   "birch_2",   "birch_3",   "copper_0",
+          "copper_1", "copper_2", "copper_3", "dune_0",  "dune_1",    "dune_2",    "dune_3",    "dune_4",
+          "dune_6",   "ember_0",  "ember_1",  "ember_2", "ember_3",   "ember_4",   "fjord_0",   "fjord_1",
+          "fjord_2",  "fjord_3",  "fjord_4",  "fjord_5", "granite_0", "granite_1", "granite_2", "epilogue_0"}) {
         if (IsEarned()) OpenExitTo(map);
         ASSERT_TRUE(traveller.TravelTo(map, 120)) << "from " << Level().mapName << " to " << map;
     }
