@@ -97,7 +97,7 @@ void ScriptedPlayer::LookAt(Vector3 place) {
 }
 
 void ScriptedPlayer::LetGo() {
-    for (const char* key : {"w", "a", "s", "d", "c", "space", "leftShift"})
+    for (const char* key : {"w", "a", "s", "d", "c", "space"})
         ShippedGame::Hold(key, false);
     HoldMouse(false);
 }
@@ -205,33 +205,6 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     Order(word);
     Wait(2);
     return true;
-}
-
-bool ScriptedPlayer::Stalk(std::string_view name, float seconds) {
-    constexpr float farthest = 90, reach = 46; // where he draws the knife, and where it hits
-    constexpr float behind = 110;              // degrees
-    const int32_t number = CharacterNames::Find(name);
-    const Entity* victim =
-        FindEntity([&](const Entity& entity) { return entity.IsActor() && entity.characterId == number; });
-    if (!victim) return false;
-    if (IsArmedPlayer(Body())) Order(CommandWord::Holster);
-    bool strikes = false;
-    for (int end = frame + ToFrames(seconds); frame < end && Body().health >= 1; Frame()) {
-        if (!victim->isActive || victim->health < 1) return LetGo(), true;
-        const float distance = Distance(victim->position, Body().position);
-        const float toMe = GameMath::YawToward(victim->position, Body().position);
-        const bool isBehind = std::abs(std::remainder(toMe - victim->eulerAngles.y, 360.0f)) > behind;
-        if (!strikes && isBehind && distance < farthest) {
-            Order("wield knife");
-            strikes = true;
-        }
-        LookAt(victim->position + Vector3{0, 0, 12});
-        game.Hold("leftShift", true);
-        game.Hold("w", (strikes || isBehind) && distance > reach);
-        HoldMouse(strikes && distance < reach + 10);
-    }
-    LetGo();
-    return false;
 }
 
 bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {

@@ -51,8 +51,6 @@ public:
     void Strike(Vector3 place);
     // Goes to somebody of that name and says one of the command words for talking to him.
     bool Talk(std::string_view name, std::string_view word);
-    // Comes up behind him at a walk whenever he looks away, and strikes.
-    bool Stalk(std::string_view name, float seconds);
     // Sees films to their end, or skips them.
     bool SitThroughFilms(float seconds, bool skips);
 

@@ -79,7 +79,6 @@ private:
         Require(word != std::end(Tones), "one talks kindly, rudely or gives orders");
         Require(player.Talk(TakeRest(words), word->command), "he can't get to that person");
     }
-    void Stalk(Words& words) { Require(player.Stalk(TakeRest(words), 60), "that guard lives"); }
     void Fight(Words&) { Require(player.FightOn(Patience), "he doesn't live through this fight"); }
     void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
@@ -148,7 +147,6 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"use", &WrittenPlay::Use},
     {"strike", &WrittenPlay::Strike},
     {"talk", &WrittenPlay::Talk},
-    {"stalk", &WrittenPlay::Stalk},
     {"fight", &WrittenPlay::Fight},
     {"watch", &WrittenPlay::Watch},
     {"skip", &WrittenPlay::Skip},
