@@ -116,6 +116,7 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
 
 // What the game can do and no level shows yet. The second list says why a kind stays away.
 TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
+    // clang-format off
     const std::map<int32_t, const char*> gaps{
         {6, "guard_post"},
         {46, "fixture"},
@@ -157,6 +158,7 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {224, "chapel_key"},
         {225, "harbour_key"},
     };
+    // clang-format on
     const std::map<int32_t, const char*> leftOut{
         {4, "a plain point"},
         {7, "a lift calls people"},
