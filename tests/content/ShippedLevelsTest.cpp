@@ -139,7 +139,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {121, "low_table"},
         {124, "swaying_bars"},
         {126, "rising_statue"},
-        {137, "fish"},
         {138, "table"},
         {142, "falling_cage"},
         {143, "log_pile"},
