@@ -8,6 +8,7 @@ CollisionWorld::~CollisionWorld() = default;
 
 void CollisionWorld::AttachMap(MapData* attached) {
     map = attached;
+    grid = map ? BrushGrid(*map) : BrushGrid();
     visibility->AttachMap(attached);
 }
 
