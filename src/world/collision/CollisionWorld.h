@@ -2,7 +2,6 @@
 
 #include "foundation/Service.h"
 #include "foundation/Vector.h"
-#include "world/collision/BrushGrid.h"
 #include "world/collision/TraceResult.h"
 
 #include <array>
@@ -86,7 +85,6 @@ private:
                              const Entity* passEntity, int32_t contentMask);
 
     MapData* map = nullptr;
-    BrushGrid grid; // of the map
     std::unique_ptr<MapVisibility> visibility;
     const MapTexInfo defaultSurface; // of whatever has no surface of its own
     int32_t checkStamp = 0;          // number of the last trace through a tree

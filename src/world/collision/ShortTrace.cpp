@@ -1,3 +1,4 @@
+#include "assets/map/BrushGrid.h"
 #include "assets/map/MapData.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/TraceSweep.h"
@@ -62,6 +63,7 @@ bool CollisionWorld::TracePastNearBrushes(const TraceSweep& sweep, TraceResult& 
         mins[axis] = std::min(sweep.moveStart[axis], sweep.moveEnd[axis]) + sweep.boxMins[axis] - margin;
         maxs[axis] = std::max(sweep.moveStart[axis], sweep.moveEnd[axis]) + sweep.boxMaxs[axis] + margin;
     }
+    const BrushGrid& grid = *map->brushGrid;
     std::span<const uint16_t> near;
     if (!grid.FindNear(mins, maxs, near)) return false;
 

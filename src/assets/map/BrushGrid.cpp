@@ -1,4 +1,4 @@
-#include "world/collision/BrushGrid.h"
+#include "assets/map/BrushGrid.h"
 
 #include "assets/map/MapData.h"
 
