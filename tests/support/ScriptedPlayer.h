@@ -73,11 +73,8 @@ private:
     bool WaitsForLift();
     int FindSideRound() const;
     void HelpHimself();
-<<<<<<< HEAD
     bool TakeThing(const Entity& thing, float seconds);
-=======
     static bool HasPutAway();
->>>>>>> main
     static bool CanReach(const Entity& target);
     Entity* FindAttacker() const;
     bool Fight();
