@@ -220,7 +220,7 @@ bool ScriptedPlayer::TakeThing(const Entity& thing, float seconds) {
     if (!GoTo(thing.position, seconds, near) && Distance(thing.position, Body().position) > corner) return false;
     for (int end = frame + ToFrames(reach); frame < end && lies(); Frame()) {
         Look(0, GameMath::YawToward(Body().position, thing.position));
-        game.Hold("w", true);
+        game.Hold("w", HasFloor(30, 0));
         game.Hold("space", frame % 30 > 20 && thing.position.z > Body().position.z + 20);
     }
     LetGo();
