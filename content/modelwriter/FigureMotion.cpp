@@ -1,6 +1,7 @@
 #include "modelwriter/FigureMotion.h"
 
-#include "characters/armed/MoveTables.h"
+#include "characters/gunners/GunnerKind.h"
+#include "characters/sidearm/SidearmKind.h"
 #include "modelwriter/ModelShape.h"
 #include "modelwriter/SourceLine.h"
 
@@ -159,11 +160,11 @@ struct DrawnMove {
 
 // How far the character of that kind goes on each frame of a move; empty when it stays where it is.
 std::vector<float> DistancesOf(int kind, int firstFrame, int lastFrame) {
-    static const std::map<int, const MoveTable*> tables{{18, &ThugMoves},    {21, &GuardMoves}, {22, &BruiserMoves},
-                                                        {23, &SoldierMoves}, {24, &ScoutMoves}, {25, &TrooperMoves}};
-    const auto table = tables.find(kind);
-    if (table == tables.end()) return {};
-    for (const AnimationMove& move : table->second->Moves()) {
+    const CharacterKind* const armed[] = {&ThugKind.character,    &GuardKind.character, &BruiserKind.character,
+                                          &SoldierKind.character, &ScoutKind.character, &TrooperKind.character};
+    const auto found = std::ranges::find(armed, kind, &CharacterKind::kind);
+    if (found == std::end(armed)) return {};
+    for (const AnimationMove& move : (*found)->moves.Moves()) {
         if (move.firstFrame != firstFrame || move.lastFrame != lastFrame) continue;
         std::vector<float> distances;
         for (const AnimationFrame& frame : move.frames)

@@ -29,6 +29,12 @@ enum Index : int32_t {
     JumpLand,
     BackOff,
     Rest,
+    // What the story lets somebody act out
+    StoryWalk,
+    StoryCrouch,
+    Beaten,
+    Collapse,
+    Agree,
     Count,
 };
 } // namespace MoveRole

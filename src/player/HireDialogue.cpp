@@ -3,7 +3,6 @@
 #include "entities/Achievement.h"
 #include "entities/CompanionRecord.h"
 #include "entities/HudStat.h"
-#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -13,6 +12,7 @@
 #include "player/PlayerEntity.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -110,7 +110,7 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
 void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
     character.carriedAmount = 0;
     Story().Unlock(Achievement::FirstHire);
-    if (character.bodyKind == BodyKind::FirstVoice && character.kindId == Kinds::Scout) character.SetMove(6);
+    StartRole(character, MoveRole::Agree);
     character.actorState.flags |= ActorFlag::HoldPosition;
     Story().NoteCompanion(player, character);
 }

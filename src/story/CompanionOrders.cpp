@@ -41,7 +41,7 @@ void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label,
         if (!CanGoTo(*companion, *place)) return;
         companion->walkTarget = place;
         EndOrder(player, *companion);
-        companion->SetMove(opener.move);
+        StartRole(*companion, MoveRole::StoryWalk);
         if (opener.hidesWeapons) HideWeapons(*companion, true);
         return;
     }

@@ -31,7 +31,6 @@ void StandingFigure::ListSaved(SavedFields& saved) {
 void BellSpot::Think() {
     constexpr float beginningDistance = 128;
     constexpr int32_t speech = ThingSound::FoundWord;
-    constexpr int32_t listening = 74; // a move of the novice
     enum Step { Waiting, Speaking, FirstComes, AllCome };
     Entity* speaker = Story().FindCharacter(Person::Aldous);
     if (!speaker || count == AllCome) return;
@@ -45,7 +44,7 @@ void BellSpot::Think() {
     Entity* first = Story().FindCharacter(Person::Maud);
     Entity* second = Story().FindCharacter(Person::Odo);
     if (count == Speaking) {
-        speaker->SetMove(listening);
+        StartRole(*speaker, MoveRole::StoryWalk);
         speaker->actorState.flags &= ~ActorFlag::Talks;
         if (!first) return;
         SendHere(*first, *this);
@@ -68,12 +67,11 @@ void BellSpot::SendHere(Entity& character, Entity& target) const {
 
 void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
-    constexpr int32_t cowering = 90; // a move of the foreman
     Entity* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
     if (Distance(victim->position, position) >= beginningDistance)
         return ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
-    victim->SetMove(cowering);
+    StartRole(*victim, MoveRole::StoryCrouch);
     victim->actorState.flags &= ~ActorFlag::Talks;
     for (int32_t person : {Person::Hagen, Person::Ruul})
         if (Entity* attacker = Story().FindCharacter(person)) Quarrels().MakeHostile(*attacker, *victim);

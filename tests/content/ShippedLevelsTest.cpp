@@ -123,7 +123,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {49, "light_panel"},
         {52, "flame_small"},
         {64, "waiting_film"},
-        {74, "floor_lantern"},
         {82, "spinning_vane"},
         {87, "trinket_box"},
         {94, "pallet_small"},

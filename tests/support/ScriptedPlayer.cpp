@@ -132,6 +132,18 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
     return false;
 }
 
+bool ScriptedPlayer::SwimTo(Vector3 place, float seconds) {
+    constexpr float near = 24;
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1; Frame()) {
+        if (Distance(Body().position, place) < near) return LetGo(), true;
+        LookAt(place);
+        game.Hold("w", true);
+        game.Hold("space", place.z > Body().position.z);
+    }
+    LetGo();
+    return false;
+}
+
 bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
     const Entity* exit =
         FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });

@@ -67,6 +67,7 @@ private:
     }
 
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
+    void Swim(Words& words) { Require(player.SwimTo(TakePlace(words), 20), "he doesn't get there"); }
     void Travel(Words& words) {
         Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
     }
@@ -141,6 +142,7 @@ private:
 
 const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"go", &WrittenPlay::Go},
+    {"swim", &WrittenPlay::Swim},
     {"travel", &WrittenPlay::Travel},
     {"use", &WrittenPlay::Use},
     {"strike", &WrittenPlay::Strike},

@@ -73,5 +73,6 @@ TEST_P(Followers, ComeAlongToEveryStart) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, Followers, testing::Values("amber_2", "amber_3", "birch_2", "dune_6", "fjord_5"),
+INSTANTIATE_TEST_SUITE_P(Levels, Followers,
+                         testing::Values("amber_2", "amber_3", "birch_2", "dune_6", "fjord_4", "fjord_5"),
                          [](const auto& level) { return std::string(level.param); });

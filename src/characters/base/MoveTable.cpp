@@ -1,5 +1,6 @@
 #include "characters/base/MoveTable.h"
 
+#include <cassert>
 #include <cstdlib>
 
 MoveTable::MoveTable(std::initializer_list<MoveRow> rows) {
@@ -22,6 +23,7 @@ MoveTable::MoveTable(std::initializer_list<MoveRow> rows) {
                 for (AnimationFrame& frame : own)
                     frame.eventId = event.id;
         }
+        assert(row.move == static_cast<int32_t>(moves.size()) + 1);
         moves.push_back({row.firstFrame, row.lastFrame, row.endAction, own});
     }
 }

@@ -16,6 +16,7 @@ inline constexpr int32_t EveryFrame = -1;
 
 // One move as the tables of the kinds write it: all its frames decide by the same routine.
 struct MoveRow {
+    int32_t move; // counted from 1; saves name moves by it
     int32_t firstFrame, lastFrame;
     int32_t endAction;
     int32_t aiRoutine;
@@ -23,7 +24,7 @@ struct MoveRow {
     std::vector<float> distances = {}; // for each frame; none: the character stays where it is
 };
 
-// The moves of a character kind. Move 1 comes first.
+// The moves of a character kind, in their order.
 class MoveTable {
 public:
     MoveTable(std::initializer_list<MoveRow> rows);

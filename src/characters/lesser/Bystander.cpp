@@ -29,15 +29,15 @@ void Cry(Entity& character, int32_t catalogueEntry) {
 } // namespace
 
 const MoveTable Bystander::Moves{
-    {0, 51, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
-    {52, 84, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
-    {85, 139, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
-    {85, 139, EndAction::None, Routine::Idle},
-    {140, 174, EndAction::Idle, Routine::None},
-    {175, 188, EndAction::Idle, Routine::None},
-    {189, 204, EndAction::Idle, Routine::None},
-    {205, 220, EndAction::SettleCorpse, Routine::None},
-    {221, 237, EndAction::SettleCorpse, Routine::None},
+    {Move::Stand, 0, 51, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {Move::StandB, 52, 84, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {Move::Flinch, 85, 139, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
+    {Move::Cower, 85, 139, EndAction::None, Routine::Idle},
+    {Move::Gesture, 140, 174, EndAction::Idle, Routine::None},
+    {Move::PainA, 175, 188, EndAction::Idle, Routine::None},
+    {Move::PainB, 189, 204, EndAction::Idle, Routine::None},
+    {Move::DeathA, 205, 220, EndAction::SettleCorpse, Routine::None},
+    {Move::DeathB, 221, 237, EndAction::SettleCorpse, Routine::None},
 };
 
 Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)

@@ -74,18 +74,12 @@ void TakeSecondClerkAlong(Entity& character) {
     second->followTarget = &character;
 }
 
-void PlayMove(Entity& character, int32_t move) {
-    character.SetMove(move);
-    character.frame = character.actorState.currentMove.firstFrame;
-}
-
 // Ansel is beaten up.
 void BeatPilot(Entity& pilot) {
-    constexpr int32_t getsBeaten = 79;
     pilot.turnSpeed = 160;
     pilot.eulerAngles.y += 20;
     pilot.position.z += 3;
-    PlayMove(pilot, getsBeaten);
+    RestartRole(pilot, MoveRole::Beaten);
     (*pilot.modelSlots)[3].hiddenMeshMask = 0xFF;
     for (size_t part : {HitPart::Head, HitPart::Torso}) {
         ModelSlotLayer& skin = (*pilot.modelSlots)[part].layers[0];
@@ -101,9 +95,8 @@ void SendPilotOff(Entity& pilot) {
 
 // The film that shows it ends soon afterwards.
 void Collapse(Entity& character) {
-    constexpr int32_t collapses = 80;
     character.turnSpeed = 240;
-    PlayMove(character, collapses);
+    RestartRole(character, MoveRole::Collapse);
     character.boundsMax.z = CrouchedHeight;
     for (Entity* film : EntitiesOfKind(Kinds::Film))
         static_cast<ScriptedSequence*>(film)->EndSoon(2);

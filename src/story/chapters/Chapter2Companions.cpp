@@ -68,18 +68,18 @@ bool Chapter2::UseCharacter(const StoryTalk& talk) {
 }
 
 void Chapter2::PointAt(Entity& player, const Entity& target) {
-    constexpr DoorOpener openers[] = {{Person::Holt, 90, false}, {Person::Bray, 77, true}};
+    constexpr DoorOpener openers[] = {{Person::Holt, false}, {Person::Bray, true}};
     SendToDoor(player, target, "order_door", openers);
 }
 
 void Chapter2::Arrive(Entity& character) {
     if (!HasArrived(character)) return;
     switch (character.characterId) {
-    case Person::Holt: return character.SetMove(91);
+    case Person::Holt: return StartRole(character, MoveRole::StoryCrouch);
     case Person::Bray:
         character.walkTarget = nullptr;
         UseByLabel("arrival", character);
-        return character.SetMove(78);
+        return StartRole(character, MoveRole::StoryCrouch);
     case Person::Aldous: return FaceBellringer(character);
     default: return;
     }

@@ -24,17 +24,17 @@ bool Chapter4::UseCharacter(const StoryTalk& talk) {
 }
 
 void Chapter4::PointAt(Entity& player, const Entity& target) {
-    constexpr DoorOpener openers[] = {{Person::Farid, 91, false}};
+    constexpr DoorOpener openers[] = {{Person::Farid, false}};
     SendToDoor(player, target, "escort_door", openers);
 }
 
 void Chapter4::Arrive(Entity& character) {
     if (!HasArrived(character)) return;
-    if (character.characterId == Person::Yusra) character.SetMove(91);
+    if (character.characterId == Person::Yusra) StartRole(character, MoveRole::StoryCrouch);
     if (character.characterId != Person::Farid) return;
     character.walkTarget = nullptr;
     UseByLabel("escort_arrival", character);
-    character.SetMove(92);
+    StartRole(character, MoveRole::StoryCrouch);
 }
 
 void Chapter4::ActAtTarget(Entity& character) {

@@ -54,7 +54,6 @@ void TalkOfDalia(const StoryTalk& talk) {
 
 // She doesn't want to be found. Threatened, she runs to the locked door and lets herself out.
 bool TalkOfYusra(const StoryTalk& talk) {
-    constexpr int32_t goesToDoor = 90;
     if (!talk.IsAtFault()) {
         if (!talk.ReplyOnce(Chapter4Flag::MetYusra, 57, 1)) Quarrels().MakeHostile(talk.speaker, talk.listener);
         return true;
@@ -67,7 +66,7 @@ bool TalkOfYusra(const StoryTalk& talk) {
     const Entity* door = World().FindNextByLabel(2, "order_door");
     if (door && door->lockCode == Entity::LockedWithoutKey) {
         talk.speaker.walkTarget = World().FindNextByLabel(2, door->targetLabel);
-        talk.speaker.SetMove(goesToDoor);
+        StartRole(talk.speaker, MoveRole::StoryWalk);
         HideWeapons(talk.speaker, true);
     } else if (door) {
         Quarrels().MakeHostile(talk.speaker, talk.listener);

@@ -16,10 +16,9 @@ bool TalkOfGuide(const StoryTalk& talk, int32_t chapter);
 // He remembers insults when he has made his offer.
 void OffendGuide(const Entity& player, ActorRelation& relation, int32_t chapter);
 
-// Companions whom the player sends to a locked door (CompanionOrders.cpp). `move` is how the character goes there.
+// Companions whom the player sends to a locked door (CompanionOrders.cpp).
 struct DoorOpener {
     int32_t person;
-    int32_t move;
     bool hidesWeapons;
 };
 void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers);
