@@ -1,10 +1,12 @@
 #define AL_ALEXT_PROTOTYPES
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/audio/OpenAlOutput.h"
 #include "engine/audio/SoundOutput.h"
 #include "entities/GameState.h"
 #include "player/PlayerEntity.h"
 #include "sound/Loudness.h"
+#include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "support/WrittenPlay.h"
@@ -66,6 +68,11 @@ private:
     std::unique_ptr<engine::OpenAlOutput> output;
 };
 
+// A recording's name without the number of its take.
+std::string KindOf(const std::string& recording) {
+    return recording.substr(0, recording.find_last_not_of("0123456789") + 1);
+}
+
 // What a run sounded like: all of it, and each kind of recording for itself.
 struct Measured {
     Ears all, limited{true};
@@ -84,7 +91,7 @@ public:
         std::ranges::copy(measured.limited.samples, std::back_inserter(measured.recording));
         std::map<std::string, std::vector<engine::HeardSound>> byKind;
         for (const engine::HeardSound& sound : sounds)
-            byKind[sound.recording.substr(0, sound.recording.find_last_not_of("0123456789") + 1)].push_back(sound);
+            byKind[KindOf(sound.recording)].push_back(sound);
         for (const auto& [kind, unused] : byKind)
             measured.kinds[kind];
         for (auto& [kind, ears] : measured.kinds)
@@ -147,15 +154,42 @@ void MeasureLevel(const std::string& map) {
                heard.LongestBelow(hardlyHeard));
 }
 
+// Each sound whose recordings' names begin like that, as loud as at the listener's ear, in all its takes.
+void MeasureRecordings(const std::string& beginning) {
+    constexpr const char* quietPlace = "workshop_0";
+    constexpr int times = 8, second = 60;
+    ShippedGame game(quietPlace);
+    if (!game.WaitFor(quietPlace)) return;
+    for (int32_t entry = 0; entry < SoundEventCatalogue::EntryCount - 1; ++entry) {
+        const auto sound = engine::AudioRuntime::Create(SoundEventCatalogue::Entry(entry));
+        if (!sound || sound->Event().recordings.empty()) continue;
+        const std::string& first = sound->Event().recordings.front();
+        if (!first.starts_with(beginning)) continue;
+        Measured measured;
+        engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured));
+        sound->staysAtListener = true;
+        for (int i = 0; i < times; ++i) {
+            sound->Start();
+            game.Frames(second);
+        }
+        Print(KindOf(first), measured.kinds.at(KindOf(first)).loudness);
+    }
+}
+
 } // namespace
 
 // measure_sound FILE.play [FILE.wav]: how loud each kind of sound is in a written play, and its recording.
+// measure_sound FOLDER/[NAME] ...: how loud those recordings are.
 // measure_sound LEVEL ...: how loud those levels are where nothing happens.
 int main(int count, char** arguments) {
+    const RunFolder folder;
     const std::string first = count > 1 ? arguments[1] : "";
-    if (first.empty()) return fmt::print(stderr, "measure_sound FILE.play [FILE.wav], or LEVEL ...\n"), 2;
+    if (first.empty())
+        return fmt::print(stderr, "measure_sound FILE.play [FILE.wav], or FOLDER/[NAME] ..., or LEVEL ...\n"), 2;
     if (first.ends_with(".play")) return MeasurePlay(first, count > 2 ? arguments[2] : nullptr);
-    for (int i = 1; i < count; ++i)
-        MeasureLevel(arguments[i]);
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        name.find('/') == name.npos ? MeasureLevel(name) : MeasureRecordings(name);
+    }
     return 0;
 }

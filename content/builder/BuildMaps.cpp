@@ -12,8 +12,8 @@
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
 #include "mapcompiler/NavGraphBuilder.h"
-#include "mapcompiler/SourceError.h"
 #include "mapcompiler/StagedGame.h"
+#include "sourcetext/SourceError.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
@@ -206,8 +206,9 @@ void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& 
 // Ways depend on how the game puts up a level, and on the models of the furniture, but not on what happens there.
 std::string DigestOfTools(const fs::path& sources) {
     const fs::path tools = sources.parent_path(), code = tools.parent_path() / "src";
-    return DigestOf({sources / "models", tools / "builder", tools / "mapcompiler", code / "foundation", code / "assets",
-                     code / "entities", code / "world", code / "objects", code / "kinds", code / "combat/items"});
+    return DigestOf({sources / "models", tools / "builder", tools / "mapcompiler", tools / "sourcetext",
+                     code / "foundation", code / "assets", code / "entities", code / "world", code / "objects",
+                     code / "kinds", code / "combat/items"});
 }
 
 // A level is tried in the running game, of which a process has only one: so each is built in a process of its own.

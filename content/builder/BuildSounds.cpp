@@ -1,9 +1,9 @@
 #include "builder/BuildSounds.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "builder/SpokenLines.h"
 #include "soundwriter/SoundMaker.h"
 #include "soundwriter/SoundRecipe.h"
+#include "soundwriter/SpokenLines.h"
 #include "soundwriter/VoiceMaker.h"
 #include "texturewriter/Parallel.h"
 

@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <exception>
 #include <filesystem>
+#include <fstream>
 #include <functional>
 #include <memory>
 #include <set>
@@ -19,11 +20,26 @@
 
 namespace fs = std::filesystem;
 
+// The folders of code that a tool is made of: its own, those of the tools it uses, and what it includes of the game.
+static void AddCodeOf(const fs::path& tool, std::set<fs::path>& folders) {
+    const fs::path tools = tool.parent_path(), game = tools.parent_path() / "src";
+    if (!folders.insert(tool).second) return;
+    for (const auto& entry : fs::directory_iterator(tool)) {
+        std::ifstream file(entry.path());
+        for (std::string line; std::getline(file, line);) {
+            if (!line.starts_with("#include \"")) continue;
+            const fs::path included = line.substr(10, line.rfind('"') - 10);
+            if (fs::exists(tools / included)) AddCodeOf((tools / included).parent_path(), folders);
+            else if (fs::exists(game / included)) folders.insert((game / included).parent_path());
+        }
+    }
+}
+
 // Runs `build` unless what it made last time came from the same files. Those are the sources and the code that reads
 // them, so that a change in the rest of the game costs nothing.
-static void BuildIfChanged(const fs::path& record, const std::vector<fs::path>& folders,
+static void BuildIfChanged(const fs::path& record, const std::set<fs::path>& folders,
                            const std::function<void()>& build) {
-    const std::string key = DigestOf(folders);
+    const std::string key = DigestOf({folders.begin(), folders.end()});
     if (ReadWholeFile(record) == key) return;
     fs::remove(record);
     build();
@@ -32,18 +48,16 @@ static void BuildIfChanged(const fs::path& record, const std::vector<fs::path>& 
 
 static void BuildPicturesAndSounds(const fs::path& sources, const fs::path& output) {
     const fs::path tools = sources.parent_path(), code = tools.parent_path() / "src";
-    auto build = [&](const char* name, std::vector<fs::path> folders, const std::function<void()>& work) {
-        for (const fs::path& folder : {tools / "builder", code / "foundation", code / "engine", code / "assets"})
-            folders.push_back(folder);
+    auto build = [&](const char* name, const char* writer, std::set<fs::path> folders,
+                     const std::function<void()>& work) {
+        folders.insert(tools / "builder");
+        AddCodeOf(tools / writer, folders);
         BuildIfChanged(output / (std::string(name) + ".made"), folders, work);
     };
-    build("textures", {sources / "textures", tools / "texturewriter"},
-          [&] { BuildTextures(sources / "textures", output); });
-    build("models",
-          {sources / "models", sources / "textures", tools / "texturewriter", tools / "modelwriter",
-           code / "characters/armed", code / "combat/items", code / "combat/weapons"},
+    build("textures", "texturewriter", {sources / "textures"}, [&] { BuildTextures(sources / "textures", output); });
+    build("models", "modelwriter", {sources / "models", sources / "textures", code / "combat/items"},
           [&] { BuildModels(sources / "models", output); });
-    build("sounds", {sources / "sounds", sources / "texts", tools / "soundwriter", code / "world/speech"},
+    build("sounds", "soundwriter", {sources / "sounds", sources / "texts"},
           [&] { BuildSounds(sources / "sounds", sources / "texts/en", output / "sounds"); });
 }
 

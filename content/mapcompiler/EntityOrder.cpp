@@ -1,6 +1,6 @@
 #include "mapcompiler/EntityOrder.h"
 
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <map>
 

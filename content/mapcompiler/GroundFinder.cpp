@@ -3,7 +3,7 @@
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
 #include "mapcompiler/MapCompiler.h"
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 #include "world/collision/CollisionWorld.h"
 
 namespace {

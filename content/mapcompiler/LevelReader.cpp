@@ -4,7 +4,7 @@
 #include "mapcompiler/BuildRecord.h"
 #include "mapcompiler/GroundFinder.h"
 #include "mapcompiler/LevelArguments.h"
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <algorithm>
 #include <numbers>

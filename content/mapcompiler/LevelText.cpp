@@ -1,6 +1,6 @@
 #include "mapcompiler/LevelText.h"
 
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <sstream>
 

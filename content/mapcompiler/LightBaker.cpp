@@ -6,7 +6,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LightSources.h"
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <algorithm>

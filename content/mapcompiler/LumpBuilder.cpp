@@ -1,7 +1,7 @@
 #include "mapcompiler/LumpBuilder.h"
 
 #include "mapcompiler/BrushBevels.h"
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <cstring>
 

@@ -5,8 +5,8 @@
 #include "mapcompiler/LightSources.h"
 #include "mapcompiler/LumpBuilder.h"
 #include "mapcompiler/MapRegions.h"
-#include "mapcompiler/SourceError.h"
 #include "mapcompiler/TextureAxes.h"
+#include "sourcetext/SourceError.h"
 
 #include <algorithm>
 #include <map>

@@ -1,6 +1,6 @@
 #include "mapcompiler/MapRegions.h"
 
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <algorithm>
 #include <map>

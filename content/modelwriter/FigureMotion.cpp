@@ -3,7 +3,7 @@
 #include "characters/gunners/GunnerKind.h"
 #include "characters/sidearm/SidearmKind.h"
 #include "modelwriter/ModelShape.h"
-#include "modelwriter/SourceLine.h"
+#include "sourcetext/SourceLine.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "modelwriter/Materials.h"
 
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 #include "texturewriter/Parallel.h"
 #include "texturewriter/TextureRecipe.h"
 

@@ -1,8 +1,8 @@
 #include "modelwriter/ModelReader.h"
 
 #include "modelwriter/Materials.h"
-#include "modelwriter/SourceLine.h"
 #include "modelwriter/WeaponMotion.h"
+#include "sourcetext/SourceLine.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,6 +28,7 @@ public:
         else if (command == "ball") AddBall(line, shape);
         else if (command == "bar") AddBar(line, shape);
         else if (command == "skin") AddSkin(line, shape);
+        else if (command == "push") shape.Push(line.Point(1), line.Point(4), line.Point(7));
         else if (command == "use") Use(line, shape);
         else if (command == "tag") AddTag(line, model);
         else if (command == "turn") AddTurn(line, model);
@@ -111,7 +112,8 @@ private:
         rings.front().otherPart = static_cast<int>(line.Value("above", part));
         rings.back().otherPart = static_cast<int>(line.Value("below", part));
         shape.AddSkin(Material(line), rings, static_cast<int>(line.Value("sides", 10)),
-                      line.Value("top", rings.front().centre.z), line.Value("bottom", rings.back().centre.z));
+                      line.Value("top", rings.front().centre.z), line.Value("bottom", rings.back().centre.z),
+                      line.Value("front", 0));
     }
 
     void Use(const SourceLine& line, ModelShape& shape) const {

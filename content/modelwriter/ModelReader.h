@@ -27,7 +27,9 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //                                               and half their width and height, from the back; its edges are cut off
 //       skin coat  0 0 36 2 3  0 0 30 5 8  0 0 12 5 7 below=0   drawn over level rings, given by their middle and half
 //                                               their length and width, from the top down; the last one (above=: the
-//                                               first) bends half with another part
+//                                               first) bends half with another part; front=0.6 crowds its sides in
+//                                               front
+//       push 5 0 39  3 1 2  1.5 0 0             what lies that near to the point in all that stands above is moved
 //       use weapons/weapon43/gun 0 0 0 yaw=90 pitch=0 scale=1   the bodies of an earlier model;
 //                                               part=2 gives them all to that part, mesh=0 to that mesh
 //       turn 1  12 0 4 yaw=360 frames=20        part 1 turns about this point while these frames pass; with

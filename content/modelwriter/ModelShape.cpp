@@ -13,9 +13,13 @@ Vector3 AnySideOf(Vector3 axis) {
     return Normalized(Cross(axis, std::fabs(axis.z) < 0.9f ? Vector3{0, 0, 1} : Vector3{1, 0, 0}));
 }
 
-Vector3 Around(Vector3 side, Vector3 other, int step, int steps) {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(step) / static_cast<float>(steps);
+Vector3 Around(Vector3 side, Vector3 other, float share) {
+    const float angle = 2 * std::numbers::pi_v<float> * share;
     return side * std::cos(angle) + other * std::sin(angle);
+}
+
+Vector3 Around(Vector3 side, Vector3 other, int step, int steps) {
+    return Around(side, other, static_cast<float>(step) / static_cast<float>(steps));
 }
 
 } // namespace
@@ -122,9 +126,16 @@ void ModelShape::AddBand(const std::vector<Corner>& below, const std::vector<Cor
     faces.push_back(std::move(band));
 }
 
-void ModelShape::AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom) {
+float ModelShape::Crowded(float share, float front) {
+    constexpr float turn = 2 * std::numbers::pi_v<float>;
+    return share + front * std::sin(turn * share) / turn;
+}
+
+void ModelShape::AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom,
+                         float front) {
     const auto at = [&](const Ring& ring, int side) {
-        const Vector3 way = Around({-1, 0, 0}, {0, -1, 0}, side, sides); // from the back by the right side
+        const float share = Crowded(static_cast<float>(side) / static_cast<float>(sides), front);
+        const Vector3 way = Around({-1, 0, 0}, {0, -1, 0}, share); // from the back by the right side
         return ring.centre + Vector3{way.x * ring.length, way.y * ring.width, 0};
     };
     std::vector<std::vector<Corner>> corners(rings.size());
@@ -152,6 +163,38 @@ void ModelShape::AddSkin(Material material, const std::vector<Ring>& rings, int 
         }
         if (ring.length > 0) faces.push_back(std::move(lid));
     }
+}
+
+void ModelShape::Push(Vector3 place, Vector3 reach, Vector3 way) {
+    std::vector<bool> isMoved(vertices.size());
+    for (size_t i = 0; i < vertices.size(); ++i) {
+        const Vector3 off = vertices[i].position - place;
+        const float near = 1 - SqrLength(Vector3{off.x / reach.x, off.y / reach.y, off.z / reach.z});
+        if (near <= 0) continue;
+        vertices[i].position += way * (near * near);
+        isMoved[i] = true;
+    }
+    SmoothNormals(isMoved);
+}
+
+// Of the faces that have moved.
+void ModelShape::SmoothNormals(const std::vector<bool>& isMoved) {
+    std::vector<Vector3> normals(vertices.size());
+    for (const Face& face : faces) {
+        const auto moved = [&](const Corner& corner) { return isMoved[corner.vertex]; };
+        if (std::ranges::none_of(face.corners, moved)) continue;
+        for (size_t i = 2; i < face.corners.size(); ++i) {
+            const int corners[] = {face.corners[face.isFan ? 0 : i - 2].vertex, face.corners[i - 1].vertex,
+                                   face.corners[i].vertex};
+            const Vector3 a = vertices[corners[0]].position;
+            Vector3 normal = Cross(vertices[corners[1]].position - a, vertices[corners[2]].position - a);
+            if (Dot(normal, vertices[corners[1]].normal) < 0) normal = -normal;
+            for (const int corner : corners)
+                normals[corner] += normal;
+        }
+    }
+    for (size_t i = 0; i < vertices.size(); ++i)
+        if (isMoved[i]) vertices[i].normal = Normalized(normals[i]);
 }
 
 void ModelShape::Add(const ModelShape& other, const Matrix4x4& place) {

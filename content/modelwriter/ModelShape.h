@@ -59,11 +59,18 @@ public:
     void AddBar(Material material, const std::vector<Ring>& sections, float edge);
     // A smooth skin over rings, from the uppermost down. The material is wrapped round it once: its middle is in front,
     // its upper and lower edge at the given heights, or where the rings end.
-    void AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom);
+    // `front`, up to 1, crowds its sides and the material there.
+    void AddSkin(Material material, const std::vector<Ring>& rings, int sides, float top, float bottom,
+                 float front = 0);
+    // Which share of the way round such a skin another share shows.
+    static float Crowded(float share, float front);
+    // Moves what is near a place, most in its middle, so that a smooth body gets a nose.
+    void Push(Vector3 place, Vector3 reach, Vector3 way);
     // All that another shape holds, moved; its parts and meshes stay.
     void Add(const ModelShape& other, const Matrix4x4& place);
 
 private:
+    void SmoothNormals(const std::vector<bool>& isMoved);
     int AddVertex(Vector3 position, Vector3 normal);
     int AddVertex(const Ring& ring, Vector3 position, Vector3 normal);
     void AddBand(const std::vector<Corner>& below, const std::vector<Corner>& above);

@@ -1,6 +1,6 @@
 #include "modelwriter/Outfits.h"
 
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 #include "texturewriter/TextureRecipe.h"
 
 #include <algorithm>

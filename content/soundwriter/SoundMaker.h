@@ -1,7 +1,7 @@
 #pragma once
 
-#include "modelwriter/SourceLine.h"
 #include "soundwriter/Signal.h"
+#include "sourcetext/SourceLine.h"
 
 #include <span>
 #include <string_view>

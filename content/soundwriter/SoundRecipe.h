@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/audio/SoundBank.h"
-#include "modelwriter/SourceLine.h"
 #include "soundwriter/Signal.h"
+#include "sourcetext/SourceLine.h"
 
 #include <filesystem>
 #include <string>

@@ -179,6 +179,12 @@ template <int number> Color Flash(Point p) {
     return Shine(Heat(heat), std::min(1.0f, heat * 1.6f));
 }
 
+// What a weapon lets out where its cartridges leave.
+Color Gas(Point p) {
+    const float density = Smooth(0.95f, 0.1f, p.Radius() + (p.Clouds(4, 95) - 0.5f) * 0.8f);
+    return Cover({0.6f, 0.58f, 0.55f, 1}, density * 0.22f);
+}
+
 // What a flamethrower spits; it is drawn along its way.
 Color Stream(Point p) {
     const float side = std::fabs(p.y) + (p.Clouds(6, 81) - 0.5f) * 0.7f;
@@ -283,7 +289,7 @@ constexpr EffectRow Effects[] = {
     {"drop9", 32, 1, Drop<9>},
     {"spark", 64, 1, Spark},
     {"flash1", 128, 1, Flash<1>},
-    {"flash2", 128, 1, Flash<2>},
+    {"flash2", 128, 1, Gas},
     {"flash3", 128, 1, Flash<3>},
     {"flash4", 128, 1, Flash<4>},
     {"flash5", 128, 1, Flash<5>},

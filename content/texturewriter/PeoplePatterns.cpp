@@ -48,7 +48,8 @@ void AddButton(SurfacePoint& point, const TextureRecipe& recipe, float x, float 
 
 // Eyes lie at 0.4 of the height, the chin at 0.8; the neck is below it.
 SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
-    const float x = u - 0.5f, side = std::fabs(x);
+    constexpr float front = 0.6f; // as crowded as the skin of the head
+    const float x = u + front * std::sin(FullTurn * u) / FullTurn - 0.5f, side = std::fabs(x);
     const Color skin = recipe.Colour("colour", {0.78f, 0.58f, 0.45f, 1}),
                 hair = recipe.Colour("hair", {0.25f, 0.17f, 0.1f, 1});
     const float grain = CloudNoise(u, v, 24, 3, 161), strands = GrainNoise(u, v, 48, 8, 2, 163);
@@ -57,12 +58,14 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
     point.colour = Scale(skin, 0.92f + 0.12f * grain);
 
     const Color shadow{skin.r * 0.55f, skin.g * 0.42f, skin.b * 0.4f, 1},
-        warm{skin.r, skin.g * 0.74f, skin.b * 0.7f, 1};
-    Cover(point, warm, 0.55f * Oval(side - 0.1f, v - 0.56f, 0.06f, 0.08f, 0.9f));       // cheeks
+        warm{skin.r, skin.g * 0.8f, skin.b * 0.76f, 1};
+    Cover(point, warm, 0.5f * Oval(side - 0.09f, v - 0.55f, 0.09f, 0.1f, 1));           // cheeks
+    Cover(point, warm, 0.6f * Oval(x, v - 0.55f, 0.03f, 0.05f, 0.9f));                  // tip of the nose
     Cover(point, shadow, 0.5f * Oval(side - 0.066f, v - 0.385f, 0.062f, 0.055f, 0.9f)); // sockets
     Cover(point, shadow, 0.45f * Smooth(0.8f, 0.88f, v));                               // under the chin
-    Cover(point, shadow, 0.4f * Oval(x, v - 0.585f, 0.034f, 0.016f, 0.8f));             // under the nose
-    Cover(point, Scale(skin, 1.15f), 0.5f * Oval(x, v - 0.49f, 0.014f, 0.1f, 0.9f));    // its ridge
+    Cover(point, shadow, 0.45f * Oval(x, v - 0.6f, 0.05f, 0.022f, 0.9f));               // under the nose
+    Cover(point, shadow, 0.8f * Oval(side - 0.017f, v - 0.588f, 0.009f, 0.008f, 0.7f)); // nostrils
+    Cover(point, shadow, 0.3f * Oval(x, v - 0.735f, 0.05f, 0.02f, 0.9f));               // over the chin
     if (const float age = recipe.Number("age", 0); age > 0) {
         const float fold = std::fabs(side - 0.045f - 0.28f * (v - 0.56f));
         Cover(point, shadow, age * 0.6f * (1 - Smooth(0.002f, 0.01f, fold)) * Oval(0, v - 0.61f, 1, 0.07f, 0.5f));
@@ -79,20 +82,27 @@ SurfacePoint Face(const TextureRecipe& recipe, float u, float v) {
         Cover(point, {0.04f, 0.03f, 0.03f, 1}, Oval(eyeX, eyeY, 0.008f, 0.011f, 0.2f));
         Cover(point, {1, 1, 1, 1}, Oval(x - (x > 0 ? 0.063f : -0.073f), eyeY + 0.008f, 0.005f, 0.006f, 0.2f));
     }
-    const float brow = std::fabs(v - 0.318f - 0.32f * std::fabs(side - 0.088f) + 0.02f * strands);
+    // A good mood lifts brows and corners of the mouth, a bad one draws the brows together.
+    const float mood = recipe.Number("mood", 0), outwards = side - 0.08f;
+    const float browHeight =
+        0.312f - 0.01f * mood + 0.17f * std::fabs(outwards) - (0.12f - 0.25f * std::min(mood, 0.0f)) * outwards;
+    const float brow = std::fabs(v - browHeight + 0.02f * strands);
     Cover(point, Scale(hair, 0.7f + 0.5f * strands),
-          0.9f * (1 - Smooth(0.008f, 0.016f, brow)) * Oval(side - 0.068f, 0, 0.052f, 1, 0.3f));
+          0.9f * (1 - Smooth(0.007f, 0.017f, brow)) * Oval(side - 0.068f, 0, 0.05f, 1, 0.5f));
 
-    const Color lips = recipe.Colour("lips", {0.6f, 0.32f, 0.28f, 1});
-    Cover(point, lips, 0.85f * Oval(x, v - 0.667f, 0.072f, 0.02f, 0.5f));
-    Cover(point, Scale(lips, 0.35f), Oval(x, v - 0.668f + 0.14f * side, 0.072f, 0.0045f, 0.5f));
+    const Color lips = recipe.Colour("lips", {skin.r * 0.82f, skin.g * 0.58f, skin.b * 0.56f, 1});
+    const float mouth = v - 0.668f + (0.1f + 0.25f * mood) * side - 0.004f * mood;
+    Cover(point, lips, 0.9f * Oval(x, mouth + 0.01f, 0.074f, 0.013f, 0.6f));
+    Cover(point, Scale(lips, 1.12f), 0.8f * Oval(x, mouth - 0.013f, 0.064f, 0.017f, 0.6f));
+    Cover(point, Scale(lips, 0.35f), Oval(x, mouth, 0.08f, 0.005f, 0.6f));
 
     // A beard, from stubble to full; hair over the forehead, behind the ears and down to the neck.
     const float jaw = std::max(Smooth(0.6f, 0.66f, v - 0.45f * std::max(0.12f - side, 0.0f)), 0.0f) *
                       (1 - Smooth(0.2f, 0.24f, side)) * (1 - Smooth(0.8f, 0.87f, v));
-    const float mouth = Oval(x, v - 0.668f, 0.05f, 0.02f, 0.3f);
-    Cover(point, Scale(hair, 0.6f + 0.8f * strands), recipe.Number("beard", 0) * jaw * (1 - mouth));
-    const float hairline = side < 0.16f ? 0.17f + 0.25f * side * side : 0.2f + (side - 0.16f) * 4.5f;
+    const float shaven = Oval(x, v - 0.668f, 0.05f, 0.02f, 0.3f);
+    Cover(point, Scale(hair, 0.6f + 0.8f * strands), recipe.Number("beard", 0) * jaw * (1 - shaven));
+    const float temple = 0.16f + 0.01f * SmoothNoise(u, v, 12, 165);
+    const float hairline = side < temple ? 0.18f - 0.25f * side * side : 0.19f + (side - temple) * 4.5f;
     const float scalp = 1 - Smooth(-0.02f, 0.02f, v - std::min(hairline, 0.74f) + 0.03f * (strands - 0.5f));
     Cover(point, Scale(hair, 0.55f + 0.8f * strands), scalp * recipe.Number("scalp", 1));
     point.height += 0.12f * strands * scalp;

@@ -1,6 +1,6 @@
 #include "texturewriter/TexturePainter.h"
 
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 #include "texturewriter/Noise.h"
 #include "texturewriter/SurfacePattern.h"
 #include "texturewriter/TextureRecipe.h"

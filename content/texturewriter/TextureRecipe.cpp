@@ -1,7 +1,7 @@
 #include "texturewriter/TextureRecipe.h"
 
 #include "foundation/Numbers.h"
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <algorithm>
 #include <charconv>

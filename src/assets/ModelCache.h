@@ -43,5 +43,5 @@ private:
 };
 
 inline ModelCache& Models() {
-    return *service<ModelCache>;
+    return The<ModelCache>();
 }

@@ -33,5 +33,5 @@ public:
 };
 
 inline SaveFileManager& DataFolder() {
-    return *service<SaveFileManager>;
+    return The<SaveFileManager>();
 }

@@ -97,5 +97,5 @@ struct SettingsRecord {
 
 // What the game goes by.
 inline const SettingsRecord& Options() {
-    return *service<const SettingsRecord>;
+    return The<const SettingsRecord>();
 }

@@ -49,5 +49,5 @@ private:
 };
 
 inline TextureManager& Textures() {
-    return *service<TextureManager>;
+    return The<TextureManager>();
 }

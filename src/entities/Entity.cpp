@@ -30,7 +30,7 @@ PlayerClient& Entity::Client() {
 }
 
 void Entity::ScheduleThink(ThinkId id, float delay) {
-    SetThink(id);
+    thinkHandler = id;
     thinkDueTime = Level().levelTime + delay;
 }
 

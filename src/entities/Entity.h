@@ -171,7 +171,8 @@ public:
     int32_t slotIndex = 0;
     bool isActive = true; // false once freed; the record may live on while references name it
     bool isPlayer = false;
-    int32_t kindId = 1; // 1: none yet, or freed
+    static constexpr int32_t NoKind = 1; // none yet, or freed
+    int32_t kindId = NoKind;
     std::string kindName;
     std::string label;       // what others target
     std::string altLabel;    // a second label
@@ -270,7 +271,6 @@ public:
     UseId useHandler = UseId::None;
     PainId painHandler = PainId::None;
     DeathId deathHandler = DeathId::None;
-    bool thinks = false; // a due think runs only while this is set; SetThink sets both
     float thinkDueTime = 0;
     float timeStamp = 0;
     float debounceUntil = 0;
@@ -406,12 +406,7 @@ public:
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
     Vector3 Middle() const { return (absBoundsMin + absBoundsMax) * 0.5f; }
 
-    // Installs or removes the think; when it runs is thinkDueTime's matter.
-    void SetThink(ThinkId id) {
-        thinkHandler = id;
-        thinks = id != ThinkId::None;
-    }
-    // The same, due that many seconds of level time from now.
+    // Due that many seconds of level time from now.
     void ScheduleThink(ThinkId id, float delay);
 
     // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.

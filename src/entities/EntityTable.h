@@ -41,5 +41,5 @@ private:
 
 // Those of the current level.
 inline EntityTable& Entities() {
-    return *service<EntityTable>;
+    return The<EntityTable>();
 }

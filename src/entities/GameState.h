@@ -86,7 +86,7 @@ struct GameState {
 };
 
 inline GameState& Game() {
-    return *service<GameState>;
+    return The<GameState>();
 }
 
 // The local player's entity, none in the front end.

@@ -40,7 +40,7 @@ struct MapDescriptor {
 
 // The record of the current level. There is one whenever entities run.
 inline MapDescriptor& Level() {
-    return *service<MapDescriptor>;
+    return The<MapDescriptor>();
 }
 inline bool HasLevel() {
     return service<MapDescriptor>;

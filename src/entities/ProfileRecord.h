@@ -13,5 +13,5 @@ struct ProfileRecord {
 };
 
 inline ProfileRecord& Profile() {
-    return *service<ProfileRecord>;
+    return The<ProfileRecord>();
 }

@@ -90,5 +90,5 @@ public:
 };
 
 inline StoryHooks& Story() {
-    return *service<StoryHooks>;
+    return The<StoryHooks>();
 }

@@ -64,5 +64,5 @@ private:
 
 // The dice of everything that happens.
 inline GameMath& Random() {
-    return *service<GameMath>;
+    return The<GameMath>();
 }

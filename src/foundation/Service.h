@@ -1,11 +1,18 @@
 #pragma once
 
+#include <cassert>
 #include <memory>
 #include <utility>
 
 // Where the one object of a class is that the whole game uses, while there is one. The headers of such classes end with
 // a short name for it: `Damage()`, `Sound()`.
 template <class T> inline T* service = nullptr;
+
+// For those who run only while there is one.
+template <class T> T& The() {
+    assert(service<T>);
+    return *service<T>;
+}
 
 // Owns such an object and makes it known.
 template <class T> class Service {

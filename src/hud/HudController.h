@@ -121,5 +121,5 @@ private:
 };
 
 inline HudController& HudWidgets() {
-    return *service<HudController>;
+    return The<HudController>();
 }

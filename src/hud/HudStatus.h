@@ -11,5 +11,5 @@ public:
 };
 
 inline HudStatus& Hud() {
-    return *service<HudStatus>;
+    return The<HudStatus>();
 }

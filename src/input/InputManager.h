@@ -80,5 +80,5 @@ private:
 };
 
 inline InputManager& Input() {
-    return *service<InputManager>;
+    return The<InputManager>();
 }

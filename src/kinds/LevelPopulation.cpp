@@ -135,5 +135,4 @@ void Entity::RestoreLinks(const SaveRecordGroup& group) {
     SavedFields fields(group, SavedFields::Pass::Link);
     ListSaved(fields);
     Collision().LinkEntity(*this);
-    SetThink(thinkHandler);
 }

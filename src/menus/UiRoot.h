@@ -71,5 +71,5 @@ private:
 };
 
 inline UiRoot& Ui() {
-    return *service<UiRoot>;
+    return The<UiRoot>();
 }

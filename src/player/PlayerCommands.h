@@ -93,5 +93,5 @@ private:
 };
 
 inline PlayerCommands& Commands() {
-    return *service<PlayerCommands>;
+    return The<PlayerCommands>();
 }

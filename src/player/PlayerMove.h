@@ -93,5 +93,5 @@ private:
 };
 
 inline PlayerMove& PlayerMovement() {
-    return *service<PlayerMove>;
+    return The<PlayerMove>();
 }

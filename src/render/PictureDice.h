@@ -9,5 +9,5 @@ struct PictureDice : GameMath {
 };
 
 inline GameMath& Dice() {
-    return *service<PictureDice>;
+    return The<PictureDice>();
 }

@@ -179,5 +179,5 @@ private:
 };
 
 inline WorldRenderer& Renderer() {
-    return *service<WorldRenderer>;
+    return The<WorldRenderer>();
 }

@@ -69,5 +69,5 @@ private:
 };
 
 inline StoryScripts& Chapters() {
-    return *service<StoryScripts>;
+    return The<StoryScripts>();
 }

@@ -47,5 +47,5 @@ private:
 };
 
 inline EntityPairTable& Pairs() {
-    return *service<EntityPairTable>;
+    return The<EntityPairTable>();
 }

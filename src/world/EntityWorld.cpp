@@ -50,7 +50,7 @@ void EntityWorld::Free(Entity& entity) {
     Collision().UnlinkEntity(entity);
     SetLoopSound(entity, {});
     LeaveTeam(entity);
-    entity.kindId = 1;
+    entity.kindId = Entity::NoKind;
     entity.kindName = "freed";
     entity.isActive = false;
     for (EntityRef* part : {&entity.attachedEntity, &entity.linkedEntity})

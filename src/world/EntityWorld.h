@@ -5,6 +5,7 @@
 #include "foundation/Vector.h"
 
 #include <array>
+#include <cassert>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -57,7 +58,11 @@ public:
     Entity* CreateItemEntity(Entity& source, std::string_view className);
     // Of a kind that is made in the middle of the game. Classes that serve several kinds have to be told which.
     Entity* Create(int32_t kindId);
-    template <class T> T* Create(int32_t kindId = T::Kind) { return static_cast<T*>(Create(kindId)); }
+    template <class T> T* Create(int32_t kindId = T::Kind) {
+        Entity* made = Create(kindId);
+        assert(!made || dynamic_cast<T*>(made));
+        return static_cast<T*>(made);
+    }
     // Takes in one that comes from another level.
     Entity* Adopt(std::unique_ptr<Entity> entity);
 
@@ -100,5 +105,5 @@ private:
 };
 
 inline EntityWorld& World() {
-    return *service<EntityWorld>;
+    return The<EntityWorld>();
 }

@@ -1,4 +1,5 @@
 #include "entities/CompanionRecord.h"
+#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/PlayerPlacement.h"
 #include "mapcompiler/NavGraphBuilder.h"
@@ -15,65 +16,60 @@
 
 namespace {
 
-TEST(Companion, ComesAlongAndFollowsThePlayer) {
-    KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}, {"count", "3"}}, .origin = {0, 0, 30}},
-                     {.kind = 41, .origin = {400, 0, 30}}});
+// Somebody who follows the player.
+struct CompanionTest : testing::Test {
+    KindLevel level{{{.kind = Kinds::Bruiser,
+                      .keys = {{"team_bdz4bwt", "1"}, {"count", "3"}, {"angle", "180"}},
+                      .origin = {0, 0, 30}},
+                     {.kind = Kinds::PlayerStart, .origin = {400, 0, 30}}}};
     PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.team = 1;
-    player.BeginLevel();
-    Pairs().Register(player);
-    level.RunSeconds(0.5f);
-    Entity& hired = *level.Find(22);
-    hired.followTarget = &player;
-    hired.health = 55;
+    Entity& companion = *level.Find(Kinds::Bruiser);
 
+    CompanionTest() {
+        player.ResetForNewGame();
+        player.team = 1;
+        player.BeginLevel();
+        player.position = {0, -100, 25};
+        Collision().LinkEntity(player);
+        Pairs().Register(player);
+        level.RunSeconds(0.5f);
+        companion.followTarget = &player;
+    }
+};
+
+TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
+    companion.health = 55;
     auto companions = LeaveLevel(player, true);
-    ASSERT_EQ(companions[0], &hired);
-    CompanionRecord record(hired);
-    World().Free(hired);
-    EXPECT_FALSE(level.Find(22));
+    ASSERT_EQ(companions[0], &companion);
+    CompanionRecord record(companion);
+    World().Free(companion);
+    EXPECT_FALSE(level.Find(Kinds::Bruiser));
 
     EnterLevel("", player, {MakeCompanion(record)});
-    Entity* companion = level.Find(22);
-    ASSERT_TRUE(companion);
-    EXPECT_EQ(companion->health, 55);
-    EXPECT_EQ(companion->maxHealth, 200);
-    EXPECT_EQ(companion->followTarget, &player);
+    Entity* arrived = level.Find(Kinds::Bruiser);
+    ASSERT_TRUE(arrived);
+    EXPECT_EQ(arrived->health, 55);
+    EXPECT_EQ(arrived->maxHealth, 200);
+    EXPECT_EQ(arrived->followTarget, &player);
     EXPECT_EQ(player.Client().persistent.followerCount, 1);
-    const ActorRelation* relation = Pairs().FindRelation(*companion, player);
+    const ActorRelation* relation = Pairs().FindRelation(*arrived, player);
     ASSERT_TRUE(relation);
     EXPECT_EQ(relation->state, RelationState::Allied);
     EXPECT_TRUE(relation->flags & RelationFlag::FollowsPlayer);
 
     player.position = {-200, 0, 25};
     level.RunSeconds(5);
-    EXPECT_LT(Distance(companion->position, player.position), 250);
+    EXPECT_LT(Distance(arrived->position, player.position), 250);
 }
 
-TEST(Companion, WhoWaitsForThePlayerStillFollowsHim) {
-    KindLevel level(
-        {{.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {0, 0, 30}}, {.kind = 41, .origin = {400, 0, 30}}});
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    level.RunSeconds(0.5f);
-    level.Find(22)->followTarget = &player;
+TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
     LeaveLevel(player, false); // to a trader, say
     EnterLevel("", player, {});
     EXPECT_EQ(player.Client().persistent.followerCount, 1);
 }
 
 // Pellets of one shot are one mistake, the next shot isn't.
-TEST(Companion, ForgivesOneShot) {
-    KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {0, 0, 30}}});
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.team = 1;
-    player.BeginLevel();
-    Pairs().Register(player);
-    level.RunSeconds(0.5f);
-    Entity& companion = *level.Find(22);
-    companion.followTarget = &player;
+TEST_F(CompanionTest, ForgivesOneShot) {
     for (bool isForgiven : {true, false}) {
         for (int pellet = 0; pellet < 6; ++pellet)
             companion.TakeHurt(&player, 4);
@@ -83,20 +79,10 @@ TEST(Companion, ForgivesOneShot) {
 }
 
 // Even if it looks the other way.
-TEST(Companion, AttacksWhomThePlayerPointsAt) {
-    KindLevel level({{.kind = 22, .keys = {{"team_bdz4bwt", "1"}, {"angle", "180"}}, .origin = {0, 0, 30}},
-                     {.kind = 18, .keys = {{"team_bdz4bwt", "2"}}, .origin = {350, -100, 30}}});
-    PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.team = 1;
-    player.BeginLevel();
-    player.position = {0, -100, 25};
-    Collision().LinkEntity(player);
-    Pairs().Register(player);
+TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
+    const Entity& stranger =
+        *level.Spawn({.kind = Kinds::Thug, .keys = {{"team_bdz4bwt", "2"}}, .origin = {350, -100, 30}});
     level.RunSeconds(0.5f);
-    Entity& companion = *level.Find(22);
-    const Entity& stranger = *level.Find(18);
-    companion.followTarget = &player;
     player.Client().persistent.followerCount = 1;
     ASSERT_FALSE(companion.enemy);
 
@@ -131,7 +117,7 @@ void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
     player.position = goal;
     Collision().LinkEntity(player);
     Pairs().Register(player);
-    Entity& companion = *World().FindNextByKind(0, 22);
+    Entity& companion = *World().FindNextByKind(0, Kinds::Bruiser);
     companion.followTarget = &player;
     BoxLevel::RunSteps(15 * 60);
     EXPECT_LT(Distance(companion.position, player.position), 250);

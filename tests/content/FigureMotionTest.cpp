@@ -1,6 +1,6 @@
 #include "modelwriter/FigureMotion.h"
 
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <fstream>
 #include <gtest/gtest.h>

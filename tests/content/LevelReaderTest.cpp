@@ -4,7 +4,7 @@
 #include "assets/map/MapReader.h"
 #include "mapcompiler/ConvexSolid.h"
 #include "mapcompiler/MapCompiler.h"
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <gtest/gtest.h>
 

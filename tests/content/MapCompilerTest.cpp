@@ -6,7 +6,7 @@
 #include "foundation/GameMath.h"
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/LightBaker.h"
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 

@@ -32,6 +32,11 @@ TEST(ModelShape, AllBodiesShowTheirOutside) {
          [](ModelShape& shape) {
              shape.AddSkin({}, {{{0, 0, 5}, 1, 2}, {{0, 0, 0}, 3, 4}, {{0, 0, -5}, 2, 2}}, 8, 5, -5);
          }},
+        {"skin with a nose",
+         [](ModelShape& shape) {
+             shape.AddSkin({}, {{{0, 0, 5}, 1, 2}, {{0, 0, 0}, 3, 4}, {{0, 0, -5}, 2, 2}}, 16, 5, -5, 0.6f);
+             shape.Push({3, 0, 0}, {2, 1, 3}, {1.5f, 0, 0});
+         }},
     };
     for (const auto& body : bodies) {
         ModelShape shape;

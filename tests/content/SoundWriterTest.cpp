@@ -1,6 +1,6 @@
-#include "mapcompiler/SourceError.h"
 #include "soundwriter/SoundRecipe.h"
 #include "soundwriter/VoiceMaker.h"
+#include "sourcetext/SourceError.h"
 
 #include <algorithm>
 #include <fstream>

@@ -1,3 +1,4 @@
+#define AL_ALEXT_PROTOTYPES
 #include "engine/audio/AudioRuntime.h"
 #include "engine/audio/OpenAlOutput.h"
 #include "engine/audio/SoundOutput.h"
@@ -5,10 +6,13 @@
 #include "foundation/Log.h"
 #include "support/SoundRecorder.h"
 
+#include <AL/alext.h>
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sndfile.h>
 
 using namespace engine;
 
@@ -99,7 +103,7 @@ TEST_F(AudioTest, ManyOfOneMomentAreHardlyLouder) {
     last->Start();
     AudioRuntime::Update(0.1f);
     ASSERT_EQ(output->sounds.size(), 17u);
-    EXPECT_NEAR(output->sounds[0].gain, 0.5f, 0.001f);
+    EXPECT_NEAR(output->sounds[0].gain, 0.4f, 0.001f);
     EXPECT_EQ(output->sounds[16].gain, 1);
 }
 
@@ -121,22 +125,80 @@ TEST_F(AudioTest, ReleasedSoundsPlayToTheirEndOnly) {
     EXPECT_FALSE(one->IsValid() || two->IsValid());
 }
 
-TEST(OpenAlOutputTest, ADamagedRecordingIsToldOnceAndSilent) {
-    setenv("ALSOFT_DRIVERS", "null", 1);
-    const std::string folder = testing::TempDir();
-    std::filesystem::create_directories(folder + "sounds");
-    std::ofstream(folder + "sounds/damaged.flac") << "fLaC";
-    Resources::SetContentFolder(folder);
-    LogCapture log;
-    AudioRuntime::Reset(OpenAlOutput::Open());
-    AudioRuntime::SetBank(SoundBank({{.id = Shot, .lengthMs = 500, .recordings = {"damaged"}}}));
-    for (int i = 0; i < 3; ++i) {
-        AudioRuntime::Create(Shot)->Start();
-        AudioRuntime::Update(0.1f);
+class OpenAlOutputTest : public testing::Test {
+protected:
+    OpenAlOutputTest() {
+        setenv("ALSOFT_DRIVERS", "null", 1);
+        std::filesystem::create_directories(folder + "sounds");
+        Resources::SetContentFolder(folder);
     }
-    AudioRuntime::Reset(nullptr);
+    ~OpenAlOutputTest() override { AudioRuntime::Reset(nullptr); }
+
+    void Write(const std::string& name, const std::vector<float>& samples) const {
+        SF_INFO info{.frames = 0,
+                     .samplerate = 48000,
+                     .channels = 1,
+                     .format = SF_FORMAT_FLAC | SF_FORMAT_PCM_16,
+                     .sections = 0,
+                     .seekable = 0};
+        SNDFILE* file = sf_open((folder + "sounds/" + name + ".flac").c_str(), SFM_WRITE, &info);
+        sf_write_float(file, samples.data(), static_cast<sf_count_t>(samples.size()));
+        sf_close(file);
+    }
+    static void Play(std::string recording) {
+        AudioRuntime::SetBank(SoundBank({{.id = Shot, .lengthMs = 500, .recordings = {std::move(recording)}}}));
+        AudioRuntime::Create(Shot)->Start();
+        AudioRuntime::Update(0.4f);
+        AudioRuntime::Update(0.4f);
+    }
+
+    const std::string folder = testing::TempDir();
+    LogCapture log;
+};
+
+TEST_F(OpenAlOutputTest, ADamagedRecordingIsToldOnceAndSilent) {
+    std::ofstream(folder + "sounds/damaged.flac") << "fLaC";
+    AudioRuntime::Reset(OpenAlOutput::Open());
+    for (int i = 0; i < 3; ++i)
+        Play("damaged");
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
     EXPECT_TRUE(log.Contains("damaged"));
+}
+
+TEST_F(OpenAlOutputTest, RecordingsThatNobodyHearsAnyMoreAreForgotten) {
+    constexpr size_t tenMegabytes = 5'000'000;
+    AudioRuntime::Reset(OpenAlOutput::Open());
+    for (const char* name : {"first", "second", "third", "fourth", "fifth"}) {
+        Write(name, std::vector<float>(tenMegabytes));
+        Play(name);
+        std::filesystem::remove(folder + "sounds/" + name + ".flac");
+    }
+    Play("fifth");
+    EXPECT_EQ(log.Count(LogLevel::Error), 0);
+    Play("first");
+    EXPECT_EQ(log.Count(LogLevel::Error), 1) << "it has to be read again";
+}
+
+TEST_F(OpenAlOutputTest, ManyLoudSoundsStayWithinFullScale) {
+    constexpr ALCint attributes[] = {ALC_FORMAT_TYPE_SOFT,    ALC_FLOAT_SOFT, ALC_FORMAT_CHANNELS_SOFT,
+                                     ALC_STEREO_SOFT,         ALC_FREQUENCY,  48000,
+                                     ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE,      0};
+    Write("tone", std::vector<float>(24000, 0.9f));
+    ALCdevice* device = alcLoopbackOpenDeviceSOFT(nullptr);
+    AudioRuntime::Reset(OpenAlOutput::OpenOn(device, attributes));
+    AudioRuntime::SetBank(SoundBank({{.id = Shot, .lengthMs = 500, .recordings = {"tone"}}}));
+    const auto loudestOf = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            AudioRuntime::Create(Shot)->Start();
+        AudioRuntime::Update(1.0f / 60);
+        std::vector<float> heard(2 * 800);
+        alcRenderSamplesSOFT(device, heard.data(), 800);
+        return std::ranges::max(heard);
+    };
+    EXPECT_GT(loudestOf(1), 0.5f);
+    AudioRuntime::StopAllOf(Shot);
+    loudestOf(0);
+    EXPECT_LT(loudestOf(8), 1);
 }
 
 TEST(SoundBankTest, IsWrittenAndReadAlike) {

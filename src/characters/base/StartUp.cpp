@@ -7,6 +7,7 @@
 #include "combat/items/ItemTable.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "entities/StoryHooks.h"
@@ -36,7 +37,7 @@ float AnimatedMonster::StepsApart() const {
 void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {
     drawScaleOffset = actorState.scale - 1;
     zoneNumber = team == Team::Player ? 0 : team;
-    SetThink(ThinkId::AnimatedMonsterStartThinkGround);
+    thinkHandler = ThinkId::AnimatedMonsterStartThinkGround;
     InitDefaults(itemClassName);
 }
 
@@ -104,10 +105,9 @@ void AnimatedMonster::OnFreed() {
 }
 
 void AnimatedMonster::FaceWalkTarget() {
-    constexpr int32_t waypoint = 66;
     const Entity* target = World().PickRandomByLabel(targetLabel);
     if (!target) return targetLabel.clear();
-    if (target->kindId != waypoint) return;
+    if (target->kindId != Kinds::PatrolPoint) return;
     desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     bool waits = spawnOptions & CharacterOption::WaitsForTrigger;
     if (!waits && (scriptName.empty() || characterId != Person::Ansel)) actorState.pauseUntil = Level().levelTime + 3;

@@ -33,7 +33,7 @@ void LayFlat(Entity& body) {
 }
 
 void LieStill(Entity& body) {
-    body.SetThink(ThinkId::None);
+    body.thinkHandler = ThinkId::None;
     body.thinkDueTime = -1;
     body.collisionKind = CollisionKind::None;
 }

@@ -40,5 +40,5 @@ private:
 bool WatchesFilm(const Entity& entity);
 
 inline Hostility& Quarrels() {
-    return *service<Hostility>;
+    return The<Hostility>();
 }

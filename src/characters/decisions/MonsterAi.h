@@ -112,5 +112,5 @@ private:
 };
 
 inline MonsterAi& Decisions() {
-    return *service<MonsterAi>;
+    return The<MonsterAi>();
 }

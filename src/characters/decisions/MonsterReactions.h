@@ -27,5 +27,5 @@ private:
 };
 
 inline MonsterReactions& Reactions() {
-    return *service<MonsterReactions>;
+    return The<MonsterReactions>();
 }

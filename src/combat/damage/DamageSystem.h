@@ -57,5 +57,5 @@ private:
 };
 
 inline DamageSystem& Damage() {
-    return *service<DamageSystem>;
+    return The<DamageSystem>();
 }

@@ -27,5 +27,5 @@ private:
 };
 
 inline HitPartPool& HitParts() {
-    return *service<HitPartPool>;
+    return The<HitPartPool>();
 }

@@ -58,7 +58,7 @@ void ItemPickup::Init(int32_t kind) {
 }
 
 void ItemPickup::ScheduleDropToFloor(ThinkId think) {
-    SetThink(think);
+    thinkHandler = think;
     thinkDueTime = Level().levelTime + 1.0f / 30;
     routeState.flags |= RouteFlag::FixedNode;
 }
@@ -128,7 +128,7 @@ void ItemPickup::ThrowFromDropper(Entity& dropper) {
         velocity = GameMath::AnglesToAxes(dropper.eulerAngles).forward * 100;
         velocity.z = 300;
     }
-    SetThink(ThinkId::ItemPickupMakeTouchable);
+    thinkHandler = ThinkId::ItemPickupMakeTouchable;
     thinkDueTime = Level().levelTime + 1;
     Collision().LinkEntity(*this);
 }

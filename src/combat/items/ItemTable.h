@@ -26,5 +26,5 @@ public:
 };
 
 inline ItemTable& Items() {
-    return *service<ItemTable>;
+    return The<ItemTable>();
 }

@@ -39,7 +39,7 @@ EjectedCase::EjectedCase(int32_t kind) {
     boundsMax = {4, 4, 4};
     renderFlags |= RenderFlag::NoLightSampling;
     countdown = ThinksOfLife;
-    SetThink(ThinkId::EjectedCaseThink);
+    thinkHandler = ThinkId::EjectedCaseThink;
     thinkDueTime = Level().levelTime + ThinkInterval;
 }
 

@@ -59,7 +59,7 @@ Grenade::Grenade(int32_t kind) {
     moveKind = MoveKind::Bounce;
     effectFlags = EffectFlag::Rocket;
     touchHandler = TouchId::GrenadeTouch;
-    SetThink(ThinkId::GrenadeThink);
+    thinkHandler = ThinkId::GrenadeThink;
 }
 
 void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt, int32_t speed, float fuse,
@@ -121,7 +121,7 @@ Shell::Shell() {
     damageMode = 1;
     touchHandler = TouchId::ShellTouch;
     deathHandler = DeathId::ShellDie;
-    SetThink(ThinkId::FreeSelf);
+    thinkHandler = ThinkId::FreeSelf;
 }
 
 void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt, int32_t speed, float radius,
@@ -184,7 +184,7 @@ TraceResult TraceFlame(Vector3 from, Vector3 to) {
 
 Flame::Flame() {
     kindId = Kind;
-    SetThink(ThinkId::FlameThink);
+    thinkHandler = ThinkId::FlameThink;
     thinkDueTime = Level().levelTime + StepSeconds;
 }
 

@@ -159,5 +159,5 @@ private:
 };
 
 inline WeaponSystem& Weapons() {
-    return *service<WeaponSystem>;
+    return The<WeaponSystem>();
 }

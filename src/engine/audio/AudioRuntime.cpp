@@ -137,7 +137,7 @@ void AudioRuntime::ShareBeginnings() {
     for (const auto& sound : runtime.sounds)
         if (begins(*sound)) ++counts[&sound->Event()];
     for (const auto& sound : runtime.sounds)
-        if (begins(*sound)) sound->share = std::pow(static_cast<float>(counts[&sound->Event()]), -0.25f);
+        if (begins(*sound)) sound->share = std::pow(static_cast<float>(counts[&sound->Event()]), -0.33f);
 }
 
 void AudioRuntime::Update(float seconds) {

@@ -16,6 +16,29 @@ namespace engine {
 namespace {
 
 constexpr float GreatestGain = 2; // a source can't have more than one, the listener can
+constexpr int PeaksInSecond = 100;
+
+std::vector<float> PeaksOf(const RecordingFile& file) {
+    const auto length = static_cast<size_t>(std::max(file.rate * file.channels / PeaksInSecond, 1));
+    std::vector<float> peaks(file.samples.size() / length + 1);
+    for (size_t i = 0; i < file.samples.size(); ++i)
+        peaks[i / length] = std::max(peaks[i / length], std::fabs(static_cast<float>(file.samples[i])) / 32768);
+    return peaks;
+}
+
+// What reaches the ear that hears more of it.
+float NearerEar(Vector3 direction) {
+    constexpr float sides = 0.7f;
+    return std::sqrt((1 + sides * std::fabs(Normalized(direction).x)) / 2);
+}
+
+// The highest of those that come in this frame and the next ones.
+float PeakAhead(const std::vector<float>& peaks, const HeardSound& sound) {
+    constexpr size_t ahead = 5;
+    const auto first = std::min(static_cast<size_t>(sound.seconds * PeaksInSecond), peaks.size());
+    const std::span coming = std::span(peaks).subspan(first, std::min(ahead, peaks.size() - first));
+    return coming.empty() ? 0 : std::ranges::max(coming);
+}
 
 } // namespace
 
@@ -42,11 +65,11 @@ OpenAlOutput::OpenAlOutput(ALCdevice* openDevice, ALCcontext* newContext) : devi
 }
 
 OpenAlOutput::~OpenAlOutput() {
-    for (const auto& [run, source] : sources)
-        alDeleteSources(1, &source);
+    for (const auto& [run, voice] : voices)
+        alDeleteSources(1, &voice.source);
     alDeleteSources(static_cast<ALsizei>(ending.size()), ending.data());
-    for (const auto& [recording, buffer] : buffers)
-        if (buffer) alDeleteBuffers(1, &buffer);
+    for (const auto& [name, recording] : recordings)
+        alDeleteBuffers(1, &recording.buffer);
     if (room) alDeleteAuxiliaryEffectSlots(1, &room);
     if (wall) alDeleteFilters(1, &wall);
     alcMakeContextCurrent(nullptr);
@@ -72,48 +95,85 @@ void OpenAlOutput::SetUpEffects() {
     alGetError();
 }
 
-unsigned OpenAlOutput::BufferOf(const std::string& recording) {
-    auto [entry, isNew] = buffers.try_emplace(recording, 0);
-    if (!isNew) return entry->second;
+OpenAlOutput::Recording& OpenAlOutput::Find(const std::string& name) {
+    auto [entry, isNew] = recordings.try_emplace(name);
+    Recording& recording = entry->second;
+    recording.lastHeard = now;
+    if (!isNew) return recording;
     try {
-        const RecordingFile file = RecordingFile::Read(recording);
-        alGenBuffers(1, &entry->second);
-        alBufferData(entry->second, file.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, file.samples.data(),
-                     static_cast<ALsizei>(file.samples.size() * sizeof(int16_t)), file.rate);
+        const RecordingFile file = RecordingFile::Read(name);
+        recording.bytes = file.samples.size() * sizeof(int16_t);
+        recording.peaks = PeaksOf(file);
+        alGenBuffers(1, &recording.buffer);
+        alBufferData(recording.buffer, file.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, file.samples.data(),
+                     static_cast<ALsizei>(recording.bytes), file.rate);
+        heldBytes += recording.bytes;
     } catch (const std::runtime_error& error) {
-        LogError("the recording {} can't be read: {}", recording, error.what());
+        LogError("the recording {} can't be read: {}", name, error.what());
     }
-    return entry->second;
+    ForgetUnheard();
+    return recording;
 }
 
-unsigned OpenAlOutput::Begin(const HeardSound& sound) {
-    const ALuint buffer = BufferOf(sound.recording);
-    ALuint source = 0;
-    alGenSources(1, &source);
-    if (alGetError() != AL_NO_ERROR) return 0; // as many as the device can play already
-    alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
+// A game goes through far more recordings than a level needs.
+void OpenAlOutput::ForgetUnheard() {
+    constexpr size_t most = 32 << 20;
+    constexpr uint32_t justHeard = 2; // their sources may still fade
+    while (heldBytes > most) {
+        const auto oldest = std::ranges::min_element(recordings, {}, [](const auto& entry) {
+            return entry.second.bytes == 0 ? UINT32_MAX : entry.second.lastHeard; // what can't be read is told once
+        });
+        if (oldest->second.bytes == 0 || oldest->second.lastHeard + justHeard >= now) return;
+        alDeleteBuffers(1, &oldest->second.buffer);
+        heldBytes -= oldest->second.bytes;
+        recordings.erase(oldest);
+    }
+}
+
+// Everything gets quieter for a moment rather than louder than the device can play.
+void OpenAlOutput::MakeRoom(std::span<const HeardSound> sounds) {
+    constexpr float most = 0.9f, recovery = 0.05f;
+    std::map<std::string_view, float> peaks; // the same recording twice meets itself
+    for (const HeardSound& sound : sounds)
+        peaks[sound.recording] += NearerEar(sound.direction) * std::min(sound.gain, GreatestGain) *
+                                  PeakAhead(voices.at(sound.run).recording->peaks, sound);
+    float together = 0;
+    for (const auto& [recording, peak] : peaks)
+        together = std::hypot(together, peak);
+    loudness = std::min(std::lerp(loudness, 1.0f, recovery), most / std::max(together, most));
+    alListenerf(AL_GAIN, GreatestGain * loudness);
+}
+
+OpenAlOutput::Voice OpenAlOutput::Begin(const HeardSound& sound) {
+    Voice voice{0, &Find(sound.recording)};
+    alGenSources(1, &voice.source);
+    if (alGetError() != AL_NO_ERROR) return {0, voice.recording}; // as many as the device can play already
+    const ALuint source = voice.source;
+    alSourcei(source, AL_BUFFER, static_cast<ALint>(voice.recording->buffer));
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(source, AL_LOOPING, sound.loops);
     alSourcei(source, AL_AUXILIARY_SEND_FILTER_GAIN_AUTO, AL_FALSE); // the echo is as loud as the sound lets it be
     alSourcef(source, AL_SOURCE_RADIUS, 0.7f);                       // of a way of one: no ear hears anything alone
-    return source;
+    return voice;
 }
 
 void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
+    ++now;
     alDeleteSources(static_cast<ALsizei>(ending.size()), ending.data());
     ending.clear();
-    std::erase_if(sources, [&](const auto& entry) {
+    std::erase_if(voices, [&](const auto& entry) {
         if (std::ranges::find(sounds, entry.first, &HeardSound::run) != sounds.end()) return false;
-        alSourcef(entry.second, AL_GAIN, 0); // the device gets there by and by, without a click
-        ending.push_back(entry.second);
+        alSourcef(entry.second.source, AL_GAIN, 0); // the device gets there by and by, without a click
+        ending.push_back(entry.second.source);
         return true;
     });
     if (room) alAuxiliaryEffectSlotf(room, AL_EFFECTSLOT_GAIN, echo);
     for (const HeardSound& sound : sounds) {
-        auto entry = sources.find(sound.run);
-        const bool isNew = entry == sources.end();
-        if (isNew) entry = sources.emplace(sound.run, Begin(sound)).first;
-        const ALuint source = entry->second;
+        auto entry = voices.find(sound.run);
+        const bool isNew = entry == voices.end();
+        if (isNew) entry = voices.emplace(sound.run, Begin(sound)).first;
+        entry->second.recording->lastHeard = now;
+        const ALuint source = entry->second.source;
         if (source == 0) continue;
         Shape(source, sound);
         if (!isNew) continue;
@@ -122,6 +182,7 @@ void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
         alSourcef(source, AL_SEC_OFFSET, sound.seconds);
         if (alGetError() == AL_NO_ERROR) alSourcePlay(source); // else the recording is missing or over
     }
+    MakeRoom(sounds);
 }
 
 void OpenAlOutput::Shape(unsigned source, const HeardSound& sound) const {

@@ -19,22 +19,38 @@ public:
     static std::unique_ptr<OpenAlOutput> OpenOn(ALCdevice* device, const int* attributes);
     ~OpenAlOutput() override;
 
-    void Load(const std::string& recording) override { BufferOf(recording); }
+    void Load(const std::string& recording) override { Find(recording); }
     void Play(std::span<const HeardSound> sounds, float echo) override;
 
 private:
     OpenAlOutput(ALCdevice* device, ALCcontext* context);
+    struct Recording {
+        unsigned buffer = 0; // 0: it can't be read
+        size_t bytes = 0;
+        std::vector<float> peaks; // of each hundredth of a second
+        uint32_t lastHeard = 0;   // the number of that call of Play
+    };
+    struct Voice {
+        unsigned source = 0;
+        Recording* recording = nullptr;
+    };
+
     void SetUpEffects();
-    unsigned BufferOf(const std::string& recording);
-    unsigned Begin(const HeardSound& sound);
+    Recording& Find(const std::string& name);
+    void ForgetUnheard();
+    void MakeRoom(std::span<const HeardSound> sounds);
+    Voice Begin(const HeardSound& sound);
     void Shape(unsigned source, const HeardSound& sound) const;
 
     ALCdevice* device;
     ALCcontext* context;
-    std::map<std::string, unsigned, std::less<>> buffers; // 0 for a recording that can't be read
-    std::map<uint32_t, unsigned> sources;                 // by run
-    std::vector<unsigned> ending;                         // sources that fade before they go
-    unsigned room = 0, wall = 0;                          // an echo and a filter; 0: the device knows none
+    std::map<std::string, Recording, std::less<>> recordings;
+    size_t heldBytes = 0;             // of all recordings
+    uint32_t now = 0;                 // calls of Play
+    std::map<uint32_t, Voice> voices; // by run
+    std::vector<unsigned> ending;     // sources that fade before they go
+    float loudness = 1;               // of everything, less while too much is heard at once
+    unsigned room = 0, wall = 0;      // an echo and a filter; 0: the device knows none
 };
 
 } // namespace engine

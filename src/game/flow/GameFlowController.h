@@ -143,5 +143,5 @@ private:
 };
 
 inline GameFlowController& Flow() {
-    return *service<GameFlowController>;
+    return The<GameFlowController>();
 }

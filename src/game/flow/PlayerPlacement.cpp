@@ -6,6 +6,7 @@
 #include "entities/CompanionRecord.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -29,7 +30,6 @@
 
 namespace {
 
-constexpr int32_t CompanionSpot = 40;
 constexpr int32_t SpotTaken = 0x10000000; // in the spawn options of a companion's spot
 constexpr Vector3 CompanionMins{-16, -16, -24};
 constexpr Vector3 CompanionMaxs{16, 16, 48};
@@ -84,7 +84,7 @@ void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
 void PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
     constexpr float searchRadius = 384;
     constexpr float spacing = 48;
-    for (Entity* spot : EntitiesOfKind(CompanionSpot)) {
+    for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot)) {
         if (Distance(spot->position, player.position) > searchRadius || (spot->spawnOptions & SpotTaken)) continue;
         if (!IsBoxSweepFree(spot->position, CompanionMins, CompanionMaxs, nullptr, ContentMask::AllClips)) continue;
         spot->spawnOptions |= SpotTaken;
@@ -182,7 +182,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<st
         PlaceCompanion(player, *placed, number++);
         SetUpCompanion(player, *placed);
     }
-    for (Entity* spot : EntitiesOfKind(CompanionSpot))
+    for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
     SampleLightAnew(player);

@@ -40,5 +40,5 @@ private:
 };
 
 inline SettingsManager& Settings() {
-    return *service<SettingsManager>;
+    return The<SettingsManager>();
 }

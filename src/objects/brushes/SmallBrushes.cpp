@@ -135,7 +135,7 @@ RepeatingTimer::RepeatingTimer(const PairListMap& keys, SpawnKeyScratch& scratch
     kindId = Kind;
     if (waitTime == 0) waitTime = 1;
     useHandler = UseId::RepeatingTimerUse;
-    SetThink(ThinkId::RepeatingTimerThink);
+    thinkHandler = ThinkId::RepeatingTimerThink;
     randomExtra = scratch.randomExtra;
     if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
     if (spawnOptions & runsAtOnce) {

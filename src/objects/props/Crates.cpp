@@ -90,7 +90,7 @@ void Crate::Die() {
     SetLoopSound(*this, {});
     if (spawnOptions & CrateOption::StaysBroken) {
         damageMode = 0;
-        SetThink(ThinkId::None);
+        thinkHandler = ThinkId::None;
         thinkDueTime = 0;
         StandBroken();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this, 0);

@@ -20,7 +20,6 @@
 #include <utility>
 
 static constexpr float FrameSeconds = 0.1f;
-static constexpr char DueTime = 'D';
 
 Prop::Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch), motion(FindPropMotion(kind)) {
@@ -131,64 +130,46 @@ bool Prop::PassLastFrame() {
     }
 }
 
-int32_t Prop::GetSaved(char field) const {
-    const Entity* part = Part();
-    switch (field) {
-    case 'F': return frame;
-    case 'N': return count;
-    case 'C': return countdown;
-    case 'T': return static_cast<int32_t>(thinkHandler);
-    case 'U': return static_cast<int32_t>(useHandler);
-    case 'W': return worldFlags;
-    case 'R': return renderFlags;
-    case 'E': return effectFlags;
-    case 'S': return renderSnapshot.frame;
-    case 'B': return renderSnapshot.blendFromFrame;
-    case 'P': return part ? part->frame : -1;
-    default: return part ? part->worldFlags : -1; // Q
-    }
-}
-
-void Prop::SetSaved(char field, int32_t value) {
+void Prop::ListSaved(SavedFields& saved) {
+    if (!motion) return;
     Entity* part = Part();
-    switch (field) {
-    case 'F': frame = value; break;
-    case 'N': count = value; break;
-    case 'C': countdown = value; break;
-    case 'T': SetThink(ThinkFromSave(value)); break;
-    case 'U': useHandler = UseFromSave(value); break;
-    case 'W': worldFlags = value; break;
-    case 'R': renderFlags = value; break;
-    case 'E': effectFlags = value; break;
-    case 'S': renderSnapshot.frame = value; break;
-    case 'B': renderSnapshot.blendFromFrame = value; break;
-    case 'P':
-        if (part) part->frame = value;
-        break;
-    default:
-        if (part) part->worldFlags = value; // Q
+    int32_t none = -1;
+    int32_t& partFrame = part ? part->frame : none;
+    int32_t& partFlags = part ? part->worldFlags : none;
+    switch (kindId) {
+    case Kinds::FloorLantern: return;
+    case Kinds::Boiler: return saved.Record(kindId, frame);
+    case Kinds::SwayingBars:
+    case Kinds::WallFan: return saved.Record(kindId, frame, thinkDueTime);
+    case Kinds::MusicBox: return saved.Record(kindId, frame, count, thinkDueTime);
+    case Kinds::Press: return saved.Record(kindId, frame, partFrame, thinkDueTime);
+    case Kinds::VendingMachine: return saved.Record(kindId, frame, partFrame, thinkHandler, thinkDueTime);
+    case Kinds::Lever:
+        return saved.Record(kindId, frame, renderSnapshot.frame, renderSnapshot.blendFromFrame, thinkHandler,
+                            thinkDueTime);
+    case Kinds::PlankWall:
+        return saved.Record(kindId, frame, countdown, thinkHandler, worldFlags, renderFlags, effectFlags, thinkDueTime);
+    case Kinds::WallPiece:
+        return saved.Record(kindId, frame, useHandler, thinkHandler, worldFlags, partFrame, partFlags, thinkDueTime);
+    case Kinds::FallingCage: return saved.Record(kindId, frame, worldFlags, thinkHandler, useHandler, thinkDueTime);
+    case Kinds::FallingStall:
+    case Kinds::TumblingCrates:
+    case Kinds::FallingBookcase:
+    case Kinds::GlassCaseLong:
+    case Kinds::ShopWindow:
+    case Kinds::GlassCaseWide:
+    case Kinds::GlassCase:
+    case Kinds::GlassCaseTall:
+    case Kinds::DishMast:
+    case Kinds::HangingSign:
+    case Kinds::WallBell: return saved.Record(kindId, frame, thinkHandler, worldFlags, thinkDueTime);
+    default: return saved.Record(kindId, frame, worldFlags, thinkHandler, thinkDueTime);
     }
-}
-
-void Prop::Save(SaveRecordGroup& group) {
-    Entity::Save(group);
-    if (!motion || motion->saved.empty()) return;
-    EntitySaveRecord record{.id = kindId};
-    for (char field : motion->saved)
-        if (field == DueTime) record.floats = {thinkDueTime};
-        else record.ints.push_back(GetSaved(field));
-    group.AddRecord(std::move(record));
 }
 
 void Prop::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    if (!motion || motion->saved.empty()) return;
-    const EntitySaveRecord& record = group.FindRecord(kindId);
-    size_t index = 0;
-    for (char field : motion->saved)
-        if (field == DueTime) thinkDueTime = record.Float(0);
-        else SetSaved(field, record.Int(index++));
-    if (frame >= motion->dropFrame) EmptyDroppedSlots();
+    if (motion && frame >= motion->dropFrame) EmptyDroppedSlots();
 }
 
 // --- LightBeam

@@ -13,7 +13,7 @@ public:
     void Use(Entity* other, Entity* activator);
     void Think();
 
-    void Save(SaveRecordGroup& group) override;
+    void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;
 
 private:
@@ -26,8 +26,6 @@ private:
     void EmptyDroppedSlots();
     // False when the animation is over.
     bool PassLastFrame();
-    int32_t GetSaved(char field) const;
-    void SetSaved(char field, int32_t value);
 
     const PropMotion* motion = nullptr; // none for one that only stands there
 };

@@ -3,7 +3,6 @@
 #include "foundation/Vector.h"
 
 #include <cstdint>
-#include <string_view>
 
 // How a kind of prop stands in the world.
 struct PropRow {
@@ -34,10 +33,9 @@ struct PropMotion {
     int32_t kind = 0;
     PropEnd end = PropEnd::Loop;
     int32_t lastFrame = 0;
-    int32_t dropFrame = 0;    // at which the models in the slots 1 and 3 vanish
-    bool isUsed = false;      // plays when somebody uses it
-    int32_t firstSteps = 0;   // until it begins by itself; 0: never
-    std::string_view saved{}; // what its record holds, in this order: the letters of Prop::GetSaved
+    int32_t dropFrame = 0;  // at which the models in the slots 1 and 3 vanish
+    bool isUsed = false;    // plays when somebody uses it
+    int32_t firstSteps = 0; // until it begins by itself; 0: never
 };
 
 // None for a kind that is no prop, or has no animation.

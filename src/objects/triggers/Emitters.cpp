@@ -74,7 +74,7 @@ FirePoint::FirePoint(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity
 
 void FirePoint::Use(Entity*, Entity*) {
     if (thinkDueTime != 0) {
-        SetThink(ThinkId::None);
+        thinkHandler = ThinkId::None;
         thinkDueTime = 0;
         return;
     }

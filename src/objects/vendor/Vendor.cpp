@@ -5,6 +5,7 @@
 #include "combat/items/ItemDef.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -133,6 +134,6 @@ void Vendor::ShowOffers(Entity& player, bool show) {
 }
 
 void Vendor::LeaveThroughExit() {
-    constexpr int32_t door = 179;
-    if (Entity* exit = World().FindNextByKind(0, door)) exit->DispatchTouch(Player(), nullptr, nullptr);
+    if (Entity* exit = World().FindNextByKind(0, Kinds::RepeatingVolume))
+        exit->DispatchTouch(Player(), nullptr, nullptr);
 }

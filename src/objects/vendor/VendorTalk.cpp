@@ -33,11 +33,10 @@ int32_t PortraitOf(int32_t table, int32_t line) {
 
 // The sound comes from the man in the shop.
 void Vendor::Say(LineTable table, int32_t line) {
-    constexpr int32_t speakerKind = Kinds::Bruiser;
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance =
-        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, speakerKind), 2);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, Kinds::Bruiser), 2);
     int32_t portrait = PortraitOf(table, line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = key,

@@ -84,5 +84,5 @@ private:
 };
 
 inline EffectsManager& Effects() {
-    return *service<EffectsManager>;
+    return The<EffectsManager>();
 }

@@ -94,11 +94,11 @@ void ModelEffectLayer::SpawnShot(int32_t kind, int32_t weaponFrame, const ModelT
         int32_t steps = 0, picture = 0;
         Vector3 start, end;
     };
-    constexpr float gasWidth = 0.2f; // of what leaves the muzzle
+    constexpr float gasWidth = 0.2f; // of what the muzzle spits
     constexpr Vector3 loweredEnd{12, -6, 0};
     static constexpr Row rows[] = {{3, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
                                    {6, 23, {13.5f, -5, -5.9f}, {0, 0, 0}},
-                                   {6, 21, {29.5f, -7.27f, -6}, {21, -7.27f, 0}}};
+                                   {6, 23, {29.5f, -7.27f, -6}, {21, -7.27f, 0}}};
     const Row& row = rows[kind - 1];
     const bool isLowered = kind != 3 && (weaponFrame == 7 || weaponFrame == 8);
     shot.Light(row.picture, row.steps, tag, gasWidth);

@@ -49,5 +49,5 @@ private:
 };
 
 inline BlurEffect& Blur() {
-    return *service<BlurEffect>;
+    return The<BlurEffect>();
 }

@@ -19,6 +19,9 @@ out vec2 uv;
 
 vec3 At(int i) { return vec3(record[i], record[i + 1], record[i + 2]); }
 
+// Lamps on all sides would leave no shape: most light comes from above and one side.
+float Shape() { return 0.9 + 0.5 * dot(normal, vec3(0.41, 0.77, 0.49)); }
+
 vec3 EntityLight() {
     vec3 sum = vec3(max(EntityValue, 0.12)); // nothing is ever quite black
     for (int i = 0; i < min(LightCount, 4); ++i) {
@@ -27,7 +30,7 @@ vec3 EntityLight() {
         float strength = LightStyleValues[clamp(int(LightStyles[i]), 0, 63)] * fade;
         sum += LightColours[i].rgb * strength * (0.4 + 0.6 * max(dot(normal, toLight / max(d, 0.01)), 0.0));
     }
-    return max(sum, 0.6 * FloorLight.rgb);
+    return max(sum, 0.6 * FloorLight.rgb) * Shape();
 }
 
 void main() {
@@ -50,7 +53,7 @@ void main() {
 #elif defined(BRIGHT)
     light = vec3(1.0);
 #elif defined(UNLIT)
-    light = max(vec3(EntityValue), 0.6 * FloorLight.rgb);
+    light = max(vec3(EntityValue), 0.6 * FloorLight.rgb) * Shape();
 #else
     light = vec3(EntityValue);
 #endif
@@ -65,7 +68,13 @@ constexpr std::string_view SolidFragment = R"glsl(
 in vec3 place, normal, light;
 in vec2 uv;
 uniform sampler2D MainTexture;
-void main() { Solid(texture(MainTexture, uv).rgb, 0.0, light, normalize(normal), place); }
+void main() {
+    vec3 facing = normalize(normal);
+#ifdef HELD
+    facing *= 0.35; // or one's own shots would bleach one's hands
+#endif
+    Solid(texture(MainTexture, uv).rgb, 0.0, light, facing, place);
+}
 )glsl";
 
 constexpr std::string_view OverFragment = R"glsl(

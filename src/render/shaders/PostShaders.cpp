@@ -96,7 +96,7 @@ void main() {
     vec2 pixel = gl_FragCoord.xy * 2.0;
     ivec2 texel = ivec2(pixel);
     vec4 place = texelFetch(SceneTexture3, texel, 0);
-    vec3 normal = texelFetch(SceneTexture2, texel, 0).xyz;
+    vec3 normal = normalize(texelFetch(SceneTexture2, texel, 0).xyz + vec3(1e-6));
     float turn = 6.2832 * fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))), s = sin(turn), c = cos(turn);
     float reach = clamp(16.0 * TargetSize.x / max(place.w, 1.0), 2.0, 0.1 * TargetSize.x), hidden = 0.0;
     if (place.w > 0.0)

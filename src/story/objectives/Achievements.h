@@ -19,5 +19,5 @@ private:
 };
 
 inline Achievements& Awards() {
-    return *service<Achievements>;
+    return The<Achievements>();
 }

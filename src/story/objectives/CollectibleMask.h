@@ -19,5 +19,5 @@ public:
 };
 
 inline CollectibleMask& Collectibles() {
-    return *service<CollectibleMask>;
+    return The<CollectibleMask>();
 }

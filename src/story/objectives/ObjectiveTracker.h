@@ -54,5 +54,5 @@ private:
 };
 
 inline ObjectiveTracker& Objectives() {
-    return *service<ObjectiveTracker>;
+    return The<ObjectiveTracker>();
 }

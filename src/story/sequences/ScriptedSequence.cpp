@@ -189,7 +189,7 @@ void ScriptedSequence::GoToNextPoint() {
     constexpr float laterPointSeconds = 5;
     Point()->PutBack();
     if (CameraPoint* next = FindPoint(Point()->targetLabel)) return EnterPoint(*next, laterPointSeconds);
-    SetThink(ThinkId::None);
+    thinkHandler = ThinkId::None;
     thinkDueTime = 0;
     ReleasePlayer();
     bool isSecondArrival = !Game().sequenceOption && Game().unit == 2 && Game().mapIndex == 0;
@@ -248,7 +248,7 @@ void ScriptedSequence::Abort() {
     if (Player()->Client().sequenceEntity != this) return;
     if (Point()) Point()->PutBack();
     StopPointSound();
-    SetThink(ThinkId::None);
+    thinkHandler = ThinkId::None;
     thinkDueTime = 0;
     ReleasePlayer();
 }

@@ -88,5 +88,5 @@ private:
 };
 
 inline CollisionWorld& Collision() {
-    return *service<CollisionWorld>;
+    return The<CollisionWorld>();
 }

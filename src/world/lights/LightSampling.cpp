@@ -7,9 +7,6 @@
 
 #include <algorithm>
 
-// Entities that never got a kind are lit through walls, as they are nothing but helpers.
-static constexpr int32_t GenericKind = 1;
-
 static float SquaredDistance(const StaticLightRecord& light, const Entity& entity) {
     return SqrLength(light.origin - entity.position);
 }
@@ -34,7 +31,7 @@ bool Lighting::IsLightVisible(const Entity& entity, const StaticLightRecord& lig
 
 bool Lighting::ShinesOn(const StaticLightRecord& light, const Entity& entity) const {
     const bool isNear = SquaredDistance(light, entity) < light.radiusSquared;
-    if (!isNear || entity.kindId == GenericKind) return isNear;
+    if (!isNear || entity.kindId == Entity::NoKind) return isNear; // mere helpers are lit through walls
     return Collision().Visibility().IsInVisibleSet(entity.position, light.origin) && IsLightVisible(entity, light);
 }
 

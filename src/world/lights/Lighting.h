@@ -81,5 +81,5 @@ private:
 };
 
 inline Lighting& Lights() {
-    return *service<Lighting>;
+    return The<Lighting>();
 }

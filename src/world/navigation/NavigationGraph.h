@@ -96,5 +96,5 @@ private:
 };
 
 inline NavigationGraph& Navigation() {
-    return *service<NavigationGraph>;
+    return The<NavigationGraph>();
 }

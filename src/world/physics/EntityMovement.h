@@ -52,5 +52,5 @@ private:
 };
 
 inline EntityMovement& Movement() {
-    return *service<EntityMovement>;
+    return The<EntityMovement>();
 }

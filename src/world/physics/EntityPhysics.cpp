@@ -38,7 +38,7 @@ bool EntityPhysics::RunThink(Entity& entity) {
     constexpr double tolerance = 0.001;
     if (entity.thinkDueTime <= 0 || entity.thinkDueTime > Level().levelTime + tolerance) return true;
     entity.thinkDueTime = 0; // before the think, which may set the next one
-    if (!entity.thinks) return true;
+    if (entity.thinkHandler == ThinkId::None) return true;
     entity.RunThink();
     return false;
 }

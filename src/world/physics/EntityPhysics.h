@@ -69,5 +69,5 @@ private:
 };
 
 inline EntityPhysics& Physics() {
-    return *service<EntityPhysics>;
+    return The<EntityPhysics>();
 }

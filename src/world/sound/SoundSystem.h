@@ -78,5 +78,5 @@ private:
 };
 
 inline SoundSystem& Sound() {
-    return *service<SoundSystem>;
+    return The<SoundSystem>();
 }

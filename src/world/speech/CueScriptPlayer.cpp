@@ -1,8 +1,8 @@
 #include "world/speech/CueScriptPlayer.h"
 
 #include "entities/CharacterNames.h"
-#include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "foundation/Numbers.h"
@@ -81,22 +81,22 @@ const std::vector<CueList> Lists{
 // Who hears it knows something that he would also find out in a certain place.
 void TakeAnnouncementIn(Entity& player) {
     constexpr int32_t known = Chapter3Flag::MillLacksFuse;
-    constexpr int32_t place = 14;
     if (player.storyFlags & known) return;
     Story().SetStoryFlag(player, known);
-    if (Entity* volume = World().FindNextByKind(2, place)) volume->DispatchTouch(&player, nullptr, nullptr);
+    if (Entity* volume = World().FindNextByKind(2, Kinds::TouchRelay)) volume->DispatchTouch(&player, nullptr, nullptr);
 }
 
 } // namespace
 
 void CueScriptPlayer::Start(Entity& emitter) {
-    constexpr int32_t cameraPoint = 63;
-    std::string recording = ToLower(emitter.scriptName);
-    recording.resize(std::min(recording.size(), recording.find('.')));
-    auto found = std::ranges::find(Lists, recording, &CueList::recording);
+    std::string path = ToLower(emitter.scriptName) + '/';
+    std::ranges::replace(path, '.', '/');
+    auto found = std::ranges::find_if(Lists, [&](const CueList& list) {
+        return path.starts_with(list.recording) && path[list.recording.size()] == '/';
+    });
     if (found == Lists.end()) return;
     auto number = static_cast<size_t>(found - Lists.begin());
-    if ((emitter.kindId == cameraPoint) != (number < ForEmitters)) return;
+    if ((emitter.kindId == Kinds::CameraPoint) != (number < ForEmitters)) return;
     if (number == Announcement) TakeAnnouncementIn(*Player());
     current = &*found;
     clock = 0;

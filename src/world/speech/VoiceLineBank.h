@@ -44,5 +44,5 @@ private:
 };
 
 inline VoiceLineBank& VoiceLines() {
-    return *service<VoiceLineBank>;
+    return The<VoiceLineBank>();
 }

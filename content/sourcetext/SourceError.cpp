@@ -1,4 +1,4 @@
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
-#include "modelwriter/SourceLine.h"
+#include "sourcetext/SourceLine.h"
 
 #include "foundation/Numbers.h"
-#include "mapcompiler/SourceError.h"
+#include "sourcetext/SourceError.h"
 
 #include <fstream>
 #include <sstream>

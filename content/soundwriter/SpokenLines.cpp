@@ -1,4 +1,4 @@
-#include "builder/SpokenLines.h"
+#include "soundwriter/SpokenLines.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "world/speech/VoiceCategories.h"
