@@ -138,7 +138,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {113, "glass_case_tall"},
         {114, "press"},
         {118, "dish_mast"},
-        {121, "low_table"},
         {124, "swaying_bars"},
         {126, "rising_statue"},
         {137, "fish"},

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr const char* Trial = "trial_"; // one has to do more there than to walk
+
 int NodeAt(const NavNodeSet& nodes, Vector3 place) {
     constexpr float reach = 200;
     float best = reach;
@@ -33,7 +35,7 @@ TEST(Reach, EveryExitFromEveryStart) {
     for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
         const std::string name = entry.path().stem().string();
         std::ifstream file(graphs / (name + ".bytes"), std::ios::binary);
-        if (entry.path().extension() != ".level" || !file) continue;
+        if (entry.path().extension() != ".level" || !file || name.starts_with(Trial)) continue;
         const std::vector<char> bytes(std::istreambuf_iterator<char>(file), {});
         const NavNodeSet nodes(ReadNavGraph(std::as_bytes(std::span(bytes))));
         std::vector<int> starts, exits;
@@ -41,7 +43,9 @@ TEST(Reach, EveryExitFromEveryStart) {
             const std::string& kind = *entity.Find("classname");
             const bool isOnFerry = name == "opening_0"; // whose play goes ashore
             if (kind.starts_with("player_start") && !isOnFerry) starts.push_back(NodeAt(nodes, entity.origin));
-            if (kind.starts_with("map_exit")) exits.push_back(NodeAt(nodes, entity.origin));
+            if (!kind.starts_with("map_exit")) continue;
+            const bool isForArrival = entity.Find("map")->starts_with(Trial);
+            if (!isForArrival) exits.push_back(NodeAt(nodes, entity.origin));
         }
         for (int start : starts) {
             for (int exit : exits) {
