@@ -118,7 +118,6 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
 TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
     const std::map<int32_t, const char*> gaps{
         {5, "group_alarm"},
-        {6, "guard_post"},
         {46, "fixture"},
         {49, "light_panel"},
         {52, "flame_small"},
@@ -146,11 +145,8 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {143, "log_pile"},
         {153, "passing_train"},
         {156, "wall_torch"},
-        {157, "curtain"},
         {158, "gas_flame"},
-        {175, "shock_volume"},
         {176, "burn_volume"},
-        {194, "steel_helmet"},
         {216, "ledger_key"},
         {217, "blue_key"},
         {218, "cellar_key"},

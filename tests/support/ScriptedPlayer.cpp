@@ -229,6 +229,10 @@ bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
     return false;
 }
 
+bool ScriptedPlayer::HasPutAway() {
+    return Body().Client().persistent.holsteredWeapon;
+}
+
 // The nearest one in sight.
 const NavNode* ScriptedPlayer::NodeAt(Vector3 place) {
     const NavNode* nearest = nullptr;
@@ -302,7 +306,7 @@ void ScriptedPlayer::HelpHimself() {
 // With a pipe one hits nobody on another floor.
 bool ScriptedPlayer::CanReach(const Entity& target) {
     constexpr float sameFloor = 60;
-    return IsPlayerWithGun(Body()) || std::abs(target.position.z - Body().position.z) < sameFloor;
+    return IsPlayerWithGun(Body()) || HasPutAway() || std::abs(target.position.z - Body().position.z) < sameFloor;
 }
 
 Entity* ScriptedPlayer::FindAttacker() const {
@@ -329,6 +333,7 @@ bool ScriptedPlayer::Fight() {
         attacker = nullptr;
         return false;
     }
+    if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
     AimAt(*attacker);
