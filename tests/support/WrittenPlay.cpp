@@ -91,6 +91,7 @@ private:
         const float x = Take<float>(words), y = Take<float>(words);
         Require(player.WalkStraight({x, y}, patience, crawls), "something is in his way");
     }
+    void Leap(Words& words) { Require(player.LeapTo(TakePlace(words), 20), "he falls short"); }
     void Swim(Words& words) { Require(player.SwimTo(TakePlace(words), 20), "he doesn't get there"); }
     void Travel(Words& words) {
         Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
@@ -232,6 +233,7 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"go", &WrittenPlay::Go},
     {"walk", &WrittenPlay::Walk},
     {"crawl", &WrittenPlay::Crawl},
+    {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
     {"travel", &WrittenPlay::Travel},
     {"use", &WrittenPlay::Use},
