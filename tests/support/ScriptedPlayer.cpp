@@ -8,6 +8,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
@@ -203,6 +204,24 @@ bool ScriptedPlayer::FightOn(float seconds) {
     return quiet == peace;
 }
 
+Entity* ScriptedPlayer::FindPerson(std::string_view name) {
+    const int32_t number = CharacterNames::Find(name);
+    return FindEntity(
+        [&](const Entity& entity) { return entity.IsActor() && entity.characterId == number && entity.health >= 1; });
+}
+
+bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
+    constexpr float near = 300, pause = 1;
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1;) {
+        victim = FindPerson(name);
+        if (!victim) return true;
+        GoTo(victim->position, pause, near);
+        FightOn(pause);
+    }
+    victim = nullptr;
+    return false;
+}
+
 bool ScriptedPlayer::Use(Vector3 place) {
     constexpr float reach = 75, patience = 60;
     const auto isNear = [&] { return Length(Vector2(place - Body().position)) < reach; };
@@ -281,14 +300,21 @@ void ScriptedPlayer::Gather() {
 }
 
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
-    constexpr float speakingDistance = 140, patience = 60;
-    const int32_t number = CharacterNames::Find(name);
-    const Entity* partner =
-        FindEntity([&](const Entity& entity) { return entity.IsActor() && entity.characterId == number; });
+    constexpr float patience = 60, arrival = 10;
+    constexpr float distances[] = {140, 140, 110, 80, 70}; // nearer when somebody stands between them
+    const Entity* partner = FindPerson(name);
     if (!partner) return false;
-    for (int tries = 0; Distance(partner->position, Body().position) > speakingDistance; ++tries) {
-        if (tries == 3 || (!GoTo(partner->position, patience, speakingDistance - 10) && !IsPlaying())) return false;
+    const auto isReached = [&](float distance) {
+        const TraceResult ahead =
+            Collision().Trace(EyesOf(Body()), {}, {}, EyesOf(*partner), &Body(), ContentMask::Shot);
+        return Distance(partner->position, Body().position) < distance && ahead.entity == partner;
+    };
+    for (const float distance : distances) {
+        if (!isReached(distance) && !GoTo(partner->position, patience, distance - arrival) && !IsPlaying())
+            return false;
+        if (isReached(distance)) break;
     }
+    if (!isReached(distances[0])) return false;
     const auto waitFor = [&](float seconds, auto isReady) {
         for (int end = frame + ToFrames(seconds); IsPlaying() && frame < end && !isReady(); Frame()) {
         }
@@ -459,7 +485,8 @@ Entity* ScriptedPlayer::FindAttacker() const {
     float best = 2000;
     FindEntity([&](Entity& entity) {
         const float distance = Distance(entity.position, Body().position);
-        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body() && !IsHarmless(entity) &&
+        const bool attacks = entity.IsActor() && entity.health >= 1 &&
+                             ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) &&
                              CanReach(entity);
         if (attacks && distance < best && CanSee(eye, entity.position + Vector3{0, 0, 10}, &entity)) {
             nearest = &entity;
@@ -509,10 +536,24 @@ void ScriptedPlayer::AimAt(const Entity& target) {
     HoldMouse(framesSinceSeen > reaction && std::abs(missing) < turn + 1 && frame % 16 < 10);
 }
 
+// Between turning rolls, in flames and the like.
+static bool IsDeadly(Vector3 place) {
+    constexpr float elbowRoom = 16;
+    return FindEntity([&](const Entity& entity) {
+        const bool hurts = entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume;
+        if (!hurts || entity.collisionKind != CollisionKind::Trigger) return false;
+        for (int axis = 0; axis < 3; ++axis)
+            if (place[axis] < entity.absBoundsMin[axis] - elbowRoom ||
+                place[axis] > entity.absBoundsMax[axis] + elbowRoom)
+                return false;
+        return true;
+    });
+}
+
 bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
     constexpr float depth = 52;
     const float yaw = GameMath::DegToRad(Body().Client().lookAngles.y);
     const Vector3 forward{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
     const Vector3 place = Body().position + forward * ahead + left * aside;
-    return !CanSee(place, place - Vector3{0, 0, depth});
+    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsDeadly(place);
 }

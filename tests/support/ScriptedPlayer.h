@@ -49,6 +49,8 @@ public:
     bool TravelTo(const std::string& map, float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.
     bool FightOn(float seconds);
+    // Seeks out somebody of that name, and fights him whether he wants it or not.
+    bool Attack(std::string_view name, float seconds);
     // Walks up to the place, looks at it and uses what is there.
     bool Use(Vector3 place);
     // The same with the weapon in his hand, for two seconds.
@@ -78,6 +80,7 @@ private:
     bool TakeThing(const Entity& thing, float seconds);
     static bool HasPutAway();
     static bool CanReach(const Entity& target);
+    static Entity* FindPerson(std::string_view name);
     Entity* FindAttacker() const;
     bool Fight();
     void AimAt(const Entity& attacker);
@@ -95,7 +98,7 @@ private:
     bool leaps = false, skipsNode = false;
 
     // The fight
-    const Entity* attacker = nullptr;
+    const Entity *attacker = nullptr, *victim = nullptr;
     int framesSinceSeen = 0, sidestep = 0;
     float missedYaw = 0, missedPitch = 0;
 };

@@ -105,6 +105,7 @@ private:
         Require(player.Talk(TakeRest(words), word->command), "he can't get to that person");
     }
     void Fight(Words&) { Require(player.FightOn(Patience), "he doesn't live through this fight"); }
+    void Attack(Words& words) { Require(player.Attack(TakeRest(words), Patience), "that person lives on"); }
     void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
     void Wait(Words& words) { player.Wait(Take<float>(words)); }
@@ -240,6 +241,7 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"strike", &WrittenPlay::Strike},
     {"talk", &WrittenPlay::Talk},
     {"fight", &WrittenPlay::Fight},
+    {"attack", &WrittenPlay::Attack},
     {"watch", &WrittenPlay::Watch},
     {"skip", &WrittenPlay::Skip},
     {"wait", &WrittenPlay::Wait},
