@@ -297,7 +297,6 @@ public:
     float burnTime = 0; // 0: not on fire
     float burnEffectDelay = 0;
     EntityRef burner;
-    int32_t regenAmount = 0;
     int32_t regenCounter = 0;
     int32_t healthTrigger1Level = 0, healthTrigger2Level = 0, healthTrigger3Level = 0;
     std::string healthTrigger1Label, healthTrigger2Label, healthTrigger3Label;
@@ -356,9 +355,6 @@ public:
     int32_t postRadius = 0;
     int32_t aimSpreadShift = 0;
     int32_t bulletDamage = 0;
-    int32_t burstCount = 0;
-    int32_t burstPhase = 0;
-    float burstPause = 0;
     float fireHeat = 0;
     float reactionDelay = 0;
     float holdUntil = 0;
@@ -401,8 +397,6 @@ public:
     const PlayerClient& Client() const { return const_cast<Entity*>(this)->Client(); }
     std::unique_ptr<PlayerClient> clientBlock;
 
-    int32_t GetSlotIndex() const { return slotIndex; }
-    void SetSlotIndex(int32_t index) { slotIndex = index; }
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
     Vector3 Middle() const { return (absBoundsMin + absBoundsMax) * 0.5f; }
 

@@ -111,11 +111,10 @@ static void DripBlood(Entity& entity) {
 
 static void RegainHealth(Entity& entity) {
     constexpr int32_t stepsBetween = 32;
-    if (entity.deathState != 0 || entity.health >= entity.maxHealth || entity.regenAmount < 0) return;
+    if (entity.deathState != 0 || entity.health >= entity.maxHealth) return;
     if (++entity.regenCounter < stepsBetween) return;
     entity.regenCounter = 0;
-    const int32_t amount = entity.regenAmount == 0 ? 1 : entity.regenAmount;
-    entity.health = std::min(entity.health + static_cast<float>(amount), entity.maxHealth);
+    entity.health = std::min(entity.health + 1, entity.maxHealth);
 }
 
 // Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.

@@ -14,6 +14,7 @@
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/LoopSound.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
@@ -24,8 +25,8 @@ namespace {
 void Taunt(Entity& killer, Entity& victim) {
     constexpr float silence = 4; // since his last words
     if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
-    if (killer.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(killer, &victim, 21, 0, 10);
-    if (killer.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(killer, &victim, 92, 0, 8);
+    if (killer.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(killer, &victim, Saying::Attack, 0, 10);
+    if (killer.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(killer, &victim, Saying::RoughAttack, 0, 8);
 }
 
 } // namespace

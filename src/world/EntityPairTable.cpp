@@ -63,7 +63,7 @@ ActorRelation& EntityPairTable::CreateRecord(const Entity& from, const Entity& t
     RelationState state = isNeutral              ? RelationState::Neutral
                           : from.team == to.team ? RelationState::Allied
                                                  : RelationState::Hostile;
-    table->Set(from.participantIndex, to.participantIndex, {.otherSlot = to.GetSlotIndex(), .state = state});
+    table->Set(from.participantIndex, to.participantIndex, {.otherSlot = to.slotIndex, .state = state});
     return *FindRelation(from, to);
 }
 

@@ -31,7 +31,7 @@ constexpr float AirSupply = 12;
 // Characters think every sixth step, and not all in the same one.
 float AnimatedMonster::StepsApart() const {
     constexpr int32_t stepsOfThink = 6;
-    return static_cast<float>(GetSlotIndex() % stepsOfThink);
+    return static_cast<float>(slotIndex % stepsOfThink);
 }
 
 void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {

@@ -12,6 +12,7 @@
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 namespace {
@@ -89,7 +90,7 @@ void Bystander::ForgetEnemy() {
 }
 
 void Bystander::SayAlertLine(Entity* other) {
-    VoiceLines().SayLine(*this, other, 33, 0, 0);
+    VoiceLines().SayLine(*this, other, Saying::OfBystanders, 0, 0);
 }
 
 void Bystander::RunFrameEvent(bool firstRecord) {

@@ -9,6 +9,7 @@
 #include "entities/StoryHooks.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 void GoalSearch::Start(Entity& character, float delay) {
@@ -31,7 +32,8 @@ LastWords::LastWords() {
 }
 
 void LastWords::Think() {
-    if (Entity* speaker = Story().FindCharacter(Person::Hagen)) VoiceLines().SayReply(*speaker, Player(), 39, 0);
+    if (Entity* speaker = Story().FindCharacter(Person::Hagen))
+        VoiceLines().SayReply(*speaker, Player(), Saying::OfHagen, 0);
     World().Free(*this);
 }
 

@@ -76,7 +76,8 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
     Game().targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
-    position.step = unit == Game().unit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
+    position.way = unit == Game().unit ? &IntoSave : &IntoSaveOfOther;
+    position.step = 0;
     position.levelsDone = 0;
     Game().unit = unit;
     loadingSave = std::move(save);

@@ -25,7 +25,7 @@ const Entity* NextLift(int32_t start, const Entity& button) {
     if (button.altLabel.empty()) return nullptr;
     while (Entity* found = World().FindNextByKind(start, Lift::Kind)) {
         if (found->altLabel == button.altLabel) return found;
-        start = found->GetSlotIndex() + 1;
+        start = found->slotIndex + 1;
     }
     return nullptr;
 }
@@ -140,7 +140,7 @@ void WallSwitch::AtFarEnd() {
 void WallSwitch::ReturnThink() {
     moveState.state = SlidingBack;
     // Of several lifts the last one counts here, the first one on the way out.
-    for (const Entity* lift = NextLift(0, *this); lift; lift = NextLift(lift->GetSlotIndex() + 1, *this))
+    for (const Entity* lift = NextLift(0, *this); lift; lift = NextLift(lift->slotIndex + 1, *this))
         FollowLift(moveState.startPosition, *lift);
     StartMove(moveState.startPosition, FinishAction::SwitchAtRest);
     frame = 0;

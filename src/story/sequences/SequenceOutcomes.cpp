@@ -48,7 +48,7 @@ void RemoveFirst(int32_t kind) {
 void LeaveMap(std::string_view mapName = {}) {
     Entity* exit = World().FindNextByKind(1, MapExit::Kind);
     while (exit && !mapName.empty() && exit->targetMapName != mapName)
-        exit = World().FindNextByKind(exit->GetSlotIndex() + 1, MapExit::Kind);
+        exit = World().FindNextByKind(exit->slotIndex + 1, MapExit::Kind);
     if (!exit) return;
     for (Entity* firing : EntitiesOfKind(DelayedUse::Kind))
         if (firing->targetLabel == exit->label) World().Free(*firing);

@@ -53,7 +53,7 @@ void LinkDevice(NavNode& node) {
 void LinkLift(NavNode& node) {
     NearestEntity nearest;
     for (Entity* lift : EntitiesOfKind(Kinds::Lift)) {
-        Vector3 way = (lift->absBoundsMin + lift->absBoundsMax) * 0.5f - node.position;
+        Vector3 way = lift->Middle() - node.position;
         nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
     }
     if (!nearest.entity) return;
