@@ -86,7 +86,7 @@ StepResult GameFlowController::ChangeMap() {
     BringCompanions();
     Arrive(true);
     if (Game().unit != MapUnitTable::EndingUnit)
-        engine::Scene::Routines().Start(SaveAfterArrival(SaveNames::MapChange), this);
+        engine::Scene::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
@@ -219,7 +219,8 @@ void GameFlowController::EnterMap() {
 
 StepResult GameFlowController::FinishTravel() {
     Arrive(true);
-    engine::Scene::Routines().Start(SaveAfterArrival(SaveNames::UnitEntry), this);
+    engine::Scene::Routines().Start(
+        SaveAfterArrival({std::string(SaveNames::UnitEntry), std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
