@@ -103,6 +103,13 @@ inline constexpr int32_t HardLanding = 20;
 inline constexpr int32_t VeryHardLanding = 21;
 } // namespace EntityEvent
 
+namespace DamageMode {
+enum : int32_t { None, Takes, DrawsAim };
+} // namespace DamageMode
+namespace DeathState {
+enum : int32_t { Alive, Dying, Dead };
+} // namespace DeathState
+
 enum class CollisionKind : int32_t { None = 0, Trigger = 1, Box = 2, Brush = 3 };
 
 enum class MoveKind : int32_t {
@@ -285,9 +292,9 @@ public:
     float health = 0; // below 1: dead
     float maxHealth = 0;
     int32_t shatterHealth = 0;
-    int32_t deathState = 0; // 0 alive, 1 dying, 2 dead
+    int32_t deathState = DeathState::Alive;
     int32_t deathCause = 0;
-    int32_t damageMode = 0; // 0 takes none, 1 takes damage, 2 the aim is drawn to it too
+    int32_t damageMode = DamageMode::None;
     int32_t damage = 0;
     float effectRadius = 0;
     bool noKnockback = false;

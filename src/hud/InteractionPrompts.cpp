@@ -137,7 +137,7 @@ void UpdateInteractionPrompt() {
         hud.SetCharacterControlReadout(fmt::format("{:.0f}  ${}", player->health, player->Client().persistent.money));
         return;
     }
-    if (player->deathState != 0 && Level().levelTime > player->Client().respawnTime && hasHelp) {
+    if (player->deathState != DeathState::Alive && Level().levelTime > player->Client().respawnTime && hasHelp) {
         hud.SetPromptText(
             ActionPrompt(PromptText::Restart, true, Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack));
         return;

@@ -34,7 +34,7 @@ void Taunt(Entity& killer, Entity& victim) {
 void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
     constexpr int32_t shatteringDamage = 50;
     constexpr float shatteredHealth = -30;
-    bool isFirstDeath = deathState == 0;
+    bool isFirstDeath = deathState == DeathState::Alive;
     bool wasAlive = health + static_cast<float>(damageDealt) > 0;
     PlayerClient& client = Client();
 
@@ -42,7 +42,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     if (isByNetmakers && Level().chapter == 1) Story().Unlock(Achievement::KilledByNetmakers);
 
     angularVelocity = {};
-    damageMode = 1;
+    damageMode = DamageMode::Takes;
     moveKind = MoveKind::Toss;
     if (client.persistent.weapon) {
         client.persistent.weapon = nullptr;
@@ -66,7 +66,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     if (damageDealt >= shatteringDamage && health < shatteredHealth && inflictor && !inflictor->isPlayer)
         Damage().ShatterEntity(*this, inflictor, damageDealt);
     if (isFirstDeath) StartDeathAnimation();
-    deathState = 2;
+    deathState = DeathState::Dead;
     Collision().LinkEntity(*this);
 }
 

@@ -107,13 +107,15 @@ void VariantGunner::Shoot(const Aim& aim) {
         if (burstRound == 0 && gunner.firesInFours) burstPause = 1;
         return;
     case GunnerArm::RocketLauncher:
-        Weapons().LaunchShootableProjectile(*this, muzzle, direction, 100, 900, 120, 100);
+        Weapons().LaunchShell(*this, muzzle, direction,
+                              {.damage = 100, .speed = 900, .radius = 120, .blastDamage = 100});
         ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
         return PlayShotSound(WeaponSound::Rocket);
     case GunnerArm::Flamethrower: return FireFlame(aim);
     default:
         Vector3 lob{0, 0, Distance(position, enemy->position) > lobRange ? 0.4f : 0};
-        Weapons().LaunchGrenade(*this, muzzle, direction + lob, 150, 450, 2, 256);
+        Weapons().LaunchGrenade(*this, muzzle, direction + lob,
+                                {.damage = 150, .speed = 450, .fuse = 2, .radius = 256});
         return PlayShotSound(WeaponSound::GrenadeLauncher);
     }
 }

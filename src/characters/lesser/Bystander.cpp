@@ -112,9 +112,9 @@ void Bystander::Pain(Entity*) {
 }
 
 void Bystander::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
-    damageMode = 1;
-    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
-    deathState = 2;
+    damageMode = DamageMode::Takes;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == DeathState::Dead) return;
+    deathState = DeathState::Dead;
     DropCarriedItem();
     Cry(*this, DeathCry);
     SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);

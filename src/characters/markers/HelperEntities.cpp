@@ -65,7 +65,8 @@ void QuarrelJoiner::Think() {
     if (interval > 0) return ScheduleThink(ThinkId::QuarrelJoinerThink, CountdownStep);
     Entity* member = attachedEntity;
     Entity* groupEnemy = linkedEntity;
-    if (member && groupEnemy && member->deathState == 0 && groupEnemy->deathState == 0) {
+    if (member && groupEnemy && member->deathState == DeathState::Alive &&
+        groupEnemy->deathState == DeathState::Alive) {
         const ActorRelation* relation = Pairs().FindRelation(*member, *groupEnemy);
         if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(*member, *groupEnemy);
     }

@@ -31,7 +31,7 @@ template <class Hurt> void ForEachInBlast(Entity& inflictor, const Entity* ignor
     for (Entity* entity = World().FindNextWithinRadius(0, centre, radius); entity;) {
         int32_t next = entity->slotIndex + 1;
         bool isFilmed = entity->isPlayer && entity->Client().inSequence; // his entity stands at the camera then
-        if (entity != ignore && entity->damageMode != 0 && !isFilmed)
+        if (entity != ignore && entity->damageMode != DamageMode::None && !isFilmed)
             hurt(*entity, 1 - Length(centre - BoxCentre(*entity)) / radius);
         entity = World().FindNextWithinRadius(next, centre, radius);
     }

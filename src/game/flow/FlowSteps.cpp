@@ -188,7 +188,7 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     try {
         World().SpawnMapEntities(level.mapData->entityText);
         if (!World().GetWorldEntity()) SpawnPlainWorld();
-        ApplyMapFixups(level.fixUpNumber);
+        ApplyMapFixups(level.mapName);
         AddMapQuads(level);
     } catch (const std::exception& error) {
         LogWarning("{}: not all entities could be made: {}", level.mapName, error.what());

@@ -30,8 +30,7 @@ void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
 
 // A second request would mix two ways, unless the first has done nothing yet.
 bool GameFlowController::AcceptsRequests() const {
-    const bool hasBegun = position.step > 0 || position.way == &IntoSave || position.way == &IntoSaveOfOther;
-    return !position.way || !hasBegun;
+    return !position.way || (position.step == 0 && (position.way == &ToMap || position.way == &ToUnit));
 }
 
 struct MapRequest {

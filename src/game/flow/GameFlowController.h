@@ -134,7 +134,7 @@ private:
     void RestorePlayerLinks(const PlayerStateSnapshot& snapshot);
 
     // MapFixups.cpp
-    void ApplyMapFixups(int32_t fixUpNumber);
+    void ApplyMapFixups(std::string_view map);
     void AddMapQuads(LevelInstance& level);
 
     FlowPosition position;
