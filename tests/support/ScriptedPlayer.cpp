@@ -25,6 +25,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -223,9 +224,9 @@ bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
 }
 
 bool ScriptedPlayer::Use(Vector3 place) {
-    constexpr float reach = 75, patience = 60;
+    constexpr float reach = 90, patience = 60;
     const auto isNear = [&] { return Length(Vector2(place - Body().position)) < reach; };
-    if (!isNear() && !GoTo(place, patience, reach - 25) && !isNear()) return false;
+    if (!isNear() && !GoTo(place, patience, reach - 40) && !isNear()) return false;
     Wait(0.3f); // until he has come to a stand
     LookAt(place);
     Wait(0.05f);
@@ -402,6 +403,8 @@ void ScriptedPlayer::Steer() {
     if (frame % FramesPerSecond == 0) HelpHimself();
 
     if (WaitsForLift()) return LetGo();
+    if (!Body().standingOn) isInAir = true;
+    else if (std::exchange(isInAir, false)) leaps = false;  // or he circles round where he wanted to land
     const int side = idleSeconds > 0 ? FindSideRound() : 0; // of somebody in the way
     const bool stepsAside = idleSeconds == 3 && side == 0;
     game.Hold("w", (idleSeconds != 1 && !stepsAside) || side != 0);
@@ -450,7 +453,7 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     if (!next) {
         const auto step = [&] { return detours % 2 == 0 ? 0 : static_cast<float>(random() % 200) - 100; };
         const float x = step(), y = step();
-        next = NodeAt(here + Vector3{x, y, 0}, true);
+        next = NodeAt(here + Vector3{x, y, 0}, detours > 0);
         if (!next) next = NodeAt(here);
         goesOn = skipsNode = !skipsNode; // somebody may stand there
     }

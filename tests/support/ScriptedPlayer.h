@@ -96,6 +96,7 @@ private:
     Vector3 lastPlace;
     int idleSeconds = 0, detours = 0;
     bool leaps = false, skipsNode = false;
+    bool isInAir = false;
 
     // The fight
     const Entity *attacker = nullptr, *victim = nullptr;
