@@ -83,25 +83,36 @@ bool WorldRenderer::HasMirrors() const {
     return style == 1 && hasPanes && (options.paneRefraction || options.waterRefraction);
 }
 
+// Without a graphics card, each target costs as much as all that a surface computes.
+bool WorldRenderer::CanDrawStraight() const {
+    const bool hasFilmTone = style == 1 && Options().display.filmTone;
+    return Graphics::Device()->IsSoftware() && !readsPlaces && !HasGlow() && !hasFilmTone;
+}
+
 void WorldRenderer::DrawFrame(const Entity& player) {
     readsPlaces = ReadsPlaces();
-    targets.BindScene(readsPlaces);
+    isStraight = CanDrawStraight();
+    isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
+    const bool hasUsualGamma = Options().display.gamma == DisplaySettings{}.gamma;
+    engine::Shader::SetGlobalDefines(!isStraight ? "" : hasUsualGamma ? "STRAIGHT USUAL" : "STRAIGHT");
     Draw(materials->clear, 1, *fullScreenQuad);
     DrawExtraQuads();
     DrawViewModel(player);
     DrawWorldSurfaces();
     DrawBrushModels();
     DrawOpaqueModels();
-    Effects().DrawOpaque(viewParams, style);
+    Effects().DrawOpaque(viewParams, style, isStraight);
     DrawWarpFaces();
     DrawWarpBrushModels();
     DrawSky();
     DrawGroundShadows();
-    DrawDynamicLights();
-    if (HasOcclusion()) DrawOcclusion();
-
-    targets.BindPicture(HasMirrors());
-    Resolve();
+    engine::Shader::SetGlobalDefines("");
+    if (!isStraight) {
+        DrawDynamicLights();
+        if (HasOcclusion()) DrawOcclusion();
+        targets.BindPicture(HasMirrors());
+        Resolve();
+    }
     targets.BindPicture(false);
     DrawTranslucentModels();
     DrawTranslucentFaces();

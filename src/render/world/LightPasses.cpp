@@ -64,7 +64,7 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
     if (HasFlatShadows()) {
         constexpr int flatPass = 2;
         const float floor = middle.y - (entity.drawKind == DrawKind::Character ? stair : 0);
-        targets.BindLight();
+        isStraight ? targets.BindPicture(false) : targets.BindLight();
         material.SetMatrix(ShaderProperty::ModelMatrix,
                            Matrix4x4::Translate({middle.x, floor, middle.z}) * Matrix4x4::Scale({reach.x, 1, reach.z}));
         material.SetPass(flatPass);
