@@ -264,7 +264,8 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     SetWarp(material, textures, style);
     const bool mirrors = textures.mode & SurfaceMode::Water;
     material.SetFloat(ShaderProperty::MirrorStrength, mirrors ? 0.8f : 0);
-    material.SetFloat(ShaderProperty::SkyShare, mirrors && IsUnderSky(face) ? 1 : 0);
+    if (mirrors && !face.isUnderSky) face.isUnderSky = IsUnderSky(face);
+    material.SetFloat(ShaderProperty::SkyShare, mirrors && *face.isUnderSky ? 1 : 0);
     const int layer = !(face.flags & SurfaceFlag::Warp) ? 0 : face.flags & SurfaceFlag::Flowing ? 2 : 1;
     Draw(material, TranslucentBasePass(textures) + layer, *face.ownMesh);
 }
