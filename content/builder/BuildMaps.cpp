@@ -5,6 +5,7 @@
 #include "builder/SaveFile.h"
 #include "combat/items/ItemTable.h"
 #include "engine/drawing/Picture.h"
+#include "engine/Packing.h"
 #include "entities/Entity.h"
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/BuildRecord.h"
@@ -43,6 +44,12 @@ constexpr int BakeVersion = 9;
 
 std::string ReadFile(const fs::path& path) {
     return ReadWholeFile(path).value_or("");
+}
+
+std::vector<std::byte> ReadPacked(const fs::path& path) {
+    const std::string file = ReadFile(path);
+    const auto bytes = std::as_bytes(std::span(file));
+    return engine::Unpack({bytes.begin(), bytes.end()});
 }
 
 void WriteText(const fs::path& path, const std::string& text) {
@@ -141,7 +148,7 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
     CheckFinds(source);
-    SaveFile(WriteNavGraph(BuildNavGraph(starts)), target);
+    SavePacked(WriteNavGraph(BuildNavGraph(starts)), target);
 }
 
 // Light takes all processors, so levels get theirs one after another, whatever process builds them.
@@ -161,9 +168,8 @@ private:
 // The light of a level as pictures, one for each style slot. The game's own export writes them unpacked, ten times as
 // large.
 void WriteLightPictures(const fs::path& target) {
-    const std::string file = ReadFile(target.string() + ".bytes");
     MapData lit;
-    MapReader::Read(std::as_bytes(std::span(file)), lit);
+    MapReader::Read(ReadPacked(target.string() + ".bytes"), lit);
     MapReader::ExportLightmapAtlas(lit, target.string() + "_light");
     for (int slot = 0; slot < 4; ++slot) {
         const fs::path plain = fmt::format("{}_light{}.tga", target.string(), slot);
@@ -185,7 +191,7 @@ void WriteLitMap(const MapSource& source, std::vector<std::byte>& map, const fs:
         const LightTurn turn(target.parent_path());
         for (const std::string& warning : BakeLight(source, map))
             fmt::print(stderr, "warning: {}\n", warning);
-        SaveFile(map, target.string() + ".bytes");
+        SavePacked(map, target.string() + ".bytes");
     }
     WriteLightPictures(target);
     WriteText(keyFile, key);
@@ -258,9 +264,8 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<s
 
     std::string checksums;
     for (const auto& [name, level] : levels) {
-        const std::string map = ReadFile(output / (name + ".bytes"));
-        checksums +=
-            fmt::format("{} {}\n", name, static_cast<int32_t>(Md4Digest::BlockChecksum(std::as_bytes(std::span(map)))));
+        const std::vector<std::byte> map = ReadPacked(output / (name + ".bytes"));
+        checksums += fmt::format("{} {}\n", name, static_cast<int32_t>(Md4Digest::BlockChecksum(map)));
     }
     WriteText(output / "checksums.txt", checksums);
     if (failed > 0) throw std::runtime_error(fmt::format("{} of {} levels can't be built", failed, builds.size()));

@@ -85,6 +85,6 @@ void BuildModels(const fs::path& sources, const fs::path& output) {
     const Figures figures = ReadAllFigures(sources);
     const std::vector<ModelSource> models = ReadAllModels(sources, pictures, figures);
     ForEachInParallel(models.size(),
-                      [&](size_t i) { SaveFile(WriteModel(models[i]), output / (models[i].name + ".bytes")); });
+                      [&](size_t i) { SavePacked(WriteModel(models[i]), output / (models[i].name + ".bytes")); });
     BuildSprites(models, skins, output);
 }

@@ -1,5 +1,7 @@
 #include "builder/SaveFile.h"
 
+#include "engine/Packing.h"
+
 #include <fstream>
 #include <stdexcept>
 
@@ -8,6 +10,10 @@ void SaveFile(std::span<const std::byte> bytes, const std::filesystem::path& pat
     std::ofstream out(path, std::ios::binary);
     out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     if (!out.flush()) throw std::runtime_error(path.string() + " can't be written");
+}
+
+void SavePacked(std::span<const std::byte> bytes, const std::filesystem::path& path) {
+    SaveFile(engine::Pack(bytes), path);
 }
 
 void SaveFile(const engine::Picture& picture, const std::filesystem::path& path) {

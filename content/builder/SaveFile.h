@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <span>
 
-// Both make the folder when it is missing, and throw when the file can't be written.
+// They make the folder when it is missing, and throw when the file can't be written.
 void SaveFile(std::span<const std::byte> bytes, const std::filesystem::path& path);
+void SavePacked(std::span<const std::byte> bytes, const std::filesystem::path& path);
 void SaveFile(const engine::Picture& picture, const std::filesystem::path& path);

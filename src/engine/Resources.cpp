@@ -1,6 +1,7 @@
 #include "engine/Resources.h"
 
 #include "engine/drawing/Texture2D.h"
+#include "engine/Packing.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 
@@ -57,7 +58,12 @@ std::optional<std::vector<std::byte>> Resources::ReadFile(std::string_view path,
     std::vector<std::byte> bytes(std::min(static_cast<size_t>(file.tellg()), most));
     file.seekg(0);
     if (!file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()))) return {};
-    return bytes;
+    try {
+        return most == SIZE_MAX ? Unpack(std::move(bytes)) : bytes;
+    } catch (const std::runtime_error& error) {
+        LogError("{}: {}", path, error.what());
+        return {};
+    }
 }
 
 const std::string& Resources::ContentFolder() {

@@ -2,6 +2,7 @@
 #include "engine/GameObject.h"
 #include "engine/Host.h"
 #include "engine/Localization.h"
+#include "engine/Packing.h"
 #include "engine/Resources.h"
 #include "engine/VideoPlayer.h"
 #include "foundation/Log.h"
@@ -40,6 +41,23 @@ TEST_F(HostFilesTest, OnePathGivesOneObject) {
     EXPECT_EQ(Resources::Load<int>("maps/unit1"), nullptr) << "nobody reads this type";
     Resources::Add("made/by/code", std::make_shared<int>(5));
     EXPECT_EQ(*Resources::Load<int>("Made/by/code"), 5);
+}
+
+TEST_F(HostFilesTest, PackedFilesAreReadAsTheyWere) {
+    const std::string text(100'000, 'a');
+    const std::vector<std::byte> packed = Pack(std::as_bytes(std::span(text)));
+    EXPECT_LT(packed.size(), 1000u);
+    std::string file(TextIn(packed));
+    Write("content/long.bytes", file);
+    EXPECT_EQ(Resources::Load<TextAsset>("long")->Text(), text);
+
+    LogCapture log;
+    Write("content/cut.bytes", file.substr(0, file.size() / 2));
+    file.back() = '\x7f'; // the size it claims to have
+    Write("content/boasting.bytes", file);
+    EXPECT_FALSE(Resources::Load<TextAsset>("cut"));
+    EXPECT_FALSE(Resources::Load<TextAsset>("boasting"));
+    EXPECT_EQ(log.Count(LogLevel::Error), 2);
 }
 
 TEST_F(HostFilesTest, ResourcesStayInTheirFolder) {

@@ -1,12 +1,11 @@
+#include "engine/Resources.h"
 #include "mapcompiler/LevelReader.h"
+#include "support/ShippedGame.h"
 #include "world/navigation/GraphFile.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
-#include <iterator>
-#include <span>
 
 namespace {
 
@@ -28,14 +27,13 @@ int NodeAt(const NavNodeSet& nodes, Vector3 place) {
 // From each start of a level one gets to all its exits, with a leap here and there: no furniture built of brushes and
 // no wall bars the way.
 TEST(Reach, EveryExitFromEveryStart) {
-    const std::filesystem::path graphs = "build/release/content/maps/graph";
-    if (!std::filesystem::exists(graphs)) GTEST_SKIP() << "`ninja playable` builds the levels";
+    engine::Resources::SetContentFolder("build/release/content");
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
         const std::string name = entry.path().stem().string();
-        std::ifstream file(graphs / (name + ".bytes"), std::ios::binary);
+        const auto file = engine::Resources::ReadFile("maps/graph/" + name + ".bytes");
         if (entry.path().extension() != ".level" || !file) continue;
-        const std::vector<char> bytes(std::istreambuf_iterator<char>(file), {});
-        const NavNodeSet nodes(ReadNavGraph(std::as_bytes(std::span(bytes))));
+        const NavNodeSet nodes(ReadNavGraph(*file));
         std::vector<int> starts, exits;
         for (const SourceEntity& entity : ReadLevel(entry.path()).entities) {
             const std::string& kind = *entity.Find("classname");
