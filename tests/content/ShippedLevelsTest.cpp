@@ -116,13 +116,11 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
 
 // What the game can do and no level shows yet. The second list says why a kind stays away.
 TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
+    // clang-format off
     const std::map<int32_t, const char*> gaps{
-        {5, "group_alarm"},
-        {6, "guard_post"},
         {46, "fixture"},
         {49, "light_panel"},
         {52, "flame_small"},
-        {64, "waiting_film"},
         {82, "spinning_vane"},
         {87, "trinket_box"},
         {94, "pallet_small"},
@@ -137,21 +135,16 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {112, "glass_case"},
         {113, "glass_case_tall"},
         {114, "press"},
-        {118, "dish_mast"},
         {121, "low_table"},
         {124, "swaying_bars"},
         {126, "rising_statue"},
-        {137, "fish"},
         {138, "table"},
         {142, "falling_cage"},
         {143, "log_pile"},
         {153, "passing_train"},
         {156, "wall_torch"},
-        {157, "curtain"},
         {158, "gas_flame"},
-        {175, "shock_volume"},
         {176, "burn_volume"},
-        {194, "steel_helmet"},
         {216, "ledger_key"},
         {217, "blue_key"},
         {218, "cellar_key"},
@@ -160,6 +153,7 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {224, "chapel_key"},
         {225, "harbour_key"},
     };
+    // clang-format on
     const std::map<int32_t, const char*> leftOut{
         {4, "a plain point"},
         {7, "a lift calls people"},

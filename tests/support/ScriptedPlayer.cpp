@@ -215,6 +215,10 @@ bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
     return false;
 }
 
+bool ScriptedPlayer::HasPutAway() {
+    return Body().Client().persistent.holsteredWeapon;
+}
+
 // The nearest one in sight.
 const NavNode* ScriptedPlayer::NodeAt(Vector3 place) {
     const NavNode* nearest = nullptr;
@@ -256,7 +260,9 @@ void ScriptedPlayer::Steer() {
 bool ScriptedPlayer::WaitsForLift() {
     const Entity* lift = next && (next->flags & NavNodeFlag::Lift) ? next->linkedEntity.Get() : nullptr;
     if (!lift) return false;
-    const bool isThere = lift->velocity == ZeroVector && std::abs(lift->absBoundsMax.z - next->position.z) < 30;
+    const Vector3 foot = next->position - Vector3{0, 0, 30};
+    const bool isThere = lift->velocity == ZeroVector &&
+                         Collision().Trace(next->position, {}, {}, foot, &Body(), ContentMask::Solid).entity == lift;
     if (isThere && Body().standingOn == lift) return false;
     idleSeconds = 0;
     return !isThere;
@@ -288,7 +294,7 @@ void ScriptedPlayer::HelpHimself() {
 // With a pipe one hits nobody on another floor.
 bool ScriptedPlayer::CanReach(const Entity& target) {
     constexpr float sameFloor = 60;
-    return IsPlayerWithGun(Body()) || std::abs(target.position.z - Body().position.z) < sameFloor;
+    return IsPlayerWithGun(Body()) || HasPutAway() || std::abs(target.position.z - Body().position.z) < sameFloor;
 }
 
 Entity* ScriptedPlayer::FindAttacker() const {
@@ -315,6 +321,7 @@ bool ScriptedPlayer::Fight() {
         attacker = nullptr;
         return false;
     }
+    if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
     AimAt(*attacker);

@@ -63,6 +63,7 @@ private:
     void ChooseNext(Vector3 here);
     bool WaitsForLift();
     void HelpHimself();
+    static bool HasPutAway();
     static bool CanReach(const Entity& target);
     Entity* FindAttacker() const;
     bool Fight();

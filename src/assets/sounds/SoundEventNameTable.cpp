@@ -57,6 +57,7 @@ static constexpr SoundEventName Rows[] = {
     {1547, "rumble.snd"},
     {1568, "fountain.snd"},
     {1569, "birds.snd"},
+    {1576, "snore.snd"},
     // things that move
     {1565, "train_loop.snd"},
     {1566, "cart_loop.snd"},

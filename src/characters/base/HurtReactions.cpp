@@ -127,6 +127,7 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
 void AnimatedMonster::LayDown(const Entity& attacker) {
     actorState.diedCrouched = IsCrouched(*this);
     boundsMax.z = 0;
+    desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
     Collision().LinkEntity(*this);
     LeavePlayer(*this);
     if (attacker.isPlayer && attacker.Client().lastShotNoisy) AngerFriends(*this);
