@@ -94,7 +94,10 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     isStraight = CanDrawStraight();
     isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
     const bool hasUsualGamma = Options().display.gamma == DisplaySettings{}.gamma;
-    engine::Shader::SetGlobalDefines(!isStraight ? "" : hasUsualGamma ? "STRAIGHT USUAL" : "STRAIGHT");
+    const bool hasGrain = style == 1 && (HasOcclusion() || !Graphics::Device()->IsSoftware());
+    engine::Shader::SetGlobalDefines(!isStraight     ? hasGrain ? "GRAIN" : ""
+                                     : hasUsualGamma ? "STRAIGHT USUAL"
+                                                     : "STRAIGHT");
     Draw(materials->clear, 1, *fullScreenQuad);
     DrawExtraQuads();
     DrawViewModel(player);
