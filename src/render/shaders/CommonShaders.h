@@ -20,8 +20,8 @@ vec3 Shown(vec3 colour, vec3 light) {
 }
 )glsl";
 
-// What opaque passes write: all that lights and effects of the picture need, or, STRAIGHT, the picture itself. Its alpha
-// is the light, for what is laid on a surface.
+// What opaque passes write: all that lights and effects of the picture need, or, STRAIGHT, the picture itself. Its
+// alpha is the light, for what is laid on a surface.
 inline constexpr std::string_view Solid = R"glsl(
 layout(location = 0) out vec4 Target0;
 #ifdef STRAIGHT
