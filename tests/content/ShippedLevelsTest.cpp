@@ -128,7 +128,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {97, "manhole"},
         {99, "open_barrel"},
         {107, "tumbling_crates"},
-        {108, "falling_bookcase"},
         {109, "glass_case_long"},
         {110, "shop_window"},
         {111, "glass_case_wide"},
