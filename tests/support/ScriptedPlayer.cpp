@@ -132,6 +132,20 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
     return false;
 }
 
+bool ScriptedPlayer::LeapTo(Vector3 place, float seconds) {
+    constexpr float near = 20, edge = 16, sameFloor = 40;
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1; Frame()) {
+        const Vector3 way = place - Body().position;
+        const bool isThere = Length(Vector2(way)) < near;
+        if (isThere && Body().standingOn) return LetGo(), std::abs(way.z) < sameFloor;
+        Look(0, GameMath::YawToward(Body().position, place));
+        game.Hold("w", !isThere);
+        game.Hold("space", !isThere && !HasFloor(edge, 0));
+    }
+    LetGo();
+    return false;
+}
+
 bool ScriptedPlayer::SwimTo(Vector3 place, float seconds) {
     constexpr float near = 24;
     for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1; Frame()) {
