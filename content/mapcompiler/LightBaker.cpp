@@ -213,7 +213,8 @@ void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
     std::vector<const PointLight*> points;
     for (const PointLight& light : sources.points) {
         const float height = Dot(light.position - face.first, face.normal);
-        const float distance = std::max(bounds.DistanceTo(light.position) - SampleStep, 1.0f), share = distance / light.reach;
+        const float distance = std::max(bounds.DistanceTo(light.position) - SampleStep, 1.0f),
+                    share = distance / light.reach;
         if (height > 0 && height / distance / (share * share + 0.1f) > FaintLight) points.push_back(&light);
     }
     std::vector<const LightPatch*> patches;
