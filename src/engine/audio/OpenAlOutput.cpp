@@ -101,6 +101,11 @@ OpenAlOutput::Recording& OpenAlOutput::Find(const std::string& name) {
     return recording;
 }
 
+void OpenAlOutput::Load(const std::string& name) {
+    Recording& recording = Find(name);
+    if (recording.arriving.valid()) TakeIn(name, recording);
+}
+
 void OpenAlOutput::TakeIn(const std::string& name, Recording& recording) {
     try {
         RecordingFile file = recording.arriving.get();

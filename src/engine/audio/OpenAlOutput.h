@@ -21,7 +21,7 @@ public:
     static std::unique_ptr<OpenAlOutput> OpenOn(ALCdevice* device, const int* attributes);
     ~OpenAlOutput() override;
 
-    void Load(const std::string& recording) override { Find(recording); }
+    void Load(const std::string& recording) override;
     void Play(std::span<const HeardSound> sounds, float echo) override;
 
 private:
