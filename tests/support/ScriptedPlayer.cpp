@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -261,6 +262,8 @@ void ScriptedPlayer::Steer() {
     if (frame % FramesPerSecond == 0) HelpHimself();
 
     if (WaitsForLift()) return LetGo();
+    if (!Body().standingOn) isInAir = true;
+    else if (std::exchange(isInAir, false)) leaps = false; // or he circles round where he wanted to land
     const bool stepsAside = idleSeconds == 3;
     game.Hold("w", idleSeconds != 1 && !stepsAside);
     game.Hold("s", stepsAside && frame % 60 < 20);

@@ -82,6 +82,7 @@ private:
     Vector3 lastPlace;
     int idleSeconds = 0;
     bool leaps = false, skipsNode = false;
+    bool isInAir = false;
 
     // The fight
     const Entity* attacker = nullptr;

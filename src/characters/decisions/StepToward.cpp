@@ -170,7 +170,7 @@ void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direct
     Entity& obstacle = *hit.entity;
     if (hit.fraction < 1 && obstacle.IsActor()) return AskToStepAside(character, obstacle);
     if (RememberDoorOpener(character, obstacle)) return;
-    if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == 1)
+    if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == DamageMode::Takes)
         return Damage().ApplyDamage(obstacle, {.inflictor = &character,
                                                .attacker = &character,
                                                .direction = direction,
