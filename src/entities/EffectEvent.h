@@ -12,14 +12,14 @@ inline constexpr int32_t Blood = 2;
 inline constexpr int32_t BigExplosion = 6;
 inline constexpr int32_t Ricochet = 10;
 inline constexpr int32_t Sparks = 11;
-inline constexpr int32_t Spray = 12; // 1: sparks, 6: blood
+inline constexpr int32_t Spray = 12; // SprayOf
 inline constexpr int32_t Bubbles = 13;
 inline constexpr int32_t BulletHit = 16; // shows nothing, like the splashes among the sprays
 inline constexpr int32_t Wisp = 32;
 inline constexpr int32_t RisingSmoke = 33;
 inline constexpr int32_t Burning = 34;
 inline constexpr int32_t Rain = 38;
-inline constexpr int32_t Mark = 43;      // 0: blood, 1: bullet, 2: ripple, 5: pool of blood
+inline constexpr int32_t Mark = 43;      // MarkOf
 inline constexpr int32_t BurnedOut = 44; // shows nothing
 inline constexpr int32_t Explosion = 45;
 inline constexpr int32_t SmallExplosion = 46;
@@ -30,7 +30,7 @@ inline constexpr int32_t ShotImpact = 52;
 inline constexpr int32_t GrenadeExplosion = 56;
 inline constexpr int32_t Embers = 58;
 inline constexpr int32_t Tracer = 60;
-inline constexpr int32_t WeaponFlash = 61;    // subKind: which weapon's
+inline constexpr int32_t WeaponFlash = 61;    // FlashOf
 inline constexpr int32_t ShotFlash = 62;      // of a bullet weapon
 inline constexpr int32_t MuzzleFire = 63;     // of a character
 inline constexpr int32_t HeldWeaponFire = 64; // at the weapon in the player's hand; subKind, and count: its frame
@@ -38,6 +38,29 @@ inline constexpr int32_t LampGlow = 65;       // around a lamp of the map: entit
 inline constexpr int32_t ViewCut = 66;        // the view jumps: nothing lingers from before
 inline constexpr int32_t Zoom = 67;           // magnitude: the field of view
 } // namespace EffectKind
+
+// Their subkinds
+namespace SprayOf {
+enum : int32_t { Sparks = 1, Blood = 6 };
+} // namespace SprayOf
+namespace MarkOf {
+enum : int32_t { Blood, Bullet, Water, BloodPool = 5 };
+} // namespace MarkOf
+namespace FlashOf {
+enum : int32_t {
+    RapidGun = 1,
+    Shotgun = 2,
+    RocketLauncher = 7,
+    GrenadeLauncher = 8,
+    Pistol = 19,
+    Pipe = 20,
+    LongPistol = 22,
+    HeavyPistol = 23,
+    Knife = 24,
+    Rifle = 26,
+    RifleAgain = 27, // in the same burst
+};
+} // namespace FlashOf
 
 // What happened where. Each kind reads only what matters to it; others show nothing.
 struct EffectEvent {

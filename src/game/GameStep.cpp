@@ -106,7 +106,7 @@ static void DripBlood(Entity& entity) {
         Collision().Trace(start, {}, {}, start - Vector3{0, 0, 256}, &entity, ContentMask::DeadPlayer);
     if (floor.fraction >= 1) return;
     const int32_t size = ToInt32((0.2f + Dice().RandomScaled(1.5f)) * 16);
-    Damage().PlaceDecal(0, size, size, floor.entity, floor.endPosition, floor.plane.normal);
+    Damage().PlaceDecal(MarkOf::Blood, size, floor);
 }
 
 static void RegainHealth(Entity& entity) {

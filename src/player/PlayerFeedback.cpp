@@ -3,6 +3,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -165,12 +166,11 @@ void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
     if (SplashInto(surface, true) != plainWater) return;
 
     constexpr float ripplePause = 0.75f;
-    constexpr int32_t ripple = 2;
     float now = Level().levelTime;
     if (lastSplashTime > now) lastSplashTime = 0; // that was on another map
     if (now - ripplePause <= lastSplashTime) return;
     for (int32_t size : {8, 32, 16}) {
-        Damage().PlaceDecal(ripple, size, size, surface.entity, surface.endPosition, surface.plane.normal);
+        Damage().PlaceDecal(MarkOf::Water, size, surface);
     }
     lastSplashTime = now;
 }

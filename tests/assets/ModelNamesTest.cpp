@@ -5,6 +5,7 @@
 #include "combat/items/ItemTable.h"
 #include "engine/Resources.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "support/KindLevel.h"
@@ -51,7 +52,7 @@ TEST(ModelNames, AllThatLevelsPlaceAndPlayersHoldHasItsModels) {
     if (!std::filesystem::exists(ContentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the models";
     engine::Resources::SetContentFolder(ContentFolder);
     LogCapture log;
-    KindLevel level({{.kind = 70, .size = {64, 64, 96}}});
+    KindLevel level({{.kind = Kinds::Motor, .size = {64, 64, 96}}});
     for (auto& [name, block] : BlocksOfAllLevels()) {
         block.keys.emplace_back("model", "*1");
         level.Spawn(block);

@@ -3,6 +3,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -94,12 +95,12 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
 }
 
 TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
-    KindLevel level({{.kind = 25, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}}});
+    KindLevel level({{.kind = Kinds::Trooper, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}}});
     level.RunSeconds(0.5f);
     constexpr int32_t engineer = 51;
-    level.Find(25)->characterId = engineer;
+    level.Find(Kinds::Trooper)->characterId = engineer;
     KindLevel::SaveAndLoad();
-    EXPECT_EQ(level.Find(25)->characterId, engineer);
+    EXPECT_EQ(level.Find(Kinds::Trooper)->characterId, engineer);
 }
 
 TEST(Fighters, StepAsideFromRockets) {

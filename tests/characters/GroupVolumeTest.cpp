@@ -1,3 +1,4 @@
+#include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityPairTable.h"
@@ -20,20 +21,21 @@ PlayerEntity& EnteringPlayer(KindLevel& level, Vector3 place) {
 }
 
 TEST(GroupVolumes, AlarmTurnsTheTeamAgainstTheIntruder) {
-    KindLevel level({{.kind = 21, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}},
-                     {.kind = 22, .keys = {{"team_bdz4bwt", "3"}}, .origin = {0, 100, 30}},
-                     {.kind = 5, .keys = {{"team_bdz4bwt", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
+    KindLevel level(
+        {{.kind = Kinds::Guard, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}},
+         {.kind = Kinds::Bruiser, .keys = {{"team_bdz4bwt", "3"}}, .origin = {0, 100, 30}},
+         {.kind = Kinds::AlarmVolume, .keys = {{"team_bdz4bwt", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
     level.RunSeconds(1);
     const PlayerEntity& player = EnteringPlayer(level, {400, 0, 30});
-    const ActorRelation* relation = Pairs().FindRelation(*level.Find(21), player);
+    const ActorRelation* relation = Pairs().FindRelation(*level.Find(Kinds::Guard), player);
     ASSERT_TRUE(relation);
     EXPECT_EQ(relation->state, RelationState::Hostile);
-    EXPECT_FALSE(Pairs().FindRelation(*level.Find(22), player));
+    EXPECT_FALSE(Pairs().FindRelation(*level.Find(Kinds::Bruiser), player));
 }
 
 TEST(GroupVolumes, BoundaryTellsWhoIsInATerritory) {
-    KindLevel level({{.kind = 15, .keys = {{"angle", "0"}}, .size = {64, 64, 64}}});
-    const Entity& boundary = *level.Find(15);
+    KindLevel level({{.kind = Kinds::TerritoryBorder, .keys = {{"angle", "0"}}, .size = {64, 64, 64}}});
+    const Entity& boundary = *level.Find(Kinds::TerritoryBorder);
     EXPECT_EQ(EnteringPlayer(level, {20, 0, 30}).zoneTrigger, &boundary);
     EXPECT_FALSE(EnteringPlayer(level, {-20, 0, 30}).zoneTrigger);
     EXPECT_EQ(level.Player().zoneNumber, 2);

@@ -1,5 +1,6 @@
 #include "characters/decisions/MonsterAi.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "support/KindLevel.h"
 #include "world/EntityPairTable.h"
@@ -8,9 +9,9 @@
 
 // Some remarks get an answer and some end the chat, or the same two would never be silent.
 TEST(TalkTest, ChatsComeToAnEnd) {
-    KindLevel level(
-        {{.kind = 18, .origin = {0, 0, 30}}, {.kind = 18, .keys = {{"angle", "180"}}, .origin = {100, 0, 30}}});
-    Entity &listener = *level.Find(18), &speaker = *level.Find(18, &listener);
+    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}},
+                     {.kind = Kinds::Thug, .keys = {{"angle", "180"}}, .origin = {100, 0, 30}}});
+    Entity &listener = *level.Find(Kinds::Thug), &speaker = *level.Find(Kinds::Thug, &listener);
     Pairs().CreateRecord(listener, speaker);
     int answers = 0;
     constexpr int32_t chat = 4, remarks = 20;

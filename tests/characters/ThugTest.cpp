@@ -2,6 +2,7 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -20,7 +21,8 @@ using Keys = std::vector<std::pair<std::string, std::string>>;
 // A thug of another side than the player, who stands before him with a pistol in his hand.
 class ThugTest : public testing::Test {
 protected:
-    explicit ThugTest(Keys keys = {}) : level({{.kind = 18, .keys = AddTeam(std::move(keys)), .origin = {0, 0, 30}}}) {
+    explicit ThugTest(Keys keys = {})
+        : level({{.kind = Kinds::Thug, .keys = AddTeam(std::move(keys)), .origin = {0, 0, 30}}}) {
         player.position = {300, 0, 25};
         player.ResetForNewGame();
         player.BeginLevel();
@@ -52,7 +54,7 @@ protected:
 
     KindLevel level;
     PlayerEntity& player = level.Player();
-    Entity& thug = *level.Find(18);
+    Entity& thug = *level.Find(Kinds::Thug);
 };
 
 TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
@@ -107,7 +109,7 @@ TEST_F(ThugTest, FightsOnAfterALoad) {
     const auto saved = KindLevel::Save();
     KindLevel::Load(saved);
     const auto again = KindLevel::Save();
-    Entity* restored = level.Find(18);
+    Entity* restored = level.Find(Kinds::Thug);
     ASSERT_TRUE(restored);
     const auto slot = static_cast<size_t>(restored->GetSlotIndex());
     EXPECT_EQ(KindLevel::Describe(again[slot]), KindLevel::Describe(saved[slot]));

@@ -1,5 +1,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
@@ -97,16 +98,16 @@ TEST(Damage, BlastsFadeWithDistanceAndStopAtWalls) {
 
 // A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.
 TEST(Damage, NestedDamageEnds) {
-    KindLevel nested({{.kind = 80, .keys = {{"dmg", "300"}}, .origin = {40, 0, 17}},
-                      {.kind = 80, .keys = {{"dmg", "300"}}, .origin = {-40, 0, 17}}});
+    KindLevel nested({{.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {40, 0, 17}},
+                      {.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {-40, 0, 17}}});
     PlayerEntity& victim = nested.Player();
     victim.ResetForNewGame();
     victim.damageMode = 1;
     victim.position = {0, 0, 24};
     Collision().LinkEntity(victim);
-    Entity* barrel = nested.Find(80);
+    Entity* barrel = nested.Find(Kinds::Explosive);
     Damage().ApplyDamage(*barrel, {.inflictor = &victim, .attacker = &victim, .damage = 1000});
     nested.RunSteps(30);
     EXPECT_LT(victim.health, 1);
-    EXPECT_EQ(nested.Find(80), nullptr);
+    EXPECT_EQ(nested.Find(Kinds::Explosive), nullptr);
 }

@@ -1,5 +1,6 @@
 #include "combat/items/ItemPickup.h"
 #include "combat/items/ItemTable.h"
+#include "entities/ItemIndex.h"
 #include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"
 #include "player/PlayerEntity.h"
@@ -79,22 +80,23 @@ std::vector<SaveRecordGroup> SaveAll() {
 } // namespace
 
 TEST_F(Pickups, LieOnWhatIsBelowThem) {
-    EXPECT_NEAR(Find(21)->position.z, Lying, 0.1f);
-    EXPECT_NEAR(Find(22)->position.z, 64 + Lying, 0.1f);
-    EXPECT_NEAR(Find(7)->position.z, RampHeight + Lying + Lying / Steepness, 0.1f) << "its upper edge touches the ramp";
-    EXPECT_EQ(Find(31), nullptr); // it would be stuck for ever
+    EXPECT_NEAR(Find(ItemIndex::FirstAid)->position.z, Lying, 0.1f);
+    EXPECT_NEAR(Find(ItemIndex::Bandage)->position.z, 64 + Lying, 0.1f);
+    EXPECT_NEAR(Find(ItemIndex::Shells)->position.z, RampHeight + Lying + Lying / Steepness, 0.1f)
+        << "its upper edge touches the ramp";
+    EXPECT_EQ(Find(ItemIndex::RedKey), nullptr); // it would be stuck for ever
 }
 
 TEST_F(Pickups, AreTakenOnceAndStayWhenRefused) {
     player.health = player.maxHealth;
-    Entity* health = Find(21);
+    Entity* health = Find(ItemIndex::FirstAid);
     WalkOver(*health);
     EXPECT_TRUE(health->isActive);
     player.health = 50;
     WalkOver(*health);
     EXPECT_FALSE(health->isActive);
     EXPECT_EQ(player.health, 75);
-    WalkOver(*Find(7));
+    WalkOver(*Find(ItemIndex::Shells));
     EXPECT_EQ(carried.inventory[7], 4);
 }
 
@@ -130,8 +132,8 @@ TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
         ASSERT_TRUE(Find(item)) << item;
         EXPECT_LT(Distance(Find(item)->position, place), 0.1f) << item;
     }
-    WalkOver(*Find(18));
-    WalkOver(*Find(7));
+    WalkOver(*Find(ItemIndex::LooseChange));
+    WalkOver(*Find(ItemIndex::Shells));
     EXPECT_EQ(carried.money, 40);
     EXPECT_EQ(carried.inventory[7], 4);
 }

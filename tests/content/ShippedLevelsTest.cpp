@@ -116,12 +116,11 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
 
 // What the game can do and no level shows yet. The second list says why a kind stays away.
 TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
+    // clang-format off
     const std::map<int32_t, const char*> gaps{
-        {5, "group_alarm"},
         {46, "fixture"},
         {49, "light_panel"},
         {52, "flame_small"},
-        {64, "waiting_film"},
         {82, "spinning_vane"},
         {87, "trinket_box"},
         {94, "pallet_small"},
@@ -129,18 +128,15 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {97, "manhole"},
         {99, "open_barrel"},
         {107, "tumbling_crates"},
-        {108, "falling_bookcase"},
         {109, "glass_case_long"},
         {110, "shop_window"},
         {111, "glass_case_wide"},
         {112, "glass_case"},
         {113, "glass_case_tall"},
         {114, "press"},
-        {118, "dish_mast"},
         {121, "low_table"},
         {124, "swaying_bars"},
         {126, "rising_statue"},
-        {137, "fish"},
         {138, "table"},
         {142, "falling_cage"},
         {143, "log_pile"},
@@ -156,6 +152,7 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {224, "chapel_key"},
         {225, "harbour_key"},
     };
+    // clang-format on
     const std::map<int32_t, const char*> leftOut{
         {4, "a plain point"},
         {7, "a lift calls people"},

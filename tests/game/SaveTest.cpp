@@ -3,6 +3,7 @@
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
@@ -143,7 +144,7 @@ TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
 // saved, though the entity could do without.
 TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
     const LogCapture log; // there are neither models nor sounds
-    KindLevel level({{.kind = 6, .size = {64, 64, 64}}});
+    KindLevel level({{.kind = Kinds::GuardPost, .size = {64, 64, 64}}});
     const auto loads = [&](const SaveRecordGroup& group) {
         try {
             level.Load({SaveRecordGroup(), SaveRecordGroup(), group});

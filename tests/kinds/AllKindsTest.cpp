@@ -9,7 +9,7 @@
 
 // Each kind that a map can name spawns, can be saved as it stands, and comes back from that with the same state.
 TEST(AllKinds, SpawnAndComeBackFromASave) {
-    KindLevel level({{.kind = 70, .size = {64, 64, 96}}}); // a brush model for those that need one
+    KindLevel level({{.kind = Kinds::Motor, .size = {64, 64, 96}}}); // a brush model for those that need one
     for (int32_t kind = 3; kind <= 239; ++kind) {
         SCOPED_TRACE(kind);
         const KindRow& row = *FindKind(kind);
@@ -38,10 +38,10 @@ TEST(AllKinds, SpawnAndComeBackFromASave) {
 
 // Doors, people and props make helpers of their own, and do so again after a load.
 TEST(AllKinds, ALoadAddsNothing) {
-    KindLevel level({{.kind = 34, .size = {64, 8, 96}, .origin = {200, 0, 0}},
-                     {.kind = 18, .origin = {0, 0, 30}},
-                     {.kind = 65, .origin = {0, 200, 30}},
-                     {.kind = 129, .origin = {0, -200, 40}}});
+    KindLevel level({{.kind = Kinds::SlidingDoor, .size = {64, 8, 96}, .origin = {200, 0, 0}},
+                     {.kind = Kinds::Thug, .origin = {0, 0, 30}},
+                     {.kind = Kinds::CallPoint, .origin = {0, 200, 30}},
+                     {.kind = Kinds::VendingMachine, .origin = {0, -200, 40}}});
     const auto kinds = [] {
         std::multiset<int32_t> found;
         for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot)

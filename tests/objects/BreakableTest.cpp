@@ -1,5 +1,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
@@ -29,79 +30,80 @@ void Destroy(Entity& entity) {
 } // namespace
 
 TEST(Breakables, CrateBurstsFadesAndIsGone) {
-    KindLevel level({{.kind = 77, .keys = {{"dmg", "100"}}, .origin = {0, 0, 40}}});
+    KindLevel level({{.kind = Kinds::CrateSmall, .keys = {{"dmg", "100"}}, .origin = {0, 0, 40}}});
     level.RunSeconds(0.1f);
-    Entity* crate = level.Find(77);
+    Entity* crate = level.Find(Kinds::CrateSmall);
     EXPECT_NEAR(crate->position.z, 16, 1) << "it settles on the floor";
     Destroy(*crate);
     EXPECT_EQ(crate->collisionKind, CollisionKind::None);
     level.RunSteps(2);
     EXPECT_EQ(CountPieces(), 22);
     level.RunSeconds(3.9f);
-    EXPECT_TRUE(level.Find(77));
+    EXPECT_TRUE(level.Find(Kinds::CrateSmall));
     level.RunSeconds(0.2f);
-    EXPECT_FALSE(level.Find(77));
+    EXPECT_FALSE(level.Find(Kinds::CrateSmall));
     EXPECT_EQ(CountPieces(), 0);
 }
 
 TEST(Breakables, CrateBrokenInPlaceStaysSoAcrossASave) {
-    KindLevel level({{.kind = 78, .keys = {{"spawnflags", "32"}}, .origin = {0, 0, 30}}});
-    Destroy(*level.Find(78));
+    KindLevel level({{.kind = Kinds::Crate, .keys = {{"spawnflags", "32"}}, .origin = {0, 0, 30}}});
+    Destroy(*level.Find(Kinds::Crate));
     level.SaveAndLoad();
-    Entity* crate = level.Find(78);
+    Entity* crate = level.Find(Kinds::Crate);
     EXPECT_EQ(crate->collisionKind, CollisionKind::Box);
     EXPECT_EQ(crate->damageMode, 0);
     level.RunSeconds(10);
-    EXPECT_TRUE(level.Find(78));
+    EXPECT_TRUE(level.Find(Kinds::Crate));
 }
 
 TEST(Breakables, BarrelsSetEachOtherOff) {
-    KindLevel level({{.kind = 80, .keys = {{"dmg", "100"}}, .origin = {0, 0, 17}},
-                     {.kind = 80, .keys = {{"dmg", "100"}}, .origin = {80, 0, 17}},
-                     {.kind = 81, .keys = {{"dmg", "100"}}, .origin = {160, 0, 17}},
-                     {.kind = 81, .keys = {{"dmg", "100"}}, .origin = {0, 400, 17}}});
-    Entity* first = level.Find(80);
+    KindLevel level({{.kind = Kinds::Explosive, .keys = {{"dmg", "100"}}, .origin = {0, 0, 17}},
+                     {.kind = Kinds::Explosive, .keys = {{"dmg", "100"}}, .origin = {80, 0, 17}},
+                     {.kind = Kinds::GasBottle, .keys = {{"dmg", "100"}}, .origin = {160, 0, 17}},
+                     {.kind = Kinds::GasBottle, .keys = {{"dmg", "100"}}, .origin = {0, 400, 17}}});
+    Entity* first = level.Find(Kinds::Explosive);
     Destroy(*first);
     level.RunSteps(3);
-    EXPECT_FALSE(level.Find(80));
-    const Entity* left = level.Find(81);
+    EXPECT_FALSE(level.Find(Kinds::Explosive));
+    const Entity* left = level.Find(Kinds::GasBottle);
     ASSERT_TRUE(left);
     EXPECT_EQ(left->position.y, 400) << "only the far one stands";
-    EXPECT_FALSE(level.Find(81, left));
+    EXPECT_FALSE(level.Find(Kinds::GasBottle, left));
     EXPECT_EQ(CountPieces(), 3 * 14);
 }
 
 TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
-    KindLevel level({{.kind = 29, .keys = {{"mass", "250"}, {"target", "wall"}}, .size = {64, 8, 96}},
-                     {.kind = 32,
+    KindLevel level({{.kind = Kinds::BreakableWall, .keys = {{"mass", "250"}, {"target", "wall"}}, .size = {64, 8, 96}},
+                     {.kind = Kinds::SwitchableWall,
                       .keys = {{"targetname", "wall"}, {"spawnflags", "2"}},
                       .size = {8, 8, 8},
                       .origin = {300, 300, 0}}});
-    Destroy(*level.Find(29));
-    EXPECT_FALSE(level.Find(29));
+    Destroy(*level.Find(Kinds::BreakableWall));
+    EXPECT_FALSE(level.Find(Kinds::BreakableWall));
     EXPECT_EQ(CountPieces(), 2 + 10);
-    EXPECT_EQ(level.Find(32)->collisionKind, CollisionKind::Brush);
+    EXPECT_EQ(level.Find(Kinds::SwitchableWall)->collisionKind, CollisionKind::Brush);
 }
 
 // Whoever stands there when a wall appears; who stands beside it lives.
 TEST(Breakables, WallsThatAppearKill) {
-    KindLevel level({{.kind = 32, .keys = {{"targetname", "wall"}, {"spawnflags", "1"}}, .size = {64, 64, 96}}});
+    KindLevel level(
+        {{.kind = Kinds::SwitchableWall, .keys = {{"targetname", "wall"}, {"spawnflags", "1"}}, .size = {64, 64, 96}}});
     Entity& inside = level.AddBox({0, 0, 25});
     Entity& beside = level.AddBox({49, 0, 25});
     for (Entity* each : {&inside, &beside}) {
         each->health = 100;
         each->damageMode = 1;
     }
-    level.Find(32)->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::SwitchableWall)->DispatchUse(nullptr, nullptr);
     EXPECT_LT(inside.health, 1);
     EXPECT_EQ(beside.health, 100);
 }
 
 // Whoever walks into a crate pushes it along, the faster the heavier he is.
 TEST(Breakables, CratesAreMovedByTheirWeight) {
-    KindLevel level({{.kind = 77, .keys = {}, .origin = {0, 0, 17}}});
+    KindLevel level({{.kind = Kinds::CrateSmall, .keys = {}, .origin = {0, 0, 17}}});
     level.RunSeconds(0.1f);
-    Entity* crate = level.Find(77);
+    Entity* crate = level.Find(Kinds::CrateSmall);
     Entity& pusher = level.AddBox({-33, 0, 25});
     pusher.mass = 200;
     pusher.standingOn = World().GetWorldEntity();

@@ -1,4 +1,5 @@
 #include "combat/damage/DamageSystem.h"
+#include "entities/Kinds.h"
 #include "objects/creatures/SmallCreature.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -8,8 +9,8 @@
 namespace {
 
 TEST(Creatures, WanderAndDieUnderTheFoot) {
-    KindLevel level({{.kind = 89, .origin = {0, 0, 10}}});
-    Entity& creature = *level.Find(89);
+    KindLevel level({{.kind = Kinds::WalkingCreature, .origin = {0, 0, 10}}});
+    Entity& creature = *level.Find(Kinds::WalkingCreature);
     level.RunSeconds(5);
     EXPECT_GT(Distance(creature.position, {0, 0, 0}), 16);
     Entity& player = level.Player();
@@ -23,8 +24,8 @@ TEST(Creatures, WanderAndDieUnderTheFoot) {
 }
 
 TEST(Creatures, AreThrownBackButNotForEver) {
-    KindLevel level({{.kind = 89, .keys = {{"health", "50"}}, .origin = {0, 0, 10}}});
-    Entity& creature = *level.Find(89);
+    KindLevel level({{.kind = Kinds::WalkingCreature, .keys = {{"health", "50"}}, .origin = {0, 0, 10}}});
+    Entity& creature = *level.Find(Kinds::WalkingCreature);
     level.RunSeconds(0.5f);
     creature.velocity = {500, 0, 0};
     level.RunSeconds(2);
@@ -32,21 +33,21 @@ TEST(Creatures, AreThrownBackButNotForEver) {
 }
 
 TEST(Creatures, SpawnerReplacesTheDeadAlsoAfterALoad) {
-    KindLevel level({{.kind = 135, .keys = {{"target", "pool"}}},
-                     {.kind = 136, .keys = {{"targetname", "pool"}}, .origin = {0, 0, 60}}});
-    Entity* spawner = level.Find(135);
+    KindLevel level({{.kind = Kinds::FishSchool, .keys = {{"target", "pool"}}},
+                     {.kind = Kinds::FishMarker, .keys = {{"targetname", "pool"}}, .origin = {0, 0, 60}}});
+    Entity* spawner = level.Find(Kinds::FishSchool);
     static_cast<CreatureSpawner*>(spawner)->remaining = 1;
     level.RunSeconds(6);
-    Entity* creature = level.Find(137);
+    Entity* creature = level.Find(Kinds::SwimmingCreature);
     ASSERT_TRUE(creature);
-    EXPECT_FALSE(level.Find(137, creature));
+    EXPECT_FALSE(level.Find(Kinds::SwimmingCreature, creature));
     level.SaveAndLoad();
-    creature = level.Find(137);
+    creature = level.Find(Kinds::SwimmingCreature);
     ASSERT_TRUE(creature);
     Damage().ApplyDamage(*creature, {.damage = 100});
-    EXPECT_FALSE(level.Find(137));
+    EXPECT_FALSE(level.Find(Kinds::SwimmingCreature));
     level.RunSeconds(6);
-    EXPECT_TRUE(level.Find(137));
+    EXPECT_TRUE(level.Find(Kinds::SwimmingCreature));
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
@@ -18,10 +19,12 @@ DoorState StateOf(Entity* door) {
 
 TEST(Movers, TrainSpeedsUpAndGoesRound) {
     KindLevel level(
-        {{.kind = 37, .keys = {{"target", "a"}, {"speed", "100"}}, .size = {32, 32, 32}},
-         {.kind = 43, .keys = {{"targetname", "a"}, {"target", "b"}, {"accel", "20"}}, .origin = {0, 0, 64}},
-         {.kind = 43, .keys = {{"targetname", "b"}, {"target", "a"}}, .origin = {200, 0, 64}}});
-    const Entity& train = *level.Find(37);
+        {{.kind = Kinds::Train, .keys = {{"target", "a"}, {"speed", "100"}}, .size = {32, 32, 32}},
+         {.kind = Kinds::LabelledPoint,
+          .keys = {{"targetname", "a"}, {"target", "b"}, {"accel", "20"}},
+          .origin = {0, 0, 64}},
+         {.kind = Kinds::LabelledPoint, .keys = {{"targetname", "b"}, {"target", "a"}}, .origin = {200, 0, 64}}});
+    const Entity& train = *level.Find(Kinds::Train);
     level.RunSeconds(1);
     EXPECT_GT(train.velocity.x, 0);
     float farthest = 0;
@@ -33,29 +36,32 @@ TEST(Movers, TrainSpeedsUpAndGoesRound) {
 }
 
 TEST(Movers, TurningMoverKeepsItsTimeAlsoAfterALoad) {
-    KindLevel level({{.kind = 39, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
-                     {.kind = 43,
-                      .keys = {{"targetname", "a"}, {"target", "b"}, {"duration", "2"}, {"rotate", "0 90 0"}},
-                      .origin = {0, 0, 64}},
-                     {.kind = 43, .keys = {{"targetname", "b"}, {"wait", "-1"}}, .origin = {100, 0, 64}}});
+    KindLevel level(
+        {{.kind = Kinds::TurningTrain, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
+         {.kind = Kinds::LabelledPoint,
+          .keys = {{"targetname", "a"}, {"target", "b"}, {"duration", "2"}, {"rotate", "0 90 0"}},
+          .origin = {0, 0, 64}},
+         {.kind = Kinds::LabelledPoint, .keys = {{"targetname", "b"}, {"wait", "-1"}}, .origin = {100, 0, 64}}});
     level.RunSeconds(1.2f);
-    EXPECT_NEAR(level.Find(39)->position.x, 50, 15);
+    EXPECT_NEAR(level.Find(Kinds::TurningTrain)->position.x, 50, 15);
     level.SaveAndLoad();
     level.RunSeconds(2);
-    EXPECT_NEAR(level.Find(39)->position.x, 100, 0.01f);
-    EXPECT_NEAR(level.Find(39)->eulerAngles.y, 90, 0.01f);
+    EXPECT_NEAR(level.Find(Kinds::TurningTrain)->position.x, 100, 0.01f);
+    EXPECT_NEAR(level.Find(Kinds::TurningTrain)->eulerAngles.y, 90, 0.01f);
 }
 
 // Two points in one place: it only turns, in the time that the first one gives it, also when it has waited there.
 TEST(Movers, TurningMoverTurnsOnTheSpot) {
     const auto point = [](const char* name, const char* next) {
         return PlacedKind{
-            .kind = 43,
+            .kind = Kinds::LabelledPoint,
             .keys = {{"targetname", name}, {"target", next}, {"duration", "4"}, {"rotate", "0 80 0"}, {"wait", "1"}},
             .origin = {0, 0, 64}};
     };
-    KindLevel level({{.kind = 39, .keys = {{"target", "a"}}, .size = {64, 8, 32}}, point("a", "b"), point("b", "a")});
-    const Entity& crane = *level.Find(39);
+    KindLevel level({{.kind = Kinds::TurningTrain, .keys = {{"target", "a"}}, .size = {64, 8, 32}},
+                     point("a", "b"),
+                     point("b", "a")});
+    const Entity& crane = *level.Find(Kinds::TurningTrain);
     float before = 0;
     for (int i = 0; i < 100; ++i) {
         level.RunSeconds(0.1f);
@@ -67,8 +73,9 @@ TEST(Movers, TurningMoverTurnsOnTheSpot) {
 
 // A door of 64 by 8 by 96 units in a room; it slides into the wall, waits and comes back.
 TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
-    KindLevel level({{.kind = 34, .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}}, .size = {64, 8, 96}}});
-    Entity* door = level.Find(34);
+    KindLevel level(
+        {{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}}, .size = {64, 8, 96}}});
+    Entity* door = level.Find(Kinds::SlidingDoor);
     const Vector3 closed = door->position;
     Entity& visitor = level.AddBox({0, 300, 25});
     visitor.health = 100;
@@ -86,10 +93,10 @@ TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
 }
 
 TEST(Movers, DoorOpensForWhoeverComesNear) {
-    KindLevel level({{.kind = 34, .keys = {{"angle", "0"}, {"spawnflags", "2"}}, .size = {64, 8, 96}}});
+    KindLevel level({{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"spawnflags", "2"}}, .size = {64, 8, 96}}});
     level.RunSteps(2); // by then it has made its field
-    Entity* door = level.Find(34);
-    ASSERT_TRUE(level.Find(261));
+    Entity* door = level.Find(Kinds::SlidingDoor);
+    ASSERT_TRUE(level.Find(Kinds::DoorTriggerField));
     Entity& visitor = level.AddBox({0, 40, 25});
     visitor.health = 100;
     World().TouchTriggers(visitor);
@@ -98,8 +105,8 @@ TEST(Movers, DoorOpensForWhoeverComesNear) {
 
 TEST(Movers, DoorsStayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
     for (const char* wait : {"-1", "3"}) {
-        KindLevel level({{.kind = 34, .keys = {{"angle", "0"}, {"wait", wait}}, .size = {64, 8, 96}}});
-        Entity* door = level.Find(34);
+        KindLevel level({{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"wait", wait}}, .size = {64, 8, 96}}});
+        Entity* door = level.Find(Kinds::SlidingDoor);
         door->DispatchUse(nullptr, nullptr);
         level.RunSeconds(1.5f);
         ASSERT_EQ(StateOf(door), DoorState::Open);
@@ -109,8 +116,8 @@ TEST(Movers, DoorsStayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
 }
 
 TEST(Movers, PlayerNeedsTheUseButtonOrAKey) {
-    KindLevel level({{.kind = 34, .keys = {{"angle", "0"}}, .size = {64, 8, 96}}});
-    Entity* door = level.Find(34);
+    KindLevel level({{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}}, .size = {64, 8, 96}}});
+    Entity* door = level.Find(Kinds::SlidingDoor);
     Entity& player = level.Player();
     player.isPlayer = true;
     door->DispatchUse(&player, &player);
@@ -119,15 +126,15 @@ TEST(Movers, PlayerNeedsTheUseButtonOrAKey) {
     door->DispatchUse(&player, &player);
     EXPECT_EQ(StateOf(door), DoorState::Opening);
 
-    Entity* locked = level.Spawn({.kind = 34, .keys = {{"key", "3"}}, .size = {}});
+    Entity* locked = level.Spawn({.kind = Kinds::SlidingDoor, .keys = {{"key", "3"}}, .size = {}});
     Entity& guard = level.AddBox({0, 300, 25});
     locked->DispatchUse(&guard, &guard);
     EXPECT_EQ(StateOf(locked), DoorState::Closed) << "characters have no keys";
 }
 
 TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
-    KindLevel level({{.kind = 35, .keys = {{"wait", "1"}, {"distance", "90"}}, .size = {64, 8, 96}}});
-    Entity* door = level.Find(35);
+    KindLevel level({{.kind = Kinds::TurningDoor, .keys = {{"wait", "1"}, {"distance", "90"}}, .size = {64, 8, 96}}});
+    Entity* door = level.Find(Kinds::TurningDoor);
     door->DispatchUse(nullptr, nullptr);
     level.RunSeconds(1);
     EXPECT_EQ(StateOf(door), DoorState::Open);
@@ -140,10 +147,12 @@ TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
 // The switch sinks in, and only then fires what it is for.
 TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     KindLevel level(
-        {{.kind = 33, .keys = {{"angle", "0"}, {"target", "lamp"}, {"spawnflags", "1"}}, .size = {16, 16, 16}},
-         {.kind = 32, .keys = {{"targetname", "lamp"}, {"spawnflags", "4"}}, .size = {32, 32, 32}}});
-    Entity* button = level.Find(33);
-    Entity* wall = level.Find(32);
+        {{.kind = Kinds::WallSwitch,
+          .keys = {{"angle", "0"}, {"target", "lamp"}, {"spawnflags", "1"}},
+          .size = {16, 16, 16}},
+         {.kind = Kinds::SwitchableWall, .keys = {{"targetname", "lamp"}, {"spawnflags", "4"}}, .size = {32, 32, 32}}});
+    Entity* button = level.Find(Kinds::WallSwitch);
+    Entity* wall = level.Find(Kinds::SwitchableWall);
     Entity& visitor = level.AddBox({0, 300, 25});
     visitor.health = 100;
     button->DispatchTouch(&visitor, nullptr, nullptr);
@@ -157,18 +166,21 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
 // A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the
 // way.
 TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
-    KindLevel level(
-        {{.kind = 36, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
-         {.kind = 43, .keys = {{"targetname", "low"}, {"target", "high"}, {"wait", "1"}}, .origin = {0, 0, 8}},
-         {.kind = 43, .keys = {{"targetname", "high"}, {"target", "low"}, {"wait", "1"}}, .origin = {0, 0, 136}}});
-    Entity* lift = level.Find(36);
+    KindLevel level({{.kind = Kinds::Lift, .keys = {{"target", "low"}, {"speed", "64"}}, .size = {128, 128, 8}},
+                     {.kind = Kinds::LabelledPoint,
+                      .keys = {{"targetname", "low"}, {"target", "high"}, {"wait", "1"}},
+                      .origin = {0, 0, 8}},
+                     {.kind = Kinds::LabelledPoint,
+                      .keys = {{"targetname", "high"}, {"target", "low"}, {"wait", "1"}},
+                      .origin = {0, 0, 136}}});
+    Entity* lift = level.Find(Kinds::Lift);
     level.RunSeconds(1);
     const float halfway = lift->position.z;
     EXPECT_GT(halfway, 40);
     EXPECT_LT(halfway, 100);
 
     level.SaveAndLoad();
-    lift = level.Find(36);
+    lift = level.Find(Kinds::Lift);
     ASSERT_TRUE(lift);
     EXPECT_FLOAT_EQ(lift->position.z, halfway);
     level.RunSeconds(0.25f);
@@ -181,11 +193,14 @@ TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
 
 TEST(Movers, DoorsOfATeamArriveTogether) {
     KindLevel level(
-        {{.kind = 34, .keys = {{"angle", "0"}, {"team", "pair"}, {"speed", "56"}}, .size = {64, 8, 96}},
-         {.kind = 34, .keys = {{"angle", "180"}, {"team", "pair"}}, .size = {128, 8, 96}, .origin = {0, 64, 0}}});
+        {{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"team", "pair"}, {"speed", "56"}}, .size = {64, 8, 96}},
+         {.kind = Kinds::SlidingDoor,
+          .keys = {{"angle", "180"}, {"team", "pair"}},
+          .size = {128, 8, 96},
+          .origin = {0, 64, 0}}});
     level.RunSteps(2);
-    Entity* left = level.Find(34);
-    Entity* right = level.Find(34, left);
+    Entity* left = level.Find(Kinds::SlidingDoor);
+    Entity* right = level.Find(Kinds::SlidingDoor, left);
     left->DispatchUse(nullptr, nullptr);
     level.RunSeconds(0.9f);
     EXPECT_EQ(StateOf(left), DoorState::Opening);
@@ -196,15 +211,19 @@ TEST(Movers, DoorsOfATeamArriveTogether) {
 }
 
 TEST(Movers, DoorsKeepTheirSpeedAfterALoad) {
-    KindLevel level(
-        {{.kind = 34, .keys = {{"angle", "0"}, {"team", "pair"}, {"speed", "56"}}, .size = {128, 8, 96}},
-         {.kind = 34, .keys = {{"angle", "180"}, {"team", "pair"}}, .size = {64, 8, 96}, .origin = {0, 64, 0}}});
+    KindLevel level({{.kind = Kinds::SlidingDoor,
+                      .keys = {{"angle", "0"}, {"team", "pair"}, {"speed", "56"}},
+                      .size = {128, 8, 96}},
+                     {.kind = Kinds::SlidingDoor,
+                      .keys = {{"angle", "180"}, {"team", "pair"}},
+                      .size = {64, 8, 96},
+                      .origin = {0, 64, 0}}});
     level.RunSteps(2);
-    const float speed = level.Find(34)->moveState.speed;
+    const float speed = level.Find(Kinds::SlidingDoor)->moveState.speed;
     level.SaveAndLoad();
     level.RunSteps(2);
-    EXPECT_EQ(level.Find(34)->moveState.speed, speed);
-    EXPECT_TRUE(level.Find(261)) << "those who come near open it as before";
+    EXPECT_EQ(level.Find(Kinds::SlidingDoor)->moveState.speed, speed);
+    EXPECT_TRUE(level.Find(Kinds::DoorTriggerField)) << "those who come near open it as before";
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -12,11 +13,13 @@ namespace {
 constexpr int32_t Repeating = 179, Once = 180, Relay = 182, Counter = 173, AtStart = 172;
 
 // A wall that shows by being solid whether its label has been fired.
-const PlacedKind Wall{
-    .kind = 32, .keys = {{"targetname", "wall"}, {"spawnflags", "2"}}, .size = {8, 8, 8}, .origin = {400, 400, 0}};
+const PlacedKind Wall{.kind = Kinds::SwitchableWall,
+                      .keys = {{"targetname", "wall"}, {"spawnflags", "2"}},
+                      .size = {8, 8, 8},
+                      .origin = {400, 400, 0}};
 
 bool IsUp(const KindLevel& level) {
-    return level.Find(32)->collisionKind == CollisionKind::Brush;
+    return level.Find(Kinds::SwitchableWall)->collisionKind == CollisionKind::Brush;
 }
 
 Entity& AlivePlayer(KindLevel& level) {
@@ -101,8 +104,8 @@ TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
 }
 
 TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
-    KindLevel level({{.kind = 165, .keys = {{"map", "!birch_0"}}}});
-    Entity* exit = level.Find(165);
+    KindLevel level({{.kind = Kinds::MapExit, .keys = {{"map", "!birch_0"}}}});
+    Entity* exit = level.Find(Kinds::MapExit);
     GameProgress& game = Game().progress;
     game.carriedValue = 0x1FF;
     exit->DispatchUse(nullptr, nullptr);
@@ -114,21 +117,21 @@ TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
 }
 
 TEST(Triggers, UnitFlagsReleaseTheirWatcher) {
-    KindLevel level({{.kind = 166, .keys = {{"spawnflags", "1"}}},
-                     {.kind = 166, .keys = {{"spawnflags", "4"}}},
-                     {.kind = 167, .keys = {{"spawnflags", "5"}, {"target", "wall"}}},
+    KindLevel level({{.kind = Kinds::UnitFlagSetter, .keys = {{"spawnflags", "1"}}},
+                     {.kind = Kinds::UnitFlagSetter, .keys = {{"spawnflags", "4"}}},
+                     {.kind = Kinds::UnitFlagWatcher, .keys = {{"spawnflags", "5"}, {"target", "wall"}}},
                      Wall});
-    level.Find(166)->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::UnitFlagSetter)->DispatchUse(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_FALSE(IsUp(level));
-    level.Find(166)->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::UnitFlagSetter)->DispatchUse(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_TRUE(IsUp(level));
-    EXPECT_FALSE(level.Find(167));
+    EXPECT_FALSE(level.Find(Kinds::UnitFlagWatcher));
 }
 
 TEST(Triggers, HurtVolumeHitsAtItsRhythm) {
-    KindLevel level({{.kind = 174, .keys = {{"dmg", "7"}}, .size = {64, 64, 64}}});
+    KindLevel level({{.kind = Kinds::DamageVolume, .keys = {{"dmg", "7"}}, .size = {64, 64, 64}}});
     Entity& victim = level.AddBox({0, 0, 30});
     victim.health = 100;
     victim.damageMode = 1;
@@ -141,7 +144,7 @@ TEST(Triggers, HurtVolumeHitsAtItsRhythm) {
 
 TEST(Triggers, WorldTellsItsLevel) {
     KindLevel level({});
-    level.Spawn({.kind = 185, .keys = {{"count", "3"}, {"sky", "dusk"}}});
+    level.Spawn({.kind = Kinds::WorldEntity, .keys = {{"count", "3"}, {"sky", "dusk"}}});
     EXPECT_EQ(Level().chapter, 3);
     EXPECT_EQ(Level().skyName, "dusk");
 }

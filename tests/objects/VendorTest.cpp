@@ -1,5 +1,6 @@
 #include "objects/vendor/Vendor.h"
 #include "engine/input/InputSystem.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
@@ -12,7 +13,7 @@ namespace {
 
 class VendorTest : public testing::Test {
 protected:
-    VendorTest() : level({PlacedKind{.kind = 68}}) {
+    VendorTest() : level({PlacedKind{.kind = Kinds::Vendor}}) {
         Level().chapter = 3;
         player.ResetForNewGame();
         player.BeginLevel();
@@ -26,7 +27,7 @@ protected:
     KindLevel level;
     PlayerEntity& player = level.Player();
     PlayerPersistent& carried = player.Client().persistent;
-    Vendor& trader = static_cast<Vendor&>(*level.Find(68));
+    Vendor& trader = static_cast<Vendor&>(*level.Find(Kinds::Vendor));
 };
 
 TEST_F(VendorTest, SellsWhatIsChosenAndConfirmed) {

@@ -14,27 +14,27 @@ namespace {
 class SequenceTest : public testing::Test {
 protected:
     SequenceTest()
-        : level({{.kind = 64, .keys = {{"targetname", "film"}, {"target", "first"}}},
-                 {.kind = 63,
+        : level({{.kind = Kinds::WaitingFilm, .keys = {{"targetname", "film"}, {"target", "first"}}},
+                 {.kind = Kinds::CameraPoint,
                   .keys = {{"targetname", "first"},
                            {"target", "second"},
                            {"wait", "2"},
                            {"accel", "10"},
                            {"camera_vector_ah8knqc", "0 50 0"}},
                   .origin = {300, 0, 100}},
-                 {.kind = 63,
+                 {.kind = Kinds::CameraPoint,
                   .keys = {{"targetname", "second"}, {"target2", "post"}, {"wait", "1"}},
                   .origin = {-300, 0, 100}},
-                 {.kind = 43, .keys = {{"targetname", "post"}}, .origin = {-300, 400, 108}}}) {
+                 {.kind = Kinds::LabelledPoint, .keys = {{"targetname", "post"}}, .origin = {-300, 400, 108}}}) {
         player.ResetForNewGame();
         player.BeginLevel();
         player.position = {0, 0, 25};
-        level.Find(63)->interval = 10;
+        level.Find(Kinds::CameraPoint)->interval = 10;
     }
 
     KindLevel level;
     PlayerEntity& player = level.Player();
-    ScriptedSequence& film = static_cast<ScriptedSequence&>(*level.Find(64));
+    ScriptedSequence& film = static_cast<ScriptedSequence&>(*level.Find(Kinds::WaitingFilm));
 };
 
 TEST_F(SequenceTest, ShowsItsPointsAndGivesThePlayerBack) {
@@ -59,7 +59,7 @@ TEST_F(SequenceTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
     EXPECT_TRUE(player.Client().inSequence);
     level.RunSeconds(1.5f);
     EXPECT_LT(player.position.x, -250);
-    World().Free(*level.Find(64));
+    World().Free(*level.Find(Kinds::WaitingFilm));
     EXPECT_FALSE(player.Client().inSequence);
     EXPECT_EQ(Level().sequenceStart, 0);
 }

@@ -1,5 +1,6 @@
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
@@ -23,7 +24,7 @@ public:
     StoryStage(int32_t chapter, int32_t person, int32_t kind)
         : kind(kind),
           level({{.kind = kind, .keys = {{"name", std::string(CharacterNames::Key(person))}}, .origin = {0, 0, 30}},
-                 {.kind = 35,
+                 {.kind = Kinds::TurningDoor,
                   .keys = {{"targetname", fmt::format("guide_lock_{}", chapter)}, {"key", "-1"}},
                   .size = {64, 8, 96},
                   .origin = {300, 0, 0}}}) {
@@ -76,7 +77,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
     stage.Answer(1);
     stage.Greet();
     EXPECT_EQ(stage.carried.money, 9);
-    EXPECT_EQ(stage.level.Find(35)->lockCode, -1);
+    EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
 
     stage.carried.money = 30;
     while (Pairs().FindRelation(stage.speaker, stage.player)->counter == 0)
@@ -84,7 +85,7 @@ TEST(Story, GuideOpensHisDoorForMoney) {
     stage.Answer(1);
     EXPECT_EQ(stage.Greet(), "25/10");
     EXPECT_EQ(stage.carried.money, 20);
-    EXPECT_EQ(stage.level.Find(35)->lockCode, 0);
+    EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, 0);
 }
 
 TEST(Story, CrakeGivesHisKnifeForACoin) {

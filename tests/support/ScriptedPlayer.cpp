@@ -260,7 +260,9 @@ void ScriptedPlayer::Steer() {
 bool ScriptedPlayer::WaitsForLift() {
     const Entity* lift = next && (next->flags & NavNodeFlag::Lift) ? next->linkedEntity.Get() : nullptr;
     if (!lift) return false;
-    const bool isThere = lift->velocity == ZeroVector && std::abs(lift->absBoundsMax.z - next->position.z) < 30;
+    const Vector3 foot = next->position - Vector3{0, 0, 30};
+    const bool isThere = lift->velocity == ZeroVector &&
+                         Collision().Trace(next->position, {}, {}, foot, &Body(), ContentMask::Solid).entity == lift;
     if (isThere && Body().standingOn == lift) return false;
     idleSeconds = 0;
     return !isThere;

@@ -1,4 +1,5 @@
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
 #include "objects/movers/DoorMover.h"
@@ -30,9 +31,11 @@ protected:
     // Whoever comes back by a way has opened it before.
     static void OpenWhatSwitchesOpen(Entity& player) {
         for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            constexpr int32_t slidingDoor = 34;
             Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive || entity->kindId != slidingDoor || entity->label.empty()) continue;
+            if (!entity || !entity->isActive) continue;
+            const bool worksOnce = entity->kindId == Kinds::WallSwitch && entity->waitTime < 0;
+            if (worksOnce) entity->DispatchUse(&player, nullptr);
+            if (entity->kindId != Kinds::SlidingDoor || entity->label.empty()) continue;
             static_cast<DoorMover*>(entity)->Open(&player);
         }
     }
@@ -61,15 +64,16 @@ TEST_P(Followers, ComeAlongToEveryStart) {
     OpenWhatSwitchesOpen(player);
     const Entity& follower = SpawnFollower(player);
     run(0.5f);
+    constexpr float patience = 40; // a lift may be at the other end of its shaft
     for (Vector3 start : starts) {
         player.position = start;
         Collision().LinkEntity(player);
         float waited = 0;
-        for (; waited < 25 && Distance(follower.position, start) > 260; waited += 0.5f)
+        for (; waited < patience && Distance(follower.position, start) > 260; waited += 0.5f)
             run(0.5f);
-        EXPECT_LT(waited, 25) << fmt::format("to ({:.0f}, {:.0f}, {:.0f}) it came as far as ({:.0f}, {:.0f}, {:.0f})",
-                                             start.x, start.y, start.z, follower.position.x, follower.position.y,
-                                             follower.position.z);
+        EXPECT_LT(waited, patience) << fmt::format(
+            "to ({:.0f}, {:.0f}, {:.0f}) it came as far as ({:.0f}, {:.0f}, {:.0f})", start.x, start.y, start.z,
+            follower.position.x, follower.position.y, follower.position.z);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "world/EntityWorld.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "support/KindLevel.h"
@@ -13,7 +14,7 @@ constexpr int32_t Relay = 182, Wall = 32, Barrel = 80;
 
 // So many entities of all kinds that a map can place, side by side in the room.
 std::vector<PlacedKind> Crowd(size_t count) {
-    std::vector<PlacedKind> crowd{{.kind = 70, .size = {64, 64, 96}}};
+    std::vector<PlacedKind> crowd{{.kind = Kinds::Motor, .size = {64, 64, 96}}};
     for (int32_t kind = 26; crowd.size() < count; kind = kind == 239 ? 26 : kind + 1) {
         const KindRow& row = *FindKind(kind);
         if (!row.makers.fromBlock || row.className.empty() || kind == 185) continue;
@@ -55,7 +56,7 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
     while (level.Spawn(barrel)) {
     }
     EXPECT_EQ(World().GetEntityCount(), EntityTable::SlotCount);
-    EXPECT_FALSE(World().Create(250));
+    EXPECT_FALSE(World().Create(Kinds::DelayedUse));
 
     Entity trigger;
     trigger.targetLabel = "crowd";
@@ -123,12 +124,13 @@ TEST(EntityWorld, CircleOfRelaysEnds) {
 }
 
 TEST(EntityWorld, TeamGoesOnWithoutItsLeader) {
-    KindLevel level({{.kind = 34, .keys = {{"team", "pair"}}, .size = {64, 8, 96}},
-                     {.kind = 34, .keys = {{"team", "pair"}}, .size = {64, 8, 96}, .origin = {0, 64, 0}},
-                     {.kind = 34, .keys = {{"team", "pair"}}, .size = {64, 8, 96}, .origin = {0, 128, 0}}});
-    Entity* leader = level.Find(34);
-    Entity* second = level.Find(34, leader);
-    Entity* third = level.Find(34, second);
+    KindLevel level(
+        {{.kind = Kinds::SlidingDoor, .keys = {{"team", "pair"}}, .size = {64, 8, 96}},
+         {.kind = Kinds::SlidingDoor, .keys = {{"team", "pair"}}, .size = {64, 8, 96}, .origin = {0, 64, 0}},
+         {.kind = Kinds::SlidingDoor, .keys = {{"team", "pair"}}, .size = {64, 8, 96}, .origin = {0, 128, 0}}});
+    Entity* leader = level.Find(Kinds::SlidingDoor);
+    Entity* second = level.Find(Kinds::SlidingDoor, leader);
+    Entity* third = level.Find(Kinds::SlidingDoor, second);
     EXPECT_EQ(third->teamLeader, leader);
     World().Free(*leader);
     EXPECT_FALSE(second->stateFlags & StateFlag::TeamFollower);

@@ -1,4 +1,5 @@
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "support/KindLevel.h"
 
 #include <gtest/gtest.h>
@@ -10,17 +11,17 @@ TEST(Route, CharactersWalkFromPointToPoint) {
     for (int32_t pointKind : {66, 67}) {
         SCOPED_TRACE(pointKind);
         KindLevel level(
-            {{.kind = 21, .keys = {{"target", "first"}, {"spawnflags", "64"}}, .origin = {0, 0, 30}},
+            {{.kind = Kinds::Guard, .keys = {{"target", "first"}, {"spawnflags", "64"}}, .origin = {0, 0, 30}},
              {.kind = pointKind,
               .keys = {{"targetname", "first"}, {"target", "second"}, {"wait", "1"}},
               .origin = {200, 0, 30}},
              {.kind = pointKind, .keys = {{"targetname", "second"}, {"pathtarget", "wall"}}, .origin = {200, 200, 30}},
-             {.kind = 32,
+             {.kind = Kinds::SwitchableWall,
               .keys = {{"targetname", "wall"}, {"spawnflags", "2"}},
               .size = {8, 8, 8},
               .origin = {400, 400, 0}}});
-        const Entity& guard = *level.Find(21);
-        const Entity& wall = *level.Find(32);
+        const Entity& guard = *level.Find(Kinds::Guard);
+        const Entity& wall = *level.Find(Kinds::SwitchableWall);
         for (int i = 0; i < 60 && wall.collisionKind != CollisionKind::Brush; ++i)
             level.RunSeconds(0.5f);
         EXPECT_EQ(wall.collisionKind, CollisionKind::Brush);

@@ -1,4 +1,5 @@
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "support/KindLevel.h"
 #include "world/speech/VoiceCategories.h"
@@ -24,7 +25,7 @@ TEST(Voices, TableIsWhole) {
 
 class VoiceTest : public testing::Test {
 protected:
-    VoiceTest() : level({PlacedKind{.kind = 4}}) {
+    VoiceTest() : level({PlacedKind{.kind = Kinds::PlainPoint}}) {
         speaker.health = listener.health = 100;
         Level().levelTime = 100;
     }

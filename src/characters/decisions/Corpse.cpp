@@ -2,6 +2,7 @@
 #include "assets/SettingsRecord.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/GameMath.h"
@@ -58,7 +59,7 @@ void DragAway(Entity& body, Vector3 step) {
         TraceResult floor =
             Collision().Trace(body.position, {}, {}, body.position - Vector3{0, 0, 40}, &body, ContentMask::Shot);
         int32_t size = widestMark - i;
-        if (ShowsBlood()) Damage().PlaceDecal(0, size, size, floor.entity, floor.endPosition, floor.plane.normal);
+        if (ShowsBlood()) Damage().PlaceDecal(MarkOf::Blood, size, floor);
         body.position += step;
         body.position.y += static_cast<float>(2 * (Random().RandomBits15(3) - 2));
     }

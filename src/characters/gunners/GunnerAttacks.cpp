@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/gunners/VariantGunner.h"
@@ -93,27 +94,27 @@ void VariantGunner::Shoot(const Aim& aim) {
     switch (arm) {
     case GunnerArm::RapidGun:
         FireBulletAttack(muzzle, direction, 4, BulletSpread(*this), ShotStyle::CharacterRapid);
-        return PlayShotSound(1273);
+        return PlayShotSound(WeaponSound::Rapid);
     case GunnerArm::Shotgun:
         Weapons().FirePellets(*this, muzzle, direction,
                               {.damage = 6, .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
         ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
         mustPump = true;
-        return PlayShotSound(1299);
+        return PlayShotSound(WeaponSound::Shotgun);
     case GunnerArm::HeavyGun:
         FireHeavyRound(aim);
-        if (burstPhase == 1 || !gunner.firesInFours) PlayShotSound(1269);
+        if (burstPhase == 1 || !gunner.firesInFours) PlayShotSound(WeaponSound::Aimed);
         if (burstPhase == 0 && gunner.firesInFours) burstPause = 1;
         return;
     case GunnerArm::RocketLauncher:
         Weapons().LaunchShootableProjectile(*this, muzzle, direction, 100, 900, 120, 100);
         ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
-        return PlayShotSound(1296);
+        return PlayShotSound(WeaponSound::Rocket);
     case GunnerArm::Flamethrower: return FireFlame(aim);
     default:
         Vector3 lob{0, 0, Distance(position, enemy->position) > lobRange ? 0.4f : 0};
         Weapons().LaunchGrenade(*this, muzzle, direction + lob, 150, 450, 2, 256);
-        return PlayShotSound(1266);
+        return PlayShotSound(WeaponSound::GrenadeLauncher);
     }
 }
 
@@ -127,12 +128,10 @@ void VariantGunner::FireHeavyRound(const Aim& aim) {
 }
 
 void VariantGunner::FireFlame(const Aim& aim) {
-    constexpr int32_t firstSound = 1261;
-    constexpr int32_t sounds = 3;
     Weapons().FireAfflictionStream(*this, aim.direction, 1, 0, DamageCause::Affliction);
     renderFlags |= RenderFlag::Firing;
-    flameSound = (flameSound + 1) % sounds;
-    PlayShotSound(firstSound + flameSound, 0, 55);
+    flameSound = (flameSound + 1) % std::size(WeaponSound::Flames);
+    PlayShotSound(WeaponSound::Flames[flameSound], 0, 55);
 }
 
 void VariantGunner::PlayShotSound(int32_t catalogueEntry, int32_t channel, float range) {
@@ -149,7 +148,7 @@ void VariantGunner::FireVolley() {
     Aim aim = AimAtEnemy();
     desiredYaw = GameMath::VectorToYaw(aim.direction);
     FireHeavyRound(aim);
-    if (frame == actorState.currentMove.firstFrame) PlayShotSound(1269);
+    if (frame == actorState.currentMove.firstFrame) PlayShotSound(WeaponSound::Aimed);
 }
 
 void VariantGunner::RepeatFire() {
@@ -168,7 +167,7 @@ void VariantGunner::FinishShot() {
     if (TakeStepBlocked()) Decisions().EndActionResume(*this);
     if (!Carries(GunnerArm::Shotgun)) return;
     mustPump = false;
-    PlayShotSound(1301, 0);
+    PlayShotSound(WeaponSound::Pump, 0);
 }
 
 void VariantGunner::PlayReloadSound() {

@@ -1,4 +1,5 @@
 #include "characters/gunners/VariantGunner.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "entities/Kinds.h"
 
 #include "characters/base/MoveActions.h"
@@ -17,12 +18,15 @@
 namespace {
 
 constexpr std::array<GunnerWeapon, GunnerArm::Count> ArmTable{{
-    {.spawnOption = 0x40, .item = ItemIndex::MachinePistol, .magazine = 40, .reloadSound = 1272},
+    {.spawnOption = 0x40, .item = ItemIndex::MachinePistol, .magazine = 40, .reloadSound = WeaponSound::ReloadRapid},
     {.spawnOption = 0x2000, .item = ItemIndex::Shotgun, .magazine = 0, .reloadSound = 0},
-    {.spawnOption = 0x10, .item = ItemIndex::Rifle, .magazine = 30, .reloadSound = 1270},
-    {.spawnOption = 0x8, .item = ItemIndex::RocketLauncher, .magazine = 3, .reloadSound = 1295},
+    {.spawnOption = 0x10, .item = ItemIndex::Rifle, .magazine = 30, .reloadSound = WeaponSound::ReloadAimed},
+    {.spawnOption = 0x8, .item = ItemIndex::RocketLauncher, .magazine = 3, .reloadSound = WeaponSound::ReloadRockets},
     {.spawnOption = 0x4, .item = ItemIndex::Flamethrower, .magazine = 0, .reloadSound = 0},
-    {.spawnOption = 0x80, .item = ItemIndex::GrenadeLauncher, .magazine = 2, .reloadSound = 1268},
+    {.spawnOption = 0x80,
+     .item = ItemIndex::GrenadeLauncher,
+     .magazine = 2,
+     .reloadSound = WeaponSound::ReloadGrenades},
 }};
 
 const GunnerKind& KindOf(int32_t number) {

@@ -1,5 +1,6 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/decisions/MonsterReactions.h"
 #include "characters/sidearm/SidearmFighter.h"
@@ -142,7 +143,6 @@ bool SidearmFighter::MustPause() {
 
 // Its shots trail a moving enemy, less the better it is.
 void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
-    constexpr int32_t fireSound = 1273;
     constexpr float heat = 5.0f / 3;
     if (MustPause() || !Reactions().MaintainAttack(*this)) {
         ++frame;
@@ -168,7 +168,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
     spread = {spread.horizontal >> aimSpreadShift, spread.vertical >> aimSpreadShift};
     FireBulletAttack(muzzle, direction, bulletDamage, spread,
                      fromLeftHand ? ShotStyle::CharacterLeft : ShotStyle::CharacterRight);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(fireSound), this, 1, 300);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(WeaponSound::Rapid), this, 1, 300);
 }
 
 void SidearmFighter::FireAside(int32_t side) {

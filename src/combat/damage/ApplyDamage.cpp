@@ -1,5 +1,6 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
@@ -259,8 +260,7 @@ void ShowArmourHit(Entity& target, const Hit& hit) {
     constexpr float scales[] = {4, 4, 8, 8, 16, 16};
     for (float scale : scales)
         Damage().LaunchPieceAt(target, scale, hit.point);
-    constexpr int armourHitSound = 1255;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(armourHitSound), &target, 2);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(WeaponSound::ArmourHit), &target, 2);
 }
 
 // Wounds add up on the mesh that was struck, and a part that has had too much comes apart. True when the body is gone.

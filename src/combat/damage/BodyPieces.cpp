@@ -6,6 +6,7 @@
 #include "assets/SettingsRecord.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
+#include "entities/EffectEvent.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -106,7 +107,7 @@ void BodyChunk::DropGroundDecal() {
     constexpr Vector3 deep{0, 0, 8000};
     TraceResult ground = Collision().Trace(position, {}, {}, position - deep, this, ContentMask::Solid);
     int32_t size = ToInt32((0.5f + 1.5f * Random().RandomUnit()) * 16);
-    Damage().PlaceDecal(0, size, size, ground.entity, ground.endPosition, ground.plane.normal);
+    Damage().PlaceDecal(MarkOf::Blood, size, ground);
 }
 
 BodyPiece::BodyPiece() {

@@ -9,6 +9,7 @@
 #include <vector>
 
 class Entity;
+struct TraceResult;
 
 // Hurts, pushes and kills entities, and leaves the marks of it.
 class DamageSystem {
@@ -37,8 +38,8 @@ public:
 
     void SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count);
     // A mark on the map itself; true when it was placed.
-    bool PlaceDecal(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point, Vector3 normal);
-    bool PlaceDecalOnEntity(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point, Vector3 normal);
+    bool PlaceDecal(int32_t mark, int32_t size, const TraceResult& surface);
+    bool PlaceDecalOnEntity(int32_t mark, int32_t size, const TraceResult& surface);
     void PlaceCorpseDecal(Entity& corpse);
 
     // What a shot does to the struck part of a body; true when the whole body is gone.

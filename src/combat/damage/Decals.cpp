@@ -16,15 +16,13 @@
 
 namespace {
 
-constexpr int32_t WetDecal = 2;
-constexpr int32_t CorpsePool = 5;
 constexpr float DecalOffset = 0.5f; // lifted off the surface
 
 // A large mark must lie on the surface with all four corners.
-bool LiesFlat(Vector3 centre, float width, float height, const Entity* hit, Vector3 normal) {
+bool LiesFlat(Vector3 centre, float size, const Entity* hit, Vector3 normal) {
     Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(normal));
-    for (float x : {-width / 2, width / 2}) {
-        for (float y : {-height / 2, height / 2}) {
+    for (float x : {-size / 2, size / 2}) {
+        for (float y : {-size / 2, size / 2}) {
             Vector3 corner = centre + axes.right * x + axes.up * y;
             Vector3 behind = corner - normal * (2 * DecalOffset);
             TraceResult trace = Collision().Trace(corner, {}, {}, behind, nullptr, ContentFlag::Solid);
@@ -46,22 +44,22 @@ void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, i
     ShowEffect(event);
 }
 
-bool DamageSystem::PlaceDecal(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point, Vector3 normal) {
-    return hit == World().GetWorldEntity() && PlaceDecalOnEntity(kind, width, height, hit, point, normal);
+bool DamageSystem::PlaceDecal(int32_t mark, int32_t size, const TraceResult& surface) {
+    return surface.entity == World().GetWorldEntity() && PlaceDecalOnEntity(mark, size, surface);
 }
 
-bool DamageSystem::PlaceDecalOnEntity(int32_t kind, int32_t width, int32_t height, Entity* hit, Vector3 point,
-                                      Vector3 normal) {
-    Vector3 centre = point + normal * DecalOffset;
-    Vector3 extent{static_cast<float>(width), static_cast<float>(height), 0};
-    bool isLarge = kind != WetDecal && width > 2 && height > 2;
-    if (isLarge && !LiesFlat(centre, extent.x, extent.y, hit, normal)) return false;
+bool DamageSystem::PlaceDecalOnEntity(int32_t mark, int32_t size, const TraceResult& surface) {
+    const Vector3 normal = surface.plane.normal;
+    const auto width = static_cast<float>(size);
+    Vector3 centre = surface.endPosition + normal * DecalOffset;
+    bool isLarge = mark != MarkOf::Water && size > 2;
+    if (isLarge && !LiesFlat(centre, width, surface.entity, normal)) return false;
 
     EffectEvent event;
     event.kind = EffectKind::Mark;
     event.position = centre;
-    event.subKind = kind;
-    event.extent = extent;
+    event.subKind = mark;
+    event.extent = {width, width, 0};
     event.normal = normal;
     event.direction = GameMath::VectorToAngles(normal);
     ShowEffect(event);
@@ -92,5 +90,6 @@ void DamageSystem::PlaceCorpseDecal(Entity& corpse) {
             lift = 0;
         }
     }
-    PlaceDecal(CorpsePool, 2, 2, trace.entity, trace.endPosition + trace.plane.normal * lift, trace.plane.normal);
+    trace.endPosition = trace.endPosition + trace.plane.normal * lift;
+    PlaceDecal(MarkOf::BloodPool, 2, trace);
 }

@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/EffectEvent.h"
@@ -79,8 +80,7 @@ bool DamageSystem::DismemberBodyPart(Entity& victim, int32_t part, int32_t subPa
 
 void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
     if (!ShowsGore()) return;
-    constexpr int tearSound = 696;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(tearSound), &victim, 2);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::TornBody), &victim, 2);
     auto* chunk = World().Create<BodyChunk>();
     if (!chunk) return;
     chunk->Launch(victim, part, mesh, direction);
@@ -91,7 +91,7 @@ void DamageSystem::ThrowPiece(Entity& victim, int32_t part, int32_t mesh, Vector
         event.kind = EffectKind::Spray;
         event.position = chunk->position;
         event.direction = GameMath::AnglesToAxes(chunk->eulerAngles).up;
-        event.subKind = 6;
+        event.subKind = SprayOf::Blood;
         event.count = 25;
         ShowEffect(event);
         chunkEffectTime = now;
@@ -113,7 +113,7 @@ void DamageSystem::SprayBlood(const Entity& chunk) {
         bool hitsWorld = trace.entity == World().GetWorldEntity() && trace.fraction < 1;
         if (!hitsWorld && (trace.surface->flags & SurfaceFlag::Sky)) continue;
         int32_t size = ToInt32(16 * (1.5f + 3.2f * random.RandomUnit()));
-        PlaceDecal(0, size, size, trace.entity, trace.endPosition, trace.plane.normal);
+        PlaceDecal(MarkOf::Blood, size, trace);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "assets/SettingsRecord.h"
 #include "combat/damage/BodyPieces.h"
 #include "combat/damage/DamageSystem.h"
+#include "entities/EffectEvent.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -41,7 +42,7 @@ void StainWall(const Entity& entity, int32_t damage) {
             wall.fraction < 1 && wall.entity == World().GetWorldEntity() && !(wall.surface->flags & SurfaceFlag::Sky);
         if (!canBeStained) continue;
         int32_t size = ToInt32(16 * (1.5f + Random().RandomScaled(5)));
-        if (Damage().PlaceDecal(0, size, size, wall.entity, wall.endPosition, wall.plane.normal)) return;
+        if (Damage().PlaceDecal(MarkOf::Blood, size, wall)) return;
     }
 }
 

@@ -1,4 +1,5 @@
 #include "assets/SettingsRecord.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -14,8 +15,6 @@
 
 namespace {
 
-constexpr int32_t RaiseSound = 1286, RaiseSparePistolSound = 1290;
-constexpr int32_t ReloadSound = 1285, SlideSound = 1284;
 constexpr uint8_t Shown = 0;
 constexpr uint8_t Hidden = 3;
 
@@ -49,9 +48,9 @@ void WeaponSystem::PistolFrames(Entity& player) {
     if (gun.Carries(ItemIndex::QuickLoader) && gun.frame == 21) gun.frame = 26;
     gun.client.viewState.gunParts[1].hiddenMeshMask = gun.frame >= 21 && gun.frame <= 26 ? Shown : Hidden;
     switch (gun.frame) {
-    case 1: return StartSound(player, RaiseSound);
-    case 11: return StartSound(player, ReloadSound);
-    case 18: return StartSound(player, SlideSound);
+    case 1: return StartSound(player, WeaponSound::Raise);
+    case 11: return StartSound(player, WeaponSound::Magazine);
+    case 18: return StartSound(player, WeaponSound::Slide);
     }
 }
 
@@ -91,7 +90,9 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
                 .spread = isWide ? Spread{300, 500} : Spread{99, 165},
                 .cause = DamageCause::PistolShot,
                 .style = ShotStyle::Pistol});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = isStrong ? 23 : 19});
+    ShowEffect({.kind = EffectKind::WeaponFlash,
+                .position = gun.player.position,
+                .subKind = isStrong ? FlashOf::HeavyPistol : FlashOf::Pistol});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();
     gun.client.lastShotNoisy = true;
@@ -130,7 +131,7 @@ void WeaponSystem::SparePistolFrames(Entity& player) {
         ReloadWhenIdle(gun, row.reload);
     }
     RunWeaponFrames(player, row, &WeaponSystem::FireSparePistol);
-    if (gun.frame == 1) StartSound(player, RaiseSparePistolSound);
+    if (gun.frame == 1) StartSound(player, WeaponSound::RaiseSpare);
 }
 
 void WeaponSystem::FireSparePistol(HeldWeapon& gun) {
@@ -152,7 +153,7 @@ void WeaponSystem::FireSparePistol(HeldWeapon& gun) {
         }
         gun.Fill(row.reload.capacity);
         ++gun.frame;
-        StartSound(gun.player, ReloadSound);
+        StartSound(gun.player, WeaponSound::Magazine);
         if (gun.rounds != 0) return;
         ClickEmpty(gun.player);
         SwitchToBestWeapon(gun.player);
@@ -170,7 +171,7 @@ void WeaponSystem::FireSparePistolRound(HeldWeapon& gun, int32_t damage) {
                 .spread = {300, 500},
                 .cause = DamageCause::SparePistolShot,
                 .style = ShotStyle::SparePistol});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 22});
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::LongPistol});
     gun.Take();
     if (!gun.IsStillHeld()) return;
     if (gun.IsEmpty()) {
@@ -214,7 +215,7 @@ void WeaponSystem::FireMachinePistol(HeldWeapon& gun) {
                 .spread = isWide ? Spread{300, 500} : Spread{198, 330},
                 .cause = DamageCause::MachinePistolShot,
                 .style = ShotStyle::MachinePistol});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 1});
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::RapidGun});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, Kinds::RifleCase);
@@ -257,7 +258,9 @@ void WeaponSystem::FireAimedShot(HeldWeapon& gun) {
     KickView(gun, muzzle.aim.forward, 3, 3);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = 25, .knockback = 50, .cause = DamageCause::AimedShot, .style = ShotStyle::Rifle});
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = gun.frame == 5 ? 26 : 27});
+    ShowEffect({.kind = EffectKind::WeaponFlash,
+                .position = gun.player.position,
+                .subKind = gun.frame == 5 ? FlashOf::Rifle : FlashOf::RifleAgain});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     TakeRound(gun, idle);
     EjectPiece(gun.player, Kinds::RifleCase);

@@ -3,6 +3,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/Shot.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -48,7 +49,7 @@ void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
     } while (wall.entity == &victim);
     if (Distance(probe, wall.endPosition) >= 100 || wall.entity->damageMode != 0 || IsSky(wall)) return;
     int32_t size = shot.bloodMark != 0 ? shot.bloodMark : 16 * (Random().RandomInt(4) + 1);
-    Damage().PlaceDecal(0, size, size, wall.entity, wall.endPosition, wall.plane.normal);
+    Damage().PlaceDecal(MarkOf::Blood, size, wall);
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "entities/EffectEvent.h"
@@ -73,7 +74,7 @@ void RingSurface(const Shot& shot) {
     if (shot.surfaceFlags & (SurfaceFlag::Metal | SurfaceFlag::Grate))
         ShowEffect({.kind = EffectKind::ShotFlash, .position = shot.start});
     const bool isBody = shot.trace.entity->IsActor() || shot.trace.entity->isPlayer;
-    const int32_t sound = isBody ? FleshSound : ImpactSound(shot.surfaceFlags);
+    const int32_t sound = isBody ? WeaponSound::HitSoft : ImpactSound(shot.surfaceFlags);
     auto impact = Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(sound), shot.trace.endPosition, 2);
     if (impact) impact->SetVolume(0.35f);
 }
@@ -166,10 +167,8 @@ void WeaponSystem::EnterLiquid(Shot& shot, Spread spread) {
         SplashInto(surface, false);
         if (splashDecalTime > Level().levelTime) splashDecalTime = 0; // of another level
         if (Level().levelTime - 0.75f > splashDecalTime) {
-            constexpr int32_t wetMark = 2;
             for (int32_t size : {8, 16, 4})
-                Damage().PlaceDecalOnEntity(wetMark, size, size, surface.entity, surface.endPosition,
-                                            surface.plane.normal);
+                Damage().PlaceDecalOnEntity(MarkOf::Water, size, surface);
             splashDecalTime = Level().levelTime;
         }
         shot.end = Scatter(shot.waterEntry, shot.end - shot.start, spread);

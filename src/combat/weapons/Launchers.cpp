@@ -50,7 +50,7 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -1;
     LaunchGrenade(gun.player, start, aim.forward, 240, 750, 2, 360);
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 8});
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::GrenadeLauncher});
     FinishLaunch(gun, idle);
     EjectPiece(gun.player, Kinds::GrenadeCase);
 }
@@ -74,7 +74,7 @@ void WeaponSystem::LaunchRocket(HeldWeapon& gun) {
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -4;
     LaunchShootableProjectile(gun.player, MuzzleOf(gun, aim, 8), aim.forward, damage, 900, 180, 120);
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 7});
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::RocketLauncher});
     FinishLaunch(gun, idle);
 }
 

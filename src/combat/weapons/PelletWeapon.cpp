@@ -1,4 +1,5 @@
 #include "assets/SettingsRecord.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
@@ -16,7 +17,6 @@ namespace {
 constexpr int32_t LoadingStart = 17;
 constexpr int32_t LoadingPass = 21; // where a pass begins again for the next round
 constexpr int32_t RoundIn = 29;
-constexpr int32_t LoadSound = 1300;
 
 void StartLoading(HeldWeapon& gun) {
     gun.client.reloadRequested = true;
@@ -66,7 +66,7 @@ void WeaponSystem::ShotgunFrames(Entity& player) {
             }
         }
     }
-    if (gun.frame == LoadingPass) StartSound(player, LoadSound, 2, 190);
+    if (gun.frame == LoadingPass) StartSound(player, WeaponSound::LoadShell, 2, 190);
     RunWeaponFrames(player, row, &WeaponSystem::FireShotgun);
 }
 
@@ -100,7 +100,7 @@ void WeaponSystem::FireShotgunPellets(HeldWeapon& gun) {
                  .style = ShotStyle::Shotgun},
                 isClassic ? 6 : 12);
     gun.client.kickOrigin = aim.forward * -2;
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = 2});
+    ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::Shotgun});
     ShowEffect({.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(7), .subKind = 3});
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.Take();

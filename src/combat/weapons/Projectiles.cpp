@@ -4,6 +4,7 @@
 #include "assets/map/MapRecords.h"
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EffectEvent.h"
@@ -98,8 +99,7 @@ void Grenade::Touch(Entity* other, const MapPlane*, const MapTexInfo* surface) {
     }
     for (int i = 0; i < 3; ++i)
         angularVelocity[i] = 1000 * random.RandomSigned();
-    constexpr int32_t bounceSound = 1267;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(bounceSound), this, 2, 190);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(WeaponSound::GrenadeBounce), this, 2, 190);
     Damage().WarnOfShot(*this);
 }
 

@@ -43,7 +43,6 @@ int32_t SplashInto(const TraceResult& surface, bool lavaToo);
 
 // What is heard when something hard strikes a surface; takes its SurfaceFlag.
 int32_t ImpactSound(int32_t surface);
-inline constexpr int32_t FleshSound = 1274;
 
 // Unless it is a quiet one of the player, or a character's.
 void RecordImpactNoise(const Shot& shot);

@@ -77,9 +77,7 @@ void WeaponSystem::DeflectShot(const Shot& shot) {
     ShowImpact(shot);
     RecordImpactNoise(shot);
     bool leavesMark = !shot.underwater && !(shot.shooter.worldFlags & WorldFlag::OwnSurface);
-    constexpr int32_t bulletMark = 1;
-    if (leavesMark)
-        Damage().PlaceDecal(bulletMark, 5, 5, shot.trace.entity, shot.trace.endPosition, shot.trace.plane.normal);
+    if (leavesMark) Damage().PlaceDecal(MarkOf::Bullet, 5, shot.trace);
 }
 
 Vector3 WeaponSystem::ShotOrigin(const PlayerClient& client, Vector3 point, Vector3 offset, Vector3 forward,

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/Projectiles.h"
@@ -17,7 +18,6 @@
 namespace {
 
 constexpr int32_t LoopStart = 6; // the stream repeats the frames from here to the last fire frame
-constexpr int32_t StreamStopped = 1264;
 constexpr float StreamSpeed = 750;
 constexpr float StreamTime = 0.8f;
 
@@ -40,7 +40,7 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
     }
     if (gun.player.health < 1) return;
     if (!gun.IsAttackHeld()) {
-        StartSound(gun.player, StreamStopped);
+        StartSound(gun.player, WeaponSound::FlamesEnd);
         soundCycle = 0;
         return StopStream(gun, idle);
     }
@@ -55,9 +55,8 @@ void WeaponSystem::FireFlamethrower(HeldWeapon& gun) {
     RecordShotNoise(gun.player, ShotNoise::Shot);
     gun.player.renderFlags |= RenderFlag::Firing;
 
-    constexpr int32_t streamSounds[] = {1261, 1262, 1263};
-    soundCycle = (soundCycle + 1) % 3;
-    StartSound(gun.player, streamSounds[soundCycle], 0);
+    soundCycle = (soundCycle + 1) % std::size(WeaponSound::Flames);
+    StartSound(gun.player, WeaponSound::Flames[soundCycle], 0);
     gun.reserve = std::max(gun.reserve - 2, 0);
     gun.client.lastShotNoisy = true;
 }

@@ -1,6 +1,8 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
 #include "assets/SettingsRecord.h"
+#include "assets/sounds/ThingSounds.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/weapons/Shot.h"
 #include "entities/EffectEvent.h"
@@ -15,9 +17,6 @@
 
 namespace {
 
-constexpr int32_t HeadSound = 1278;
-constexpr int32_t SplashSound = 824;
-
 // A struck player's view is knocked back, or forward by a blow from behind.
 void KickView(Entity& player, Entity& shooter, int32_t damage) {
     float pitch = static_cast<float>(damage);
@@ -28,10 +27,10 @@ void KickView(Entity& player, Entity& shooter, int32_t damage) {
 bool MeetLiquid(const Shot& shot) {
     const TraceResult& surface = shot.trace;
     if (!(surface.contents & ContentFlag::Liquids) || surface.endPosition == shot.start) return false;
-    constexpr int32_t waterSplash = 2, wetMark = 2;
+    constexpr int32_t waterSplash = 2;
     if (SplashInto(surface, true) == waterSplash)
         for (int32_t size : {8, 16, 4})
-            Damage().PlaceDecal(wetMark, size, size, surface.entity, surface.endPosition, surface.plane.normal);
+            Damage().PlaceDecal(MarkOf::Water, size, surface);
     return true;
 }
 
@@ -42,13 +41,16 @@ int32_t ImpactSound(int32_t surface) {
         int32_t material, sound;
     };
     constexpr Row rows[] = {
-        {SurfaceFlag::Stone, 1276}, {SurfaceFlag::Cloth, 1274},
-        {SurfaceFlag::Soil, 1277},  {SurfaceFlag::Metal | SurfaceFlag::Grate | SurfaceFlag::SheetMetal, 1280},
-        {SurfaceFlag::Glass, 1279}, {SurfaceFlag::Wood, 1281},
+        {SurfaceFlag::Stone, WeaponSound::HitStone},
+        {SurfaceFlag::Cloth, WeaponSound::HitSoft},
+        {SurfaceFlag::Soil, WeaponSound::HitSoil},
+        {SurfaceFlag::Metal | SurfaceFlag::Grate | SurfaceFlag::SheetMetal, WeaponSound::HitMetal},
+        {SurfaceFlag::Glass, WeaponSound::HitGlass},
+        {SurfaceFlag::Wood, WeaponSound::HitWood},
     };
     for (const Row& row : rows)
         if (surface & row.material) return row.sound;
-    return 1276;
+    return WeaponSound::HitStone;
 }
 
 bool WeaponSystem::StrikeAhead(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t knockback,
@@ -89,7 +91,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
     bool isLiving = target.IsActor() || target.isPlayer;
     if (!isLiving && !isBlunt) {
-        StartSound(shooter, splashes ? SplashSound : ImpactSound(shot.surfaceFlags), 0);
+        StartSound(shooter, splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags), 0);
         RecordShotNoise(shooter, ShotNoise::Shot);
     }
     if (target.damageMode == 0) {
@@ -101,7 +103,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
 
     if (shooter.IsActor() && target.IsActor() && shooter.team != target.team) shot.damage *= 2;
     Damage().ApplyDamage(target, shot.HitAt(shot.trace.endPosition, shot.trace.plane.normal));
-    if (isLiving && !isBlunt) StartSound(shooter, FleshSound, 0);
+    if (isLiving && !isBlunt) StartSound(shooter, WeaponSound::HitSoft, 0);
     return false;
 }
 
@@ -115,6 +117,6 @@ bool WeaponSystem::StrikeParts(Shot& shot) {
     }
     constexpr int32_t bloodyFlash = 21;
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = shot.shooter.position, .subKind = bloodyFlash});
-    StartSound(shot.shooter, shot.struckPart == HitPart::Head ? HeadSound : FleshSound, 0);
+    StartSound(shot.shooter, shot.struckPart == HitPart::Head ? WeaponSound::HitHead : WeaponSound::HitSoft, 0);
     return true;
 }

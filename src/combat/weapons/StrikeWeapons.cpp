@@ -17,13 +17,11 @@ void WeaponSystem::KnifeFrames(Entity& player) {
 }
 
 void WeaponSystem::SwingPipe(HeldWeapon& gun) {
-    constexpr int32_t flash = 20;
-    Strike(gun, 8, DamageCause::MeleeStrike, flash);
+    Strike(gun, 8, DamageCause::MeleeStrike, FlashOf::Pipe);
 }
 
 void WeaponSystem::SwingKnife(HeldWeapon& gun) {
-    constexpr int32_t flash = 24;
-    Strike(gun, 12, DamageCause::KnifeStrike, flash);
+    Strike(gun, 12, DamageCause::KnifeStrike, FlashOf::Knife);
 }
 
 void WeaponSystem::Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash) {

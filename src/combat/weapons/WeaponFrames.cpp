@@ -1,4 +1,5 @@
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/WeaponSounds.h"
 #include "combat/weapons/HeldWeapon.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "combat/weapons/WeaponTable.h"
@@ -41,9 +42,8 @@ void WeaponSystem::StartSound(Entity& shooter, int32_t catalogueEntry, int32_t c
 }
 
 void WeaponSystem::ClickEmpty(Entity& player) {
-    constexpr int32_t emptyClickSound = 1283;
     if (Level().levelTime < player.painDebounceUntil) return;
-    StartSound(player, emptyClickSound);
+    StartSound(player, WeaponSound::Empty);
     player.painDebounceUntil = Level().levelTime + 1;
 }
 

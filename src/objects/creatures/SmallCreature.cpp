@@ -179,7 +179,7 @@ void SwimmingCreature::Touch(Entity* other) {
 }
 
 void SwimmingCreature::ShowDeath(Vector3 place) {
-    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = 6});
+    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 15, .subKind = SprayOf::Blood});
 }
 
 // --- WalkingCreature
@@ -242,5 +242,5 @@ void WalkingCreature::Touch(Entity* other) {
 
 void WalkingCreature::ShowDeath(Vector3 place) {
     ThrowBodyChunks({.position = place, .direction = place, .count = 1, .intensity = 10});
-    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = 6});
+    ShowEffect({.kind = EffectKind::Spray, .position = place, .count = 50, .subKind = SprayOf::Blood});
 }

@@ -124,7 +124,7 @@ void BurstingProp::Die(Entity* inflictor, Entity* attacker) {
                 .position = position + Vector3{0, 0, 8},
                 .direction = moveDirection,
                 .count = 25,
-                .subKind = 1});
+                .subKind = SprayOf::Sparks});
 }
 
 void BurstingProp::Think() {
@@ -181,7 +181,7 @@ void CrumblingProp::Die() {
                     .direction = moveDirection,
                     .count = 4,
                     .intensity = 10,
-                    .subKind = 6});
+                    .subKind = SprayOf::Blood});
     }
     World().Free(*this);
 }

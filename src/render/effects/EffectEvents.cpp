@@ -1,5 +1,6 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/BodyPieces.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -74,11 +75,10 @@ void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& even
 }
 
 void EffectsManager::SprayDrops(const EffectEvent& event) {
-    constexpr int32_t sparks = 1, blood = 6;
     constexpr float mostDrops = 8192; // the number comes from the map
     const float count = std::min(event.count, mostDrops);
-    if (event.subKind == blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
-    if (event.subKind == sparks)
+    if (event.subKind == SprayOf::Blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
+    if (event.subKind == SprayOf::Sparks)
         debris.SpawnExplosionDebris({.trail = Crumbs,
                                      .count = static_cast<int32_t>(count),
                                      .speed = 40,
@@ -90,16 +90,16 @@ void EffectsManager::SprayDrops(const EffectEvent& event) {
 
 void EffectsManager::PlaceMark(const EffectEvent& event) {
     switch (event.subKind) {
-    case 0: return decals.AddDecal(MarkSet::Blood, event.position, event.normal, event.extent);
-    case 1: return decals.AddDecal(MarkSet::BulletMarks, event.position, event.normal, event.extent);
-    case 2: return decals.AddRipple(event.position, event.normal, event.extent);
-    case 5: return decals.AddDecal(MarkSet::Pools, event.position, event.normal, event.extent);
+    case MarkOf::Blood: return decals.AddDecal(MarkSet::Blood, event.position, event.normal, event.extent);
+    case MarkOf::Bullet: return decals.AddDecal(MarkSet::BulletMarks, event.position, event.normal, event.extent);
+    case MarkOf::Water: return decals.AddRipple(event.position, event.normal, event.extent);
+    case MarkOf::BloodPool: return decals.AddDecal(MarkSet::Pools, event.position, event.normal, event.extent);
     default: return;
     }
 }
 
 void EffectsManager::HandleEvent(const EffectEvent& event) {
-    constexpr int32_t boom = 1383, smallBoom = 1384;
+    constexpr int32_t boom = ThingSound::Explosion, smallBoom = ThingSound::SmallExplosion;
     static constexpr Explosion explosions[] = {
         {.kind = EffectKind::BigExplosion,
          .scale = 10,

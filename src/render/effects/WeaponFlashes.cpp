@@ -1,6 +1,8 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/WeaponSounds.h"
+#include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
@@ -22,11 +24,18 @@ struct FlashRow {
     float radius = 0; // of the light; 0: none
 };
 
-constexpr FlashRow rows[] = {
-    {1, 1273, NearSound, 400},  {2, 1299, 300, 500},  {7, 1296, 300, 800},
-    {8, 1266, 300, 650},        {19, 1287, 300, 400}, {20, 1282, NearSound, 0},
-    {22, 1289, NearSound, 250}, {23, 1288, 300, 500}, {24, 1282, NearSound, 0},
-    {26, 1269, 300, 550},       {27, 0, 0, 550},
+constexpr FlashRow Rows[] = {
+    {FlashOf::RapidGun, WeaponSound::Rapid, NearSound, 400},
+    {FlashOf::Shotgun, WeaponSound::Shotgun, 300, 500},
+    {FlashOf::RocketLauncher, WeaponSound::Rocket, 300, 800},
+    {FlashOf::GrenadeLauncher, WeaponSound::GrenadeLauncher, 300, 650},
+    {FlashOf::Pistol, WeaponSound::Pistol, 300, 400},
+    {FlashOf::Pipe, WeaponSound::Swing, NearSound, 0},
+    {FlashOf::LongPistol, WeaponSound::LongPistol, NearSound, 250},
+    {FlashOf::HeavyPistol, WeaponSound::HeavyPistol, 300, 500},
+    {FlashOf::Knife, WeaponSound::Swing, NearSound, 0},
+    {FlashOf::Rifle, WeaponSound::Aimed, 300, 550},
+    {FlashOf::RifleAgain, 0, 0, 550},
 };
 
 void Play(int32_t sound, Vector3 position, float distance, float delay = 0) {
@@ -36,18 +45,18 @@ void Play(int32_t sound, Vector3 position, float distance, float delay = 0) {
 } // namespace
 
 void EffectsManager::SpawnWeaponFlash(int32_t flash, Vector3 position) {
-    constexpr int32_t pumpGun = 2, pumpSound = 1301;
-    const FlashRow* row = std::ranges::find(rows, flash, &FlashRow::flash);
-    if (row == std::end(rows)) return;
+    const FlashRow* row = std::ranges::find(Rows, flash, &FlashRow::flash);
+    if (row == std::end(Rows)) return;
     if (row->sound > 0) Play(row->sound, position, row->distance);
-    if (flash == pumpGun) Play(pumpSound, position, 190, 0.2f);
+    if (flash == FlashOf::Shotgun) Play(WeaponSound::Pump, position, 190, 0.2f);
     if (row->radius > 0) lights.AddPointLight(position, FlashColour, row->radius, FlashTime);
 }
 
 void EffectsManager::SpawnWeaponFlashAt(Vector3 position) {
-    static constexpr int32_t sounds[] = {1256, 1257, 1258, 1292, 1293, 1294, 0, 0};
+    constexpr int32_t count = std::size(WeaponSound::Ricochets), silentOnes = 2;
     lights.AddPointLight(position, ShotColour, 100, FlashTime);
-    if (const int32_t sound = sounds[Dice().RandomInt(std::size(sounds))]) Play(sound, position, NearSound);
+    const int32_t sound = Dice().RandomInt(count + silentOnes);
+    if (sound < count) Play(WeaponSound::Ricochets[sound], position, NearSound);
 }
 
 // Seen from afar, so that one knows who shoots.
