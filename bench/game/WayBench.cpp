@@ -1,19 +1,30 @@
 #include "app/Scenes.h"
+#include "engine/Display.h"
+#include "engine/drawing/GlDisplay.h"
 #include "support/ShippedGame.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
 
-// What a player waits for between the menu and the first step in a unit, in frames that may come as fast as they can,
-// and the longest of them, in which the picture stands still.
-static void WayInto(benchmark::State& state, const char* map) {
+namespace {
+
+enum class Look { Blind, Drawn };
+
+// What a player waits for between the menu and the first half second in a unit, in frames that may come as fast as they
+// can, and the longest of them, in which the picture stands still.
+void WayInto(benchmark::State& state, const char* map, Look look) {
     using Clock = std::chrono::steady_clock;
+    constexpr int firstFrames = 30;
     if (!ShippedGame::IsBuilt()) state.SkipWithError("`ninja playable` builds the content");
     double longest = 0;
     for (auto _ : state) {
+        state.PauseTiming();
         ShippedGame game(map);
-        while (GetRunFigures().map != map) {
+        if (look == Look::Drawn) game.host.SetDisplay(engine::OpenDisplay(nullptr));
+        game.Frames(1);
+        state.ResumeTiming();
+        for (int framesThere = 0; framesThere < firstFrames; framesThere += GetRunFigures().map == map) {
             const auto begin = Clock::now();
             game.Frames(1);
             longest = std::max(longest, std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
@@ -22,7 +33,10 @@ static void WayInto(benchmark::State& state, const char* map) {
     state.counters["longest_frame_ms"] = longest;
 }
 
-BENCHMARK_CAPTURE(WayInto, opening, "opening_0")->Unit(benchmark::kMillisecond)->Iterations(3);
-BENCHMARK_CAPTURE(WayInto, amber, "amber_2")->Unit(benchmark::kMillisecond)->Iterations(3);
-BENCHMARK_CAPTURE(WayInto, birch, "birch_0")->Unit(benchmark::kMillisecond)->Iterations(3);
-BENCHMARK_CAPTURE(WayInto, copper, "copper_0")->Unit(benchmark::kMillisecond)->Iterations(3);
+} // namespace
+
+BENCHMARK_CAPTURE(WayInto, opening, "opening_0", Look::Blind)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK_CAPTURE(WayInto, amber, "amber_2", Look::Blind)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK_CAPTURE(WayInto, amber_drawn, "amber_2", Look::Drawn)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK_CAPTURE(WayInto, birch, "birch_0", Look::Blind)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK_CAPTURE(WayInto, copper, "copper_0", Look::Blind)->Unit(benchmark::kMillisecond)->Iterations(3);

@@ -29,6 +29,22 @@ struct Gate {
     bool isDone = false;
 };
 
+struct Sides {
+    bool front = false, back = false;
+};
+
+// Where a polygon has corners; on neither side when all lie on the plane.
+Sides SidesOf(const Polygon& polygon, const SourcePlane& plane) {
+    Sides sides;
+    for (Vector3 corner : polygon) {
+        const float distance = plane.DistanceTo(corner);
+        sides.front |= distance > PlaneTolerance;
+        sides.back |= distance < -PlaneTolerance;
+        if (sides.front && sides.back) break;
+    }
+    return sides;
+}
+
 // Follows lines of sight from gate to gate. What is left of a gate shrinks with each further one, since all lines must
 // pass between the edges of those before; where nothing is left, sight ends. A hall full of pillars has more lines than
 // anybody can follow: after many steps all that a gate may reach counts as seen.
@@ -46,7 +62,8 @@ private:
 
     void FindReach(Gate& gate) const;
     void Follow(Gate& first, int cluster, const Step& step) const;
-    static std::vector<SourcePlane> PlanesBetween(const Polygon& behind, const Polygon& ahead);
+    template <class Keep>
+    static void CutBetween(Polygon& shape, const Polygon& behind, const Polygon& ahead, const Keep& keep);
 
     int clusterCount;
     size_t words;
@@ -88,29 +105,26 @@ void SightFinder::FindReach(Gate& gate) const {
     }
 }
 
-// Every plane through an edge of the first shape and a corner of the second that has the two on either side.
-std::vector<SourcePlane> SightFinder::PlanesBetween(const Polygon& behind, const Polygon& ahead) {
-    std::vector<SourcePlane> planes;
+// Cuts a shape at every plane through an edge of the first of two others and a corner of the second that has the two on
+// either side: what is left lies on the second one's side, or on that of the first.
+template <class Keep>
+void SightFinder::CutBetween(Polygon& shape, const Polygon& behind, const Polygon& ahead, const Keep& keep) {
     for (size_t i = 0; i < behind.size(); ++i) {
-        Vector3 edge = behind[(i + 1) % behind.size()] - behind[i];
+        const Vector3 edge = behind[(i + 1) % behind.size()] - behind[i];
         for (Vector3 corner : ahead) {
-            Vector3 normal = Cross(edge, corner - behind[i]);
-            float length = Length(normal);
+            const Vector3 normal = Cross(edge, corner - behind[i]);
+            const float length = Length(normal);
             if (length < 0.1f) continue;
             SourcePlane plane{normal / length, Dot(normal / length, behind[i])};
-            bool hasFront = false, hasBack = false;
-            for (Vector3 point : behind) {
-                hasFront = hasFront || plane.DistanceTo(point) > PlaneTolerance;
-                hasBack = hasBack || plane.DistanceTo(point) < -PlaneTolerance;
-            }
-            if (hasFront == hasBack) continue;
-            if (hasFront) plane = plane.Flipped();
-            bool divides = std::all_of(ahead.begin(), ahead.end(),
-                                       [&](Vector3 point) { return plane.DistanceTo(point) > -PlaneTolerance; });
-            if (divides) planes.push_back(plane);
+            const Sides aheadSides = SidesOf(ahead, plane); // most planes cut it
+            if (aheadSides.front && aheadSides.back) continue;
+            const Sides behindSides = SidesOf(behind, plane);
+            if (behindSides.front == behindSides.back) continue;
+            if (behindSides.front ? aheadSides.front : aheadSides.back) continue;
+            keep(shape, behindSides.front ? plane.Flipped() : plane);
+            if (shape.empty()) return;
         }
     }
-    return planes;
 }
 
 void SightFinder::Follow(Gate& first, int cluster, const Step& step) const {
@@ -130,15 +144,15 @@ void SightFinder::Follow(Gate& first, int cluster, const Step& step) const {
         }
         if (!hasNews) continue;
 
-        next.passed = Split(gate.shape, first.plane).front;
+        next.passed = gate.shape;
+        KeepFront(next.passed, first.plane);
         if (next.passed.empty() || IsSliver(next.passed)) continue;
-        next.source = Split(step.source, gate.plane).back;
+        next.source = step.source;
+        KeepBack(next.source, gate.plane);
         if (next.source.empty() || IsSliver(next.source)) continue;
         if (!step.passed.empty()) {
-            for (const SourcePlane& plane : PlanesBetween(next.source, step.passed))
-                next.passed = Split(next.passed, plane).front;
-            for (const SourcePlane& plane : PlanesBetween(step.passed, next.source))
-                next.passed = Split(next.passed, plane).back;
+            CutBetween(next.passed, next.source, step.passed, KeepFront);
+            CutBetween(next.passed, step.passed, next.source, KeepBack);
             if (next.passed.empty() || IsSliver(next.passed)) continue;
         }
         Follow(first, gate.target, next);

@@ -28,7 +28,7 @@ std::optional<float> FloorAt(CollisionWorld& world, Vector3 place) {
 
 void LetDownToGround(MapSource& source) {
     MapData map;
-    MapReader::Read(CompileMap(source), map);
+    MapReader::Read(CompileMap(source, MapShape::Unseen), map);
     CollisionWorld world;
     world.AttachMap(&map);
     for (SourceEntity& entity : source.entities) {

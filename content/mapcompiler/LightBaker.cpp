@@ -45,6 +45,7 @@ struct FaceLight {
     Vector3 normal, first, sStep, tStep; // in the map's space
     Polygon shape;
     int width = 0, height = 0;
+    Vector3 colour;
     bool moves = false; // it belongs to a door or the like
     std::vector<int> styles{0};
     std::vector<std::vector<Vector3>> samples; // for each style
@@ -113,7 +114,8 @@ private:
     Vector3 SamplePoint(const FaceLight& face, int s, int t) const;
     void AddDirectLight(TraceMap& tracer, FaceLight& face);
     Vector3 LightFrom(TraceMap& tracer, const PointLight& light, Vector3 point, Vector3 normal) const;
-    Vector3 GlowAt(TraceMap& tracer, Vector3 point, Vector3 normal) const;
+    Vector3 GlowAt(TraceMap& tracer, const std::vector<const LightPatch*>& patches, Vector3 point,
+                   Vector3 normal) const;
     std::vector<Vector3> FindBouncedLight(TraceMap& tracer, const FaceLight& face) const;
     Vector3 GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const;
     Vector3 ThrownBack(const TraceMap& tracer, const TraceResult& hit) const;
@@ -141,6 +143,8 @@ void LightBaker::SetUpFaces() {
             const MapPlane& plane = map.planes[record.planeIndex];
             FaceLight& face = faces[index];
             face.normal = plane.normal;
+            if (const auto colour = sources.textureColours.find(look.name); colour != sources.textureColours.end())
+                face.colour = colour->second;
             face.moves = model != 0;
             face.width = record.lightmapSize.x;
             face.height = record.lightmapSize.y;
@@ -203,17 +207,24 @@ Vector3 LightBaker::SamplePoint(const FaceLight& face, int s, int t) const {
 }
 
 void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
+    const auto isBehind = [&](Vector3 light) { return Dot(light - face.first, face.normal) <= 0; };
+    std::vector<const PointLight*> points;
+    for (const PointLight& light : sources.points)
+        if (!isBehind(light.position)) points.push_back(&light);
+    std::vector<const LightPatch*> patches;
+    for (const LightPatch& patch : sources.patches)
+        if (!isBehind(patch.position)) patches.push_back(&patch);
     for (int t = 0; t < face.height; ++t) {
         for (int s = 0; s < face.width; ++s) {
             Vector3 point = SamplePoint(face, s, t);
             size_t place = static_cast<size_t>(t) * face.width + s;
-            for (const PointLight& light : sources.points) {
-                Vector3 amount = LightFrom(tracer, light, point, face.normal);
+            for (const PointLight* light : points) {
+                Vector3 amount = LightFrom(tracer, *light, point, face.normal);
                 if (SqrLength(amount) <= 1e-6f) continue;
-                if (!face.HasRoomFor(light.style)) face.unswitched = &light;
-                face.Style(light.style)[place] += amount;
+                if (!face.HasRoomFor(light->style)) face.unswitched = light;
+                face.Style(light->style)[place] += amount;
             }
-            face.samples[0][place] += GlowAt(tracer, point, face.normal);
+            face.samples[0][place] += GlowAt(tracer, patches, point, face.normal);
         }
     }
 }
@@ -231,9 +242,11 @@ Vector3 LightBaker::LightFrom(TraceMap& tracer, const PointLight& light, Vector3
     return light.colour * (strength * static_cast<float>(seen) / 4);
 }
 
-Vector3 LightBaker::GlowAt(TraceMap& tracer, Vector3 point, Vector3 normal) const {
+Vector3 LightBaker::GlowAt(TraceMap& tracer, const std::vector<const LightPatch*>& patches, Vector3 point,
+                           Vector3 normal) const {
     Vector3 sum;
-    for (const LightPatch& patch : sources.patches) {
+    for (const LightPatch* patchAhead : patches) {
+        const LightPatch& patch = *patchAhead;
         Vector3 way = patch.position - point;
         float square = SqrLength(way);
         float strength = Dot(way, normal) * -Dot(way, patch.normal) * patch.area /
@@ -300,11 +313,10 @@ Vector3 LightBaker::ThrownBack(const TraceMap& tracer, const TraceResult& hit) c
         int s = ToInt32(Dot(offset, face.sStep) / SqrLength(face.sStep) + 0.5f);
         int t = ToInt32(Dot(offset, face.tStep) / SqrLength(face.tStep) + 0.5f);
         if (s < 0 || t < 0 || s >= face.width || t >= face.height) continue;
-        auto colour = sources.textureColours.find(map.texInfos[map.faces[index].textureInfo].name);
         Vector3 light = face.samples[0][static_cast<size_t>(t) * face.width + s];
         // Few rays meet the small spot right beside a lamp; those that do must not outshine all others.
         float most = std::max({light.x, light.y, light.z, BounceLimit});
-        return Multiplied(light * (BounceLimit / most), colour->second);
+        return Multiplied(light * (BounceLimit / most), face.colour);
     }
     return {};
 }

@@ -133,6 +133,7 @@ void MapCompiler::AddBrushEntity(const SourceEntity& entity) {
 void MapCompiler::AddVisibility(const MapTree& tree, const MapRegions& regions) {
     std::vector<ClusterOpening> openings;
     for (const MapTree::Opening& opening : tree.openings) {
+        if (shape == MapShape::Unseen) break;
         int front = regions.clusters[opening.regions[0]], back = regions.clusters[opening.regions[1]];
         if (front >= 0 && back >= 0) openings.push_back({{front, back}, planes[opening.plane], opening.shape});
     }

@@ -88,6 +88,37 @@ SplitPolygon Split(const Polygon& polygon, const SourcePlane& plane) {
     return parts;
 }
 
+namespace {
+
+struct Reach {
+    float nearest = 0, farthest = 0;
+};
+
+Reach ReachOf(const Polygon& polygon, const SourcePlane& plane) {
+    Reach reach;
+    for (Vector3 corner : polygon) {
+        const float distance = plane.DistanceTo(corner);
+        reach.nearest = std::min(reach.nearest, distance);
+        reach.farthest = std::max(reach.farthest, distance);
+    }
+    return reach;
+}
+
+} // namespace
+
+void KeepFront(Polygon& polygon, const SourcePlane& plane) {
+    const Reach reach = ReachOf(polygon, plane);
+    if (reach.nearest >= -PlaneTolerance) return;
+    if (reach.farthest <= PlaneTolerance) polygon.clear();
+    else polygon = Split(polygon, plane).front;
+}
+
+void KeepBack(Polygon& polygon, const SourcePlane& plane) {
+    const Reach reach = ReachOf(polygon, plane);
+    if (reach.nearest >= -PlaneTolerance) polygon.clear();
+    else if (reach.farthest > PlaneTolerance) polygon = Split(polygon, plane).back;
+}
+
 Polygon Flipped(Polygon polygon) {
     std::reverse(polygon.begin(), polygon.end());
     return polygon;

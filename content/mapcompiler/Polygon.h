@@ -40,6 +40,9 @@ struct Bounds {
 Polygon WholePlane(const SourcePlane& plane);
 // A polygon on the plane itself goes to the front.
 SplitPolygon Split(const Polygon& polygon, const SourcePlane& plane);
+// The same where only one part is wanted, without new memory for a polygon that isn't cut.
+void KeepFront(Polygon& polygon, const SourcePlane& plane);
+void KeepBack(Polygon& polygon, const SourcePlane& plane);
 Polygon Flipped(Polygon polygon);
 Vector3 Centre(const Polygon& polygon);
 float Area(const Polygon& polygon);

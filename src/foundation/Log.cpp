@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <mutex>
 #include <set>
 
 namespace {
@@ -11,6 +12,8 @@ LogCapture* currentCapture = nullptr;
 } // namespace
 
 void WriteLog(LogLevel level, std::string_view text) {
+    static std::mutex turn; // saves are written by a thread of their own
+    const std::lock_guard lock(turn);
     if (currentCapture) {
         currentCapture->lines.push_back({level, std::string(text)});
         return;

@@ -3,13 +3,13 @@
 #include "assets/SettingsRecord.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
-#include "engine/Localization.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
 #include "hud/HudController.h"
+#include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "menus/AimAssist.h"
 #include "menus/UiRoot.h"
@@ -211,9 +211,7 @@ void PlayerInput::ReadLook(float seconds) {
 }
 
 void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
-    if (Pressed(PlayerAction::QuickSave) && !player.Client().inSequence && Flow().SaveToSlot(SaveNames::Quick)) {
-        const std::string* notice = engine::Localization::GetTable("UiTexts")->GetEntry("GAME_SAVED");
-        if (notice) HudWidgets().ShowTitleText(*notice, 0.1f, 2, 1);
-    }
+    if (Pressed(PlayerAction::QuickSave) && !player.Client().inSequence)
+        Flow().SaveToSlot(SaveNames::Quick, [] { HudWidgets().ShowTitleText(UiText("GAME_SAVED"), 0.1f, 2, 1); });
     if (Pressed(PlayerAction::QuickLoad)) Flow().LoadFromSlot(SaveNames::Quick);
 }

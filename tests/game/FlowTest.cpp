@@ -286,6 +286,7 @@ TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {
     Start("north_0");
     Frames(10); // until the arrival is saved
     ASSERT_TRUE(Flow().SaveToSlot("latest"));
+    SaveFiles::WaitUntilWritten();
     std::filesystem::resize_file(dataFolder + "/slot0/latest.save", 100);
     PlayerEntity& player = *LocalPlayer();
     player.health = 0;
@@ -302,6 +303,7 @@ TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {
 TEST_F(FlowTest, ADamagedSaveLeavesTheGameAsItWas) {
     Start("north_0");
     ASSERT_TRUE(Flow().SaveToSlot("test"));
+    SaveFiles::WaitUntilWritten();
     const auto path = dataFolder + "/slot0/test.save";
     std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
     EXPECT_FALSE(Flow().LoadFromSlot("test"));

@@ -5,6 +5,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "entities/MenuRequest.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveCheck.h"
@@ -92,12 +93,35 @@ TEST(SaveTest, AUnitOfNineMapsComesBackEqual) {
     EXPECT_EQ(WriteRecord(save, JsonLayout::Compact), TextOf(game.dataFolder + "/slot0/test.save"));
 }
 
+TEST(SaveTest, TheGameTellsHowASaveWentWhenItIsOnTheDisk) {
+    RunningGame game;
+    OpenUnit(game, 1, 60);
+    game.Start("full_0");
+    game.Frames(10); // until the arrival is saved
+    std::string told;
+    Game().menuRequests.Add([&](const MenuRequest& request) { told = request.text; });
+    const auto save = [&] {
+        told.clear();
+        ASSERT_TRUE(Flow().SaveToSlot("test", [&] { told = "saved"; }));
+        EXPECT_EQ(told, "");
+        SaveFiles::WaitUntilWritten();
+        game.Frames(2);
+    };
+    save();
+    EXPECT_EQ(told, "saved");
+    fs::remove_all(game.dataFolder + "/slot0");
+    std::ofstream(game.dataFolder + "/slot0") << "a file where the folder should be";
+    save();
+    EXPECT_EQ(told, "SAVE_FAILED");
+}
+
 // Whatever can't be loaded is found out while the running game still stands.
 TEST(SaveTest, EditedSavesLeaveTheGameAsItWas) {
     RunningGame game;
     OpenUnit(game, 2, 60);
     game.Start("full_1");
     ASSERT_TRUE(Flow().SaveToSlot("test"));
+    SaveFiles::WaitUntilWritten();
     const fs::path path = game.dataFolder + "/slot0/test.save";
     const std::string whole = TextOf(path);
     const PlayerEntity* player = LocalPlayer();

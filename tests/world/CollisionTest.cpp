@@ -57,6 +57,37 @@ TEST(Collision, TreeAnswersAsAllBrushesWould) {
     EXPECT_GT(hits, 100'000);
 }
 
+TEST(Collision, ShortMovesAnswerAsTheTreeDoes) {
+    std::mt19937 random(11);
+    BoxLevel level(ScatteredBoxes(2000, random));
+    std::uniform_real_distribution<float> place(-1100, 1100), step(-6, 6);
+    const int32_t masks[] = {ContentMask::Player, ContentMask::Walker, ContentMask::Shot,
+                             ContentMask::Solid | ContentFlag::Water};
+    int hits = 0;
+    Vector3 start;
+    for (int i = 0; i < 500'000; ++i) {
+        if (i % 16 == 0) start = {place(random), place(random), place(random) / 4};
+        // Some go along an axis, some stand, and each begins where the last one was stopped.
+        const Vector3 way{step(random), i % 3 ? step(random) : 0, i % 5 ? 0 : step(random)};
+        const Vector3 end = i % 7 ? start + way : start;
+        const Vector3 mins = i % 4 ? bodyMins : ZeroVector, maxs = i % 4 ? bodyMaxs : ZeroVector;
+        const int32_t mask = masks[i / 16 % 4];
+        const TraceResult wanted =
+            Collision().TraceThroughTree(start, end, mins, maxs, level.map.models[0].headNode, mask);
+        const TraceResult found = Collision().TraceThroughWorld(start, end, mins, maxs, mask);
+        ASSERT_EQ(found.fraction, wanted.fraction) << i;
+        ASSERT_TRUE(Identical(found.endPosition, wanted.endPosition)) << i;
+        ASSERT_TRUE(Identical(found.plane.normal, wanted.plane.normal)) << i;
+        ASSERT_EQ(found.surface, wanted.surface) << i;
+        ASSERT_EQ(found.contents, wanted.contents) << i;
+        ASSERT_EQ(found.startSolid, wanted.startSolid) << i;
+        ASSERT_EQ(found.allSolid, wanted.allSolid) << i;
+        hits += found.fraction < 1;
+        start = found.endPosition;
+    }
+    EXPECT_GT(hits, 10'000);
+}
+
 TEST(Collision, ABodyPressedAgainstAWallNeverCreepsIn) {
     MapSource source = BoxLevel::Room();
     source.AddBox({64, -32, 100}, {128, 32, 164}, "wall");

@@ -8,6 +8,7 @@
 #include <memory>
 #include <vector>
 
+class BrushGrid;
 class Entity;
 class FaceUvData;
 struct ExtraQuadMesh;
@@ -102,7 +103,9 @@ public:
     int32_t litFaceCount = 0;
     std::unique_ptr<FaceUvData> faceUvData;
 
-    std::vector<SectorNode> sectors; // built by the collision world
+    // Built by the collision world.
+    std::vector<SectorNode> sectors;
+    std::unique_ptr<BrushGrid> brushGrid;
     std::bitset<1024> openPortals;
 
     // Filled by the world renderer.

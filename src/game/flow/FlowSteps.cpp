@@ -96,7 +96,7 @@ GameFlowController::StepResult GameFlowController::ChangeMap() {
     BringCompanions();
     EndSequence(true);
     if (Game().unit != MapUnitTable::EndingUnit)
-        engine::Scene::Routines().Start(SaveAfterArrival(SaveNames::MapChange), this);
+        engine::Scene::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
@@ -224,7 +224,8 @@ void GameFlowController::EnterMap() {
 
 GameFlowController::StepResult GameFlowController::FinishTravel() {
     EndSequence(true);
-    engine::Scene::Routines().Start(SaveAfterArrival(SaveNames::UnitEntry), this);
+    engine::Scene::Routines().Start(
+        SaveAfterArrival({std::string(SaveNames::UnitEntry), std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 

@@ -6,6 +6,7 @@
 #include "entities/MenuRequest.h"
 #include "foundation/Log.h"
 #include "game/LevelInstance.h"
+#include "game/saves/SaveFiles.h"
 #include "game/saves/SaveGameRoot.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
@@ -18,7 +19,9 @@
 GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {
     Game().mapRequests.Add([this](std::string_view request) { GoToMap(request); });
 }
-GameFlowController::~GameFlowController() = default;
+GameFlowController::~GameFlowController() {
+    SaveFiles::WaitUntilWritten();
+}
 
 void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
     player = std::move(newPlayer);

@@ -7,6 +7,8 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -58,7 +60,8 @@ public:
     bool GoToMap(std::string_view request);
     // An empty request starts at the first map.
     bool StartNewGame(std::string_view request = {});
-    bool SaveToSlot(std::string_view saveName);
+    // The game goes on while it is written. A failure is told to the player.
+    bool SaveToSlot(std::string_view saveName, std::function<void()> whenSaved = {});
     bool LoadFromSlot(std::string_view saveName);
 
     // Leaves no game, whatever there was of one.
@@ -114,12 +117,14 @@ private:
     static void UpdateCursor();
 
     // SaveSlots.cpp
-    static constexpr std::string_view LoadFailedText = "LOAD_FAILED";
+    static constexpr std::string_view LoadFailedText = "LOAD_FAILED", SaveFailedText = "SAVE_FAILED";
+    bool StartSave(std::vector<std::string> names, std::function<void()> whenSaved = {});
+    engine::Routine AwaitSave(std::shared_future<bool> isSaved, std::function<void()> whenSaved);
     SaveGameRoot BuildSaveRoot();
     bool HasPlayedMap(const SaveGameRoot& save) const;
     void StartLoad(std::unique_ptr<SaveGameRoot> save);
     static void TellPlayer(std::string_view textKey);
-    engine::Routine SaveAfterArrival(std::string_view saveName);
+    engine::Routine SaveAfterArrival(std::vector<std::string> names);
 
     // PlayerRestore.cpp
     void RestorePlayerFromSave(const PlayerStateSnapshot& snapshot);

@@ -1,3 +1,4 @@
+#include "engine/Scene.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "foundation/Log.h"
@@ -10,19 +11,32 @@
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
 
+#include <chrono>
 #include <exception>
 
-bool GameFlowController::SaveToSlot(std::string_view saveName) {
+bool GameFlowController::SaveToSlot(std::string_view saveName, std::function<void()> whenSaved) {
+    return StartSave({std::string(saveName)}, std::move(whenSaved));
+}
+
+bool GameFlowController::StartSave(std::vector<std::string> names, std::function<void()> whenSaved) {
     // A dead player's save would be the newest one, which the reload after death takes again and again.
     if (!IsPlaying() || player->deathState != 0) return false;
-    bool isSaved = false;
     try {
-        isSaved = SaveFiles::Write(Game().saveSlot, saveName, BuildSaveRoot());
+        auto isSaved = SaveFiles::WriteBehind(Game().saveSlot, std::move(names), BuildSaveRoot());
+        engine::Scene::Routines().Start(AwaitSave(std::move(isSaved), std::move(whenSaved)), this);
+        return true;
     } catch (const std::exception& error) {
-        LogError("the game could not be saved as {}: {}", saveName, error.what());
+        LogError("the game could not be saved: {}", error.what());
+        TellPlayer(SaveFailedText);
+        return false;
     }
-    if (!isSaved) TellPlayer("SAVE_FAILED");
-    return isSaved;
+}
+
+engine::Routine GameFlowController::AwaitSave(std::shared_future<bool> isSaved, std::function<void()> whenSaved) {
+    while (isSaved.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        co_await engine::NextFrame{};
+    if (!isSaved.get()) TellPlayer(SaveFailedText);
+    else if (whenSaved) whenSaved();
 }
 
 // Entities save themselves through the services, so each map becomes the attached one for its turn.
@@ -89,12 +103,11 @@ void GameFlowController::TellPlayer(std::string_view textKey) {
 }
 
 // Lets two frames pass first, so that the busy icon is up while the save is written.
-engine::Routine GameFlowController::SaveAfterArrival(std::string_view saveName) {
+engine::Routine GameFlowController::SaveAfterArrival(std::vector<std::string> names) {
     HudWidgets().RestartBusyIcon();
     co_await engine::NextFrame{};
     co_await engine::NextFrame{};
-    if (SaveToSlot(saveName) && saveName == SaveNames::UnitEntry)
-        SaveFiles::Copy(Game().saveSlot, SaveNames::UnitEntry, SaveNames::MapChange);
+    StartSave(std::move(names));
     co_await engine::NextFrame{};
     StopVideo();
 }

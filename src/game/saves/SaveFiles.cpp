@@ -25,14 +25,22 @@ static std::string SummaryPath(int32_t slot, std::string_view saveName) {
     return FilePath(slot, saveName, ".json");
 }
 
+static std::shared_future<bool> writing;
+
+void SaveFiles::WaitUntilWritten() {
+    if (writing.valid()) writing.wait();
+}
+
 static SaveFileManager& Store() {
+    SaveFiles::WaitUntilWritten();
     return DataFolder();
 }
+
 // The summary's file is there for the menus, which can't read all saves whenever they open.
 static bool WriteBoth(int32_t slot, std::string_view saveName, std::string_view save, std::string_view summary) {
     const SaveFileManager::NewFile files[] = {{SavePath(slot, saveName), std::as_bytes(std::span(save))},
                                               {SummaryPath(slot, saveName), std::as_bytes(std::span(summary))}};
-    return Store().WriteTogether(files);
+    return DataFolder().WriteTogether(files);
 }
 static std::string ReadText(const std::string& path) {
     const auto content = Store().ReadFile(path);
@@ -56,11 +64,19 @@ static std::vector<std::pair<int32_t, std::string>> ListByNumber(int32_t slot) {
     return saves;
 }
 
-bool SaveFiles::Write(int32_t slot, std::string_view saveName, SaveGameRoot save) {
+std::shared_future<bool> SaveFiles::WriteBehind(int32_t slot, std::vector<std::string> names, SaveGameRoot save) {
     const auto older = ListByNumber(slot);
     save.summary.number = older.empty() ? 1 : older.front().first + 1;
-    return WriteBoth(slot, saveName, TextCipher::OfTheGame().Encrypt(WriteRecord(save, JsonLayout::Compact)),
-                     WriteRecord(save.summary, JsonLayout::Compact));
+    auto write = [slot, names = std::move(names), save = std::move(save), &cipher = TextCipher::OfTheGame()] {
+        const std::string text = cipher.Encrypt(WriteRecord(save, JsonLayout::Compact));
+        const std::string summary = WriteRecord(save.summary, JsonLayout::Compact);
+        return std::ranges::all_of(names, [&](const auto& name) { return WriteBoth(slot, name, text, summary); });
+    };
+    return writing = std::async(std::launch::async, std::move(write));
+}
+
+bool SaveFiles::Write(int32_t slot, std::string_view saveName, SaveGameRoot save) {
+    return WriteBehind(slot, {std::string(saveName)}, std::move(save)).get();
 }
 
 std::optional<SaveGameRoot> SaveFiles::Read(int32_t slot, std::string_view saveName) {
@@ -73,15 +89,6 @@ std::optional<SaveGameRoot> SaveFiles::Read(int32_t slot, std::string_view saveN
     } catch (const std::exception& error) {
         LogError("{} can't be loaded: {}", path, error.what());
         return {};
-    }
-}
-
-bool SaveFiles::Copy(int32_t slot, std::string_view from, std::string_view to) {
-    try {
-        return WriteBoth(slot, to, ReadText(SavePath(slot, from)), ReadText(SummaryPath(slot, from)));
-    } catch (const SaveError& error) {
-        LogError("the save {} can't be copied: {}", from, error.what());
-        return false;
     }
 }
 

@@ -99,9 +99,9 @@ void InGameMenuPage::OnOpen() {
 }
 
 void InGameMenuPage::Save() {
-    if (!Flow().SaveToSlot(SaveNames::Quick)) return;
+    const auto notice = [] { HudWidgets().ShowTitleText(UiText("GAME_SAVED"), 0.1f, 2, 1); };
+    if (!Flow().SaveToSlot(SaveNames::Quick, notice)) return;
     Ui().CloseAll();
-    HudWidgets().ShowTitleText(UiText("GAME_SAVED"), 0.1f, 2, 1);
     HudWidgets().SetHidden(false);
 }
 

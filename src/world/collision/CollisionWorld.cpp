@@ -1,5 +1,7 @@
 #include "world/collision/CollisionWorld.h"
 
+#include "assets/map/BrushGrid.h"
+#include "assets/map/MapData.h"
 #include "world/collision/MapVisibility.h"
 
 CollisionWorld::CollisionWorld() : visibility(std::make_unique<MapVisibility>(*this)) {}
@@ -8,6 +10,7 @@ CollisionWorld::~CollisionWorld() = default;
 
 void CollisionWorld::AttachMap(MapData* attached) {
     map = attached;
+    if (map && !map->brushGrid) map->brushGrid = std::make_unique<BrushGrid>(*map);
     visibility->AttachMap(attached);
 }
 

@@ -49,7 +49,9 @@ public:
     // ContentFlag of the map and of all solid entities at the point.
     int32_t PointContents(Vector3 point);
 
-    // The same through the tree below one node; model 0's head node is the world.
+    // The same through the world alone.
+    TraceResult TraceThroughWorld(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t contentMask);
+    // And through the tree below one node; model 0's head node is the world.
     TraceResult TraceThroughTree(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t headNode,
                                  int32_t contentMask);
     // Through the tree of a brush model that stands at `position`, turned by `angles`. The box isn't turned.
@@ -66,6 +68,8 @@ public:
 private:
     static constexpr size_t EntityLimit = 2048;
 
+    bool TracePastNearBrushes(const TraceSweep& sweep, TraceResult& result) const;
+    bool GoesInto(const TraceSweep& sweep, const MapBrush& brush) const;
     void TraceNodeStep(const TraceSweep& sweep, TraceResult& result, int32_t number, float startFraction,
                        float endFraction, Vector3 start, Vector3 end);
     void ClipToBrush(const TraceSweep& sweep, TraceResult& result, const MapBrush& brush) const;

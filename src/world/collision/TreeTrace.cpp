@@ -1,28 +1,18 @@
 #include "assets/map/MapData.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/collision/TraceSweep.h"
 
 #include <limits>
 
-// Sweeps through the map's tree of planes. Callers compare results exactly, so the order of every sum and product below
-// is part of what it does.
+// Sweeps through the map's tree of planes.
 
 namespace {
-
-constexpr float ClipEpsilon = 0.03125f; // moves end this far in front of what they hit
 
 float DistanceTo(const MapPlane& plane, Vector3 point) {
     return Dot(plane.normal, point) - plane.distance;
 }
 
-Vector3 Between(Vector3 start, Vector3 end, float fraction) {
-    return {start.x + fraction * (end.x - start.x), start.y + fraction * (end.y - start.y),
-            start.z + fraction * (end.z - start.z)};
-}
-
-// The corners of a box that lie farthest against a normal and along it.
-Vector3 NearCorner(Vector3 mins, Vector3 maxs, Vector3 normal) {
-    return {normal.x < 0 ? maxs.x : mins.x, normal.y < 0 ? maxs.y : mins.y, normal.z < 0 ? maxs.z : mins.z};
-}
+// The corner of a box that lies farthest along a normal.
 Vector3 FarCorner(Vector3 mins, Vector3 maxs, Vector3 normal) {
     return {normal.x < 0 ? mins.x : maxs.x, normal.y < 0 ? mins.y : maxs.y, normal.z < 0 ? mins.z : maxs.z};
 }
@@ -40,15 +30,6 @@ PlaneSide BoxPlaneSide(Vector3 boxMin, Vector3 boxMax, const MapPlane& plane) {
 }
 
 } // namespace
-
-// What stays the same during one sweep.
-struct TraceSweep {
-    Vector3 moveStart, moveEnd;
-    Vector3 boxMins, boxMaxs; // relative to the moving point
-    Vector3 extents;          // on each axis how far the box reaches from that point
-    int32_t contentMask = 0;
-    bool isPoint = false;
-};
 
 TraceResult CollisionWorld::TraceThroughTree(Vector3 start, Vector3 end, Vector3 mins, Vector3 maxs, int32_t headNode,
                                              int32_t contentMask) {

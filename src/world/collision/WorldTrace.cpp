@@ -64,7 +64,7 @@ bool MayTouch(const Entity& entity, Vector3 start, Vector3 mins, Vector3 maxs, V
 
 TraceResult CollisionWorld::Trace(Vector3 start, Vector3 mins, Vector3 maxs, Vector3 end, const Entity* passEntity,
                                   int32_t contentMask) {
-    TraceResult trace = TraceThroughTree(start, end, mins, maxs, map->models[0].headNode, contentMask);
+    TraceResult trace = TraceThroughWorld(start, end, mins, maxs, contentMask);
     trace.entity = World().GetWorldEntity();
     if (trace.fraction != 0) ClipAgainstEntities(trace, start, mins, maxs, end, passEntity, contentMask);
     return trace;

@@ -1,0 +1,73 @@
+#include "assets/map/MapData.h"
+#include "assets/map/MapFormat.h"
+#include "assets/map/MapReader.h"
+#include "engine/Resources.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/navigation/GraphFile.h"
+
+#include <benchmark/benchmark.h>
+
+#include <random>
+#include <vector>
+
+// A player's box moves five units, as in a step of a run, at places all over a shipped level: through the world as the
+// game asks for it, and down the tree.
+
+namespace {
+
+constexpr Vector3 bodyMins{-16, -16, -24}, bodyMaxs{16, 16, 48};
+
+struct Move {
+    Vector3 start, end;
+};
+
+struct ShortMoves {
+    explicit ShortMoves(const std::string& level) {
+        engine::Resources::SetContentFolder("build/release/content");
+        MapReader::Read(*engine::Resources::ReadFile("maps/" + level + ".bytes"), map);
+        world.AttachMap(&map);
+        std::mt19937 random(3);
+        std::uniform_real_distribution<float> direction(-1, 1);
+        const NavNodeSet nodes(ReadNavGraph(*engine::Resources::ReadFile("maps/graph/" + level + ".bytes")));
+        for (int i = 0; i < 4096; ++i) {
+            const Vector3 place = nodes.nodes[random() % nodes.nodes.size()].position;
+            const Vector3 floor = Trace(place, place - Vector3{0, 0, 64}).endPosition;
+            moves.push_back({floor, floor + 5 * Normalized({direction(random), direction(random), 0})});
+        }
+    }
+    TraceResult Trace(Vector3 from, Vector3 to) {
+        return world.TraceThroughTree(from, to, bodyMins, bodyMaxs, map.models[0].headNode, ContentMask::Player);
+    }
+
+    MapData map;
+    CollisionWorld world;
+    std::vector<Move> moves;
+};
+
+void StepThroughWorld(benchmark::State& state, const char* level) {
+    ShortMoves way(level);
+    size_t i = 0;
+    for (auto _ : state) {
+        const Move& move = way.moves[i++ % way.moves.size()];
+        benchmark::DoNotOptimize(
+            way.world.TraceThroughWorld(move.start, move.end, bodyMins, bodyMaxs, ContentMask::Player));
+    }
+}
+
+void StepDownTheTree(benchmark::State& state, const char* level) {
+    ShortMoves way(level);
+    size_t i = 0;
+    for (auto _ : state) {
+        const Move& move = way.moves[i++ % way.moves.size()];
+        benchmark::DoNotOptimize(way.Trace(move.start, move.end));
+    }
+}
+
+BENCHMARK_CAPTURE(StepThroughWorld, amber_0, "amber_0");
+BENCHMARK_CAPTURE(StepDownTheTree, amber_0, "amber_0");
+BENCHMARK_CAPTURE(StepThroughWorld, amber_2, "amber_2");
+BENCHMARK_CAPTURE(StepDownTheTree, amber_2, "amber_2");
+BENCHMARK_CAPTURE(StepThroughWorld, copper_0, "copper_0");
+BENCHMARK_CAPTURE(StepDownTheTree, copper_0, "copper_0");
+
+} // namespace
