@@ -103,6 +103,13 @@ inline constexpr int32_t HardLanding = 20;
 inline constexpr int32_t VeryHardLanding = 21;
 } // namespace EntityEvent
 
+namespace DamageMode {
+enum : int32_t { None, Takes, DrawsAim };
+} // namespace DamageMode
+namespace DeathState {
+enum : int32_t { Alive, Dying, Dead };
+} // namespace DeathState
+
 enum class CollisionKind : int32_t { None = 0, Trigger = 1, Box = 2, Brush = 3 };
 
 enum class MoveKind : int32_t {
@@ -285,9 +292,9 @@ public:
     float health = 0; // below 1: dead
     float maxHealth = 0;
     int32_t shatterHealth = 0;
-    int32_t deathState = 0; // 0 alive, 1 dying, 2 dead
+    int32_t deathState = DeathState::Alive;
     int32_t deathCause = 0;
-    int32_t damageMode = 0; // 0 takes none, 1 takes damage, 2 the aim is drawn to it too
+    int32_t damageMode = DamageMode::None;
     int32_t damage = 0;
     float effectRadius = 0;
     bool noKnockback = false;
@@ -297,7 +304,6 @@ public:
     float burnTime = 0; // 0: not on fire
     float burnEffectDelay = 0;
     EntityRef burner;
-    int32_t regenAmount = 0;
     int32_t regenCounter = 0;
     int32_t healthTrigger1Level = 0, healthTrigger2Level = 0, healthTrigger3Level = 0;
     std::string healthTrigger1Label, healthTrigger2Label, healthTrigger3Label;
@@ -356,9 +362,6 @@ public:
     int32_t postRadius = 0;
     int32_t aimSpreadShift = 0;
     int32_t bulletDamage = 0;
-    int32_t burstCount = 0;
-    int32_t burstPhase = 0;
-    float burstPause = 0;
     float fireHeat = 0;
     float reactionDelay = 0;
     float holdUntil = 0;
@@ -401,8 +404,6 @@ public:
     const PlayerClient& Client() const { return const_cast<Entity*>(this)->Client(); }
     std::unique_ptr<PlayerClient> clientBlock;
 
-    int32_t GetSlotIndex() const { return slotIndex; }
-    void SetSlotIndex(int32_t index) { slotIndex = index; }
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
     Vector3 Middle() const { return (absBoundsMin + absBoundsMax) * 0.5f; }
 

@@ -10,7 +10,7 @@ EntityTable::~EntityTable() {
 }
 
 Entity& EntityTable::Place(int32_t slot, std::unique_ptr<Entity> entity) {
-    entity->SetSlotIndex(slot);
+    entity->slotIndex = slot;
     slots[slot] = entity.get();
     return *records.emplace_back(std::move(entity));
 }

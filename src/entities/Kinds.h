@@ -3,7 +3,7 @@
 #include "entities/Entity.h"
 
 // Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made.
-// The pickups of the 54 items, 186 to 239, stand in ItemPickupKindTable.cpp.
+// The pickups of the 54 items stand in ItemPickupKindTable.cpp.
 namespace Kinds {
 enum : int32_t {
     PursuitLimit = 3,
@@ -189,6 +189,8 @@ enum : int32_t {
     LockOpener = 183,
     SecretVolume = 184,
     WorldEntity = 185,
+    FirstPickup = 186,
+    LastPickup = 239,
     GoalSearch = 240,
     LastWords = 241,
     PointErrand = 242,

@@ -3,14 +3,13 @@
 #include "engine/SoundEventId.h"
 #include "foundation/Vector.h"
 
-#include <array>
 #include <cstdint>
 
 // Where a mover travels and how fast it is at the moment.
 struct MoverPoseRecord {
     Vector3 startPosition, startAngles;
     Vector3 endPosition, endAngles;
-    std::array<SoundEventId, 6> soundEvents;
+    SoundEventId startSound, movingSound, endSound;
     float acceleration = 0;
     float speed = 0;
     float deceleration = 0;

@@ -70,7 +70,7 @@ static void Burn(Entity& entity) {
         if (entity.burnEffectDelay > 0) entity.burnEffectDelay -= engine::Time::DeltaTime();
         else HitParts().TickHitParts(entity);
     }
-    if (entity.deathState == 0 && entity.burner) {
+    if (entity.deathState == DeathState::Alive && entity.burner) {
         Entity* burner = entity.burner;
         const float amount = entity.isPlayer || Options().general.classicRules ? 2 : 16;
         Damage().ApplyDamage(entity, {.inflictor = burner,
@@ -96,8 +96,8 @@ static void Burn(Entity& entity) {
 }
 
 static void DripBlood(Entity& entity) {
-    if (Options().general.debrisLevel == 0 || entity.deathState != 0 || entity.health >= entity.maxHealth ||
-        entity.worldFlags & WorldFlag::OwnSurface)
+    if (Options().general.debrisLevel == 0 || entity.deathState != DeathState::Alive ||
+        entity.health >= entity.maxHealth || entity.worldFlags & WorldFlag::OwnSurface)
         return;
     Vector3 start = entity.position;
     start.x += static_cast<float>(Dice().RandomBits15(15) - 8);
@@ -111,11 +111,10 @@ static void DripBlood(Entity& entity) {
 
 static void RegainHealth(Entity& entity) {
     constexpr int32_t stepsBetween = 32;
-    if (entity.deathState != 0 || entity.health >= entity.maxHealth || entity.regenAmount < 0) return;
+    if (entity.deathState != DeathState::Alive || entity.health >= entity.maxHealth) return;
     if (++entity.regenCounter < stepsBetween) return;
     entity.regenCounter = 0;
-    const int32_t amount = entity.regenAmount == 0 ? 1 : entity.regenAmount;
-    entity.health = std::min(entity.health + static_cast<float>(amount), entity.maxHealth);
+    entity.health = std::min(entity.health + 1, entity.maxHealth);
 }
 
 // Commands find the player's ground, but several steps can run between two of them: a lift would leave him behind.
@@ -211,7 +210,7 @@ static void BeginPlayerFrame(PlayerEntity& player) {
     if (!client.weaponThinkDone) Weapons().ThinkWeapon(player);
     client.weaponThinkDone = false;
 
-    if (player.deathState != 0) ReloadAfterDeath(player);
+    if (player.deathState != DeathState::Alive) ReloadAfterDeath(player);
     // The weapon looks at a press only when it thinks; until then a short one must not be lost.
     else client.latchedButtons &= weaponIsDue ? 0 : UserButton::Attack;
 }

@@ -10,7 +10,7 @@
 #include <algorithm>
 
 LevelInstance::LevelInstance(const MapEntry& entry, int32_t index)
-    : mapName(entry.name), mapIndex(index), fixUpNumber(entry.fixUpNumber), mapData(std::make_unique<MapData>()),
+    : mapName(entry.name), mapIndex(index), mapData(std::make_unique<MapData>()),
       lightState(std::make_unique<LightStyleTable>()), effectState(std::make_unique<LevelEffectState>()),
       holder(std::make_unique<MapHolder>(entry.name)) {
     mapData->mapIndex = index;

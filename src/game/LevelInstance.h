@@ -18,8 +18,7 @@ public:
     ~LevelInstance();
 
     const std::string mapName;
-    const int32_t mapIndex;    // place in the unit
-    const int32_t fixUpNumber; // see MapEntry
+    const int32_t mapIndex; // place in the unit
 
     std::unique_ptr<MapData> mapData;
     std::unique_ptr<LightStyleTable> lightState;

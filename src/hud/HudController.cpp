@@ -104,7 +104,7 @@ void HudController::ShowCollectiblePopup() {
 
 void HudController::ShowPausedPrompt() {
     pausedPromptActive = true;
-    if (Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad) engine::Screen::ShowCursor(true, false);
+    if (!Input().UsesGamepad()) engine::Screen::ShowCursor(true, false);
 }
 
 void HudController::ShowActionPrompt(bool show) {

@@ -48,10 +48,6 @@ static std::string ActionPrompt(int32_t text, bool near, PlayerAction action = P
                        PlainPrompt(text));
 }
 
-static bool UsesGamepad() {
-    return Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
-}
-
 static bool Fits(const AngleTest& test, Vector3 angles) {
     if (test.angle == PromptAngle::None) return true;
     const float angle = test.angle == PromptAngle::Pitch ? angles.x : angles.z;
@@ -136,14 +132,14 @@ void UpdateInteractionPrompt() {
 
     const bool hasHelp = Game().skill != GameState::HighestSkill;
     if (Level().characterControl && hasHelp) {
-        hud.SetPromptText(
-            ActionPrompt(PromptText::AtTrader, true, UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
+        hud.SetPromptText(ActionPrompt(PromptText::AtTrader, true,
+                                       Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
         hud.SetCharacterControlReadout(fmt::format("{:.0f}  ${}", player->health, player->Client().persistent.money));
         return;
     }
-    if (player->deathState != 0 && Level().levelTime > player->Client().respawnTime && hasHelp) {
+    if (player->deathState != DeathState::Alive && Level().levelTime > player->Client().respawnTime && hasHelp) {
         hud.SetPromptText(
-            ActionPrompt(PromptText::Restart, true, UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack));
+            ActionPrompt(PromptText::Restart, true, Input().UsesGamepad() ? PlayerAction::Jump : PlayerAction::Attack));
         return;
     }
     hud.SetPromptText("");

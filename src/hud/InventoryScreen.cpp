@@ -65,7 +65,7 @@ void InventoryScreen::SetOpen(bool open) {
     if (open && Game().skill == GameState::HighestSkill) return;
     Game().inventoryIsOpen = isOpen = open;
     portraitPicture = isOpen ? engine::Resources::Load<engine::Texture2D>("ui/portrait") : nullptr;
-    const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+    const bool usesGamepad = Input().UsesGamepad();
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
     if (!usesGamepad) {
         const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().characterControl);

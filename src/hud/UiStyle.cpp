@@ -1,6 +1,5 @@
 #include "hud/UiStyle.h"
 
-#include "engine/input/InputDevice.h"
 #include "engine/ui/Painter.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
@@ -18,7 +17,7 @@ void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {
 
 void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
     constexpr float width = 70;
-    if (Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad) return;
+    if (!Input().UsesGamepad()) return;
     painter.Draw(ControlSigns(Input().Button(UiAction::HintA)), {tabs.x - width, tabs.y, width, tabs.height},
                  {.size = SmallText, .align = engine::TextAlign::Centre});
     painter.Draw(ControlSigns(Input().Button(UiAction::HintB)), {tabs.Right(), tabs.y, width, tabs.height},

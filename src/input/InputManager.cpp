@@ -45,6 +45,10 @@ engine::InputDevice& InputManager::GetCurrentDevice() {
     return *currentDevice;
 }
 
+bool InputManager::UsesGamepad() {
+    return GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+}
+
 void InputManager::SetCurrentDevice(engine::InputDevice& device) {
     engine::InputDevice& chosen = device.Kind() == DeviceKind::Mouse ? InputSystem::Keyboard() : device;
     if (&chosen == currentDevice) return;

@@ -39,6 +39,7 @@ public:
     // The keyboard or the gamepad on which something was pressed last; prompts name its controls. A lost one stays it.
     engine::InputDevice& GetCurrentDevice();
     void SetCurrentDevice(engine::InputDevice& device);
+    bool UsesGamepad();
 
     std::string GetPromptText(const ActionState& state) { return state.BuildPromptText(&GetCurrentDevice()); }
 

@@ -33,9 +33,6 @@ static bool Held(PlayerAction action) {
 static bool HeldOrPressed(PlayerAction action) {
     return Held(action) || Pressed(action);
 }
-static bool UsesGamepad() {
-    return Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
-}
 // As the player wants it: each press changes the state, or the state lasts as long as the press.
 static void UpdateToggleOrHold(bool& state, bool toggles, PlayerAction action) {
     if (!toggles) state = Held(action);
@@ -105,7 +102,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
         {PlayerAction::Weapon7, 49}, {PlayerAction::Weapon8, 50},
     };
     if (Ui().IsActive()) return;
-    if (UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
+    if (Input().UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
     bool& fireLatch = HudWidgets().commandPanel.fireLatch;
     if (!HeldOrPressed(PlayerAction::Attack)) fireLatch = false;
@@ -145,7 +142,7 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
     if (HeldOrPressed(PlayerAction::Jump) && !HudWidgets().commandPanel.IsActiveAndEnabled())
         command.upMove = MoveSpeed;
     UpdateToggleOrHold(global.crouchActive,
-                       UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
+                       Input().UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
                        PlayerAction::Crouch);
     UpdateToggleOrHold(global.runActive, settings.runToggles, PlayerAction::Run);
     if (!settings.runToggles && settings.alwaysRun) global.runActive = !global.runActive;
@@ -154,7 +151,7 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
 
 // The directions steer the level's character, a step for each press.
 void PlayerInput::ReadSteps(PlayerEntity& player) {
-    const bool gamepad = UsesGamepad();
+    const bool gamepad = Input().UsesGamepad();
     SendOnPress(gamepad ? PlayerAction::PadUp : PlayerAction::MoveForward, player, CommandWord::MoveForward);
     SendOnPress(gamepad ? PlayerAction::PadDown : PlayerAction::MoveBack, player, CommandWord::MoveBack);
     SendOnPress(gamepad ? PlayerAction::PadLeft : PlayerAction::StepLeft, player, CommandWord::MoveLeft);

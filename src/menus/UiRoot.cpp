@@ -93,7 +93,7 @@ void UiRoot::OpenPage(UiPage page, bool keepHistory) {
     const auto index = static_cast<int32_t>(page);
     if (!pages.at(index)) return;
     PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
-    Screen::ShowCursor(Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad, false);
+    Screen::ShowCursor(!Input().UsesGamepad(), false);
     Input().GetActions().GetMenuMap().Enable();
     if (keepHistory && openPage >= 0) backStack.push_back(openPage);
     CloseOpenPage();

@@ -13,6 +13,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -27,8 +28,8 @@ namespace {
 struct HireLines {
     explicit HireLines(const Entity& character) : isFirstGroup(character.bodyKind == BodyKind::FirstVoice) {}
 
-    int32_t Prices() const { return isFirstGroup ? 18 : 101; }
-    int32_t Answers() const { return isFirstGroup ? 20 : 101; }
+    int32_t Prices() const { return isFirstGroup ? Saying::HirePrices : Saying::RoughHire; }
+    int32_t Answers() const { return isFirstGroup ? Saying::HireAnswers : Saying::RoughHire; }
 
     bool isFirstGroup;
 };
@@ -134,7 +135,7 @@ void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
         return;
     }
     if (character.speechEndTime < Level().levelTime - greetingPause) {
-        VoiceLines().SayLine(character, &player, 82, 0, 6);
+        VoiceLines().SayLine(character, &player, Saying::RoughGreeting, 0, 6);
     }
     character.PickIdleMove();
 }
@@ -180,9 +181,9 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
         if (!justHired) {
             say(11);
         } else if (character.bodyKind == BodyKind::SecondVoice) {
-            VoiceLines().SayLine(character, &player, 101, 8, 3);
+            VoiceLines().SayLine(character, &player, Saying::RoughHire, 8, 3);
         } else {
-            VoiceLines().SayReply(character, &player, 20, 8 + Random().RandomInt(3));
+            VoiceLines().SayReply(character, &player, Saying::HireAnswers, 8 + Random().RandomInt(3));
         }
         if (flags & ActorFlag::GoingToGoal) flags &= ~(ActorFlag::GoingToGoal | ActorFlag::RequestedGoal);
         break;

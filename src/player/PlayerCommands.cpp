@@ -12,6 +12,7 @@
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -101,7 +102,7 @@ bool PlayerCommands::RunMatch(std::span<const WordHandler> handlers, Invocation&
 }
 
 void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::string_view line) {
-    if (!player.isActive || player.deathState != 0) return;
+    if (!player.isActive || player.deathState != DeathState::Alive) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (RunMatch(StoryWords, invocation) || Level().sequenceStart != 0) return;
     if (Level().characterControl) {
@@ -192,8 +193,10 @@ void PlayerCommands::IgniteNearbyCharacters(PlayerEntity& player) {
         if (!character.IsActor() || character.health < 1) return;
         character.burnTime = 100;
         character.burner = &character;
-        if (character.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(character, &character, 27, 10, 2);
-        if (character.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(character, &character, 97, 6, 2);
+        if (character.bodyKind == BodyKind::FirstVoice)
+            VoiceLines().SayLine(character, &character, Saying::Pain, 10, 2);
+        if (character.bodyKind == BodyKind::SecondVoice)
+            VoiceLines().SayLine(character, &character, Saying::RoughPain, 6, 2);
         character.painDebounceUntil = Level().levelTime + 5;
         character.ForgetEnemy();
     });

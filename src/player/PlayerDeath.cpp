@@ -14,6 +14,7 @@
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/LoopSound.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
@@ -24,8 +25,8 @@ namespace {
 void Taunt(Entity& killer, Entity& victim) {
     constexpr float silence = 4; // since his last words
     if (Random().RandomInt(6) != 0 || killer.speechEndTime >= Level().levelTime - silence) return;
-    if (killer.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(killer, &victim, 21, 0, 10);
-    if (killer.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(killer, &victim, 92, 0, 8);
+    if (killer.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(killer, &victim, Saying::Attack, 0, 10);
+    if (killer.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(killer, &victim, Saying::RoughAttack, 0, 8);
 }
 
 } // namespace
@@ -33,7 +34,7 @@ void Taunt(Entity& killer, Entity& victim) {
 void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
     constexpr int32_t shatteringDamage = 50;
     constexpr float shatteredHealth = -30;
-    bool isFirstDeath = deathState == 0;
+    bool isFirstDeath = deathState == DeathState::Alive;
     bool wasAlive = health + static_cast<float>(damageDealt) > 0;
     PlayerClient& client = Client();
 
@@ -41,7 +42,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     if (isByNetmakers && Level().chapter == 1) Story().Unlock(Achievement::KilledByNetmakers);
 
     angularVelocity = {};
-    damageMode = 1;
+    damageMode = DamageMode::Takes;
     moveKind = MoveKind::Toss;
     if (client.persistent.weapon) {
         client.persistent.weapon = nullptr;
@@ -65,7 +66,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     if (damageDealt >= shatteringDamage && health < shatteredHealth && inflictor && !inflictor->isPlayer)
         Damage().ShatterEntity(*this, inflictor, damageDealt);
     if (isFirstDeath) StartDeathAnimation();
-    deathState = 2;
+    deathState = DeathState::Dead;
     Collision().LinkEntity(*this);
 }
 

@@ -50,7 +50,7 @@ void PlayerEntity::InitSpawnState() {
     boundsMin = StandingMins;
     boundsMax = StandingMaxs;
     characterId = -1;
-    damageMode = 2;
+    damageMode = DamageMode::DrawsAim;
     moveKind = MoveKind::Walk;
     eyeHeight = 40;
     mass = 200;
@@ -81,7 +81,7 @@ void PlayerEntity::ResetForNewGame() {
 
     collisionKind = CollisionKind::Box;
     contentMask = ContentMask::Player;
-    deathState = 0;
+    deathState = DeathState::Alive;
     stateFlags &= ~StateFlag::Killed;
     worldFlags &= ~(WorldFlag::Hidden | WorldFlag::Body);
     liquidLevel = liquidKind = 0;
@@ -207,7 +207,7 @@ bool PlayerEntity::IsHeldByLevel(const UserCommand& command) {
 PlayerMoveType PlayerEntity::ChooseMoveType() const {
     if (moveKind == MoveKind::NoClip) return PlayerMoveType::Flying;
     if (modelIndex != BodyModelIndex) return PlayerMoveType::Remains;
-    return deathState != 0 ? PlayerMoveType::Dead : PlayerMoveType::Walking;
+    return deathState != DeathState::Alive ? PlayerMoveType::Dead : PlayerMoveType::Walking;
 }
 
 void PlayerEntity::TakeOver(const PlayerCommandState& moved) {

@@ -104,7 +104,7 @@ void PlayerEntity::UpdateBob() {
 void PlayerEntity::UpdateViewOffset() {
     PlayerClient& client = Client();
     PlayerViewState& shown = client.viewState;
-    bool isAlive = deathState == 0;
+    bool isAlive = deathState == DeathState::Alive;
     float sway = SwayStrength();
     float weaponKick = Remaining(client.weaponKickTime, WeaponKickDuration);
     float landing = Remaining(client.fallTime, LandingDuration) * client.fallValue;

@@ -19,6 +19,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -65,11 +66,11 @@ void Taunt(PlayerEntity& player, Entity& character) {
     constexpr int32_t worstWarning = 3;
     int32_t& warnings = player.warningLevel;
     if (character.team == Team::None || warnings == 0) {
-        VoiceLines().SayLine(player, &character, 8, 0, 11);
+        VoiceLines().SayLine(player, &character, Saying::PlayerIsRude, 0, 11);
     } else if (warnings == 1) {
-        VoiceLines().SayLine(player, &character, 9, 0, 17);
+        VoiceLines().SayLine(player, &character, Saying::PlayerInsults, 0, 17);
     } else {
-        VoiceLines().SayLine(player, &character, 10, 0, 2);
+        VoiceLines().SayLine(player, &character, Saying::PlayerThreatens, 0, 2);
     }
     if (character.team == Team::None) return;
     warnings = std::min(warnings + 1, worstWarning);
@@ -136,7 +137,7 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, 
         ShowIndicator(player, 1);
         if (!listens) return;
         MeetIfNew(character, player);
-        VoiceLines().SayLine(player, &character, 3, 0, 5);
+        VoiceLines().SayLine(player, &character, Saying::PlayerIsKind, 0, 5);
     } else {
         ShowIndicator(player, 3);
         if (!listens || character.team == player.team) return;

@@ -19,6 +19,7 @@
 #include "world/physics/Pose.h"
 #include "world/sound/SoundMarkers.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 // What the use button does when no character is being looked at.
@@ -47,10 +48,6 @@ struct Gaze {
     Vector3 eye, forward;
 };
 
-Vector3 CentreOf(const Entity& entity) {
-    return (entity.absBoundsMin + entity.absBoundsMax) * 0.5f;
-}
-
 bool TakesUseButton(const Entity& entity) {
     return (entity.interactFlags & InteractFlag::TakesUseButton) &&
            (entity.label.empty() || entity.lockCode == Entity::LockedWithoutKey);
@@ -70,7 +67,7 @@ bool IsInViewCone(Vector3 angles, Vector3 eye, Vector3 point) {
 }
 
 bool IsInSight(const Gaze& gaze, const Entity& entity) {
-    Vector3 centre = CentreOf(entity);
+    Vector3 centre = entity.Middle();
     if (!IsInViewCone(gaze.player.Client().lookAngles, gaze.eye, centre)) return false;
     return entity.kindId != WallSwitch::Kind || gaze.LookAt(centre, ContentMask::Solid).entity == &entity;
 }
@@ -90,7 +87,7 @@ Entity* ChooseUsable(const Gaze& gaze) {
     World().ForEachWithinRadius(gaze.player.position, ArmsReach, [&](Entity& entity) {
         if (direct || !TakesUseButton(entity)) return;
         if (aim.entity == &entity) direct = &entity;
-        float distance = Distance(CentreOf(entity), aimPoint);
+        float distance = Distance(entity.Middle(), aimPoint);
         if (!IsInSight(gaze, entity) || (nearest && distance >= nearestDistance)) return;
         nearest = &entity;
         nearestDistance = distance;
@@ -179,7 +176,7 @@ void PointFollowers(const Gaze& gaze) {
             Quarrels().MakeHostile(follower, target);
             follower.enemy = &target;
         });
-        if (listener) VoiceLines().SayLine(player, listener, 19, 0, 5);
+        if (listener) VoiceLines().SayLine(player, listener, Saying::PlayerPoints, 0, 5);
     } else if (isStoryOrder) {
         Story().PointAt(player, &target, 0);
     }

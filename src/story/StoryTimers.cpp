@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -36,7 +37,7 @@ void ShotWatcher::Think() {
 }
 
 void ShotWatcher::ListSaved(SavedFields& saved) {
-    saved.Record(160, thinkDueTime);
+    saved.Record(Kinds::ShotWatcher, thinkDueTime);
 }
 
 // --- JournalSign

@@ -42,7 +42,8 @@ void EntityPairTable::ForgetEntity(Entity& entity) {
     for (int32_t other = 0; other < table->participantCount; ++other) {
         table->Erase(place, other);
         const Entity* participant = table->participants[static_cast<size_t>(other)];
-        if (participant && !participant->isPlayer && participant->deathState != 2) table->Erase(other, place);
+        if (participant && !participant->isPlayer && participant->deathState != DeathState::Dead)
+            table->Erase(other, place);
     }
 }
 
@@ -63,7 +64,7 @@ ActorRelation& EntityPairTable::CreateRecord(const Entity& from, const Entity& t
     RelationState state = isNeutral              ? RelationState::Neutral
                           : from.team == to.team ? RelationState::Allied
                                                  : RelationState::Hostile;
-    table->Set(from.participantIndex, to.participantIndex, {.otherSlot = to.GetSlotIndex(), .state = state});
+    table->Set(from.participantIndex, to.participantIndex, {.otherSlot = to.slotIndex, .state = state});
     return *FindRelation(from, to);
 }
 

@@ -1,6 +1,7 @@
 #include "world/EntityWorld.h"
 
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
@@ -17,7 +18,7 @@ bool IsInUse(const Entity* entity) {
 
 // Parts that a prop brought along and that mean nothing without it.
 bool IsAttachedPart(const Entity* entity) {
-    return IsInUse(entity) && entity->kindId >= 253 && entity->kindId <= 256;
+    return IsInUse(entity) && entity->kindId >= Kinds::PressGlow && entity->kindId <= Kinds::WallPieceFrame;
 }
 
 } // namespace

@@ -64,7 +64,7 @@ bool CanSee(Entity& looker, const Entity& target, bool thick) {
     const Look& look = !thick ? ThinLook : looker.actorState.attackRange == WideShotRange ? WideShotLook : ShotLook;
     if (Sees(looker, target, look)) return true;
     constexpr int32_t lyingEyes = 32; // a body looks over what it lies behind
-    if (looker.deathState == 0 || looker.eyeHeight >= lyingEyes) return false;
+    if (looker.deathState == DeathState::Alive || looker.eyeHeight >= lyingEyes) return false;
     looker.eyeHeight = lyingEyes;
     return Sees(looker, target, look);
 }

@@ -117,7 +117,7 @@ TEST(Fighters, StepAsideFromRockets) {
         fighter.eulerAngles = {};
         fighter.enemy = &player;
         for (int i = 0; i < 30 && fighter.actorState.sideStepTime == 0; ++i) // not every time
-            Weapons().LaunchShootableProjectile(player, player.position, {-1, 0, 0}, 100, 900, 180, 120);
+            Weapons().LaunchShell(player, player.position, {-1, 0, 0}, {.damage = 100, .speed = 900, .radius = 180});
         EXPECT_GT(fighter.actorState.sideStepTime, 0) << "kind " << kind;
     }
 }

@@ -111,7 +111,7 @@ TEST_F(ThugTest, FightsOnAfterALoad) {
     const auto again = KindLevel::Save();
     Entity* restored = level.Find(Kinds::Thug);
     ASSERT_TRUE(restored);
-    const auto slot = static_cast<size_t>(restored->GetSlotIndex());
+    const auto slot = static_cast<size_t>(restored->slotIndex);
     EXPECT_EQ(KindLevel::Describe(again[slot]), KindLevel::Describe(saved[slot]));
     EXPECT_EQ(restored->enemy, &player);
 }

@@ -20,7 +20,7 @@ void UseFixedRules() {
 
 Entity& AddTarget(BoxLevel& level, Vector3 position) {
     Entity& target = level.AddBox(position);
-    target.damageMode = 1;
+    target.damageMode = DamageMode::Takes;
     target.health = 100;
     target.moveKind = MoveKind::Toss;
     return target;
@@ -58,7 +58,7 @@ TEST(Damage, ArmourWearsByThePartThatIsStruck) {
     BoxLevel level;
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
-    player.damageMode = 1;
+    player.damageMode = DamageMode::Takes;
     PlayerClient& client = player.Client();
     Game().SetSkill(2);
     struct Case {
@@ -102,7 +102,7 @@ TEST(Damage, NestedDamageEnds) {
                       {.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {-40, 0, 17}}});
     PlayerEntity& victim = nested.Player();
     victim.ResetForNewGame();
-    victim.damageMode = 1;
+    victim.damageMode = DamageMode::Takes;
     victim.position = {0, 0, 24};
     Collision().LinkEntity(victim);
     Entity* barrel = nested.Find(Kinds::Explosive);

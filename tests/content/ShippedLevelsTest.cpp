@@ -134,7 +134,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {112, "glass_case"},
         {113, "glass_case_tall"},
         {114, "press"},
-        {121, "low_table"},
         {124, "swaying_bars"},
         {126, "rising_statue"},
         {138, "table"},

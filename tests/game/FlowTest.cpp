@@ -290,7 +290,7 @@ TEST_F(FlowTest, TheDeadGoBackToTheNewestSaveThatIsWhole) {
     std::filesystem::resize_file(dataFolder + "/slot0/latest.save", 100);
     PlayerEntity& player = *LocalPlayer();
     player.health = 0;
-    player.deathState = 1;
+    player.deathState = DeathState::Dying;
     Frames(10);
     Game().reloadRequested = true;
     Frames(1);

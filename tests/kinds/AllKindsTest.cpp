@@ -32,7 +32,7 @@ TEST(AllKinds, SpawnAndComeBackFromASave) {
         restored->Save(again);
         EXPECT_EQ(KindLevel::Describe(again), KindLevel::Describe(saved));
         World().Free(*restored);
-        if (entity->GetSlotIndex() != 0) World().Free(*entity);
+        if (entity->slotIndex != 0) World().Free(*entity);
     }
 }
 

@@ -92,7 +92,7 @@ TEST(Breakables, WallsThatAppearKill) {
     Entity& beside = level.AddBox({49, 0, 25});
     for (Entity* each : {&inside, &beside}) {
         each->health = 100;
-        each->damageMode = 1;
+        each->damageMode = DamageMode::Takes;
     }
     level.Find(Kinds::SwitchableWall)->DispatchUse(nullptr, nullptr);
     EXPECT_LT(inside.health, 1);

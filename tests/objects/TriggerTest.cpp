@@ -134,7 +134,7 @@ TEST(Triggers, HurtVolumeHitsAtItsRhythm) {
     KindLevel level({{.kind = Kinds::DamageVolume, .keys = {{"dmg", "7"}}, .size = {64, 64, 64}}});
     Entity& victim = level.AddBox({0, 0, 30});
     victim.health = 100;
-    victim.damageMode = 1;
+    victim.damageMode = DamageMode::Takes;
     for (int step = 0; step < 60; ++step) {
         World().TouchTriggers(victim);
         level.RunSteps(1);

@@ -29,7 +29,7 @@ MapSource KindLevel::Source(const std::vector<PlacedKind>& kinds) {
 }
 
 Entity* KindLevel::Find(int32_t kind, const Entity* behind) const {
-    return World().FindNextByKind(behind ? behind->GetSlotIndex() + 1 : 0, kind);
+    return World().FindNextByKind(behind ? behind->slotIndex + 1 : 0, kind);
 }
 
 Entity* KindLevel::Spawn(const PlacedKind& placed) {

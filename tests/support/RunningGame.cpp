@@ -32,9 +32,9 @@ void RunningGame::Frames(int count) {
 }
 
 void RunningGame::Travel() {
-    for (int i = 0; i < 200 && Flow().Position().step != 0; ++i)
+    for (int i = 0; i < 200 && Flow().Position().way; ++i)
         host.Frame(1.0 / 60);
-    ASSERT_EQ(Flow().Position().step, 0);
+    ASSERT_FALSE(Flow().Position().way);
 }
 
 void RunningGame::Start(std::string_view map) {

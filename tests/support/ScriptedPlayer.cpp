@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -127,6 +128,20 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
         Look(swims ? upward : 0, GameMath::YawToward(Body().position, {place.x, place.y, 0}));
         game.Hold("w", true);
         game.Hold("space", swims);
+    }
+    LetGo();
+    return false;
+}
+
+bool ScriptedPlayer::LeapTo(Vector3 place, float seconds) {
+    constexpr float near = 20, edge = 16, sameFloor = 40;
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1; Frame()) {
+        const Vector3 way = place - Body().position;
+        const bool isThere = Length(Vector2(way)) < near;
+        if (isThere && Body().standingOn) return LetGo(), std::abs(way.z) < sameFloor;
+        Look(0, GameMath::YawToward(Body().position, place));
+        game.Hold("w", !isThere);
+        game.Hold("space", !isThere && !HasFloor(edge, 0));
     }
     LetGo();
     return false;
@@ -247,6 +262,8 @@ void ScriptedPlayer::Steer() {
     if (frame % FramesPerSecond == 0) HelpHimself();
 
     if (WaitsForLift()) return LetGo();
+    if (!Body().standingOn) isInAir = true;
+    else if (std::exchange(isInAir, false)) leaps = false; // or he circles round where he wanted to land
     const bool stepsAside = idleSeconds == 3;
     game.Hold("w", idleSeconds != 1 && !stepsAside);
     game.Hold("s", stepsAside && frame % 60 < 20);

@@ -39,6 +39,8 @@ public:
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
     bool WalkStraight(Vector2 place, float seconds);
+    // The same, and off each edge with a leap. False when he falls short.
+    bool LeapTo(Vector3 place, float seconds);
     // Through water, and out of it where the place is above.
     bool SwimTo(Vector3 place, float seconds);
     // To the exit that leads to that map (`amber_0$from_cistern`: to that start of it), and through it.
@@ -80,6 +82,7 @@ private:
     Vector3 lastPlace;
     int idleSeconds = 0;
     bool leaps = false, skipsNode = false;
+    bool isInAir = false;
 
     // The fight
     const Entity* attacker = nullptr;

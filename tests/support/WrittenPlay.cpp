@@ -67,6 +67,7 @@ private:
     }
 
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
+    void Leap(Words& words) { Require(player.LeapTo(TakePlace(words), 20), "he falls short"); }
     void Swim(Words& words) { Require(player.SwimTo(TakePlace(words), 20), "he doesn't get there"); }
     void Travel(Words& words) {
         Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
@@ -142,6 +143,7 @@ private:
 
 const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"go", &WrittenPlay::Go},
+    {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
     {"travel", &WrittenPlay::Travel},
     {"use", &WrittenPlay::Use},

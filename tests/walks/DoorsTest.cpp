@@ -41,7 +41,7 @@ TEST(Doors, OpenAllTheWay) {
                 std::erase_if(shut, [](const DoorMover* door) { return door->GetState() == DoorState::Open; });
             }
             for (const DoorMover* door : shut)
-                ADD_FAILURE() << map.name << ": the door in slot " << door->GetSlotIndex() << " doesn't open";
+                ADD_FAILURE() << map.name << ": the door in slot " << door->slotIndex << " doesn't open";
         }
     }
 }

@@ -14,13 +14,10 @@
 
 namespace {
 
-// Some ways on open only after a deed, which this traveller doesn't know how to do.
+// Most ways on open only after a deed, which this traveller doesn't know how to do.
 bool IsEarned() {
-    constexpr std::string_view maps[] = {
-        "amber_3", "amber_7", "amber_8", "birch_2", "birch_3", "copper_0", "copper_1", "copper_2",  "copper_3",
-        "dune_1",  "dune_2",  "dune_3",  "dune_4",  "dune_6",  "ember_0",  "ember_1",  "ember_2",   "ember_3",
-        "ember_4", "fjord_0", "fjord_1", "fjord_2", "fjord_3", "fjord_4",  "fjord_5",  "granite_1", "granite_2"};
-    return std::ranges::find(maps, Level().mapName) != std::end(maps);
+    constexpr std::string_view open[] = {"amber_2", "birch_0", "birch_1"};
+    return std::ranges::find(open, Level().mapName) == std::end(open);
 }
 
 void OpenExitTo(const std::string& map) {

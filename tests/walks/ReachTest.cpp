@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr const char* Trial = "trial_"; // one has to do more there than to walk
+
 int NodeAt(const NavNodeSet& nodes, Vector3 place) {
     constexpr float reach = 200;
     float best = reach;
@@ -32,14 +34,16 @@ TEST(Reach, EveryExitFromEveryStart) {
     for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
         const std::string name = entry.path().stem().string();
         const auto file = engine::Resources::ReadFile("maps/graph/" + name + ".bytes");
-        if (entry.path().extension() != ".level" || !file) continue;
+        if (entry.path().extension() != ".level" || !file || name.starts_with(Trial)) continue;
         const NavNodeSet nodes(ReadNavGraph(*file));
         std::vector<int> starts, exits;
         for (const SourceEntity& entity : ReadLevel(entry.path()).entities) {
             const std::string& kind = *entity.Find("classname");
             const bool isOnFerry = name == "opening_0"; // whose play goes ashore
             if (kind.starts_with("player_start") && !isOnFerry) starts.push_back(NodeAt(nodes, entity.origin));
-            if (kind.starts_with("map_exit")) exits.push_back(NodeAt(nodes, entity.origin));
+            if (!kind.starts_with("map_exit")) continue;
+            const bool isForArrival = entity.Find("map")->starts_with(Trial);
+            if (!isForArrival) exits.push_back(NodeAt(nodes, entity.origin));
         }
         for (int start : starts) {
             for (int exit : exits) {

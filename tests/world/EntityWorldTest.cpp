@@ -70,14 +70,14 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
 TEST(EntityWorld, FreedEntityCanBeReadWhileSomebodyNamesIt) {
     KindLevel level({{.kind = Relay, .keys = {{"targetname", "old"}}}});
     Entity* old = level.Find(Relay);
-    const int32_t slot = old->GetSlotIndex();
+    const int32_t slot = old->slotIndex;
     EntityRef reference(old);
     World().Free(*old);
     EXPECT_FALSE(reference->isActive);
     EXPECT_FALSE(World().FindNextByLabel(0, "old"));
 
     Entity* next = level.Spawn({.kind = Relay, .keys = {{"targetname", "new"}}});
-    EXPECT_EQ(next->GetSlotIndex(), slot) << "the slot goes to the next one";
+    EXPECT_EQ(next->slotIndex, slot) << "the slot goes to the next one";
     level.RunSeconds(1);
     EXPECT_EQ(reference->label, "old");
 }

@@ -333,7 +333,7 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     EXPECT_GE(head->velocity.z, 240);
 
     Entity& player = level.Player();
-    player.damageMode = 1;
+    player.damageMode = DamageMode::Takes;
     EXPECT_TRUE(Damage().ShatterEntity(player, nullptr, 70));
     EXPECT_TRUE(player.isActive) << "the player's death goes on with his body";
     EXPECT_EQ(player.damageMode, 0);

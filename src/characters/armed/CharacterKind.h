@@ -23,10 +23,26 @@ struct RoleMove {
     int32_t move;
 };
 
-// A role that isn't named has no move.
-constexpr std::array<int32_t, MoveRole::Count> MovesOfRoles(std::initializer_list<RoleMove> roleMoves) {
+// `Move` names the moves of a kind. All kinds have the first ones; a role that isn't named has no move.
+template <class Move>
+constexpr std::array<int32_t, MoveRole::Count> MovesOfRoles(std::initializer_list<RoleMove> others) {
     std::array<int32_t, MoveRole::Count> moves{};
-    for (auto [role, move] : roleMoves)
+    moves[MoveRole::Stand] = Move::Stand;
+    moves[MoveRole::Walk] = Move::Walk;
+    moves[MoveRole::Run] = Move::Run;
+    moves[MoveRole::CrouchStand] = Move::CrouchStand;
+    moves[MoveRole::CrouchRun] = Move::CrouchRun;
+    moves[MoveRole::CrouchDown] = Move::CrouchDown;
+    moves[MoveRole::StandUp] = Move::StandUp;
+    moves[MoveRole::Airborne] = Move::Airborne;
+    moves[MoveRole::PathJump] = Move::Jump;
+    moves[MoveRole::JumpLand] = Move::Land;
+    moves[MoveRole::SideStepRight] = Move::StepRight;
+    moves[MoveRole::GoalWalk] = Move::GoalWalk;
+    moves[MoveRole::GoalWalkBack] = Move::GoalWalkBack;
+    moves[MoveRole::GoalRun] = Move::GoalRun;
+    moves[MoveRole::StoryWalk] = Move::StoryWalk;
+    for (auto [role, move] : others)
         moves[role] = move;
     return moves;
 }
@@ -46,6 +62,15 @@ struct PainMoves {
     MovePair front, behind, left, right;
     int32_t anywhere;
 };
+
+template <class Move>
+inline constexpr PainMoves UsualPain{.crouched = {Move::CrouchedPain, Move::CrouchedPainLeft, Move::CrouchedPainRight},
+                                     .torso = {Move::PainB, Move::PainA, Move::PainB, Move::PainA},
+                                     .front = {Move::PainFront, Move::PainFront},
+                                     .behind = {Move::PainBehind, Move::PainBehind},
+                                     .left = {Move::PainLeft, Move::PainLeft},
+                                     .right = {Move::PainRight, Move::PainRight},
+                                     .anywhere = Move::PainD};
 
 // A death, and when the body hits the floor, in tenths of a second. 0: not a second time.
 struct DeathFall {

@@ -46,10 +46,10 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
 void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3, int32_t part) {
     renderFlags &= ~RenderFlag::Firing;
     ShowWeapon(false);
-    damageMode = 1;
-    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
+    damageMode = DamageMode::Takes;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == DeathState::Dead) return;
 
-    deathState = 2;
+    deathState = DeathState::Dead;
     Pairs().RemoveParticipant(*this);
     participantIndex = -1;
     DropCarriedItem();

@@ -2,6 +2,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -22,15 +23,15 @@ struct NamedVoice {
 
 constexpr Lines UsualAttack{6, 10}, UsualPain{2, 4}, UsualDeath{0, 2};
 constexpr NamedVoice NamedVoices[] = {
-    {Person::Krell, 37, UsualAttack, UsualPain, UsualDeath},
-    {Person::Voss, 81, UsualAttack, UsualPain, UsualDeath},
-    {Person::Kade, 116, UsualAttack, UsualPain, {}},
-    {Person::Ild, 54, UsualAttack, UsualPain, UsualDeath},
-    {Person::Quint, 40, {}, {19, 3}, {19, 3}},
-    {Person::Dunn, 43, {7, 5}, {}, {}},
-    {Person::Malk, 46, UsualAttack, UsualPain, UsualDeath},
-    {Person::Kesh, 49, UsualAttack, UsualPain, UsualDeath},
-    {Person::Lune, 53, {6, 11}, UsualPain, UsualDeath},
+    {Person::Krell, Saying::OfKrell, UsualAttack, UsualPain, UsualDeath},
+    {Person::Voss, Saying::OfVoss, UsualAttack, UsualPain, UsualDeath},
+    {Person::Kade, Saying::OfKade, UsualAttack, UsualPain, {}},
+    {Person::Ild, Saying::OfIld, UsualAttack, UsualPain, UsualDeath},
+    {Person::Quint, Saying::OfQuint, {}, {19, 3}, {19, 3}},
+    {Person::Dunn, Saying::OfDunn, {7, 5}, {}, {}},
+    {Person::Malk, Saying::OfMalk, UsualAttack, UsualPain, UsualDeath},
+    {Person::Kesh, Saying::OfKesh, UsualAttack, UsualPain, UsualDeath},
+    {Person::Lune, Saying::OfLune, {6, 11}, UsualPain, UsualDeath},
 };
 
 NamedVoice VoiceOf(const Entity& speaker) {
@@ -46,17 +47,17 @@ void ArmedCharacter::SayAttackLine() {
     NamedVoice voice = VoiceOf(*this);
     if (voice.attack.count > 0)
         VoiceLines().SayLine(*this, enemy, voice.category, voice.attack.first, voice.attack.count);
-    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, enemy, 92, 0, 8);
-    else if (team == Team::Player) VoiceLines().SayLine(*this, enemy, 15, 0, 5);
-    else VoiceLines().SayLine(*this, enemy, 21, 0, 10);
+    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, enemy, Saying::RoughAttack, 0, 8);
+    else if (team == Team::Player) VoiceLines().SayLine(*this, enemy, Saying::CompanionFights, 0, 5);
+    else VoiceLines().SayLine(*this, enemy, Saying::Attack, 0, 10);
 }
 
 void ArmedCharacter::SayAlertLine(Entity* other) {
     NamedVoice voice = VoiceOf(*this);
     if (voice.attack.count > 0)
         VoiceLines().SayLine(*this, other, voice.category, voice.attack.first, voice.attack.count);
-    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, other, 94, 0, 4);
-    else VoiceLines().SayLine(*this, other, 23, 0, 3);
+    else if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(*this, other, Saying::RoughWarning, 0, 4);
+    else VoiceLines().SayLine(*this, other, Saying::WeaponWarning, 0, 3);
 }
 
 void ArmedCharacter::SayPainLine(Entity& attacker) {
@@ -72,6 +73,6 @@ void ArmedCharacter::SayDeathLine(Entity& attacker) {
 }
 
 void ArmedCharacter::CryDying(Entity& attacker) {
-    if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayDeathLine(*this, &attacker, 97, 4, 2);
-    else VoiceLines().SayDeathLine(*this, &attacker, 27, 8, 2);
+    if (kind.bodyKind == BodyKind::SecondVoice) VoiceLines().SayDeathLine(*this, &attacker, Saying::RoughPain, 4, 2);
+    else VoiceLines().SayDeathLine(*this, &attacker, Saying::Pain, 8, 2);
 }

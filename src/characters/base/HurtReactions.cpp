@@ -11,6 +11,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -34,8 +35,8 @@ void ReleaseNearGoal(Entity& victim) {
 }
 
 void Complain(Entity& victim, Entity& player) {
-    if (victim.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(victim, &player, 16, 0, 2);
-    if (victim.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(victim, &player, 97, 0, 4);
+    if (victim.bodyKind == BodyKind::FirstVoice) VoiceLines().SayLine(victim, &player, Saying::CompanionIsHit, 0, 2);
+    if (victim.bodyKind == BodyKind::SecondVoice) VoiceLines().SayLine(victim, &player, Saying::RoughPain, 0, 4);
 }
 
 void MoveToHostile(const Entity& owner, const Entity& other) {

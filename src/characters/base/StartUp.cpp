@@ -31,7 +31,7 @@ constexpr float AirSupply = 12;
 // Characters think every sixth step, and not all in the same one.
 float AnimatedMonster::StepsApart() const {
     constexpr int32_t stepsOfThink = 6;
-    return static_cast<float>(GetSlotIndex() % stepsOfThink);
+    return static_cast<float>(slotIndex % stepsOfThink);
 }
 
 void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {
@@ -53,12 +53,12 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
     thinkDueTime = Level().levelTime + StepSeconds;
     worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
-    damageMode = 2;
+    damageMode = DamageMode::DrawsAim;
     airUntil = Level().levelTime + AirSupply;
     useHandler = UseId::AnimatedMonsterUseActivate;
     if (team == Team::Player && health == 100) health = 200;
     maxHealth = health;
-    deathState = 0;
+    deathState = DeathState::Alive;
     actorState.flags |= ActorFlag::Talks;
     contentMask = ContentMask::Walker;
     previousPosition = position;

@@ -76,7 +76,7 @@ bool ChaseStep::ChooseRoute() {
 bool ChaseStep::GropeAbout() {
     constexpr int32_t patience = 50;
     constexpr int32_t patienceInView = 5;
-    bool hasBlade = actor.flags & ActorFlag::CloseCombat;
+    bool hasBlade = HasBlade(character);
     if (code == TargetCode::Enemy && hasBlade && !(actor.flags & ActorFlag::NoNavigation)) {
         if (!Decisions().SetNavigationGoal(character, character.enemy, false)) {
             HoldGround();

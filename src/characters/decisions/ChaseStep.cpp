@@ -119,8 +119,7 @@ bool ChaseStep::WaitsForPartner() {
     const Entity* marker = character.waitMarker;
     if (!marker || !(actor.flags & ActorFlag::WaitOrder)) return false;
     const Entity* enemy = character.enemy;
-    bool strikes =
-        enemy && (actor.flags & ActorFlag::CloseCombat) && Distance(character.position, enemy->position) <= bladeReach;
+    bool strikes = enemy && HasBlade(character) && Distance(character.position, enemy->position) <= bladeReach;
     bool isAtMarker = Distance(character.position, marker->position) < MonsterAi::WaitingArea;
     bool isCalm = now - painTime > character.painDebounceUntil;
     if (strikes || !isAtMarker || !isCalm || (actor.flags & ActorFlag::GoingToGoal)) return false;

@@ -34,10 +34,6 @@ bool IsInLineOfFire(const Entity& character, Entity& enemy) {
     return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
 }
 
-bool HasBlade(const Entity& character) {
-    return (character.actorState.flags & ActorFlag::CloseCombat) != 0;
-}
-
 // Somebody of its side to gather with. Gunners want gunners, who aren't far.
 bool HasCompany(Entity& character) {
     constexpr float farthest = 2048;

@@ -54,7 +54,8 @@ void Hostility::TakeGroupAlong(Entity& entity, Entity& enemy) {
     EntityWorld& world = World();
     for (int32_t slot = 2; slot < world.GetEntityCount(); ++slot) {
         Entity* member = world.GetEntity(slot);
-        if (!member || !member->isActive || member->deathState != 0 || member->groupName != group) continue;
+        if (!member || !member->isActive || member->deathState != DeathState::Alive || member->groupName != group)
+            continue;
         if (!Pairs().HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
         if (member->interval == 0) MakeHostile(*member, enemy);

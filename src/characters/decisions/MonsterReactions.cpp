@@ -22,13 +22,7 @@
 #include <utility>
 #include <vector>
 
-namespace {
-
-bool HasBlade(const Entity& character) {
-    return (character.actorState.flags & ActorFlag::CloseCombat) != 0;
-}
-
-} // namespace
+namespace {} // namespace
 
 void MonsterReactions::TickAwareness() {
     constexpr float justNow = 0.5f;
@@ -105,7 +99,7 @@ bool MonsterReactions::FireLinkedPoints(Entity& character) {
     const EntityWorld& world = World();
     Entity* point = world.FindNextByLabel(2, character.chaseLabel);
     while (point && !IsRoutePoint(*point))
-        point = world.FindNextByLabel(point->GetSlotIndex() + 1, character.chaseLabel);
+        point = world.FindNextByLabel(point->slotIndex + 1, character.chaseLabel);
     if (!point) return false;
     if (character.health < 1) {
         UseRouteOfTheDead(*point, character);

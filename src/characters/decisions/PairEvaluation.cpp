@@ -13,6 +13,7 @@
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
@@ -40,17 +41,17 @@ struct Warning {
     Line ofTerritory;
     Line atWeapon;
 };
-constexpr Line UsualTerritoryWarning{22, 0, 2};
-constexpr Line UsualWeaponWarning{23, 0, 3};
-constexpr Line SecondVoiceWarning{94, 0, 3};
+constexpr Line UsualTerritoryWarning{Saying::Challenge, 0, 2};
+constexpr Line UsualWeaponWarning{Saying::WeaponWarning, 0, 3};
+constexpr Line SecondVoiceWarning{Saying::RoughWarning, 0, 3};
 constexpr Warning Warnings[] = {
-    {Person::Ild, {54, 10}, {54, 11}},
-    {Person::Malk, {46, 10}, UsualWeaponWarning},
-    {Person::Kesh, {49, 10}, UsualWeaponWarning},
-    {Person::Krell, {37, 10}, {37, 6, 10}},
-    {Person::Lune, {53, 10}, {53, 11}},
-    {Person::Kade, {116, 10}, UsualWeaponWarning},
-    {Person::Voss, {81, 10}, {81, 6, 10}},
+    {Person::Ild, {Saying::OfIld, 10}, {Saying::OfIld, 11}},
+    {Person::Malk, {Saying::OfMalk, 10}, UsualWeaponWarning},
+    {Person::Kesh, {Saying::OfKesh, 10}, UsualWeaponWarning},
+    {Person::Krell, {Saying::OfKrell, 10}, {Saying::OfKrell, 6, 10}},
+    {Person::Lune, {Saying::OfLune, 10}, {Saying::OfLune, 11}},
+    {Person::Kade, {Saying::OfKade, 10}, UsualWeaponWarning},
+    {Person::Voss, {Saying::OfVoss, 10}, {Saying::OfVoss, 6, 10}},
 };
 
 Line WarningOf(const Entity& speaker, Line Warning::*occasion, Line usual) {

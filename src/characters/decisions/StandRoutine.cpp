@@ -154,6 +154,6 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
 
 void MonsterAi::StepTowardGroundNode(Entity& character, const Entity& ground) {
     NavNodeSet* nodes = Navigation().GetNodes();
-    const NavNode* node = nodes && ground.deathState != 0 ? nodes->At(ground.routeState.node) : nullptr;
+    const NavNode* node = nodes && ground.deathState != DeathState::Alive ? nodes->At(ground.routeState.node) : nullptr;
     if (node) TurnAndWalk(character, node->position, 15);
 }

@@ -9,6 +9,7 @@
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -75,17 +76,22 @@ struct Lines {
 struct VoicedLines {
     Lines first, second;
 };
-constexpr VoicedLines Chat{{4, 20}, {85, 16}};
-constexpr VoicedLines Greeting{{1, 16}, {82, 16}};
-constexpr VoicedLines SecondGreeting{{2, 2}, {86, 5}};
+constexpr VoicedLines Chat{{Saying::Chat, 20}, {Saying::RoughChat, 16}};
+constexpr VoicedLines Greeting{{Saying::Greeting, 16}, {Saying::RoughGreeting, 16}};
+constexpr VoicedLines SecondGreeting{{Saying::SecondGreeting, 2}, {Saying::RoughToStranger, 5}};
 // To a stranger of another side, the more often he has annoyed people.
-constexpr VoicedLines Answers[] = {{{5, 11}, {86, 5}}, {{5, 11}, {86, 5}}, {{6, 17}, {87, 4}}, {{7, 2}, {88, 3}}};
+constexpr VoicedLines Answers[] = {{{Saying::ToStranger, 11}, {Saying::RoughToStranger, 5}},
+                                   {{Saying::ToStranger, 11}, {Saying::RoughToStranger, 5}},
+                                   {{Saying::ToPest, 17}, {Saying::RoughToPest, 4}},
+                                   {{Saying::LastWarning, 2}, {Saying::RoughLastWarning, 3}}};
 
 struct OwnAnswer {
     int32_t characterId, category;
 };
-constexpr OwnAnswer OwnAnswers[] = {{Person::Ild, 54},  {Person::Malk, 46},  {Person::Kesh, 49}, {Person::Krell, 37},
-                                    {Person::Lune, 53}, {Person::Kade, 116}, {Person::Voss, 81}};
+constexpr OwnAnswer OwnAnswers[] = {{Person::Ild, Saying::OfIld},   {Person::Malk, Saying::OfMalk},
+                                    {Person::Kesh, Saying::OfKesh}, {Person::Krell, Saying::OfKrell},
+                                    {Person::Lune, Saying::OfLune}, {Person::Kade, Saying::OfKade},
+                                    {Person::Voss, Saying::OfVoss}};
 
 class Conversation {
 public:
@@ -157,8 +163,10 @@ void Conversation::AnswerStranger() {
         if (own.characterId == speaker.characterId) return bank.SayReply(speaker, &partner, own.category, 10);
 
     constexpr float never = 0.1f;
-    if (firstVoiceSet && bank.GetLastPlayed(22, 0) < never) return bank.SayReply(speaker, &partner, 22, 0);
-    if (!firstVoiceSet && bank.GetLastPlayed(93, 0) < never) return bank.SayLine(speaker, &partner, 93, 0, 4);
+    if (firstVoiceSet && bank.GetLastPlayed(Saying::Challenge, 0) < never)
+        return bank.SayReply(speaker, &partner, Saying::Challenge, 0);
+    if (!firstVoiceSet && bank.GetLastPlayed(Saying::RoughChallenge, 0) < never)
+        return bank.SayLine(speaker, &partner, Saying::RoughChallenge, 0, 4);
     int32_t level = std::clamp(partner.warningLevel, 0, lastWarning);
     Say(Answers[level]);
     if (level == lastWarning) Quarrels().MakeHostile(speaker, partner);
@@ -180,7 +188,7 @@ bool CallsLeader(Entity& character) {
     bool isWounded = character.health < character.maxHealth / 2;
     bool hasBeenSilent = Level().levelTime - Silence > character.speechEndTime;
     if (isWounded && hasBeenSilent && character.bodyKind == callingVoice)
-        VoiceLines().SayLine(character, leader, 17, 0, 2);
+        VoiceLines().SayLine(character, leader, Saying::CompanionIsHurt, 0, 2);
     return true;
 }
 

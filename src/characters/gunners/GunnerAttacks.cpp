@@ -44,8 +44,8 @@ void VariantGunner::FireWeapon() {
 
 bool VariantGunner::EmptiesMagazine(int32_t magazine) {
     constexpr int32_t reloading = 8; // move of all gunners
-    if (magazine == 0 || burstCount++ <= magazine) return false;
-    burstCount = 0;
+    if (magazine == 0 || shotsFired++ <= magazine) return false;
+    shotsFired = 0;
     SetMove(reloading);
     return true;
 }
@@ -55,7 +55,7 @@ bool VariantGunner::PausesInBurst() {
     constexpr int32_t rounds = 4;
     constexpr int32_t pause = 6;
     if (burstPause == 0) {
-        burstPhase = (burstPhase + 1) % rounds;
+        burstRound = (burstRound + 1) % rounds;
         return false;
     }
     if (++burstPause > pause) burstPause = 0;
@@ -84,7 +84,7 @@ bool VariantGunner::HasClearPath() {
     TraceResult path = Collision().Trace(EyesOf(*this), -halfSize, halfSize, EyesOf(*enemy), this, ContentMask::Shot);
     if (path.entity == enemy) return true;
     if (!Decisions().SetNavigationGoal(*this, enemy, false)) DodgeShot(enemy, false);
-    if (burstCount > 0) --burstCount;
+    if (shotsFired > 0) --shotsFired;
     return false;
 }
 
@@ -103,17 +103,19 @@ void VariantGunner::Shoot(const Aim& aim) {
         return PlayShotSound(WeaponSound::Shotgun);
     case GunnerArm::HeavyGun:
         FireHeavyRound(aim);
-        if (burstPhase == 1 || !gunner.firesInFours) PlayShotSound(WeaponSound::Aimed);
-        if (burstPhase == 0 && gunner.firesInFours) burstPause = 1;
+        if (burstRound == 1 || !gunner.firesInFours) PlayShotSound(WeaponSound::Aimed);
+        if (burstRound == 0 && gunner.firesInFours) burstPause = 1;
         return;
     case GunnerArm::RocketLauncher:
-        Weapons().LaunchShootableProjectile(*this, muzzle, direction, 100, 900, 120, 100);
+        Weapons().LaunchShell(*this, muzzle, direction,
+                              {.damage = 100, .speed = 900, .radius = 120, .blastDamage = 100});
         ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
         return PlayShotSound(WeaponSound::Rocket);
     case GunnerArm::Flamethrower: return FireFlame(aim);
     default:
         Vector3 lob{0, 0, Distance(position, enemy->position) > lobRange ? 0.4f : 0};
-        Weapons().LaunchGrenade(*this, muzzle, direction + lob, 150, 450, 2, 256);
+        Weapons().LaunchGrenade(*this, muzzle, direction + lob,
+                                {.damage = 150, .speed = 450, .fuse = 2, .radius = 256});
         return PlayShotSound(WeaponSound::GrenadeLauncher);
     }
 }

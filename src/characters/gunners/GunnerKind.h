@@ -25,6 +25,17 @@ struct GunnerMoves {
     int32_t advancing;
 };
 
+// In the order of GunnerArm. The heavy gun isn't fired stepping aside.
+template <class Move>
+inline constexpr std::array<GunnerMoves, GunnerArm::Count> AttacksOfGunner{{
+    {Move::FireRapidGun, Move::RightRapidGun, Move::LeftRapidGun, Move::WalkRapidGun, Move::RunRapidGun},
+    {Move::FireShotgun, Move::RightShotgun, Move::LeftShotgun, Move::WalkShotgun, Move::RunShotgun},
+    {Move::FireHeavyGun, Move::WalkHeavyGun, Move::WalkHeavyGun, Move::WalkHeavyGun, Move::RunHeavyGun},
+    {Move::FireRocket, Move::RightRocket, Move::LeftRocket, Move::WalkRocket, Move::RunRocket},
+    {Move::FireFlame, Move::RightFlame, Move::LeftFlame, Move::WalkFlame, Move::RunFlame},
+    {Move::FireGrenade, Move::RightGrenade, Move::LeftGrenade, Move::WalkGrenade, Move::RunGrenade},
+}};
+
 struct GunnerKind {
     CharacterKind character;
     std::array<GunnerMoves, GunnerArm::Count> attacks;

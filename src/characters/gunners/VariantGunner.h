@@ -57,6 +57,9 @@ private:
 
     const GunnerKind& gunner;
     GunnerArm::Index arm = GunnerArm::Shotgun;
+    int32_t shotsFired = 0; // since it last loaded
+    int32_t burstRound = 0;
+    int32_t burstPause = 0; // steps of the pause so far; 0: none
     int32_t flameSound = 0;
     bool mustPump = false; // the shotgun, before its next shot
 };

@@ -323,9 +323,9 @@ void Beast::Pain(Entity* attacker, float, float) {
 }
 
 void Beast::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
-    damageMode = 1;
-    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
-    deathState = 2;
+    damageMode = DamageMode::Takes;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == DeathState::Dead) return;
+    deathState = DeathState::Dead;
     Pairs().RemoveParticipant(*this);
     participantIndex = -1;
     Howl();

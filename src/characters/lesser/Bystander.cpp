@@ -12,6 +12,7 @@
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 namespace {
@@ -89,7 +90,7 @@ void Bystander::ForgetEnemy() {
 }
 
 void Bystander::SayAlertLine(Entity* other) {
-    VoiceLines().SayLine(*this, other, 33, 0, 0);
+    VoiceLines().SayLine(*this, other, Saying::OfBystanders, 0, 0);
 }
 
 void Bystander::RunFrameEvent(bool firstRecord) {
@@ -111,9 +112,9 @@ void Bystander::Pain(Entity*) {
 }
 
 void Bystander::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
-    damageMode = 1;
-    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == 2) return;
-    deathState = 2;
+    damageMode = DamageMode::Takes;
+    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == DeathState::Dead) return;
+    deathState = DeathState::Dead;
     DropCarriedItem();
     Cry(*this, DeathCry);
     SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);

@@ -9,6 +9,7 @@
 #include "entities/StoryHooks.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 void GoalSearch::Start(Entity& character, float delay) {
@@ -31,7 +32,8 @@ LastWords::LastWords() {
 }
 
 void LastWords::Think() {
-    if (Entity* speaker = Story().FindCharacter(Person::Hagen)) VoiceLines().SayReply(*speaker, Player(), 39, 0);
+    if (Entity* speaker = Story().FindCharacter(Person::Hagen))
+        VoiceLines().SayReply(*speaker, Player(), Saying::OfHagen, 0);
     World().Free(*this);
 }
 
@@ -63,7 +65,8 @@ void QuarrelJoiner::Think() {
     if (interval > 0) return ScheduleThink(ThinkId::QuarrelJoinerThink, CountdownStep);
     Entity* member = attachedEntity;
     Entity* groupEnemy = linkedEntity;
-    if (member && groupEnemy && member->deathState == 0 && groupEnemy->deathState == 0) {
+    if (member && groupEnemy && member->deathState == DeathState::Alive &&
+        groupEnemy->deathState == DeathState::Alive) {
         const ActorRelation* relation = Pairs().FindRelation(*member, *groupEnemy);
         if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(*member, *groupEnemy);
     }

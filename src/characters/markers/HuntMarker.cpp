@@ -27,7 +27,7 @@ bool LosesPatience(Entity& character, Entity& hunted) {
     constexpr int32_t shortWay = 256;
     if (character.actorState.flags & ActorFlag::RequestedGoal) return false;
     bool isSeen = IsInFront(hunted, character);
-    if (character.actorState.flags & ActorFlag::CloseCombat) {
+    if (HasBlade(character)) {
         if (isSeen && IsPlayerWithGun(hunted)) return false;
         NavNextHop hop;
         if (Distance(hunted.position, character.position) > shortWay &&
@@ -44,7 +44,7 @@ bool LosesPatience(Entity& character, Entity& hunted) {
 std::optional<Cover> NextCover(const Entity& character) {
     constexpr int32_t timid = 2;
     float needed = HealthNeeded(character, 13);
-    if ((character.actorState.flags & ActorFlag::CloseCombat) || character.health < needed) return Cover::Farthest;
+    if (HasBlade(character) || character.health < needed) return Cover::Farthest;
     if (character.temperament > timid && character.health > needed) return Cover::Nearest;
     return {};
 }
@@ -99,8 +99,7 @@ bool HuntMarker::LookAround(Entity& character, Entity& hunted) {
     TurnToward(character, hunted.position);
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (CanSee(hunted, character)) {
-        if (!(character.actorState.flags & ActorFlag::CloseCombat))
-            character.holdUntil = MonsterAi::HoldsOutUntilAttack;
+        if (!HasBlade(character)) character.holdUntil = MonsterAi::HoldsOutUntilAttack;
         character.actorState.flags &= ~ActorFlag::RequestedGoal;
     } else if (LosesPatience(character, hunted)) {
         character.holdUntil = MonsterAi::HoldsOutUntilAttack;

@@ -13,6 +13,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 // How they fight with the pistol and with the club.
@@ -102,7 +103,8 @@ bool SidearmFighter::DecideStrike() {
 }
 
 void SidearmFighter::StartStrike() {
-    VoiceLines().SayLine(*this, enemy, kind.bodyKind == BodyKind::SecondVoice ? 99 : 30, 0, 5);
+    VoiceLines().SayLine(*this, enemy, kind.bodyKind == BodyKind::SecondVoice ? Saying::RoughStrike : Saying::Strike, 0,
+                         5);
     bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
     SetMove(isAbove ? sidearm.strikeDown : OneOf(sidearm.strikes));
 }
@@ -133,10 +135,10 @@ bool SidearmFighter::MustPause() {
         SetMove(enemy ? sidearm.lowerGun : MoveOfRole(*this, MoveRole::Stand));
         return true;
     }
-    if (shotNoiseTime < Level().levelTime - calmAfter) burstCount = 0;
+    if (shotNoiseTime < Level().levelTime - calmAfter) shotsFired = 0;
     bool isAside = actorState.flags & ActorFlag::AimsAside;
-    if (isAside || !IsUpright(*this) || burstCount++ <= sidearm.magazine) return false;
-    burstCount = 0;
+    if (isAside || !IsUpright(*this) || shotsFired++ <= sidearm.magazine) return false;
+    shotsFired = 0;
     LoadElsewhere();
     return true;
 }
@@ -184,7 +186,8 @@ void SidearmFighter::SayStrikeLine() {
     constexpr float silence = 4;
     if (speechEndTime >= Level().levelTime - silence) return;
     bool isCompanion = team == Team::Player && kind.bodyKind == BodyKind::FirstVoice;
-    VoiceLines().SayLine(*this, enemy, isCompanion ? 15 : kind.bodyKind == BodyKind::SecondVoice ? 99 : 30, 0, 5);
+    const int32_t usual = kind.bodyKind == BodyKind::SecondVoice ? Saying::RoughStrike : Saying::Strike;
+    VoiceLines().SayLine(*this, enemy, isCompanion ? Saying::CompanionFights : usual, 0, 5);
 }
 
 void SidearmFighter::MeleeStrike() {

@@ -13,6 +13,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 namespace {
@@ -122,7 +123,8 @@ void SidearmFighter::CryInPain(Entity& attacker) {
     constexpr int32_t cries[] = {551, 554, 553, 552};
     constexpr float hurtStep = 25;
     int32_t weakness = health < hurtStep ? 3 : health < 2 * hurtStep ? 2 : health < 3 * hurtStep ? 1 : 0;
-    if (kind.bodyKind == BodyKind::SecondVoice) return VoiceLines().SayReply(*this, &attacker, 97, weakness + 1);
+    if (kind.bodyKind == BodyKind::SecondVoice)
+        return VoiceLines().SayReply(*this, &attacker, Saying::RoughPain, weakness + 1);
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(cries[weakness]), this, 4);
 }
 

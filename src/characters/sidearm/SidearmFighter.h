@@ -51,4 +51,6 @@ private:
     void CloseIn();
     void TurnWhenNotFacing();
     void FaceTarget();
+
+    int32_t shotsFired = 0; // since it last loaded
 };

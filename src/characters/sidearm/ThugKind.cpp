@@ -6,22 +6,22 @@
 namespace {
 
 // clang-format off
-namespace Move {
-enum : int32_t {
-    Stand = 1,
-    GestureA, GestureB, GestureC, GestureD, GestureE, GestureF, GestureG, GestureH, GestureI, GestureJ,
-    WalkFiring, Walk, RunFiring, BackFiring, Run, RightFiring, LeftFiring, Burn,
-    BackOff, Turn, Ready, Rest, Draw, Fire, Reload,
-    PainA, PainB, PainC, PainD, PainRightA, PainLeftA, PainLow, PainBehindA,
-    PainE, PainRightB, PainLeftB, PainFront, PainBehindB, PainF,
-    DeathA, DeathB, DeathC, DeathD, DeathE,
-    GoalWalk, GoalWalkBack, GoalCrouchWalk, GoalRun, GoalRunBack,
-    WaitA, WaitB, WaitC, StrikeDown, Swing, Strike, Lunge,
-    Airborne, StepRight, StepLeft, Settle, Jump, Land,
-    CrouchedDeathA, CrouchedDeathB, CrouchedDeathC, CrouchedDeathD,
-    CrouchDown, StandUp, CrouchStand, FireCrouched, WaitD, CrouchRun, StoryWalk,
+struct Move {
+    enum : int32_t {
+        Stand = 1,
+        GestureA, GestureB, GestureC, GestureD, GestureE, GestureF, GestureG, GestureH, GestureI, GestureJ,
+        WalkFiring, Walk, RunFiring, BackFiring, Run, RightFiring, LeftFiring, Burn,
+        BackOff, Turn, Ready, Rest, Draw, Fire, Reload,
+        PainA, PainB, PainC, PainD, PainRightA, PainLeftA, PainLow, PainBehindA,
+        PainE, PainRightB, PainLeftB, PainFront, PainBehindB, PainF,
+        DeathA, DeathB, DeathC, DeathD, DeathE,
+        GoalWalk, GoalWalkBack, GoalCrouchWalk, GoalRun, GoalRunBack,
+        WaitA, WaitB, WaitC, StrikeDown, Swing, Strike, Lunge,
+        Airborne, StepRight, StepLeft, Settle, Jump, Land,
+        CrouchedDeathA, CrouchedDeathB, CrouchedDeathC, CrouchedDeathD,
+        CrouchDown, StandUp, CrouchStand, FireCrouched, WaitD, CrouchRun, StoryWalk,
+    };
 };
-} // namespace Move
 
 const MoveTable Moves{
     {Move::Stand, 0, 47, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
@@ -162,25 +162,10 @@ const SidearmKind ThugKind{
     .character = {.kind = Kinds::Thug,
                   .bodyKind = BodyKind::SecondVoice,
                   .moves = Moves,
-                  .roleMoves = MovesOfRoles({{MoveRole::Stand, Move::Stand},
-                                             {MoveRole::CrouchStand, Move::CrouchStand},
-                                             {MoveRole::Run, Move::Run},
-                                             {MoveRole::Walk, Move::Walk},
-                                             {MoveRole::CrouchRun, Move::CrouchRun},
-                                             {MoveRole::Airborne, Move::Airborne},
-                                             {MoveRole::CrouchDown, Move::CrouchDown},
-                                             {MoveRole::StandUp, Move::StandUp},
-                                             {MoveRole::GoalWalk, Move::GoalWalk},
-                                             {MoveRole::GoalRun, Move::GoalRun},
-                                             {MoveRole::GoalWalkBack, Move::GoalWalkBack},
-                                             {MoveRole::GoalRunBack, Move::GoalRunBack},
-                                             {MoveRole::SideStepRight, Move::StepRight},
-                                             {MoveRole::SideStepLeft, Move::StepLeft},
-                                             {MoveRole::PathJump, Move::Jump},
-                                             {MoveRole::JumpLand, Move::Land},
-                                             {MoveRole::BackOff, Move::BackOff},
-                                             {MoveRole::Rest, Move::Rest},
-                                             {MoveRole::StoryWalk, Move::StoryWalk}}),
+                  .roleMoves = MovesOfRoles<Move>({{MoveRole::GoalRunBack, Move::GoalRunBack},
+                                                   {MoveRole::SideStepLeft, Move::StepLeft},
+                                                   {MoveRole::BackOff, Move::BackOff},
+                                                   {MoveRole::Rest, Move::Rest}}),
                   .dodge = {.crouched = Move::GoalCrouchWalk,
                             .stepRight = Move::StepRight,
                             .stepLeft = Move::StepLeft,

@@ -27,7 +27,7 @@ bool IsLiving(const Entity& entity) {
 }
 
 bool IsImmune(const Entity& target) {
-    return target.damageMode == 0 || (target.actorState.flags & ActorFlag::Immune);
+    return target.damageMode == DamageMode::None || (target.actorState.flags & ActorFlag::Immune);
 }
 
 // The knockback that is left for the pain and the player's view.
@@ -268,7 +268,7 @@ bool WoundPart(Entity& target, const Hit& hit, float taken) {
     bool canComeApart = target.bodyKind != BodyKind::Speechless && hit.part <= HitPart::Torso;
     if (static_cast<float>(target.shatterHealth) >= target.health && canComeApart)
         return Damage().DismemberBodyPart(target, hit.part, hit.subPart, hit.direction);
-    if (target.deathState != 0 || !target.modelSlots) return false;
+    if (target.deathState != DeathState::Alive || !target.modelSlots) return false;
     auto& layers = (*target.modelSlots)[static_cast<size_t>(hit.part)].layers;
     if (hit.subPart < 0 || static_cast<size_t>(hit.subPart) >= layers.size()) return false;
 

@@ -113,7 +113,7 @@ void BodyChunk::DropGroundDecal() {
 BodyPiece::BodyPiece() {
     moveKind = MoveKind::Bounce;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
-    damageMode = 1;
+    damageMode = DamageMode::Takes;
     deathHandler = DeathId::BodyPieceDie;
     countdown = 20;
     ScheduleThink(ThinkId::BodyPieceThink, ThinkInterval);

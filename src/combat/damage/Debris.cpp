@@ -35,7 +35,7 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris
     angularVelocity.x = random.RandomSpread(600);
     random.RandomSpread(600); // a turn about the upright axis is slower, but the draws keep their number
     angularVelocity.z = random.RandomSpread(600);
-    damageMode = 1;
+    damageMode = DamageMode::Takes;
     deathHandler = DeathId::DebrisPieceDie;
     countdown = isCratePiece ? 40 : 20;
     ScheduleThink(ThinkId::DebrisPieceThink, 0.1f);

@@ -30,7 +30,7 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     victim.deathCause = static_cast<int32_t>(hit.cause);
     if (victim.isPlayer || victim.IsActor()) victim.renderFlags &= ~RenderFlag::Firing;
 
-    bool isFreshCorpse = victim.IsActor() && victim.deathState != 2;
+    bool isFreshCorpse = victim.IsActor() && victim.deathState != DeathState::Dead;
     if (isFreshCorpse) victim.LayDown(*hit.attacker);
     Pairs().ForgetEntity(victim);
     SendHome(*hit.attacker, victim);

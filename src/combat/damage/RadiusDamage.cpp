@@ -9,6 +9,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
+#include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <array>
@@ -28,9 +29,9 @@ Vector3 BoxCentre(const Entity& entity) {
 template <class Hurt> void ForEachInBlast(Entity& inflictor, const Entity* ignore, float radius, const Hurt& hurt) {
     Vector3 centre = inflictor.position;
     for (Entity* entity = World().FindNextWithinRadius(0, centre, radius); entity;) {
-        int32_t next = entity->GetSlotIndex() + 1;
+        int32_t next = entity->slotIndex + 1;
         bool isFilmed = entity->isPlayer && entity->Client().inSequence; // his entity stands at the camera then
-        if (entity != ignore && entity->damageMode != 0 && !isFilmed)
+        if (entity != ignore && entity->damageMode != DamageMode::None && !isFilmed)
             hurt(*entity, 1 - Length(centre - BoxCentre(*entity)) / radius);
         entity = World().FindNextWithinRadius(next, centre, radius);
     }
@@ -45,7 +46,7 @@ void CryOut(Entity& entity, Entity* attacker) {
     entity.actorState.flags &= ~ActorFlag::SaysNothing;
     if (entity.bodyKind != BodyKind::Speechless) {
         bool hasSecondVoice = entity.bodyKind == BodyKind::SecondVoice;
-        int32_t category = hasSecondVoice ? 97 : 27;
+        int32_t category = hasSecondVoice ? Saying::RoughPain : Saying::Pain;
         int32_t worst = hasSecondVoice ? 6 : 10;
         int32_t line = worst + (entity.health > 80 ? 2 : entity.health > 40 ? 1 : 0);
         VoiceLines().SayReply(entity, attacker, category, line);

@@ -66,7 +66,7 @@ bool DamageSystem::ShatterEntity(Entity& entity, Entity* attacker, int32_t damag
     float stains = std::max(6 * Options().general.DebrisFactor(), 1.0f);
     for (int i = 0; static_cast<float>(i) < stains; ++i)
         StainWall(entity, damage);
-    if (entity.isPlayer) entity.damageMode = 0;
+    if (entity.isPlayer) entity.damageMode = DamageMode::None;
     else ReplaceByHead(entity, damage);
     return true;
 }

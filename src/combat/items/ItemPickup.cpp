@@ -38,7 +38,7 @@ ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view className
 }
 
 const ItemPickupKind& ItemPickup::KindRow() const {
-    return ItemPickupKinds[kindId - FirstPickupKind];
+    return ItemPickupKinds[kindId - Kinds::FirstPickup];
 }
 
 void ItemPickup::Init(int32_t kind) {

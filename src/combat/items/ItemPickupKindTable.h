@@ -15,5 +15,4 @@ struct ItemPickupKind {
     std::string_view modelName;
 };
 
-inline constexpr int32_t FirstPickupKind = 186;
-extern const std::array<ItemPickupKind, 54> ItemPickupKinds; // kind 186 comes first
+extern const std::array<ItemPickupKind, 54> ItemPickupKinds; // from Kinds::FirstPickup on

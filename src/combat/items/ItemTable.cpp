@@ -20,7 +20,7 @@ template <class Test> const ItemDef* Find(const Test& test) {
 } // namespace
 
 const ItemDef* ItemTable::GetByIndex(int32_t index, bool byKind) {
-    if (byKind) index -= FirstPickupKind - 1;
+    if (byKind) index -= Kinds::FirstPickup - 1;
     return index >= 1 && index <= Count() ? &items[index - 1] : nullptr;
 }
 

@@ -47,7 +47,7 @@ void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
         probe += forward * 4;
         wall = Collision().Trace(probe, {}, {}, far, &shot.shooter, ContentMask::Shot);
     } while (wall.entity == &victim);
-    if (Distance(probe, wall.endPosition) >= 100 || wall.entity->damageMode != 0 || IsSky(wall)) return;
+    if (Distance(probe, wall.endPosition) >= 100 || wall.entity->damageMode != DamageMode::None || IsSky(wall)) return;
     int32_t size = shot.bloodMark != 0 ? shot.bloodMark : 16 * (Random().RandomInt(4) + 1);
     Damage().PlaceDecal(MarkOf::Blood, size, wall);
 }
@@ -94,7 +94,7 @@ PartResult ResolveParts(Shot& shot, int32_t passes) {
                 MarkWallBehind(*target, shot, behind.endPosition);
             return PartResult::Part;
         }
-        bool isHurt = met.damageMode != 0 && &met != &shot.shooter;
+        bool isHurt = met.damageMode != DamageMode::None && &met != &shot.shooter;
         if (isHurt && met.modelSlotCount != 0 && passes > 1) { // another character behind the gap
             passed.Add(*target);
             target = &met;

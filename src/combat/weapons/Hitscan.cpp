@@ -184,7 +184,7 @@ void WeaponSystem::StrikeTarget(Shot& shot) {
     if (!shot.hidesEffect) closeImpactUntil = now + 0.1f;
 
     Entity& target = *shot.trace.entity;
-    if (target.damageMode == 0) return DeflectShot(shot);
+    if (target.damageMode == DamageMode::None) return DeflectShot(shot);
     if (distance < 64) { // point blank
         shot.damage *= 2;
         shot.bloodMark = 64;

@@ -39,7 +39,7 @@ void WeaponSystem::GrenadeLauncherFrames(Entity& player) {
 
 void WeaponSystem::FireGrenadeLauncher(HeldWeapon& gun) {
     if (gun.frame == 5) return FireGrenade(gun);
-    EndRecoil(gun, 48);
+    EndRecoil(gun, ItemIndex::GrenadeLauncher);
 }
 
 void WeaponSystem::FireGrenade(HeldWeapon& gun) {
@@ -49,7 +49,7 @@ void WeaponSystem::FireGrenade(HeldWeapon& gun) {
     Vector3 start = MuzzleOf(gun, aim, 16);
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -1;
-    LaunchGrenade(gun.player, start, aim.forward, 240, 750, 2, 360);
+    LaunchGrenade(gun.player, start, aim.forward, {.damage = 240, .speed = 750, .fuse = 2, .radius = 360});
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::GrenadeLauncher});
     FinishLaunch(gun, idle);
     EjectPiece(gun.player, Kinds::GrenadeCase);
@@ -63,7 +63,7 @@ void WeaponSystem::RocketLauncherFrames(Entity& player) {
 
 void WeaponSystem::FireRocketLauncher(HeldWeapon& gun) {
     if (gun.frame == 6) return LaunchRocket(gun);
-    EndRecoil(gun, 49);
+    EndRecoil(gun, ItemIndex::RocketLauncher);
 }
 
 void WeaponSystem::LaunchRocket(HeldWeapon& gun) {
@@ -73,7 +73,8 @@ void WeaponSystem::LaunchRocket(HeldWeapon& gun) {
     Axes aim = GameMath::AnglesToAxes(gun.client.lookAngles);
     gun.client.kickOrigin = aim.forward * -2;
     gun.client.kickAngles.x = -4;
-    LaunchShootableProjectile(gun.player, MuzzleOf(gun, aim, 8), aim.forward, damage, 900, 180, 120);
+    LaunchShell(gun.player, MuzzleOf(gun, aim, 8), aim.forward,
+                {.damage = damage, .speed = 900, .radius = 180, .blastDamage = 120});
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::RocketLauncher});
     FinishLaunch(gun, idle);
 }
@@ -91,31 +92,27 @@ void WeaponSystem::FinishLaunch(HeldWeapon& gun, int32_t idleFrame) {
 
 // --- What flies
 
-void WeaponSystem::LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
-                                 float fuse, float radius) {
-    LaunchBouncing(Grenade::Thrown, shooter, start, direction, damage, speed, fuse, radius);
+void WeaponSystem::LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
+    LaunchBouncing(Grenade::Thrown, shooter, start, direction, bomb);
 }
 
-void WeaponSystem::LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
-                                float fuse, float radius) {
-    LaunchBouncing(Grenade::Charge, shooter, start, direction, damage, speed, fuse, radius);
+void WeaponSystem::LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
+    LaunchBouncing(Grenade::Charge, shooter, start, direction, bomb);
 }
 
-void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
-                                  int32_t speed, float fuse, float radius) {
+void WeaponSystem::LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
     auto* projectile = World().Create<Grenade>(kind);
     if (!projectile) return;
-    projectile->Launch(shooter, start, direction, damage, speed, fuse, radius);
+    projectile->Launch(shooter, start, direction, bomb);
     Damage().WarnOfShot(shooter);
 }
 
-void WeaponSystem::LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage,
-                                             int32_t speed, float radius, int32_t radiusDamage) {
+void WeaponSystem::LaunchShell(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket) {
     auto* projectile = World().Create<Shell>();
     if (!projectile) return;
-    projectile->Launch(shooter, start, direction, damage, speed, radius, radiusDamage);
+    projectile->Launch(shooter, start, direction, rocket);
     RecordShotNoise(shooter, ShotNoise::Shot);
-    if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, speed);
+    if (shooter.isPlayer) AlertTargetInPath(shooter, start, direction, rocket.speed);
 }
 
 void WeaponSystem::AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed) {

@@ -54,7 +54,7 @@ bool HasFlag(const MapTexInfo* surface, int32_t flag) {
 } // namespace
 
 Grenade::Grenade(int32_t kind) {
-    if (kind == 270)
+    if (kind == Thrown)
         SetUpShot(*this, kind, "models/weapons/shots/grenade.tri", {-5.5f, -2.8f, -3.2f}, {5.5f, 2.8f, 3.2f});
     else SetUpShot(*this, kind, "models/weapons/shots/charge.tri", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
     moveKind = MoveKind::Bounce;
@@ -63,13 +63,12 @@ Grenade::Grenade(int32_t kind) {
     thinkHandler = ThinkId::GrenadeThink;
 }
 
-void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt, int32_t speed, float fuse,
-                     float radius) {
+void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, const Bomb& bomb) {
     GameMath& random = Random();
     Vector3 angles = GameMath::VectorToAngles(direction);
     Axes axes = GameMath::AnglesToAxes(angles);
     position = start;
-    velocity = direction * static_cast<float>(speed);
+    velocity = direction * static_cast<float>(bomb.speed);
     velocity += axes.up * (200 + 10 * random.RandomSigned());
     velocity += axes.right * (10 * random.RandomSigned());
     if (kindId == Thrown) {
@@ -79,14 +78,14 @@ void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t da
         eulerAngles = angles;
     }
     ownerEntity = &owner;
-    thinkDueTime = Level().levelTime + fuse;
-    damage = damageDealt;
-    effectRadius = radius;
+    thinkDueTime = Level().levelTime + bomb.fuse;
+    damage = bomb.damage;
+    effectRadius = bomb.radius;
     Collision().LinkEntity(*this);
 }
 
 void Grenade::Touch(Entity* other, const MapPlane*, const MapTexInfo* surface) {
-    if (other == ownerEntity || (other && other->damageMode != 0)) return;
+    if (other == ownerEntity || (other && other->damageMode != DamageMode::None)) return;
     if (HasFlag(surface, SurfaceFlag::Sky)) {
         World().Free(*this);
         return;
@@ -114,27 +113,26 @@ void Grenade::Think() {
 }
 
 Shell::Shell() {
-    SetUpShot(*this, 271, "models/weapons/shots/shell.tri", {-2, -2, -2}, {2, 2, 2});
+    SetUpShot(*this, Kind, "models/weapons/shots/shell.tri", {-2, -2, -2}, {2, 2, 2});
     moveKind = MoveKind::FlyMissile;
     effectFlags = EffectFlag::BurningShot;
     health = 10;
-    damageMode = 1;
+    damageMode = DamageMode::Takes;
     touchHandler = TouchId::ShellTouch;
     deathHandler = DeathId::ShellDie;
     thinkHandler = ThinkId::FreeSelf;
 }
 
-void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damageDealt, int32_t speed, float radius,
-                   int32_t splash) {
+void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket) {
     position = start;
     moveDirection = direction;
     eulerAngles = GameMath::VectorToAngles(direction);
-    velocity = direction * static_cast<float>(speed);
+    velocity = direction * static_cast<float>(rocket.speed);
     ownerEntity = &owner;
-    thinkDueTime = Level().levelTime + 8000 / static_cast<float>(speed);
-    damage = damageDealt;
-    blastDamage = splash;
-    effectRadius = radius;
+    thinkDueTime = Level().levelTime + 8000 / static_cast<float>(rocket.speed);
+    damage = rocket.damage;
+    blastDamage = rocket.blastDamage;
+    effectRadius = rocket.radius;
     Collision().LinkEntity(*this);
 }
 
@@ -145,10 +143,10 @@ void Shell::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surfac
         return;
     }
     LetOwnerBeHeard(*this);
-    damageMode = 0; // what it sets off can't shoot it down in the middle of its own explosion
+    damageMode = DamageMode::None; // what it sets off can't shoot it down in the middle of its own explosion
     Vector3 point = position - velocity * 0.02f;
     EntityRef struck(other);
-    bool isHurt = other->damageMode != 0;
+    bool isHurt = other->damageMode != DamageMode::None;
     if (isHurt)
         Damage().ApplyDamage(*other, {.inflictor = this,
                                       .attacker = ownerEntity,
@@ -166,7 +164,7 @@ void Shell::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surfac
 }
 
 void Shell::Die(Entity*, Entity*, int32_t, Vector3, int32_t, int32_t) {
-    damageMode = 0;
+    damageMode = DamageMode::None;
     Touch(this, nullptr, nullptr);
 }
 

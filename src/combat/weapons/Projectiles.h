@@ -2,6 +2,8 @@
 
 #include "entities/Kinds.h"
 
+struct Bomb;
+struct Rocket;
 struct TraceResult;
 
 // What weapons and characters throw and launch. None of these kinds stands in a map.
@@ -12,8 +14,7 @@ public:
     static constexpr int32_t Thrown = Kinds::Grenade, Charge = Kinds::Charge; // its kinds
 
     explicit Grenade(int32_t kind);
-    void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
-                float radius);
+    void Launch(Entity& owner, Vector3 start, Vector3 direction, const Bomb& bomb);
 
     void Think(); // the explosion
     void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
@@ -25,8 +26,7 @@ public:
     static constexpr int32_t Kind = Kinds::Shell;
 
     Shell();
-    void Launch(Entity& owner, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float radius,
-                int32_t blastDamage);
+    void Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket);
 
     void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
     void Die(Entity* inflictor, Entity* attacker, int32_t damage, Vector3 point, int32_t part, int32_t subPart);

@@ -86,7 +86,7 @@ void WeaponSystem::FireAfflictionStream(Entity& shooter, Vector3 direction, int3
                 .knockback = knockback,
                 .flags = DamageFlags::NoArmour | DamageFlags::NoKnockback,
                 .cause = cause};
-        if (ahead.entity->damageMode != 0) Damage().ApplyDamage(*ahead.entity, hit);
+        if (ahead.entity->damageMode != DamageMode::None) Damage().ApplyDamage(*ahead.entity, hit);
         Damage().ApplyDamage(shooter, hit);
         return;
     }

@@ -94,7 +94,7 @@ bool WeaponSystem::FireHitscanWithLiquids(Entity& shooter, Vector3 start, Vector
         StartSound(shooter, splashes ? ThingSound::Splash : ImpactSound(shot.surfaceFlags), 0);
         RecordShotNoise(shooter, ShotNoise::Shot);
     }
-    if (target.damageMode == 0) {
+    if (target.damageMode == DamageMode::None) {
         SurfaceImpact(shooter, shot.trace);
         return false;
     }

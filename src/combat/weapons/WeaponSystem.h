@@ -58,6 +58,20 @@ struct Bullet {
     ShotStyle style;
 };
 
+// What is thrown and bounces until its time is up.
+struct Bomb {
+    int32_t damage = 0, speed = 0;
+    float fuse = 0;
+    float radius = 0;
+};
+
+// What flies straight and bursts where it strikes; `damage` is for whom it strikes.
+struct Rocket {
+    int32_t damage = 0, speed = 0;
+    float radius = 0;
+    int32_t blastDamage = 0;
+};
+
 // The player's weapons, and the shots and throws that characters share with them.
 class WeaponSystem {
 public:
@@ -96,12 +110,9 @@ public:
     // Fire that starts at the shooter's own muzzle.
     void FireAfflictionStream(Entity& shooter, Vector3 direction, int32_t damage, int32_t knockback, DamageCause cause);
 
-    void LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
-                       float radius);
-    void LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed, float fuse,
-                      float radius);
-    void LaunchShootableProjectile(Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
-                                   float radius, int32_t radiusDamage);
+    void LaunchGrenade(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
+    void LaunchCharge(Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
+    void LaunchShell(Entity& shooter, Vector3 start, Vector3 direction, const Rocket& rocket);
 
 private:
     using FireStep = void (WeaponSystem::*)(HeldWeapon&);
@@ -148,8 +159,7 @@ private:
                                 int32_t knockback, DamageCause cause);
     bool StrikeParts(Shot& shot);
     void ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage);
-    void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, int32_t damage, int32_t speed,
-                        float fuse, float radius);
+    void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb);
     // A character that sees the player's shell coming may step aside.
     void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_t speed);
 

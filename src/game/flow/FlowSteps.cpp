@@ -39,10 +39,39 @@
 #include <algorithm>
 #include <exception>
 
+using Flows = GameFlowController;
+
+const FlowWay Flows::ToMap{&Flows::ChangeMap};
+const FlowWay Flows::ToUnit{&Flows::LeaveUnit,
+                            &Flows::Do<&Flows::UnloadUnit>,
+                            &Flows::LoadMaps,
+                            &Flows::PopulateMaps,
+                            &Flows::BuildRenderer,
+                            &Flows::ActivateTarget,
+                            &Flows::Do<&Flows::EnterMap>,
+                            &Flows::FinishTravel};
+const FlowWay Flows::IntoSave{&Flows::Do<&Flows::BeginLoad>,
+                              &Flows::Do<&Flows::RestorePlayer>,
+                              &Flows::RestoreMaps,
+                              &Flows::ActivateTarget,
+                              &Flows::Do<&Flows::PrecachePlayerModels>,
+                              &Flows::Do<&Flows::PutPlayerBack>,
+                              &Flows::FinishLoad};
+const FlowWay Flows::IntoSaveOfOther{&Flows::Do<&Flows::BeginLoad>,
+                                     &Flows::Do<&Flows::UnloadUnit>,
+                                     &Flows::Do<&Flows::RestorePlayer>,
+                                     &Flows::LoadMaps,
+                                     &Flows::RestoreMaps,
+                                     &Flows::BuildRenderer,
+                                     &Flows::ActivateTarget,
+                                     &Flows::Do<&Flows::PrecachePlayerModels>,
+                                     &Flows::Do<&Flows::PutPlayerBack>,
+                                     &Flows::FinishLoad};
+
 void GameFlowController::RunStep() {
-    if (position.step == 0) return;
+    if (!position.way) return;
     try {
-        const StepResult result = RunCurrentStep();
+        const StepResult result = (this->*position.way->at(position.step))();
         if (result == StepResult::Next) ++position.step;
     } catch (const std::exception& error) {
         LogError("step {} on the way to {} failed: {}", position.step, Game().targetMapName, error.what());
@@ -50,57 +79,18 @@ void GameFlowController::RunStep() {
     }
 }
 
-// Steps without work let a frame pass between two heavy ones.
-GameFlowController::StepResult GameFlowController::RunCurrentStep() {
-    switch (position.step) {
-    case FlowStep::ChangeMap: return ChangeMap();
-
-    case FlowStep::LeaveUnit: return LeaveUnit();
-    case 7: UnloadUnit(); break;
-    case 8: Game().unit = position.targetUnit; break;
-    case 9: return LoadMaps();
-    case 10: return ForOneLevelAFrame([this](LevelInstance& level) { PopulateMap(level); });
-    case 11: return BuildRenderer();
-    case 12: return ActivateTarget();
-    case 13: EnterMap(); break;
-    case 15: return FinishTravel();
-
-    case FlowStep::LoadSameUnit: BeginLoad(); break;
-    case 17: RestorePlayer(); break;
-    case 18: return RestoreMaps();
-    case 23: return ActivateTarget();
-    case 24: PrecachePlayerModels(); break;
-    case 25: PutPlayerBack(); break;
-    case 26: return FinishLoad();
-
-    case FlowStep::LoadOtherUnit:
-        BeginLoad();
-        UnloadUnit();
-        break;
-    case 28: RestorePlayer(); break;
-    case 29: return LoadMaps();
-    case 31: return RestoreMaps();
-    case 35: return BuildRenderer();
-    case 37: return ActivateTarget();
-    case 38: PrecachePlayerModels(); break;
-    case 39: PutPlayerBack(); break;
-    case 40: return FinishLoad();
-    }
-    return StepResult::Next;
-}
-
-GameFlowController::StepResult GameFlowController::ChangeMap() {
+StepResult GameFlowController::ChangeMap() {
     CarryCompanions();
     Sound().StopAll();
     if (ActivateTarget() == StepResult::Ended) return StepResult::Ended;
     BringCompanions();
-    EndSequence(true);
+    Arrive(true);
     if (Game().unit != MapUnitTable::EndingUnit)
         engine::Scene::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
-GameFlowController::StepResult GameFlowController::LeaveUnit() {
+StepResult GameFlowController::LeaveUnit() {
     Sound().StopAll();
     if (position.targetUnit == MapUnitTable::EndUnit) {
         ReturnToFrontEnd(UiPage::Text);
@@ -144,7 +134,8 @@ void GameFlowController::UnloadUnit() {
 }
 
 // Reads all maps of the unit side by side, beginning one a frame, and waits for them.
-GameFlowController::StepResult GameFlowController::LoadMaps() {
+StepResult GameFlowController::LoadMaps() {
+    Game().unit = position.targetUnit;
     const std::vector<MapEntry>& maps = units.Unit(Game().unit).maps;
     if (const size_t index = loaderHandles.size(); index < maps.size()) {
         engine::RoutineHandle& load = loaderHandles.emplace_back();
@@ -169,7 +160,7 @@ static void BuildSectors(MapData& map) {
 }
 
 // So that the picture never stands still for long.
-template <class Work> GameFlowController::StepResult GameFlowController::ForOneLevelAFrame(const Work& work) {
+template <class Work> StepResult GameFlowController::ForOneLevelAFrame(const Work& work) {
     while (position.levelsDone < position.levels.size()) {
         LevelInstance* level = position.levels[position.levelsDone++].get();
         if (!level) continue;
@@ -187,13 +178,17 @@ static void SpawnPlainWorld() {
     World().SpawnByClassName(PairListMap({{"classname", name}}), scratch);
 }
 
+StepResult GameFlowController::PopulateMaps() {
+    return ForOneLevelAFrame([this](LevelInstance& level) { PopulateMap(level); });
+}
+
 void GameFlowController::PopulateMap(LevelInstance& level) {
     AttachLevel(&level);
     BuildSectors(*level.mapData);
     try {
         World().SpawnMapEntities(level.mapData->entityText);
         if (!World().GetWorldEntity()) SpawnPlainWorld();
-        ApplyMapFixups(level.fixUpNumber);
+        ApplyMapFixups(level.mapName);
         AddMapQuads(level);
     } catch (const std::exception& error) {
         LogWarning("{}: not all entities could be made: {}", level.mapName, error.what());
@@ -201,11 +196,11 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     level.holder->navNodes = Navigation().Load(level.mapName);
 }
 
-GameFlowController::StepResult GameFlowController::BuildRenderer() {
+StepResult GameFlowController::BuildRenderer() {
     return ForOneLevelAFrame([](LevelInstance& level) { WorldRenderer::BuildLevelMeshes(*level.mapData); });
 }
 
-GameFlowController::StepResult GameFlowController::ActivateTarget() {
+StepResult GameFlowController::ActivateTarget() {
     if (ActivateLoadedLevel()) return StepResult::Next;
     if (units.Unit(position.targetUnit).maps[position.targetMapIndex].IsMap()) {
         LogError("{} could not be loaded", Game().targetMapName);
@@ -222,15 +217,15 @@ void GameFlowController::EnterMap() {
     Level().journalSignBrightness = 0;
 }
 
-GameFlowController::StepResult GameFlowController::FinishTravel() {
-    EndSequence(true);
+StepResult GameFlowController::FinishTravel() {
+    Arrive(true);
     engine::Scene::Routines().Start(
         SaveAfterArrival({std::string(SaveNames::UnitEntry), std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
-void GameFlowController::EndSequence(bool releasePlayer) {
-    position.step = 0;
+void GameFlowController::Arrive(bool releasePlayer) {
+    position.way = nullptr;
     Game().flow = FlowState::Playing;
     ShowLevelStart(releasePlayer);
 }
@@ -249,7 +244,7 @@ void GameFlowController::RestorePlayer() {
     RestorePlayerFromSave(loadingSave->player);
 }
 
-GameFlowController::StepResult GameFlowController::RestoreMaps() {
+StepResult GameFlowController::RestoreMaps() {
     loadingSave->levels.resize(position.levels.size()); // the game may have got more maps since
     return ForOneLevelAFrame([this](LevelInstance& level) { RestoreMap(level, loadingSave->levels[level.mapIndex]); });
 }
@@ -329,9 +324,9 @@ void GameFlowController::PutPlayerAtStart() {
     EnterLevel({}, *player, {});
 }
 
-GameFlowController::StepResult GameFlowController::FinishLoad() {
+StepResult GameFlowController::FinishLoad() {
     StopVideo();
-    EndSequence(false);
+    Arrive(false);
     gameBeforeLoad.reset();
     if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);
     return StepResult::Ended;

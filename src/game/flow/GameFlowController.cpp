@@ -30,7 +30,7 @@ void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {
 
 // A second request would mix two ways, unless the first has done nothing yet.
 bool GameFlowController::AcceptsRequests() const {
-    return position.step == 0 || position.step == FlowStep::ChangeMap || position.step == FlowStep::LeaveUnit;
+    return !position.way || (position.step == 0 && (position.way == &ToMap || position.way == &ToUnit));
 }
 
 struct MapRequest {
@@ -88,7 +88,8 @@ bool GameFlowController::GoToMap(std::string_view text) {
     if (!position.requestWithoutCompanions && !position.freeCursorMap) UpdateCursor();
 
     const bool isInsideUnit = position.targetUnit == Game().unit;
-    position.step = isInsideUnit ? FlowStep::ChangeMap : FlowStep::LeaveUnit;
+    position.way = isInsideUnit ? &ToMap : &ToUnit;
+    position.step = 0;
     Game().flow = FlowState::MapRequest;
     RestartVideo();
     return true;

@@ -21,29 +21,28 @@ struct PlayerStateSnapshot;
 struct SaveGameRoot;
 struct WorldStateSnapshot;
 
-// First steps of the four sequences.
-namespace FlowStep {
-inline constexpr int32_t ChangeMap = 1;      // inside the loaded unit, in one frame
-inline constexpr int32_t LeaveUnit = 6;      // to a map of another unit
-inline constexpr int32_t LoadSameUnit = 16;  // a save of the loaded unit
-inline constexpr int32_t LoadOtherUnit = 27; // a save of another unit
-} // namespace FlowStep
+class GameFlowController;
+
+// What is done on the way to a map or into a save, one step a frame.
+enum class StepResult { Next, Repeat, Ended };
+using FlowWay = std::vector<StepResult (GameFlowController::*)()>;
 
 // Where the game is and where it is going.
 struct FlowPosition {
     int32_t targetUnit = -1;
     int32_t targetMapIndex = 0;
     std::string currentMapName;
-    std::string spawnPointName;                                                   // empty: the map's own start
-    int32_t step = 0;                                                             // of the running sequence; 0: none
+    std::string spawnPointName;   // empty: the map's own start
+    const FlowWay* way = nullptr; // none: it is where it shall be
+    size_t step = 0;
     size_t levelsDone = 0;                                                        // in a step that takes one a frame
     std::array<std::unique_ptr<LevelInstance>, MapUnitTable::LargestUnit> levels; // by map index
     bool requestWithoutCompanions = false;
     bool freeCursorMap = false; // the target is played with a free cursor
 };
 
-// Takes the game from map to map, out of the menu and back, into saves and out of them. Such a way is a sequence of
-// numbered steps, one a frame. However it ends, there is a whole game afterwards or none.
+// Takes the game from map to map, out of the menu and back, into saves and out of them. However it ends, there is a
+// whole game afterwards or none.
 class GameFlowController {
 public:
     explicit GameFlowController(MapUnitTable units);
@@ -68,15 +67,13 @@ public:
     void DropGame();
     // Ends the game in progress and opens a menu page.
     void ReturnToFrontEnd(UiPage page);
-    // Gives up a running sequence, and the game with it.
+    // Gives up on the way, and the game with it.
     void AbortLoad();
 
-    // One step of the running sequence; once a frame while no game is played.
+    // One step of the way; once a frame while no game is played.
     void RunStep();
 
 private:
-    enum class StepResult { Next, Repeat, Ended };
-
     // GameFlowController.cpp: requests and the front end
     bool AcceptsRequests() const;
     void ResetSession();
@@ -85,12 +82,18 @@ private:
     void RestartVideo();
     void StopVideo();
 
-    // FlowSteps.cpp: the sequences
-    StepResult RunCurrentStep();
+    // FlowSteps.cpp
+    static const FlowWay ToMap, ToUnit;             // inside the loaded unit, or to another
+    static const FlowWay IntoSave, IntoSaveOfOther; // unit
+    template <void (GameFlowController::*Work)()> StepResult Do() {
+        (this->*Work)();
+        return StepResult::Next;
+    }
     StepResult ChangeMap();
     StepResult LeaveUnit();
     StepResult LoadMaps();
     template <class Work> StepResult ForOneLevelAFrame(const Work& work);
+    StepResult PopulateMaps();
     void PopulateMap(LevelInstance& level);
     StepResult BuildRenderer();
     StepResult ActivateTarget();
@@ -103,7 +106,7 @@ private:
     void PutPlayerAtStart();
     StepResult FinishTravel();
     StepResult FinishLoad();
-    void EndSequence(bool releasePlayer);
+    void Arrive(bool releasePlayer);
     void ClearMaps();
     void UnloadUnit();
     void CarryCompanions();
@@ -131,7 +134,7 @@ private:
     void RestorePlayerLinks(const PlayerStateSnapshot& snapshot);
 
     // MapFixups.cpp
-    void ApplyMapFixups(int32_t fixUpNumber);
+    void ApplyMapFixups(std::string_view map);
     void AddMapQuads(LevelInstance& level);
 
     FlowPosition position;

@@ -15,7 +15,6 @@ enum class MapFileKind { Verified, Unverified, NoMap };
 struct MapRow {
     int32_t unit = 0;
     std::string_view name;
-    int32_t fixUpNumber = 0;
     MapFileKind file = MapFileKind::Verified;
 };
 
@@ -24,56 +23,56 @@ static constexpr std::array titles{"",      "Opening", "Amber",  "Birch",    "Co
 
 static constexpr MapRow mapRows[] = {
     {1, "opening_0"},
-    {2, "amber_0", 2},
-    {2, "amber_1", 3},
-    {2, "amber_2", 4},
-    {2, "amber_3", 5},
+    {2, "amber_0"},
+    {2, "amber_1"},
+    {2, "amber_2"},
+    {2, "amber_3"},
     {2, "rest_amber_4"},
     {2, "shop_amber_5"},
     {2, "shop_amber_6"},
     {2, "amber_7"},
     {2, "amber_8"},
     {3, "birch_0"},
-    {3, "birch_1", 12},
-    {3, "birch_2", 13},
+    {3, "birch_1"},
+    {3, "birch_2"},
     {3, "birch_3"},
     {3, "rest_birch_4"},
     {3, "shop_birch_5"},
-    {4, "copper_0", 18},
-    {4, "copper_1", 19},
-    {4, "copper_2", 20},
+    {4, "copper_0"},
+    {4, "copper_1"},
+    {4, "copper_2"},
     {4, "copper_3"},
     {4, "shop_copper_4"},
-    {5, "dune_0", 23},
+    {5, "dune_0"},
     {5, "dune_1"},
-    {5, "dune_2", 25},
+    {5, "dune_2"},
     {5, "dune_3"},
     {5, "dune_4"},
     {5, "shop_dune_5"},
     {5, "dune_6"},
-    {6, "ember_0", 30},
-    {6, "ember_1", 31},
-    {6, "ember_2", 32},
-    {6, "ember_3", 33},
+    {6, "ember_0"},
+    {6, "ember_1"},
+    {6, "ember_2"},
+    {6, "ember_3"},
     {6, "ember_4"},
-    {7, "fjord_0", 35},
-    {7, "fjord_1", 36},
-    {7, "fjord_2", 37},
+    {7, "fjord_0"},
+    {7, "fjord_1"},
+    {7, "fjord_2"},
     {7, "fjord_3"},
     {7, "fjord_4"},
     {7, "fjord_5"},
     {7, "shop_fjord_6"},
     {8, "granite_0"},
-    {8, "granite_1", 42},
+    {8, "granite_1"},
     {8, "granite_2"},
-    {9, "ending_0", 0, MapFileKind::NoMap},
+    {9, "ending_0", MapFileKind::NoMap},
     {10, "epilogue_0"},
-    {10, "epilogue_1", 44, MapFileKind::NoMap},
-    {11, "trial_0", 0, MapFileKind::Unverified},
-    {11, "trial_1", 0, MapFileKind::Unverified},
-    {11, "trial_2", 0, MapFileKind::Unverified},
-    {11, "trial_3", 0, MapFileKind::Unverified},
-    {12, "workshop_0", 0, MapFileKind::Unverified},
+    {10, "epilogue_1", MapFileKind::NoMap},
+    {11, "trial_0", MapFileKind::Unverified},
+    {11, "trial_1", MapFileKind::Unverified},
+    {11, "trial_2", MapFileKind::Unverified},
+    {11, "trial_3", MapFileKind::Unverified},
+    {12, "workshop_0", MapFileKind::Unverified},
 };
 
 // Name and checksum a line; written by the content builder, since only it knows the files.
@@ -98,7 +97,7 @@ MapUnitTable MapUnitTable::Shipped() {
     for (size_t unit = 0; unit < titles.size(); ++unit)
         units[unit].title = titles[unit];
     for (const MapRow& row : mapRows) {
-        MapEntry entry{.name = std::string(row.name), .fixUpNumber = row.fixUpNumber};
+        MapEntry entry{.name = std::string(row.name)};
         if (row.file == MapFileKind::NoMap) entry.checksum = MapEntry::NotAMapChecksum;
         auto known = checksums.find(entry.name);
         if (row.file == MapFileKind::Verified && known != checksums.end()) entry.checksum = known->second;

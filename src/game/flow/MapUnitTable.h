@@ -12,7 +12,6 @@ struct MapEntry {
 
     std::string name;
     int32_t checksum = AnyChecksum; // of the map's file
-    int32_t fixUpNumber = 0;        // 0: none; else the key of its fix-ups and extra quads
 
     bool IsMap() const { return checksum != NotAMapChecksum; }
 };

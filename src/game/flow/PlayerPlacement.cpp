@@ -166,7 +166,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<st
     client.persistent.followerCount = static_cast<int32_t>(
         std::ranges::count_if(Entities().slots, [&](const Entity* entity) { return Follows(entity, player); }));
     Entities().SetPlayer(&player);
-    player.SetSlotIndex(1);
+    player.slotIndex = 1;
     Pairs().Register(player);
     player.BeginLevel();
     Collision().LinkEntity(player);

@@ -20,7 +20,7 @@ bool GameFlowController::SaveToSlot(std::string_view saveName, std::function<voi
 
 bool GameFlowController::StartSave(std::vector<std::string> names, std::function<void()> whenSaved) {
     // A dead player's save would be the newest one, which the reload after death takes again and again.
-    if (!IsPlaying() || player->deathState != 0) return false;
+    if (!IsPlaying() || player->deathState != DeathState::Alive) return false;
     try {
         auto isSaved = SaveFiles::WriteBehind(Game().saveSlot, std::move(names), BuildSaveRoot());
         engine::Scene::Routines().Start(AwaitSave(std::move(isSaved), std::move(whenSaved)), this);
@@ -68,7 +68,8 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
         TellPlayer(LoadFailedText);
         return false;
     }
-    if (IsPlaying() && player->deathState == 0) gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
+    if (IsPlaying() && player->deathState == DeathState::Alive)
+        gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
     if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     HudWidgets().ClearTransientUi();
     StartLoad(std::make_unique<SaveGameRoot>(std::move(*saved)));
@@ -90,7 +91,8 @@ void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
     Game().targetMapName = save->mapName;
     position.targetMapIndex = units.Unit(unit).FindMap(save->mapName);
     position.targetUnit = unit;
-    position.step = unit == Game().unit ? FlowStep::LoadSameUnit : FlowStep::LoadOtherUnit;
+    position.way = unit == Game().unit ? &IntoSave : &IntoSaveOfOther;
+    position.step = 0;
     position.levelsDone = 0;
     Game().unit = unit;
     loadingSave = std::move(save);

@@ -1,13 +1,12 @@
 #include "hud/elements/ControlHint.h"
 
-#include "engine/input/InputDevice.h"
 #include "engine/ui/Painter.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 
 void ControlHint::Show(std::string_view key) {
-    const bool usesGamepad = Input().GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
+    const bool usesGamepad = Input().UsesGamepad();
     struct Placeholder {
         std::string_view name;
         PlayerAction action;

@@ -92,7 +92,7 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
 
 void InGameMenuPage::OnOpen() {
     const PlayerEntity* player = LocalPlayer();
-    saveItem->isInteractable = player && !player->Client().inSequence && player->deathState == 0;
+    saveItem->isInteractable = player && !player->Client().inSequence && player->deathState == DeathState::Alive;
     for (size_t i = 0; i < std::size(SaveOfItem); ++i)
         loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveOfItem[i]);
     MenuPage::OnOpen();

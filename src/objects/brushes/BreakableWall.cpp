@@ -63,7 +63,7 @@ BreakableWall::BreakableWall(const PairListMap& keys, SpawnKeyScratch& scratch) 
     if (useHandler != UseId::BreakableWallUse) {
         if (health < 1) health = 100;
         deathHandler = DeathId::BreakableWallBreak;
-        damageMode = 1;
+        damageMode = DamageMode::Takes;
     }
     touchHandler = TouchId::BreakableWallTouch;
     Collision().LinkEntity(*this);
@@ -91,7 +91,7 @@ void BreakableWall::BecomeSolid() {
 
 void BreakableWall::Break(Entity* inflictor, Entity* attacker) {
     // A blast or a target that comes back to it must find nothing left to break.
-    damageMode = 0;
+    damageMode = DamageMode::None;
     useHandler = UseId::None;
     touchHandler = TouchId::None;
     if (attacker) Weapons().RecordShotNoise(*attacker, ShotNoise::Shot);

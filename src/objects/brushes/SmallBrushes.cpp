@@ -4,6 +4,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -40,7 +41,7 @@ void RainVolume::Think() {
 }
 
 void RainVolume::ListSaved(SavedFields& saved) {
-    saved.Record(26, effectSize);
+    saved.Record(Kinds::RainVolume, effectSize);
 }
 
 // --- VisitVolume
@@ -125,7 +126,7 @@ void SwitchableWall::Use(Entity*, Entity*) {
 }
 
 void SwitchableWall::ListSaved(SavedFields& saved) {
-    saved.Record(32, collisionKind, worldFlags, useHandler);
+    saved.Record(Kinds::SwitchableWall, collisionKind, worldFlags, useHandler);
 }
 
 // --- RepeatingTimer
@@ -163,7 +164,7 @@ void RepeatingTimer::Use(Entity*, Entity* activator) {
 }
 
 void RepeatingTimer::ListSaved(SavedFields& saved) {
-    saved.Record(31, firedBy, thinkDueTime);
+    saved.Record(Kinds::RepeatingTimer, firedBy, thinkDueTime);
 }
 
 // --- RotatingBrush
@@ -220,5 +221,5 @@ void RotatingBrush::Blocked(Entity* other) {
 }
 
 void RotatingBrush::ListSaved(SavedFields& saved) {
-    saved.Record(30, touchHandler, angularVelocity);
+    saved.Record(Kinds::RotatingBrush, touchHandler, angularVelocity);
 }

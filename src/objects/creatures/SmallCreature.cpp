@@ -45,7 +45,7 @@ void SmallCreature::SetUp(int32_t kind, MoveKind movement, std::string_view mode
     usesMonsterClip = 1;
     heading = Random().RandomInt(360);
     turnsLeft = Random().RandomInt(2) != 0;
-    damageMode = 1;
+    damageMode = DamageMode::Takes;
     actorState.flags = ActorFlag::NoStepping;
     surfaceFlags = SurfaceFlag::Cloth;
     if (damage == 0) damage = 2;

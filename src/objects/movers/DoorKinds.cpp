@@ -4,6 +4,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "world/collision/CollisionWorld.h"
@@ -54,7 +55,7 @@ void SlidingDoor::Init(int32_t inset) {
     }
     SetState(DoorState::Closed);
     if (health != 0) {
-        damageMode = 1;
+        damageMode = DamageMode::Takes;
         deathHandler = DeathId::SlidingDoorDie;
         maxHealth = std::trunc(health);
     } else if (!label.empty() && !message.empty()) {
@@ -73,7 +74,7 @@ void SlidingDoor::Init(int32_t inset) {
 
 void SlidingDoor::ListSaved(SavedFields& saved) {
     DoorMover::ListSaved(saved);
-    saved.Record(34, firstEnd, secondEnd);
+    saved.Record(Kinds::SlidingDoor, firstEnd, secondEnd);
 }
 
 // --- TurningDoor
@@ -110,7 +111,7 @@ void TurningDoor::Init(int32_t degrees) {
         moveDirection = -moveDirection;
     }
     if (health != 0) {
-        damageMode = 1;
+        damageMode = DamageMode::Takes;
         deathHandler = DeathId::SlidingDoorDie;
         maxHealth = health;
     }
@@ -148,8 +149,8 @@ void SlidingBridge::Init(int32_t inset) {
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
     if (soundSet == 1 || soundSet == 2) {
-        moveState.soundEvents[0] = SoundEventCatalogue::Entry(ThingSound::MachineStart);
-        moveState.soundEvents[2] = SoundEventCatalogue::Entry(ThingSound::MachineStop);
+        moveState.startSound = SoundEventCatalogue::Entry(ThingSound::MachineStart);
+        moveState.endSound = SoundEventCatalogue::Entry(ThingSound::MachineStop);
     }
     SetEndsByDepth(inset);
     if (spawnOptions & DoorOption::StartsOpen) {

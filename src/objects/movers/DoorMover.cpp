@@ -61,7 +61,7 @@ void DoorMover::Open(Entity* activator) {
     case DoorState::Closed:
     case DoorState::Closing: break;
     }
-    PlayMoveSounds(0, 1);
+    PlayMoveSounds(moveState.startSound, moveState.movingSound);
     StartOpeningMove();
     World().UseTargets(*this, activator);
 }
@@ -78,9 +78,9 @@ void DoorMover::StartOpeningMove() {
 }
 
 void DoorMover::Close() {
-    PlayMoveSounds(moveState.soundEvents[3].IsSet() ? 3 : 0, moveState.soundEvents[4].IsSet() ? 4 : 1);
+    PlayMoveSounds(moveState.startSound, moveState.movingSound);
     if (maxHealth != 0) {
-        damageMode = 1;
+        damageMode = DamageMode::Takes;
         health = maxHealth;
     }
     SetState(DoorState::Closing);
@@ -95,14 +95,14 @@ void DoorMover::MoveFinished() {
 }
 
 void DoorMover::ReachedOpen() {
-    PlayMoveSounds(2, -1);
+    PlayMoveSounds(moveState.endSound, {});
     SetState(DoorState::Open);
     SetAreaPortals(!IsShut());
     if (ClosesByItself()) ScheduleThink(ThinkId::DoorMoverClose, moveState.wait);
 }
 
 void DoorMover::ReachedClosed() {
-    PlayMoveSounds(moveState.soundEvents[5].IsSet() ? 5 : 2, -1);
+    PlayMoveSounds(moveState.endSound, {});
     SetState(DoorState::Closed);
     SetAreaPortals(!IsShut());
 }
@@ -118,11 +118,11 @@ void DoorMover::ResumeAtLevelStart() {
     if (!IsShut()) SetAreaPortals(true);
 }
 
-// One sound once and one for as long as the door moves; -1: it stands. The leader sounds for the whole team.
-void DoorMover::PlayMoveSounds(int start, int moving) {
+// One sound once and one for as long as the door moves. The leader sounds for the whole team.
+void DoorMover::PlayMoveSounds(SoundEventId once, SoundEventId moving) {
     if (IsTeamFollower()) return;
-    if (moveState.soundEvents[start].IsSet()) Sound().StartSoundAtEntity(moveState.soundEvents[start], this, 10, 15);
-    SetLoopSound(*this, moving < 0 ? SoundEventId{} : moveState.soundEvents[moving]);
+    if (once.IsSet()) Sound().StartSoundAtEntity(once, this, 10, 15);
+    SetLoopSound(*this, moving);
 }
 
 void DoorMover::SelectSounds() {
@@ -138,9 +138,9 @@ void DoorMover::SelectSounds() {
     Row sounds{0, 1351, 1350, 1349};
     for (const Row& row : rows)
         if (row.set == soundSet) sounds = row;
-    moveState.soundEvents[0] = SoundEventCatalogue::Entry(sounds.start);
-    if (sounds.moving) moveState.soundEvents[1] = SoundEventCatalogue::Entry(sounds.moving);
-    moveState.soundEvents[2] = SoundEventCatalogue::Entry(sounds.end);
+    moveState.startSound = SoundEventCatalogue::Entry(sounds.start);
+    if (sounds.moving) moveState.movingSound = SoundEventCatalogue::Entry(sounds.moving);
+    moveState.endSound = SoundEventCatalogue::Entry(sounds.end);
 }
 
 void DoorMover::SetAreaPortals(bool open) {
@@ -247,7 +247,7 @@ void DoorMover::Die(Entity*, Entity* attacker) {
     Entity* leader = teamLeader;
     ForEachDoor(leader, [](DoorMover& door) {
         door.health = door.maxHealth;
-        door.damageMode = 0; // until it closes
+        door.damageMode = DamageMode::None; // until it closes
     });
     if (leader) leader->DispatchUse(attacker, attacker);
 }

@@ -63,7 +63,7 @@ private:
     void StartAngularMove(FinishAction action);
     void ChooseSwingSide();
     Vector3 RemainingTurn() const;
-    void PlayMoveSounds(int start, int moving);
+    void PlayMoveSounds(SoundEventId once, SoundEventId moving);
     void ClearWayForCharacters(Entity& blocker);
     void ReleaseClearanceMarker();
     void CreateTriggerField();

@@ -40,7 +40,7 @@ Lift::Lift(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Mo
     collisionKind = CollisionKind::Brush;
     SetBrushModel(*this, modelName);
     if (kind == Kind && !scratch.argumentText.empty())
-        moveState.soundEvents[1] = SoundEventCatalogue::FindEvent(scratch.argumentText);
+        moveState.movingSound = SoundEventCatalogue::FindEvent(scratch.argumentText);
     if (moveSpeed == 0) moveSpeed = 100;
     moveState.speed = moveState.acceleration = moveState.deceleration = moveSpeed;
     useHandler = UseId::LiftUse;
@@ -97,7 +97,7 @@ void Lift::GoToNextPoint() {
     moveState.wait = point->waitTime;
     targetEntity = point;
     steerTarget = point;
-    PlayMovingSound(moveState.soundEvents[1]);
+    PlayMovingSound(moveState.movingSound);
     Resume();
 }
 
@@ -170,7 +170,7 @@ void Lift::Blocked(Entity* other) {
 // A lift that waits for its use stands one point further on when the player comes back.
 void Lift::ResumeAtLevelStart() {
     if (kindId != Kind) return;
-    const bool staysHere = Game().unit == 3 && Game().mapIndex == 2;
+    const bool staysHere = Level().mapName == "birch_2";
     if (staysHere || !(spawnOptions & LiftOption::Toggle) || GetFinishAction() != FinishAction::PathPoint) return;
     GoToNextPoint();
     position = moveState.startPosition = moveState.endPosition = destination;

@@ -30,7 +30,7 @@ SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::strin
 
 Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    moveState.soundEvents[1] = AddMovingSound(*this, Kinds::TrainSound, scratch.argumentText);
+    moveState.movingSound = AddMovingSound(*this, Kinds::TrainSound, scratch.argumentText);
 }
 
 void Train::PlanLeg(const Entity& point, bool isFirst) {
@@ -114,8 +114,8 @@ void TurningTrain::Touch(Entity* other) {
 
 void TurningTrain::ListSaved(SavedFields& saved) {
     Lift::ListSaved(saved);
-    saved.Record(39, isFirstLeg, moveSpeed, duration, timeToTurn, rotation, lastPoint, endAngles, angularVelocity,
-                 haltedTurn);
+    saved.Record(Kinds::TurningTrain, isFirstLeg, moveSpeed, duration, timeToTurn, rotation, lastPoint, endAngles,
+                 angularVelocity, haltedTurn);
 }
 
 // --- MoverSoundEmitter

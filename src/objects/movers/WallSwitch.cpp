@@ -25,7 +25,7 @@ const Entity* NextLift(int32_t start, const Entity& button) {
     if (button.altLabel.empty()) return nullptr;
     while (Entity* found = World().FindNextByKind(start, Lift::Kind)) {
         if (found->altLabel == button.altLabel) return found;
-        start = found->GetSlotIndex() + 1;
+        start = found->slotIndex + 1;
     }
     return nullptr;
 }
@@ -54,7 +54,7 @@ void WallSwitch::Init(int32_t inset) {
     if (health != 0) {
         maxHealth = health;
         deathHandler = DeathId::WallSwitchDie;
-        damageMode = 1;
+        damageMode = DamageMode::Takes;
     } else if (label.empty()) {
         touchHandler = TouchId::WallSwitchTouch;
     }
@@ -80,7 +80,7 @@ void WallSwitch::SelectSounds() {
     case 8: entry = ThingSound::Valve; break;
     default: break;
     }
-    moveState.soundEvents[0] = SoundEventCatalogue::Entry(entry);
+    moveState.startSound = SoundEventCatalogue::Entry(entry);
 }
 
 bool WallSwitch::Refuses(const Entity* user, const Entity* activator) const {
@@ -105,7 +105,7 @@ void WallSwitch::Use(Entity* other, Entity* activator) {
 void WallSwitch::Die(Entity*, Entity* attacker) {
     firedBy = attacker;
     health = maxHealth;
-    damageMode = 0; // until it is back
+    damageMode = DamageMode::None; // until it is back
     Fire();
 }
 
@@ -113,8 +113,8 @@ void WallSwitch::Fire() {
     if (moveState.state == SlidingOut || moveState.state == Out) return;
     timeStamp = Level().levelTime;
     moveState.state = SlidingOut;
-    if (moveState.soundEvents[0].IsSet() && !IsTeamFollower())
-        Sound().StartSoundAtEntity(moveState.soundEvents[0], this, 10, 15);
+    if (moveState.startSound.IsSet() && !IsTeamFollower())
+        Sound().StartSoundAtEntity(moveState.startSound, this, 10, 15);
     if (const Entity* lift = NextLift(0, *this)) FollowLift(moveState.endPosition, *lift);
     StartMove(moveState.endPosition, FinishAction::SwitchOut);
 }
@@ -140,11 +140,11 @@ void WallSwitch::AtFarEnd() {
 void WallSwitch::ReturnThink() {
     moveState.state = SlidingBack;
     // Of several lifts the last one counts here, the first one on the way out.
-    for (const Entity* lift = NextLift(0, *this); lift; lift = NextLift(lift->GetSlotIndex() + 1, *this))
+    for (const Entity* lift = NextLift(0, *this); lift; lift = NextLift(lift->slotIndex + 1, *this))
         FollowLift(moveState.startPosition, *lift);
     StartMove(moveState.startPosition, FinishAction::SwitchAtRest);
     frame = 0;
-    if (health != 0) damageMode = 1;
+    if (health != 0) damageMode = DamageMode::Takes;
 }
 
 void WallSwitch::ListSaved(SavedFields& saved) {

@@ -40,7 +40,7 @@ void StandAs(Entity& prop, int32_t kind, Vector3 mins, Vector3 maxs) {
 
 void BeDestroyedBy(Entity& prop, DeathId death) {
     prop.deathHandler = death;
-    prop.damageMode = 1;
+    prop.damageMode = DamageMode::Takes;
 }
 
 // For boxes longer on one side; the map writes these two angles exactly.
@@ -64,7 +64,7 @@ void LoopFrames(Entity& prop, ThinkId think, int32_t lastFrame) {
 
 ShatteringProp::ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
-    const bool isLarge = kind < 140;
+    const bool isLarge = kind < Kinds::Chair;
     const Vector3 half = kind == Kinds::Table      ? Vector3{50, 46, 40}
                          : kind == Kinds::Wardrobe ? Vector3{50, 46, 53}
                                                    : Vector3{16, 16, 24};
@@ -79,7 +79,7 @@ ShatteringProp::ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeySc
 }
 
 void ShatteringProp::Die() {
-    damageMode = 0;
+    damageMode = DamageMode::None;
     ScheduleThink(ThinkId::ShatteringPropThink, StepSeconds);
 }
 
@@ -99,14 +99,14 @@ BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     StandAs(*this, kind, -half, half);
     SetMainModel(*this, "main");
     drawKind = kind == Kinds::SpinningVane ? DrawKind::AnimatedModel : DrawKind::Model;
-    if (kind != 88 || health != indestructible) {
+    if (kind != Kinds::Radio || health != indestructible) {
         BeDestroyedBy(*this, DeathId::BurstingPropDie);
         if (kind == Kinds::Radio && health < 1) health = 25;
     }
     renderFlags |= RenderFlag::KeepLitToo;
     surfaceFlags = SurfaceFlag::Grate;
     Collision().LinkEntity(*this);
-    if (kind != 82) return;
+    if (kind != Kinds::SpinningVane) return;
     fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Burst);
     ScheduleThink(ThinkId::BurstingPropAnimationThink, 2 * StepSeconds);
 }
@@ -116,7 +116,7 @@ void BurstingProp::AnimationThink() {
 }
 
 void BurstingProp::Die(Entity* inflictor, Entity* attacker) {
-    damageMode = 0;
+    damageMode = DamageMode::None;
     firedBy = attacker;
     ScheduleThink(ThinkId::BurstingPropThink, StepSeconds);
     World().UseTargets(*this, inflictor);
@@ -133,7 +133,7 @@ void BurstingProp::Think() {
 
 void BurstingProp::ListSaved(SavedFields& saved) {
     saved.Record(306, damageMode, thinkHandler, firedBy, thinkDueTime);
-    if (kindId == Kinds::SpinningVane) saved.Record(82, frame, thinkDueTime);
+    if (kindId == Kinds::SpinningVane) saved.Record(Kinds::SpinningVane, frame, thinkDueTime);
 }
 
 // --- CrumblingProp
@@ -146,7 +146,7 @@ CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     default: StandAs(*this, kind, {-40, -48, -14}, {40, 48, 14});
     }
     const bool isTall = kind == Kinds::MarketStall;
-    if (kind != 155 && StandsAcross(*this)) TurnBox(*this);
+    if (kind != Kinds::BigBox && StandsAcross(*this)) TurnBox(*this);
     if (!isTall) worldFlags |= WorldFlag::Body; // walkers pass through
     for (int slot = 0; slot < (kind == Kinds::LowTable ? 2 : 3); ++slot)
         AddModelSlot(*this, fmt::format("part{}.trx", slot));
@@ -187,7 +187,7 @@ void CrumblingProp::Die() {
 }
 
 void CrumblingProp::ListSaved(SavedFields& saved) {
-    if (kindId == Kinds::MarketStall) saved.Record(123, frame, thinkDueTime);
+    if (kindId == Kinds::MarketStall) saved.Record(Kinds::MarketStall, frame, thinkDueTime);
 }
 
 // --- Chest
@@ -254,7 +254,7 @@ void Chest::ExplodedThink() {
 }
 
 void Chest::ListSaved(SavedFields& saved) {
-    saved.Record(69, frame, countdown, thinkHandler, renderFlags, effectFlags, thinkDueTime, dropItemName);
+    saved.Record(Kinds::Chest, frame, countdown, thinkHandler, renderFlags, effectFlags, thinkDueTime, dropItemName);
 }
 
 void Chest::Load(const SaveRecordGroup& group) {
@@ -289,5 +289,5 @@ void RunningMachine::Die() {
 }
 
 void RunningMachine::ListSaved(SavedFields& saved) {
-    saved.Record(92, damage, frame, thinkDueTime);
+    saved.Record(Kinds::RunningMachine, damage, frame, thinkDueTime);
 }

@@ -65,7 +65,7 @@ Crate::Crate(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : 
     HoldItem(*this, scratch.itemClassName);
     if (!(spawnOptions & CrateOption::Unbreakable)) {
         deathHandler = DeathId::CrateDie;
-        damageMode = 1;
+        damageMode = DamageMode::Takes;
     }
     if (row.isMovable && !(spawnOptions & CrateOption::Fixed)) {
         MakeDraggable(TouchId::CrateTouch);
@@ -86,10 +86,10 @@ void Crate::Touch(Entity* other, const MapPlane* plane) {
 }
 
 void Crate::Die() {
-    if (damageMode == 0) return;
+    if (damageMode == DamageMode::None) return;
     SetLoopSound(*this, {});
     if (spawnOptions & CrateOption::StaysBroken) {
-        damageMode = 0;
+        damageMode = DamageMode::None;
         thinkHandler = ThinkId::None;
         thinkDueTime = 0;
         StandBroken();
@@ -134,5 +134,5 @@ void Crate::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const bool isBreakable = !(spawnOptions & CrateOption::Unbreakable);
     if (thinkHandler == ThinkId::CrateBreakThink) BreakUp();
-    else if (damageMode == 0 && isBreakable && (spawnOptions & CrateOption::StaysBroken)) StandBroken();
+    else if (damageMode == DamageMode::None && isBreakable && (spawnOptions & CrateOption::StaysBroken)) StandBroken();
 }

@@ -41,11 +41,11 @@ void HeavyProp::SetBox(Vector3 mins, Vector3 maxs) {
 
 void HeavyProp::BeDestroyedBy(DeathId death) {
     deathHandler = death;
-    damageMode = 1;
+    damageMode = DamageMode::Takes;
 }
 
 void HeavyProp::Explode(Entity*, Entity* attacker) {
-    damageMode = 0; // the blast comes back to it
+    damageMode = DamageMode::None; // the blast comes back to it
     firedBy = attacker;
     ScheduleThink(ThinkId::HeavyPropFallApart, StepSeconds);
     ShowExplosion(*this, EffectKind::BigExplosion, position);
@@ -54,7 +54,7 @@ void HeavyProp::Explode(Entity*, Entity* attacker) {
 }
 
 void HeavyProp::Break(Entity*, Entity* attacker) {
-    damageMode = 0;
+    damageMode = DamageMode::None;
     firedBy = attacker;
     ScheduleThink(ThinkId::HeavyPropFallApart, 2 * StepSeconds);
 }

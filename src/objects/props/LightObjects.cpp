@@ -32,7 +32,7 @@ Vector3 HalfBoxOf(int32_t kind) {
 } // namespace
 
 MapLight::MapLight(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    const bool isFixture = kind >= 46 && kind <= 50;
+    const bool isFixture = kind >= Kinds::Fixture && kind <= Kinds::Candle;
     kindId = kind;
     if (lightRadius < 1) lightRadius = 300;
     if (kind == Kinds::Glow) {

@@ -200,5 +200,5 @@ void LightBeam::Think() {
 }
 
 void LightBeam::ListSaved(SavedFields& saved) {
-    saved.Record(127, thinkDueTime);
+    saved.Record(Kinds::LightBeam, thinkDueTime);
 }

@@ -5,6 +5,7 @@
 #include "combat/damage/Debris.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
@@ -60,7 +61,7 @@ void ExplosionPoint::Explode() {
 }
 
 void ExplosionPoint::ListSaved(SavedFields& saved) {
-    saved.Record(168, thinkHandler, firedBy, delay, thinkDueTime);
+    saved.Record(Kinds::ExplosionPoint, thinkHandler, firedBy, delay, thinkDueTime);
 }
 
 // --- FirePoint
@@ -119,8 +120,8 @@ void FirePoint::DamageTick() {
 }
 
 void FirePoint::ListSaved(SavedFields& saved) {
-    saved.Record(169, damage, flameSize, effectSize, flamesAtOnce, thinkHandler, debounceUntil, burntFor, thinkDueTime,
-                 strength, duration, interval, moveDirection);
+    saved.Record(Kinds::FirePoint, damage, flameSize, effectSize, flamesAtOnce, thinkHandler, debounceUntil, burntFor,
+                 thinkDueTime, strength, duration, interval, moveDirection);
 }
 
 // --- SoundEmitter
@@ -266,5 +267,5 @@ void EffectBurst::SendScattered() {
 }
 
 void EffectBurst::ListSaved(SavedFields& saved) {
-    saved.Record(171, puffSize, speed, effectSize, count);
+    saved.Record(Kinds::EffectBurst, puffSize, speed, effectSize, count);
 }

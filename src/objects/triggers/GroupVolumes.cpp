@@ -4,6 +4,7 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
@@ -116,7 +117,7 @@ void LiftApproach::Touch(Entity* other) {
 }
 
 void LiftApproach::ListSaved(SavedFields& saved) {
-    saved.Record(7, pathLabel, targetLabel);
+    saved.Record(Kinds::LiftApproach, pathLabel, targetLabel);
 }
 
 // --- TerritoryBorder

@@ -63,7 +63,7 @@ DamageVolume::DamageVolume(const PairListMap& keys, SpawnKeyScratch& scratch)
 }
 
 void DamageVolume::Touch(Entity* other) {
-    if (other->damageMode == 0 || !TakeTurn(*other)) return;
+    if (other->damageMode == DamageMode::None || !TakeTurn(*other)) return;
     Damage().ApplyDamage(*other, {.inflictor = this,
                                   .attacker = this,
                                   .point = other->position,

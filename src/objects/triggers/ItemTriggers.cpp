@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
@@ -45,7 +46,7 @@ void ItemGate::Use(Entity*, Entity* activator) {
 }
 
 void ItemGate::ListSaved(SavedFields& saved) {
-    saved.Record(177, debounceUntil, useHandler);
+    saved.Record(Kinds::ItemGate, debounceUntil, useHandler);
 }
 
 // --- HandInVolume
@@ -124,5 +125,5 @@ void SecretVolume::Touch(Entity* other) {
 }
 
 void SecretVolume::ListSaved(SavedFields& saved) {
-    saved.Record(184, style, boundsMin, boundsMax);
+    saved.Record(Kinds::SecretVolume, style, boundsMin, boundsMax);
 }

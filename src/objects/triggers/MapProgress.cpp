@@ -2,6 +2,7 @@
 
 #include "combat/damage/DamageSystem.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "world/EntityWorld.h"
@@ -28,7 +29,7 @@ MapExit::MapExit(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(key
 void MapExit::Use(Entity* other, Entity* activator) {
     if (!activator || !activator->isPlayer || activator->health < 1) return;
     if (targetMapName == KillRequest) {
-        activator->damageMode = 2;
+        activator->damageMode = DamageMode::DrawsAim;
         Damage().ApplyDamage(*activator, {.inflictor = this,
                                           .attacker = this,
                                           .point = other ? other->position : position,
@@ -75,5 +76,5 @@ void UnitFlagWatcher::Think() {
 }
 
 void UnitFlagWatcher::ListSaved(SavedFields& saved) {
-    saved.Record(167, thinkDueTime);
+    saved.Record(Kinds::UnitFlagWatcher, thinkDueTime);
 }

@@ -86,14 +86,13 @@ void Chapter2::Arrive(Entity& character) {
 }
 
 void Chapter2::ActAtTarget(Entity& character) {
-    constexpr int32_t damage = 120, speed = 750;
-    constexpr float fuse = 5, radius = 256;
     bool isHolt = character.characterId == Person::Holt;
     if (!isHolt && character.characterId != Person::Bray) return;
     StartRole(character, MoveRole::Run);
     if (isHolt) {
         UseByLabel("charge", character);
-        Weapons().LaunchCharge(character, character.position, {}, damage, speed, fuse, radius);
+        Weapons().LaunchCharge(character, character.position, {},
+                               {.damage = 120, .speed = 750, .fuse = 5, .radius = 256});
     } else {
         HideWeapons(character, false);
     }

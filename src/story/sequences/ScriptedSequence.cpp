@@ -192,7 +192,7 @@ void ScriptedSequence::GoToNextPoint() {
     thinkHandler = ThinkId::None;
     thinkDueTime = 0;
     ReleasePlayer();
-    bool isSecondArrival = !Game().sequenceOption && Game().unit == 2 && Game().mapIndex == 0;
+    bool isSecondArrival = !Game().sequenceOption && Level().mapName == "amber_0";
     if (isSecondArrival) ShowInHud({.kind = HudEventKind::StylesExplained});
     if (!storyStep.empty()) Story().PlayStep(*Player(), storyStep);
 }

@@ -1,6 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/StoryHooks.h"
 #include "objects/triggers/MapProgress.h"
 #include "player/PlayerEntity.h"
@@ -16,28 +17,26 @@
 
 namespace {
 
-constexpr int32_t AnyMap = -1;
-
 struct Outcome {
-    int32_t unit, map;
+    std::string_view map;
     std::string_view sequence; // its label; empty: any
     StoryEvent storyEvent;
     bool leavesMap;
 };
 
 constexpr Outcome Outcomes[] = {
-    {1, AnyMap, "", {}, true},
-    {2, 8, "", {}, true},
-    {3, 2, "", StoryEvent::VaultKeyMentioned, false},
-    {3, 3, "film_last", StoryEvent::BellsExplained, true},
-    {3, 3, "", StoryEvent::BellsMentioned, false},
-    {4, 2, "", StoryEvent::FilmOfCopper, true},
-    {5, 3, "", StoryEvent::FilmOfDune, true},
-    {5, 6, "", StoryEvent::FilmOfDune, true},
-    {6, 4, "", StoryEvent::FilmOfEmber, true},
-    {8, 2, "", StoryEvent::GameFinished, true},
-    {8, 1, "film_close", StoryEvent::LastHallReached, true},
-    {10, AnyMap, "", {}, true},
+    {"opening_0", "", {}, true},
+    {"amber_8", "", {}, true},
+    {"birch_2", "", StoryEvent::VaultKeyMentioned, false},
+    {"birch_3", "film_last", StoryEvent::BellsExplained, true},
+    {"birch_3", "", StoryEvent::BellsMentioned, false},
+    {"copper_2", "", StoryEvent::FilmOfCopper, true},
+    {"dune_3", "", StoryEvent::FilmOfDune, true},
+    {"dune_6", "", StoryEvent::FilmOfDune, true},
+    {"ember_4", "", StoryEvent::FilmOfEmber, true},
+    {"granite_2", "", StoryEvent::GameFinished, true},
+    {"granite_1", "film_close", StoryEvent::LastHallReached, true},
+    {"epilogue_0", "", {}, true},
 };
 
 void RemoveFirst(int32_t kind) {
@@ -48,7 +47,7 @@ void RemoveFirst(int32_t kind) {
 void LeaveMap(std::string_view mapName = {}) {
     Entity* exit = World().FindNextByKind(1, MapExit::Kind);
     while (exit && !mapName.empty() && exit->targetMapName != mapName)
-        exit = World().FindNextByKind(exit->GetSlotIndex() + 1, MapExit::Kind);
+        exit = World().FindNextByKind(exit->slotIndex + 1, MapExit::Kind);
     if (!exit) return;
     for (Entity* firing : EntitiesOfKind(DelayedUse::Kind))
         if (firing->targetLabel == exit->label) World().Free(*firing);
@@ -67,23 +66,21 @@ void FinishFilmOfBirch() {
 } // namespace
 
 void ScriptedSequence::ApplyOutcome() {
-    int32_t unit = Game().unit;
-    int32_t map = Game().mapIndex;
+    const std::string_view map = Level().mapName;
     VoiceLines().cuePlayer.Reset();
     ShowInHud({.kind = HudEventKind::SubtitlesCut});
 
-    if (unit == 2 && map == 0) {
+    if (map == "amber_0") {
         for (int32_t actor : {Person::FirstClerk, Person::SecondClerk, Person::Ansel})
             if (Entity* character = Story().FindCharacter(actor)) World().Free(*character);
     }
-    if (unit == 2 && map == 1 && label == "film_away") LeaveMap("amber_8");
-    if (unit == 3 && map == 2) FinishFilmOfBirch();
-    if (unit == 3 && map == 3 && label != "film_last") RemoveFirst(147);
-    if (unit == 8 && map == 1 && label == "film_break") CleanUpGranite();
+    if (map == "amber_1" && label == "film_away") LeaveMap("amber_8");
+    if (map == "birch_2") FinishFilmOfBirch();
+    if (map == "birch_3" && label != "film_last") RemoveFirst(Kinds::Aeroplane);
+    if (map == "granite_1" && label == "film_break") CleanUpGranite();
 
     for (const Outcome& outcome : Outcomes) {
-        bool isHere = outcome.unit == unit && (outcome.map == AnyMap || outcome.map == map);
-        if (!isHere || (!outcome.sequence.empty() && outcome.sequence != label)) continue;
+        if (outcome.map != map || (!outcome.sequence.empty() && outcome.sequence != label)) continue;
         Objectives().OnStoryEvent(outcome.storyEvent);
         if (outcome.leavesMap) LeaveMap();
         return;
@@ -92,7 +89,7 @@ void ScriptedSequence::ApplyOutcome() {
 
 // Some of its characters are gone then, and others begin to act.
 void ScriptedSequence::CleanUpGranite() {
-    RemoveFirst(146);
+    RemoveFirst(Kinds::Gulls);
     for (Entity* firing : EntitiesOfKind(DelayedUse::Kind))
         World().Free(*firing);
     for (int32_t slot = 1; slot < World().GetEntityCount(); ++slot) {

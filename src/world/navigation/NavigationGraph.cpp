@@ -39,13 +39,13 @@ struct NearestEntity {
 void LinkDevice(NavNode& node) {
     NearestEntity nearest;
     for (Entity* device : EntitiesOfKind(Kinds::WallSwitch)) {
-        if (device->deathState != 0) continue; // another node has it
+        if (device->deathState != DeathState::Alive) continue; // another node has it
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMin));
         nearest.Offer(*device, Distance(node.position, device->position + device->boundsMax));
     }
     if (nearest.distance >= 256) return;
     node.linkedEntity = nearest.entity;
-    nearest.entity->deathState = 1;
+    nearest.entity->deathState = DeathState::Dying;
     nearest.entity->routeState.flags |= RouteFlag::FixedNode;
     nearest.entity->routeState.node = node.index;
 }
@@ -53,11 +53,12 @@ void LinkDevice(NavNode& node) {
 void LinkLift(NavNode& node) {
     NearestEntity nearest;
     for (Entity* lift : EntitiesOfKind(Kinds::Lift)) {
-        Vector3 way = (lift->absBoundsMin + lift->absBoundsMax) * 0.5f - node.position;
+        Vector3 way = lift->Middle() - node.position;
         nearest.Offer(*lift, Length(Vector3{way.x, way.y, 0}));
     }
     if (!nearest.entity) return;
-    nearest.entity->deathState = 1; // whoever stands on its edge steps back to the node only if this is set
+    nearest.entity->deathState =
+        DeathState::Dying; // whoever stands on its edge steps back to the node only if this is set
     nearest.entity->routeState.node = node.index;
     node.linkedEntity = nearest.entity;
 }
@@ -89,7 +90,7 @@ void NavigationGraph::RelinkNodes() {
     if (!nodes) return;
     for (int32_t kind : {Kinds::WallSwitch, Kinds::Lift})
         for (Entity* entity : EntitiesOfKind(kind))
-            entity->deathState = 0;
+            entity->deathState = DeathState::Alive;
     for (NavNode& node : nodes->nodes) {
         node.linkedEntity = nullptr;
         node.busyUntil = 0;

@@ -49,6 +49,10 @@ inline void LoseRoute(Entity& character) {
     character.routeState.nextNode = 0;
 }
 
+// It has no gun.
+inline bool HasBlade(const Entity& character) {
+    return character.actorState.flags & ActorFlag::CloseCombat;
+}
 // What it holds in its hands.
 void HideWeapons(Entity& character, bool isHidden);
 

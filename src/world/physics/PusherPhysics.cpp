@@ -17,7 +17,7 @@
 namespace {
 
 bool IsPickup(const Entity& entity) {
-    return entity.kindId >= 186 && entity.kindId <= 239;
+    return entity.kindId >= Kinds::FirstPickup && entity.kindId <= Kinds::LastPickup;
 }
 
 bool CanBePushed(const Entity& entity) {

@@ -50,7 +50,7 @@ float VoiceOf(const Entity& entity) {
     constexpr float deepest = 0.86f, step = 0.03f;
     constexpr int32_t voices = 11, toNext = 4;
     if (entity.isPlayer || entity.bodyKind == BodyKind::Speechless) return 1;
-    return deepest + step * static_cast<float>(entity.GetSlotIndex() * toNext % voices);
+    return deepest + step * static_cast<float>(entity.slotIndex * toNext % voices);
 }
 
 } // namespace

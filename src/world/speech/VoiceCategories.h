@@ -29,6 +29,57 @@ struct VoiceCategory {
     bool IsAnswerOnly(int32_t line) const;
 };
 
+// The categories that everybody uses; most others are words of the story.
+namespace Saying {
+enum : int32_t {
+    Greeting = 1,
+    SecondGreeting = 2,
+    PlayerIsKind = 3,
+    Chat = 4,
+    ToStranger = 5,
+    ToPest = 6,
+    LastWarning = 7,
+    PlayerIsRude = 8,
+    PlayerInsults = 9,
+    PlayerThreatens = 10,
+    CompanionFights = 15,
+    CompanionIsHit = 16,
+    CompanionIsHurt = 17,
+    HirePrices = 18,
+    PlayerPoints = 19,
+    HireAnswers = 20,
+    Attack = 21,
+    Challenge = 22,
+    WeaponWarning = 23,
+    Pain = 27,
+    Strike = 30,
+    OfBystanders = 33,
+    // Of the second set of voices
+    RoughGreeting = 82,
+    RoughChat = 85,
+    RoughToStranger = 86,
+    RoughToPest = 87,
+    RoughLastWarning = 88,
+    RoughAttack = 92,
+    RoughChallenge = 93,
+    RoughWarning = 94,
+    RoughPain = 97,
+    RoughStrike = 99,
+    RoughHire = 101,
+    // Of single people
+    OfKrell = 37,
+    OfHagen = 39,
+    OfQuint = 40,
+    OfDunn = 43,
+    OfMalk = 46,
+    OfKesh = 49,
+    OfLune = 53,
+    OfIld = 54,
+    OfVoss = 81,
+    OfKade = 116,
+};
+} // namespace Saying
+
 inline constexpr int32_t LastVoiceCategory = 116; // the first is 1
 // None for a number without a category.
 const VoiceCategory* FindVoiceCategory(int32_t id);

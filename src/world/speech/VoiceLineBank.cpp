@@ -128,8 +128,8 @@ int32_t VoiceLineBank::ChooseLine(const Entity& speaker, const Entity* listener,
         if (int32_t answer = ChooseAnswer(*listener, range); answer >= 0) return answer;
     }
     constexpr int32_t aboutBody = 4; // of category 3: doesn't suit everybody
-    bool suitsNot =
-        speaker.isPlayer && listener && listener->bodyKind == BodyKind::SecondVoice && range.category.id == 3;
+    bool suitsNot = speaker.isPlayer && listener && listener->bodyKind == BodyKind::SecondVoice &&
+                    range.category.id == Saying::PlayerIsKind;
     int32_t start = Random().RandomInt(range.count);
     int32_t best = -1;
     for (int32_t i = 0; i < range.count; ++i) {
