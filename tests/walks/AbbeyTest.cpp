@@ -109,8 +109,10 @@ TEST_F(Abbey, VaultLeadsToCopper) {
     Visitor visitor("birch_3");
     constexpr int vaultKey = 34;
     ScriptedPlayer::Body().Client().persistent.inventory[vaultKey] = 1;
+    EXPECT_EQ(-1, visitor.Do({{Walk, {-900, 0, 0}}}));
+    EXPECT_TRUE(visitor.player.SitThroughFilms(30, false));
     EXPECT_EQ(-1, visitor.Do({{Walk, {450, 0, 0}},
-                              {Walk, {470, -326, 0}},
+                              {Walk, {470, -280, 0}},
                               {Walk, {1190, -326, 0}},
                               {Walk, {1190, 0, 0}},
                               {Walk, {1800, 0, 0}},

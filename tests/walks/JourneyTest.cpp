@@ -16,7 +16,7 @@ namespace {
 
 // Most ways on open only after a deed, which this traveller doesn't know how to do.
 bool IsEarned() {
-    constexpr std::string_view open[] = {"amber_2", "birch_0", "birch_1"};
+    constexpr std::string_view open[] = {"amber_2", "birch_1"};
     return std::ranges::find(open, Level().mapName) == std::end(open);
 }
 
