@@ -131,7 +131,7 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
     return false;
 }
 
-bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds, bool crawls) {
+bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds) {
     constexpr float near = 20, upward = -45;
     const std::string map = Level().mapName;
     for (int end = frame + ToFrames(seconds); frame < end; Frame()) {
@@ -141,7 +141,6 @@ bool ScriptedPlayer::WalkStraight(Vector2 place, float seconds, bool crawls) {
         Look(swims ? upward : 0, GameMath::YawToward(Body().position, {place.x, place.y, 0}));
         game.Hold("w", true);
         game.Hold("space", swims);
-        game.Hold("c", crawls);
     }
     LetGo();
     return false;
@@ -171,6 +170,12 @@ bool ScriptedPlayer::SwimTo(Vector3 place, float seconds) {
     }
     LetGo();
     return false;
+}
+
+bool ScriptedPlayer::CrawlTo(Vector3 place, float seconds) {
+    ShippedGame::Hold("c", true);
+    WalkStraight(Vector2(place), seconds);
+    return Length(Vector2(place - Body().position)) < 24;
 }
 
 bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {

@@ -40,11 +40,13 @@ public:
     bool GoTo(Vector3 place, float seconds, float near = 40);
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
-    bool WalkStraight(Vector2 place, float seconds, bool crawls = false);
+    bool WalkStraight(Vector2 place, float seconds);
     // The same, and off each edge with a leap. False when he falls short.
     bool LeapTo(Vector3 place, float seconds);
     // Through water, and out of it where the place is above.
     bool SwimTo(Vector3 place, float seconds);
+    // On hands and knees, straight on.
+    bool CrawlTo(Vector3 place, float seconds);
     // To the exit that leads to that map (`amber_0$from_cistern`: to that start of it), and through it.
     bool TravelTo(const std::string& map, float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.

@@ -84,15 +84,14 @@ private:
     }
 
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
-    void Walk(Words& words) { WalkStraight(words, false); }
-    void Crawl(Words& words) { WalkStraight(words, true); }
-    void WalkStraight(Words& words, bool crawls) {
+    void Walk(Words& words) {
         constexpr float patience = 15;
         const float x = Take<float>(words), y = Take<float>(words);
-        Require(player.WalkStraight({x, y}, patience, crawls), "something is in his way");
+        Require(player.WalkStraight({x, y}, patience), "something is in his way");
     }
     void Leap(Words& words) { Require(player.LeapTo(TakePlace(words), 20), "he falls short"); }
     void Swim(Words& words) { Require(player.SwimTo(TakePlace(words), 20), "he doesn't get there"); }
+    void Crawl(Words& words) { Require(player.CrawlTo(TakePlace(words), 20), "he doesn't get through"); }
     void Travel(Words& words) {
         Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
     }
@@ -152,8 +151,10 @@ private:
                 entity->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
         }
     }
-    static const ItemDef& TakeItem(Words& words) {
-        const ItemDef* item = ItemTable::FindByPickupName(Take<std::string>(words));
+    static const ItemDef& TakeItem(Words& words) { return FindItem(Take<std::string>(words)); }
+    static const ItemDef& FindItem(std::string name) {
+        std::ranges::replace(name, '_', ' ');
+        const ItemDef* item = ItemTable::FindByPickupName(name);
         Require(item, "there is no such item");
         return *item;
     }
@@ -168,14 +169,11 @@ private:
         player.Buy(category, Take<int>(words));
     }
     void LeaveShop(Words&) { Require(player.LeaveShop(), "the trader doesn't let him go"); }
-    void TakeThing(Words& words) {
-        const ItemDef* item = ItemTable::FindByPickupName(TakeRest(words));
-        Require(item && player.Take(item->index), "he can't take that");
-    }
+    void TakeThing(Words& words) { Require(player.Take(FindItem(TakeRest(words)).index), "he can't take that"); }
     void Gather(Words&) { player.Gather(); }
     void Carries(Words& words) {
-        const ItemDef* item = ItemTable::FindByPickupName(TakeRest(words));
-        Require(item && ScriptedPlayer::Body().Client().persistent.inventory[item->index] > 0, "he doesn't carry that");
+        const int32_t item = FindItem(TakeRest(words)).index;
+        Require(ScriptedPlayer::Body().Client().persistent.inventory[item] > 0, "he doesn't carry that");
     }
     // For whoever writes a play.
     void Tell(Words&) {
@@ -233,9 +231,9 @@ private:
 const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"go", &WrittenPlay::Go},
     {"walk", &WrittenPlay::Walk},
-    {"crawl", &WrittenPlay::Crawl},
     {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
+    {"crawl", &WrittenPlay::Crawl},
     {"travel", &WrittenPlay::Travel},
     {"use", &WrittenPlay::Use},
     {"strike", &WrittenPlay::Strike},
