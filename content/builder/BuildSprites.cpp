@@ -64,7 +64,7 @@ void BuildSprites(const std::vector<ModelSource>& models, const ModelPicture::Sk
     DrawPortrait(models, skins, output);
     std::set<int> drawn{0};
     for (const ItemDef& item : ItemTable::items)
-        for (const int icon : {item.iconId, item.ammoIconId}) {
+        for (const int icon : {item.ListIcon(), item.ammoIconId}) {
             if (!drawn.insert(icon).second) continue;
             const ModelSource* model = ModelOf(item, models);
             if (!model) throw std::runtime_error("item " + std::to_string(item.index) + " has no model");

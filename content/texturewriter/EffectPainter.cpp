@@ -205,19 +205,21 @@ Color Puff(Point p) {
     return Cover({light, light * 0.97f, light * 0.92f, 1}, density * 0.9f * Smooth(1, 0.8f, p.Radius()));
 }
 
-// A ball of fire that flares up, licks upwards and comes apart. It covers a little of what is behind, or it would be
-// pink before the sky.
+// A ball of fire that flares up, licks upwards and comes apart into billows, dark between them. It covers what is
+// behind, or it would be pink before the sky.
 Color Fire(Point p) {
     const float size = 1.05f * Smooth(-0.3f, 0.15f, p.time), up = std::max(p.y + 0.35f, 0.0f);
     const float lick = (p.Clouds(4, 103, p.time * 1.2f) - 0.5f) * (0.5f + 0.9f * up);
-    const float billows = std::fabs(p.Clouds(5, 101, p.time * 0.9f) - 0.5f) * 2;
+    const Point stirred{p.x + 0.5f * (p.Clouds(5, 107, p.time) - 0.5f), p.y + 0.5f * (p.Clouds(5, 109, p.time) - 0.5f),
+                        0};
+    const float billows = std::fabs(stirred.Clouds(6, 101, p.time * 0.9f) - 0.5f) * 2;
     const float r =
         std::hypot((p.x + lick * 0.5f) * (0.85f + 0.75f * up), (p.y + 0.25f) * (p.y < -0.25f ? 1.2f : 0.7f));
     const float rim = Smooth(1, 0.75f, std::max(std::fabs(p.x), std::fabs(p.y)));
-    const float body = Smooth(size, size * 0.35f, r + 0.3f * billows * (0.4f + p.time)) * rim;
-    const float heat = body * (1.45f - p.time) * (0.65f + 0.6f * billows) * Smooth(1.02f, 0.6f, p.time);
-    Color fire = Shine(Heat(heat), std::min(1.0f, heat * 1.8f));
-    fire.a = 0.45f * std::min(1.0f, heat * 1.5f);
+    const float body = Smooth(size, size * 0.45f, r + 0.55f * billows * (0.3f + p.time)) * rim;
+    const float heat = body * (1.3f - p.time * 0.9f) * (0.45f + 1.7f * billows) * Smooth(1.02f, 0.7f, p.time);
+    Color fire = Shine(Heat(heat), std::min(1.0f, heat * 2.2f));
+    fire.a = 0.7f * std::min(1.0f, body * 1.6f) * Smooth(1.02f, 0.6f, p.time);
     return fire;
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr Color Ink{0.05f, 0.06f, 0.06f, 1}, Green{0.45f, 0.78f, 0.42f, 1}, Amber{0.93f, 0.68f, 0.22f, 1},
     Red{0.85f, 0.22f, 0.16f, 1}, Steel{0.72f, 0.78f, 0.83f, 1}, Leather{0.66f, 0.45f, 0.27f, 1},
-    Paper{0.9f, 0.87f, 0.78f, 1}, Skin{0.86f, 0.68f, 0.53f, 1};
+    Paper{0.9f, 0.87f, 0.78f, 1}, PaleGreen{0.52f, 0.67f, 0.6f, 1};
 
 // One point of a picture, from -1 to 1 across its shorter side, y upwards. Shapes are painted over each other; they
 // are given by how far away from them the point is, less than 0 inside.
@@ -62,7 +62,7 @@ float BodyPartAt(const Brush& at, int part) {
 void Body(Brush& brush, int) {
     const float whole = std::min({BodyPartAt(brush, Head), BodyPartAt(brush, Torso), BodyPartAt(brush, Legs)});
     brush.Fill(whole, {0.1f, 0.13f, 0.12f, 0.55f});
-    brush.Line(whole, 0.015f, {0.52f, 0.67f, 0.6f, 0.8f});
+    brush.Line(whole, 0.015f, {PaleGreen.r, PaleGreen.g, PaleGreen.b, 0.8f});
 }
 
 // What is left of the armour on a part: 0 little, 2 most of it.
@@ -133,20 +133,19 @@ void Speaker(Brush& brush, int frame) {
     const int mood = frame / 4;
     constexpr float opened[] = {0.02f, 0.1f, 0.19f, 0.1f};
     const float open = opened[frame % 4];
-    brush.Fill(brush.Disc({0, 0}, 0.92f), Ink);
-    brush.Fill(brush.Disc({0, 0}, 0.84f), mood == Angry ? Color{0.88f, 0.5f, 0.38f, 1} : Skin);
+    const Color line = mood == Angry ? Color{0.95f, 0.42f, 0.3f, 1} : mood == Afraid ? Amber : PaleGreen;
+    brush.Fill(brush.Disc({0, 0}, 0.88f), {0.08f, 0.1f, 0.1f, 0.7f});
+    brush.Line(brush.Disc({0, 0}, 0.88f), 0.035f, line);
     for (const float side : {-1.0f, 1.0f}) {
-        const float eye = mood == Afraid ? 0.17f : 0.12f;
-        brush.Fill(brush.Disc({0.32f * side, 0.2f}, eye), Color::White);
-        brush.Fill(brush.Disc({0.32f * side, 0.18f}, 0.07f), Ink);
+        brush.Fill(brush.Disc({0.32f * side, 0.16f}, mood == Afraid ? 0.13f : 0.1f), line);
         const float inner = mood == Angry ? -0.14f : mood == Afraid ? 0.14f : 0;
-        brush.Fill(brush.Bar({0.16f * side, 0.44f + inner}, {0.5f * side, 0.46f - inner * 0.3f}, 0.05f), Ink);
+        brush.Fill(brush.Bar({0.16f * side, 0.44f + inner}, {0.5f * side, 0.46f - inner * 0.3f}, 0.045f), line);
     }
     const float bend = mood == Friendly ? 0.13f : mood == Calm ? 0 : -0.1f;
     const float lift = bend * (brush.place.x * brush.place.x * 9 - 0.5f);
     brush.Fill(
         Brush(brush.place.x, brush.place.y - lift, 1).Box({0, -0.4f}, {0.34f, 0.035f + open}, 0.035f + open * 0.8f),
-        {0.3f, 0.08f, 0.07f, 1});
+        line);
 }
 
 // --- Signs
@@ -190,7 +189,7 @@ void SpeechBubble(Brush& brush, int) {
     const float bubble =
         std::min(brush.Box({0, 0.12f}, {0.92f, 0.74f}, 0.3f), brush.Bar({-0.3f, -0.55f}, {-0.55f, -0.88f}, 0.08f));
     brush.Fill(bubble, {0.08f, 0.1f, 0.1f, 0.7f});
-    brush.Line(bubble, 0.03f, {0.52f, 0.67f, 0.6f, 1});
+    brush.Line(bubble, 0.03f, PaleGreen);
 }
 
 // --- Which number is which

@@ -197,6 +197,7 @@ public:
     std::string materialName;
     std::string combatPointLabel;
     std::string message;
+    std::string prompt; // what the player reads before it, a text of the interface; empty: as before all of its kind
     std::string targetMapName;
     std::string dropItemName;
     std::shared_ptr<const PairListMap> spawnKeyMap; // the map block it came from, kept for saves

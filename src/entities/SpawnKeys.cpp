@@ -37,6 +37,7 @@ constexpr SpawnKeyRow SpawnKeyTable[] = {
     {"angle", &Entity::eulerAngles, Rule::Yaw},
     {"model", &Entity::modelName},
     {"message", &Entity::message},
+    {"prompt", &Entity::prompt},
     {"classname", &Entity::kindName},
     {"spawnflags", &Entity::spawnOptions, Rule::Unsigned},
     {"target", &Entity::targetLabel},

@@ -70,13 +70,16 @@ void HudController::DrawLines(Painter& painter) const {
         painter.Draw(text, {0, canvas.height * part, canvas.width, size * 1.4f},
                      UiStyle::OverGame(size, WithAlpha(Color::White, alpha), TextAlign::Centre, weight));
     };
+    if (const Entity* player = Player(); player && player->health < 1)
+        painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
     noticeQueue.Draw(painter, alternateStyle);
     messageIndicator.Draw(painter, alternateStyle);
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     line(prompt, 0.65f, UiStyle::Text, promptFade.Alpha(), FontWeight::Regular);
-    line(titleText.Text(), 0.18f, UiStyle::TitleText, titleText.Alpha(), FontWeight::Bold);
-    painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleText.Alpha(), 4),
-                 WithAlpha(UiStyle::Accent, titleText.Alpha()));
+    const float titleAlpha = weaponWheel.IsActiveAndEnabled() ? 0 : titleText.Alpha();
+    line(titleText.Text(), 0.18f, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
+    painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleAlpha, 4),
+                 WithAlpha(UiStyle::Accent, titleAlpha));
     line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 400, 40},
@@ -90,7 +93,7 @@ void HudController::DrawActionPrompt(Painter& painter) const {
     if (actionPromptAlpha <= 0) return;
     const Rect canvas = painter.Canvas();
     const Rect place{canvas.Right() - UiStyle::Margin - 360, canvas.Bottom() - UiStyle::Margin - 48, 360, 36};
-    const Color colour = WithAlpha(Color::White, Mathf::Clamp01(actionPromptAlpha));
+    const Color colour = WithAlpha(Color::White, std::sqrt(Mathf::Clamp01(actionPromptAlpha))); // to be read at once
     painter.Draw(UiTextWithKey("HOLD_TO_SKIP", Input().Button(PlayerAction::Jump)), place,
                  UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
     const Rect bar{place.x, place.Bottom() + 6, place.width, 4};

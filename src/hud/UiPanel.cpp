@@ -99,7 +99,10 @@ void UiPanel::Draw(engine::Painter& painter) const {
         const engine::Rect plate =
             engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y}, 290, hasIcons ? 132 : 72)
                 .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
-        const Color colour = !row.isInteractable ? UiStyle::Dim : isHighlighted ? Color::White : UiStyle::Plain;
+        const Color colour = row.isInHand          ? UiStyle::Accent
+                             : !row.isInteractable ? UiStyle::Dim
+                             : isHighlighted       ? Color::White
+                                                   : UiStyle::Plain;
         painter.FillRounded(plate.Grown(2, 2), corner,
                             UiBlinkClock::WithAlpha(UiStyle::Accent, isHighlighted ? 1 : 0.25f));
         painter.FillRounded(plate, corner,
@@ -113,7 +116,7 @@ void UiPanel::Draw(engine::Painter& painter) const {
         }
         if (const engine::Sprite* icon = row.icon ? HudWidgets().sprites.Get(row.icon, true) : nullptr)
             painter.Draw(*icon, engine::Rect::Around({plate.Centre().x, plate.y + 38}, iconSize, iconSize),
-                         {1, 1, 1, row.isInteractable ? 1 : 0.4f});
+                         {1, 1, 1, row.isInteractable || row.isInHand ? 1 : 0.4f});
         draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
         draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
     }
@@ -180,7 +183,7 @@ void WeaponWheelPanel::OnActivate() {
         if (carried.inventory[index] != 1) continue;
         const bool isInHand = carried.weapon == &weapon && !carried.newWeapon;
         rows.push_back({index, TextOf("InventoryTexts", ToUpper(weapon.displayNameKey)),
-                        DescribeRounds(weapon, carried), !isInHand, weapon.iconId});
+                        DescribeRounds(weapon, carried), !isInHand, weapon.ListIcon(), isInHand});
     }
 }
 

@@ -33,6 +33,7 @@ protected:
         std::string text, detail;
         bool isInteractable = true;
         int32_t icon = 0; // 0: none
+        bool isInHand = false;
     };
 
     virtual void OnActivate() {}

@@ -97,6 +97,7 @@ private:
     // Without a graphics card: on the floor at a thing's feet, whatever its shape.
     static bool HasFlatShadows();
     bool ReadsPlaces() const;
+    bool CanDrawStraight() const;
 
     void ChooseSize();
     void DrawFrame(const Entity& player);
@@ -160,6 +161,7 @@ private:
     int slowFrames = 0;      // one after another
     int style = 1;           // the visual style of the frame being drawn
     bool readsPlaces = true; // the frame being drawn
+    bool isStraight = false; // it is drawn into the picture at once, which nothing else needs
 
     // Found by the view update.
     Vector3 viewOrigin, viewAngles; // in the game's axes

@@ -146,6 +146,9 @@ TEST_F(MenuTest, ARowWaitsForItsNewKey) {
     EXPECT_EQ(prompt(), "");
     rebind("enter");
     EXPECT_EQ(prompt(), "Enter") << "an empty row can be filled again";
+    InputSystem::Feed(*InputSystem::Keyboard().Find("leftCtrl"), 1);
+    Row("ACTION_JUMP").Submit();
+    EXPECT_EQ(prompt(), "") << "with Ctrl it is emptied at once";
 }
 
 TEST_F(MenuTest, ANewGameAsksBeforeItTakesAFullPlace) {

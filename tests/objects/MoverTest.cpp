@@ -1,5 +1,6 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
+#include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
@@ -227,3 +228,15 @@ TEST(Movers, DoorsKeepTheirSpeedAfterALoad) {
 }
 
 } // namespace
+
+TEST(Movers, OnlyADoorThatOneCannotSeeThroughHidesWhatIsBehind) {
+    constexpr int portal = 3;
+    for (const bool isGrate : {false, true}) {
+        KindLevel level({{.kind = SlidingDoor::Kind,
+                          .keys = {{"spawnflags", isGrate ? "128" : "0"}, {"target", "gate"}},
+                          .size = {64, 8, 128}},
+                         {.kind = PortalSwitch::Kind, .keys = {{"targetname", "gate"}, {"style", "3"}}}});
+        level.Find(SlidingDoor::Kind)->ResumeAtLevelStart();
+        EXPECT_EQ(level.map.openPortals[portal], isGrate);
+    }
+}

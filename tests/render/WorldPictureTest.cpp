@@ -174,6 +174,36 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     Effects().BindLevelState(nullptr);
 }
 
+// Without a graphics card, frames that nothing else reads are drawn into the picture at once.
+TEST_F(WorldPicture, AQuickerWayShowsTheSamePicture) {
+    if (!engine::Graphics::Device()->IsSoftware()) GTEST_SKIP() << "a graphics card draws all frames alike";
+    AddPicture("textures/floor", {Red, {0.1f, 0.2f, 0.3f, 1}, Yellow, {0.5f, 0.4f, 0.3f, 1}});
+    AddPicture("textures/sign", {Red, Green, {0.3f, 0.3f, 0.3f, 1}, Cyan});
+    level.Load(OpenRoom());
+    LevelEffectState effects;
+    Effects().BindLevelState(&effects);
+    Effects().HandleEvent(
+        {.kind = EffectKind::Mark, .position = {239, 0, 64}, .normal = {-1, 0, 0}, .extent = {40, 40, 0}});
+    Effects().BuildMeshes(0);
+    DisplaySettings& display = Settings().applied.display;
+    display.glow = display.paneRefraction = display.waterRefraction = false;
+    display.cornerShading = 0;
+    for (const float gamma : {0.6f, 0.9f}) {
+        display.gamma = gamma;
+        level.Draw({-100, 0, 64}, {0, 0, 0});
+        const engine::Picture quick = level.TakePicture();
+        Effects().lights.AddPointLight({0, 0, 5000}, {1, 1, 1}, 10, 1); // lights nothing here, but has to be asked
+        level.Draw({-100, 0, 64}, {0, 0, 0});
+        const engine::Picture whole = level.TakePicture();
+        Effects().lights.Clear();
+        int others = 0;
+        for (size_t i = 0; i < whole.texels.size(); ++i)
+            others += std::abs(whole.texels[i] - quick.texels[i]) > 3;
+        EXPECT_LE(others, 5) << "a rounded edge may look a little different; gamma " << gamma;
+    }
+    Effects().BindLevelState(nullptr);
+}
+
 TEST_F(WorldPicture, WaterMirrorsWhatStandsBehindItAndTheSky) {
     for (const char* name : {"textures/floor", "textures/left", "textures/water"})
         AddPlainPicture(name, {0.1f, 0.1f, 0.1f, 1});

@@ -58,7 +58,7 @@ protected:
 TEST_P(Followers, ComeAlongToEveryStart) {
     ShippedGame game(GetParam());
     auto run = [&](float seconds) { game.Frames(static_cast<int>(seconds * 60)); };
-    run(1);
+    ASSERT_TRUE(game.WaitFor(GetParam()));
     Entity& player = *World().GetPlayerEntity();
     const std::vector<Vector3> starts = ClearAndFindStarts();
     OpenWhatSwitchesOpen(player);

@@ -5,6 +5,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 
 struct SurfaceBatchMesh;
@@ -93,9 +94,10 @@ struct MapFace {
     int32_t textureIndex = 0;
     Vector3 normal, sAxis, tAxis;
     std::shared_ptr<engine::Mesh> ownMesh;
-    Vector3 centre;                    // of one with a mesh of its own
-    SurfaceBatchMesh* batch = nullptr; // or the mesh that it shares with others
-    int32_t firstIndex = 0;            // where its triangles begin in that
+    Vector3 centre;                         // of one with a mesh of its own
+    mutable std::optional<bool> isUnderSky; // known once it has been drawn
+    SurfaceBatchMesh* batch = nullptr;      // or the mesh that it shares with others
+    int32_t firstIndex = 0;                 // where its triangles begin in that
 };
 
 struct MapEdge {

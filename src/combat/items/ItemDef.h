@@ -53,6 +53,8 @@ struct ItemDef {
     std::string_view ammoName;   // pickup name of a weapon's ammunition
     std::string_view viewModel;  // of a weapon in the player's hand
 
+    // In lists of what is carried. The pipe has no icon of its own, or a notice would tell that it was taken.
+    int32_t ListIcon() const { return iconId != 0 ? iconId : 137; }
     bool IsUsable() const { return (actionFlags & ItemAction::Use) != 0; }
     bool HasFrames() const { return (actionFlags & ItemAction::WeaponThink) != 0; }
     bool IsDroppable() const { return (actionFlags & ItemAction::Drop) != 0; }

@@ -7,9 +7,10 @@
 
 namespace engine {
 
-enum class Blend { Off, Add, Multiply, Over, Premultiplied }; // the target keeps its alpha
-enum class DepthTest { Off, Nearer, Always };                 // nearer or equal; depth is 1 at the eye and 0 far away
-enum class Stencil { Off, InvertBehind, UseAndClear };        // marks what a volume holds; draws where there is a mark
+// The target keeps its alpha. What is laid on it takes that for its brightness.
+enum class Blend { Off, Add, Multiply, Over, Premultiplied, LaidOn };
+enum class DepthTest { Off, Nearer, Always };          // nearer or equal; depth is 1 at the eye and 0 far away
+enum class Stencil { Off, InvertBehind, UseAndClear }; // marks what a volume holds; draws where there is a mark
 
 // How a pass draws, beside what its program computes.
 struct PassState {
@@ -44,6 +45,12 @@ struct Shader {
     // Seen by every program that has the property.
     static void SetGlobalFloat(int property, float value);
     static float GetGlobalFloat(int property);
+    // What all programs define from now on, beside their own names. These have to be constants.
+    static void SetGlobalDefines(std::string_view names) { globalDefines = names; }
+    static std::string_view GetGlobalDefines() { return globalDefines; }
+
+private:
+    static inline std::string_view globalDefines;
 };
 
 } // namespace engine

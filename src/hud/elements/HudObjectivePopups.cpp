@@ -44,12 +44,12 @@ static Color ColourOf(const HudObjectivePopups::Popup& popup) {
                                    Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
 }
 
-// A mark at the upper edge that lights up when the story has got on.
+// A mark beside the sign of the journal that lights up when the story has got on.
 static void DrawHighlight(engine::Painter& painter) {
     const Entity* player = Player();
     const float alpha = player ? static_cast<float>(player->Client().viewState.stats[HudStat::LevelCounter]) / 255 : 0;
     if (alpha > 0)
-        painter.Fill(engine::Rect::Around({painter.Canvas().Centre().x, 10}, 240, 4),
+        painter.Fill({UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64},
                      UiBlinkClock::WithAlpha(UiStyle::Accent, Mathf::Clamp01(alpha)));
 }
 

@@ -46,6 +46,11 @@ void BindingsPage::StartRebinding(PlayerAction action) {
     engine::InputAction& changed = Input().Button(action).action;
     const int binding = BindingOf(action);
     if (binding < 0) return;
+    const engine::InputDevice& keyboard = InputSystem::Keyboard();
+    if (keyboard.Find("leftCtrl")->IsPressed() || keyboard.Find("rightCtrl")->IsPressed()) {
+        changed.ApplyBindingOverride(static_cast<size_t>(binding), "");
+        return EndRebinding();
+    }
     constexpr int32_t waitSound = 939;
     PlayUiSound(SoundEventCatalogue::Entry(waitSound));
     // the press that ends the waiting must not reach the menu as well

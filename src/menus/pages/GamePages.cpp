@@ -68,11 +68,12 @@ void MainMenuPage::GoBack() {
 static constexpr float NameTop = 110;
 
 void MainMenuPage::DrawHeader(engine::Painter& painter, engine::Rect column) const {
+    if (IsLow(column)) return MenuPage::DrawHeader(painter, column);
     TitleScreen::DrawName(painter, column, NameTop);
 }
 
-float MainMenuPage::HeaderBottom() const {
-    return NameTop + 300;
+float MainMenuPage::HeaderBottom(engine::Rect canvas) const {
+    return IsLow(canvas) ? MenuPage::HeaderBottom(canvas) : NameTop + 300;
 }
 
 static constexpr std::string_view SaveOfItem[] = {SaveNames::Quick, SaveNames::MapChange, SaveNames::UnitEntry};

@@ -14,7 +14,7 @@ public:
 
 protected:
     void DrawHeader(engine::Painter& painter, engine::Rect column) const override;
-    float HeaderBottom() const override;
+    float HeaderBottom(engine::Rect canvas) const override;
 
 private:
     void BeginQuit();

@@ -1,5 +1,7 @@
 #include "menus/pages/TextPage.h"
 
+#include "engine/drawing/Texture2D.h"
+#include "engine/Resources.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "hud/UiStyle.h"
@@ -7,26 +9,39 @@
 #include "input/InputManager.h"
 
 #include <sstream>
+#include <utility>
 
 static constexpr float HeadingSize = 52, TextSize = 36, Spacing = 1.5f;
 
-// Lines that begin with `# ` are headings.
+// `# ` begins a heading, `! ` names a picture, `--- small`, `medium` or `large` is a bar.
+TextPage::Line TextPage::ReadLine(const std::string& text) {
+    constexpr std::string_view headingMark = "# ", pictureMark = "! ";
+    constexpr float pictureHeight = 200;
+    constexpr std::pair<std::string_view, float> bars[] = {{"--- small", 4}, {"--- medium", 16}, {"--- large", 24}};
+    for (const auto& [bar, height] : bars)
+        if (text == bar) return {.height = height, .isBar = true};
+    if (text.starts_with(pictureMark)) {
+        auto picture = engine::Resources::Load<engine::Texture2D>(text.substr(pictureMark.size()));
+        return {.height = pictureHeight, .picture = picture ? engine::Painter::Whole(picture) : engine::Sprite{}};
+    }
+    if (text.starts_with(headingMark))
+        return {.text = text.substr(headingMark.size()), .size = HeadingSize, .height = HeadingSize * Spacing};
+    return {.text = text, .size = TextSize, .height = TextSize * Spacing};
+}
+
 void TextPage::OnOpen() {
-    constexpr std::string_view headingMark = "# ";
     constexpr float firstTop = 1100; // below the screen
     lines.clear();
     std::istringstream text(UiText("credits"));
-    for (std::string line; std::getline(text, line);) {
-        const bool isHeading = line.starts_with(headingMark);
-        lines.push_back({isHeading ? line.substr(headingMark.size()) : line, isHeading ? HeadingSize : TextSize});
-    }
+    for (std::string line; std::getline(text, line);)
+        lines.push_back(ReadLine(line));
     top = firstTop;
 }
 
 float TextPage::Height() const {
     float height = 0;
     for (const Line& line : lines)
-        height += line.size * Spacing;
+        height += line.height;
     return height;
 }
 
@@ -42,12 +57,15 @@ void TextPage::Draw(engine::Painter& painter) {
     painter.Fill(canvas, Color::Black);
     float lineTop = top;
     for (const Line& line : lines) {
+        const engine::Rect place{0, lineTop, canvas.width, line.height};
+        lineTop += line.height;
+        if (line.isBar) painter.Fill(place.Part(0.4f, 0, 0.6f, 1), {0.2f, 0.2f, 0.2f, 1});
+        if (line.picture.texture) painter.Draw(line.picture, engine::Painter::Fit(line.picture, place), Color::White);
         const bool isHeading = line.size == HeadingSize;
-        painter.Draw(line.text, {0, lineTop, canvas.width, line.size * Spacing},
+        painter.Draw(line.text, place,
                      {.size = line.size,
                       .colour = isHeading ? UiStyle::Accent : UiStyle::Plain,
                       .align = engine::TextAlign::Centre,
                       .weight = isHeading ? engine::FontWeight::Bold : engine::FontWeight::Regular});
-        lineTop += line.size * Spacing;
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Sprite.h"
 #include "menus/widgets/MenuPage.h"
 
 // A long text that runs up the screen and leaves by itself: the credits, also at the end of the game.
@@ -13,9 +14,12 @@ public:
 
 private:
     struct Line {
-        std::string text;
-        float size;
+        std::string text{};
+        float size = 0, height = 0;
+        engine::Sprite picture{}; // instead of a text
+        bool isBar = false;
     };
+    static Line ReadLine(const std::string& text);
     float Height() const;
 
     std::vector<Line> lines;

@@ -21,7 +21,7 @@ using engine::TextAlign;
 
 namespace {
 
-constexpr float TitleTop = 84, TabTop = 204, ViewTop = 276, FooterHeight = 56;
+constexpr float FooterHeight = 56, TabOffset = 120, ViewOffset = 192;
 constexpr float ButtonTextSize = 40, ButtonRowHeight = 68, SpacerHeight = 24;
 constexpr float ButtonWidth = 760, ControlStart = 560, ControlWidth = 440, Indent = 28;
 
@@ -159,7 +159,7 @@ void MenuPage::LayOut(Rect canvas) {
     const Rect column = UiStyle::ColumnOf(canvas);
     float left = column.x;
     for (Tab& tab : tabs) {
-        tab.header->SetPlace({left, TabTop, tabWidth, 48});
+        tab.header->SetPlace({left, TitleTop(canvas) + TabOffset, tabWidth, 48});
         tab.header->text = UiText(tab.nameKey);
         left += tabWidth;
     }
@@ -176,7 +176,7 @@ void MenuPage::LayOut(Rect canvas) {
 
 void MenuPage::LayOutRows(Rect canvas) {
     const Rect column = UiStyle::ColumnOf(canvas);
-    const float viewTop = tabs.empty() ? HeaderBottom() : ViewTop;
+    const float viewTop = tabs.empty() ? HeaderBottom(canvas) : TitleTop(canvas) + ViewOffset;
     view = {0, viewTop, canvas.width, canvas.height - viewTop - UiStyle::Margin - FooterHeight - 24};
     contentHeight = 0;
     for (MenuRow& row : rows) {
@@ -251,14 +251,19 @@ void MenuPage::DrawBackdrop(Painter& painter) const {
     painter.Fill(canvas.Part(end, 0, 1, 1), far);
 }
 
-float MenuPage::HeaderBottom() const {
-    return TitleTop + 140;
+float MenuPage::TitleTop(Rect canvas) {
+    return IsLow(canvas) ? 44 : 84;
+}
+
+float MenuPage::HeaderBottom(Rect canvas) const {
+    return TitleTop(canvas) + 140;
 }
 
 void MenuPage::DrawHeader(Painter& painter, Rect column) const {
-    painter.Draw(UiText(titleKey), {column.x, TitleTop, column.width, 80},
+    const float top = TitleTop(column);
+    painter.Draw(UiText(titleKey), {column.x, top, column.width, 80},
                  {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
-    painter.Fill({column.x, TitleTop + 88, 96, 4}, UiStyle::Accent);
+    painter.Fill({column.x, top + 88, 96, 4}, UiStyle::Accent);
 }
 
 void MenuPage::Draw(Painter& painter) {

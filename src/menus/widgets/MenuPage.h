@@ -80,8 +80,10 @@ protected:
     std::string backKey = "BACK";
 
     // Name of the page and where its rows begin, in the page's column.
+    // Large texts leave little room for a header.
+    static bool IsLow(engine::Rect canvas) { return canvas.height < 900; }
     virtual void DrawHeader(engine::Painter& painter, engine::Rect column) const;
-    virtual float HeaderBottom() const;
+    virtual float HeaderBottom(engine::Rect canvas) const;
     // Before each drawing: what the buttons at the foot say, and which there are.
     virtual void RefreshFooter() {}
     std::vector<engine::Button*> footer{&backButton};
@@ -93,6 +95,7 @@ private:
     };
 
     MenuRow& AddRow(std::string captionKey, std::unique_ptr<engine::Control> control);
+    static float TitleTop(engine::Rect canvas);
     void LayOut(engine::Rect canvas);
     void LayOutRows(engine::Rect canvas);
     void SelectFirst();

@@ -48,8 +48,10 @@ void DoorMover::SetDefaults() {
     if (damage == 0) damage = 2;
 }
 
-bool DoorMover::IsShut() const {
-    return GetState() == ((spawnOptions & DoorOption::StartsOpen) ? DoorState::Open : DoorState::Closed);
+// Grates and panes never do.
+bool DoorMover::HidesView() const {
+    const bool isShut = GetState() == ((spawnOptions & DoorOption::StartsOpen) ? DoorState::Open : DoorState::Closed);
+    return isShut && !(renderFlags & RenderFlag::LetsShotsThrough);
 }
 
 void DoorMover::Open(Entity* activator) {
@@ -97,14 +99,14 @@ void DoorMover::MoveFinished() {
 void DoorMover::ReachedOpen() {
     PlayMoveSounds(moveState.endSound, {});
     SetState(DoorState::Open);
-    SetAreaPortals(!IsShut());
+    SetAreaPortals(!HidesView());
     if (ClosesByItself()) ScheduleThink(ThinkId::DoorMoverClose, moveState.wait);
 }
 
 void DoorMover::ReachedClosed() {
     PlayMoveSounds(moveState.endSound, {});
     SetState(DoorState::Closed);
-    SetAreaPortals(!IsShut());
+    SetAreaPortals(!HidesView());
 }
 
 void DoorMover::ForceClosed() {
@@ -115,7 +117,7 @@ void DoorMover::ForceClosed() {
 
 void DoorMover::ResumeAtLevelStart() {
     if (GetState() != DoorState::Closed && ClosesByItself()) ForceClosed();
-    if (!IsShut()) SetAreaPortals(true);
+    if (!HidesView()) SetAreaPortals(true);
 }
 
 // One sound once and one for as long as the door moves. The leader sounds for the whole team.
@@ -354,5 +356,5 @@ void DoorMover::ListSaved(SavedFields& saved) {
 void DoorMover::RestoreLinks(const SaveRecordGroup& group) {
     if (triggerFieldSpawned) CreateTriggerField(); // saves leave it out
     Mover::RestoreLinks(group);
-    if (!IsShut()) SetAreaPortals(true);
+    if (!HidesView()) SetAreaPortals(true);
 }

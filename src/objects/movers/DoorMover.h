@@ -21,7 +21,7 @@ public:
 
     DoorState GetState() const { return static_cast<DoorState>(moveState.state); }
     // Nothing can be seen or heard through it.
-    bool IsShut() const;
+    bool HidesView() const;
     void SetAreaPortals(bool open);
 
     void Use(Entity* other, Entity* activator);

@@ -105,9 +105,10 @@ void DecalLayer::BuildMesh() {
     }
 }
 
-void DecalLayer::Draw(const ViewShaderParams& view, int style) {
+void DecalLayer::Draw(const ViewShaderParams& view, int style, bool isStraight) {
+    const int pass = isStraight ? EffectShaders::MarkPass::OntoPicture : EffectShaders::MarkPass::IntoColour;
     view.ApplyToMaterial(material);
     for (size_t i = 0; level && i < meshes.size(); ++i)
-        if (meshes[i].VertexCount() > 0) EffectDrawing::Draw(material, 0, rows[i].picture, style, meshes[i]);
-    if (rippleMesh.VertexCount() > 0) EffectDrawing::Draw(material, 0, RipplePicture, style, rippleMesh);
+        if (meshes[i].VertexCount() > 0) EffectDrawing::Draw(material, pass, rows[i].picture, style, meshes[i]);
+    if (rippleMesh.VertexCount() > 0) EffectDrawing::Draw(material, pass, RipplePicture, style, rippleMesh);
 }

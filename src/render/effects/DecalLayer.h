@@ -51,7 +51,7 @@ public:
 
     void Update(float seconds);
     void BuildMesh();
-    void Draw(const ViewShaderParams& view, int style);
+    void Draw(const ViewShaderParams& view, int style, bool isStraight);
 
 private:
     void SetMesh(engine::Mesh& mesh, const std::vector<SurfaceMark>& marks);

@@ -42,8 +42,8 @@ void EffectsManager::BuildMeshes(float secondsBefore) {
     debris.BuildMesh(secondsBefore);
 }
 
-void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style) {
-    decals.Draw(view, style);
+void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style, bool isStraight) {
+    decals.Draw(view, style, isStraight);
     sprites.DrawOpaque(view, style);
     if (style == 1) tracers.Draw(view, style);
 }

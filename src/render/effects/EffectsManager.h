@@ -56,7 +56,7 @@ public:
 
     // Parts of a frame in the given visual style: together with the opaque models; onto the resolved picture; and
     // before everything else, with the place of the weapon in the player's hand.
-    void DrawOpaque(const ViewShaderParams& view, int style);
+    void DrawOpaque(const ViewShaderParams& view, int style, bool isStraight);
     void DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces);
     void DrawNearest(const ViewShaderParams& view, int style, const Matrix4x4& weapon);
 

@@ -20,9 +20,18 @@ vec3 Shown(vec3 colour, vec3 light) {
 }
 )glsl";
 
-// What opaque passes write.
+// What opaque passes write: all that lights and effects of the picture need, or, STRAIGHT, the picture itself. Its
+// alpha is the light, for what is laid on a surface.
 inline constexpr std::string_view Solid = R"glsl(
 layout(location = 0) out vec4 Target0;
+#ifdef STRAIGHT
+void Solid(vec3 colour, float glow, vec3 light, vec3 normal, vec3 place) {
+    vec3 lit = Shown(vec3(1.0), light);
+    Target0 = vec4(Shown(colour, light) * (1.0 + glow), max(lit.r, max(lit.g, lit.b)));
+}
+
+void Sky(vec3 colour) { Target0 = vec4(Shown(colour, vec3(1.0)), 1.0); }
+#else
 layout(location = 1) out vec4 Target1;
 layout(location = 2) out vec4 Target2;
 layout(location = 3) out vec4 Target3;
@@ -40,6 +49,7 @@ void Sky(vec3 colour) {
     Target2 = vec4(0.0);
     Target3 = vec4(0.0);
 }
+#endif
 )glsl";
 
 // The whole target; its top row has v = 0.

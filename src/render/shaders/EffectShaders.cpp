@@ -173,10 +173,14 @@ void main() {
 }
 )glsl";
 
-// Into the colour of a surface alone, which keeps its light.
 constexpr std::string_view MarkFragment = R"glsl(
 out vec4 Colour;
-void main() { Colour = texture(MainTexture, uv) * vec4(1.0, 1.0, 1.0, opacity); }
+void main() {
+    Colour = texture(MainTexture, uv) * vec4(1.0, 1.0, 1.0, opacity);
+#ifdef STRAIGHT
+    Colour.rgb = Shown(Colour.rgb, vec3(1.0)) * Colour.a;
+#endif
+}
 )glsl";
 
 constexpr PassState LaidOver{.depthTest = DepthTest::Nearer, .blend = Blend::Premultiplied};
@@ -203,11 +207,16 @@ constexpr ShaderPass spritePasses[] = {
     OverPass(SpritePass::BehindBody, SpriteVertex, "SOFT BEHIND"),
 };
 constexpr ShaderPass markPasses[] = {
-    {0,
+    {MarkPass::IntoColour,
      {View, Quad, MarkVertex},
      {View, Inputs, MarkFragment},
      "",
      {.depthTest = DepthTest::Nearer, .colourTargets = 1, .blend = Blend::Over}},
+    {MarkPass::OntoPicture,
+     {View, Quad, MarkVertex},
+     {View, Inputs, MarkFragment},
+     "",
+     {.depthTest = DepthTest::Nearer, .blend = Blend::LaidOn}},
 };
 constexpr ShaderPass tracerPasses[] = {SolidPass(0, RibbonVertex, "SHINING")};
 constexpr ShaderPass trailPasses[] = {OverPass(0, RibbonVertex)};

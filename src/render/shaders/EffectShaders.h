@@ -16,6 +16,11 @@ inline constexpr int BeforeBody = 6; // for what begins inside of a body
 inline constexpr int BehindBody = 7;
 } // namespace SpritePass
 
+namespace MarkPass {
+inline constexpr int IntoColour = 0; // of a surface, which keeps its light
+inline constexpr int OntoPicture = 1;
+} // namespace MarkPass
+
 extern const engine::Shader sprites;
 extern const engine::Shader marks;
 extern const engine::Shader tracers;

@@ -116,7 +116,12 @@ void main() {
 constexpr std::string_view FlatGroundFragment = R"glsl(
 in vec2 at;
 out vec4 Light;
-void main() { Light = vec4(vec3(1.0 - 0.8 * smoothstep(1.0, 0.1, length(at))), 1.0); }
+#ifdef STRAIGHT
+uniform float Gamma;
+#else
+const float Gamma = 1.0;
+#endif
+void main() { Light = vec4(vec3(pow(1.0 - 0.8 * smoothstep(1.0, 0.1, length(at)), Gamma)), 1.0); }
 )glsl";
 
 constexpr ShaderPass groundPasses[] = {

@@ -62,8 +62,12 @@ vec3 Texel(ivec2 at) {
 vec3 Smoothed() {
     const float LeastContrast = 0.08, Reach = 8.0;
     vec2 pixel = 1.0 / vec2(textureSize(SourceTexture, 0));
-    vec3 middle = At(uv);
     ivec2 texel = ivec2(uv * vec2(textureSize(SourceTexture, 0)));
+#ifdef QUICK
+    vec3 middle = Texel(texel);
+#else
+    vec3 middle = At(uv);
+#endif
     vec3 corners[4] = vec3[](Texel(texel - 1), Texel(texel + ivec2(1, -1)), Texel(texel + ivec2(-1, 1)), Texel(texel + 1));
     float upperLeft = Luma(corners[0]), upperRight = Luma(corners[1]), lowerLeft = Luma(corners[2]);
     float lowerRight = Luma(corners[3]), here = Luma(middle);

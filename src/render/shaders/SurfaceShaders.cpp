@@ -36,8 +36,30 @@ flat in vec4 weights;
 flat in float shine;
 uniform sampler2D MainTexture, SecondaryTexture, MapTexture0, MapTexture1, MapTexture2, MapTexture3;
 uniform vec4 FloorLight;
+#if defined(GRAIN) && !defined(CUTOUT)
+float Cell(vec2 c) {
+    uint n = uint(int(c.x)) * 1597334677u ^ uint(int(c.y)) * 3812015801u;
+    n = (n ^ n >> 15) * 2246822519u;
+    return float(n >> 8) / 16777216.0;
+}
+float Grain(vec2 at) {
+    vec2 cell = floor(at), f = at - cell;
+    f *= f * (3.0 - 2.0 * f);
+    return mix(mix(Cell(cell), Cell(cell + vec2(1.0, 0.0)), f.x),
+               mix(Cell(cell + vec2(0.0, 1.0)), Cell(cell + 1.0), f.x), f.y) - 0.5;
+}
+// Before the eye, where pictures have too few points.
+vec3 Grained(vec3 colour) {
+    float near = 1.0 - distance(place, ViewPosition.xyz) / 160.0;
+    if (near <= 0.0) return colour;
+    return colour * (1.0 + near * (0.22 * Grain(uv.xy * 440.0) + 0.24 * Grain(uv.xy * 1100.0)));
+}
+#else
+vec3 Grained(vec3 colour) { return colour; }
+#endif
 void main() {
     vec4 colour = texture(MainTexture, uv.xy);
+    colour.rgb = Grained(colour.rgb);
 #ifdef CUTOUT
     if (colour.a < 0.5) discard;
 #endif

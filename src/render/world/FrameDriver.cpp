@@ -83,25 +83,39 @@ bool WorldRenderer::HasMirrors() const {
     return style == 1 && hasPanes && (options.paneRefraction || options.waterRefraction);
 }
 
+// Without a graphics card, each target costs as much as all that a surface computes.
+bool WorldRenderer::CanDrawStraight() const {
+    const bool hasFilmTone = style == 1 && Options().display.filmTone;
+    return Graphics::Device()->IsSoftware() && !readsPlaces && !HasGlow() && !hasFilmTone;
+}
+
 void WorldRenderer::DrawFrame(const Entity& player) {
     readsPlaces = ReadsPlaces();
-    targets.BindScene(readsPlaces);
+    isStraight = CanDrawStraight();
+    isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
+    const bool hasUsualGamma = Options().display.gamma == DisplaySettings{}.gamma;
+    const bool hasGrain = style == 1 && (HasOcclusion() || !Graphics::Device()->IsSoftware());
+    engine::Shader::SetGlobalDefines(!isStraight     ? hasGrain ? "GRAIN" : ""
+                                     : hasUsualGamma ? "STRAIGHT USUAL"
+                                                     : "STRAIGHT");
     Draw(materials->clear, 1, *fullScreenQuad);
     DrawExtraQuads();
     DrawViewModel(player);
     DrawWorldSurfaces();
     DrawBrushModels();
     DrawOpaqueModels();
-    Effects().DrawOpaque(viewParams, style);
+    Effects().DrawOpaque(viewParams, style, isStraight);
     DrawWarpFaces();
     DrawWarpBrushModels();
     DrawSky();
     DrawGroundShadows();
-    DrawDynamicLights();
-    if (HasOcclusion()) DrawOcclusion();
-
-    targets.BindPicture(HasMirrors());
-    Resolve();
+    engine::Shader::SetGlobalDefines("");
+    if (!isStraight) {
+        DrawDynamicLights();
+        if (HasOcclusion()) DrawOcclusion();
+        targets.BindPicture(HasMirrors());
+        Resolve();
+    }
     targets.BindPicture(false);
     DrawTranslucentModels();
     DrawTranslucentFaces();
@@ -253,7 +267,8 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     SetWarp(material, textures, style);
     const bool mirrors = textures.mode & SurfaceMode::Water;
     material.SetFloat(ShaderProperty::MirrorStrength, mirrors ? 0.8f : 0);
-    material.SetFloat(ShaderProperty::SkyShare, mirrors && IsUnderSky(face) ? 1 : 0);
+    if (mirrors && !face.isUnderSky) face.isUnderSky = IsUnderSky(face);
+    material.SetFloat(ShaderProperty::SkyShare, mirrors && *face.isUnderSky ? 1 : 0);
     const int layer = !(face.flags & SurfaceFlag::Warp) ? 0 : face.flags & SurfaceFlag::Flowing ? 2 : 1;
     Draw(material, TranslucentBasePass(textures) + layer, *face.ownMesh);
 }

@@ -1,3 +1,4 @@
+#include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
@@ -11,6 +12,7 @@
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
+#include "world/collision/CollisionWorld.h"
 
 #include <algorithm>
 #include <cmath>
@@ -63,8 +65,12 @@ void WorldRenderer::DrawGroundShadow(Material& material, const Entity& entity) {
     reach = {std::max(reach.x, least), reach.y, std::max(reach.z, least)};
     if (HasFlatShadows()) {
         constexpr int flatPass = 2;
-        const float floor = middle.y - (entity.drawKind == DrawKind::Character ? stair : 0);
-        targets.BindLight();
+        constexpr float above = 2;
+        const TraceResult below = Collision().Trace(place + Vector3{0, 0, above}, {}, {}, place - Vector3{0, 0, height},
+                                                    &entity, ContentMask::Opaque);
+        if (below.fraction == 1) return; // or what flies would darken the sky
+        const float floor = below.startSolid ? place.z : below.endPosition.z;
+        isStraight ? targets.BindPicture(false) : targets.BindLight();
         material.SetMatrix(ShaderProperty::ModelMatrix,
                            Matrix4x4::Translate({middle.x, floor, middle.z}) * Matrix4x4::Scale({reach.x, 1, reach.z}));
         material.SetPass(flatPass);

@@ -21,7 +21,7 @@ void Enable(GLenum ability, bool enabled) {
 void ApplyBlend(Blend blend) {
     Enable(GL_BLEND, blend != Blend::Off);
     if (blend == Blend::Multiply) return glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
-    GLenum source = blend == Blend::Over ? GL_SRC_ALPHA : GL_ONE;
+    const GLenum source = blend == Blend::Over ? GL_SRC_ALPHA : blend == Blend::LaidOn ? GL_DST_ALPHA : GL_ONE;
     glBlendFuncSeparate(source, blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
 }
 
@@ -107,7 +107,7 @@ void GlDevice::SetRenderTarget(const RenderTarget& target) {
 }
 
 GlProgram* GlDevice::FindProgram(const Shader& shader, int pass) {
-    auto& found = programs[{&shader, pass}];
+    auto& found = programs[{&shader, pass, Shader::GetGlobalDefines()}];
     if (!found) {
         const ShaderPass* text = shader.FindPass(pass);
         if (text) found = std::make_unique<GlProgram>(shader, *text);

@@ -7,7 +7,8 @@
 #include <epoxy/gl.h>
 #include <map>
 #include <memory>
-#include <utility>
+#include <string_view>
+#include <tuple>
 
 namespace engine {
 
@@ -42,7 +43,7 @@ private:
 
     std::unique_ptr<GlContext> context;
     GlObjects objects;
-    std::map<std::pair<const Shader*, int>, std::unique_ptr<GlProgram>> programs;
+    std::map<std::tuple<const Shader*, int, std::string_view>, std::unique_ptr<GlProgram>> programs;
     GlProgram* program = nullptr; // none: draws do nothing
     const RenderTexture* frame = nullptr;
     GLuint framebuffer = 0, emptyArray = 0, blackPicture = 0, blackCube = 0;

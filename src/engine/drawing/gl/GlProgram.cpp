@@ -15,13 +15,18 @@ namespace {
 constexpr const char* AttributeNames[] = {"Position",  "Normal",    "TexCoord0", "TexCoord1",
                                           "TexCoord2", "TexCoord3", "TexCoord4", "TexCoord5"};
 
-std::string Compose(std::span<const std::string_view> pieces, std::string_view defines) {
-    std::string text = "#version 450 core\n";
-    for (size_t start = 0; start < defines.size();) {
-        size_t end = std::min(defines.find(' ', start), defines.size());
-        text.append("#define ").append(defines.substr(start, end - start)).append("\n");
+void AddDefines(std::string& text, std::string_view names) {
+    for (size_t start = 0; start < names.size();) {
+        size_t end = std::min(names.find(' ', start), names.size());
+        text.append("#define ").append(names.substr(start, end - start)).append("\n");
         start = end + 1;
     }
+}
+
+std::string Compose(std::span<const std::string_view> pieces, std::string_view defines) {
+    std::string text = "#version 450 core\n";
+    AddDefines(text, defines);
+    AddDefines(text, Shader::GetGlobalDefines());
     for (std::string_view piece : pieces)
         text.append(piece).append("\n");
     return text;
