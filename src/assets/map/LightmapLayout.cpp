@@ -169,6 +169,20 @@ void MapReader::SetUpFaceExtents(const MapFile&, MapData& map) {
     LayOutAtlas(map);
 }
 
+// Walls are lit by the light images alone; on floors the game looks up how bright it is where somebody stands.
+void MapReader::KeepFloorLight(MapData& map) {
+    std::vector<std::byte> kept;
+    for (MapFace& face : map.faces) {
+        const float rise = map.planes[face.planeIndex].normal.z * (face.side ? -1.0f : 1.0f);
+        const bool isFloor = face.litIndex >= 0 && rise >= MapData::SteepestLitFloor;
+        const auto samples = isFloor ? SamplesOfSlot(map, face, 0) : std::span<const std::byte>{};
+        face.lightmapOffset = samples.empty() ? -1 : static_cast<int32_t>(kept.size());
+        kept.insert(kept.end(), samples.begin(), samples.end());
+    }
+    kept.shrink_to_fit();
+    map.lightSamples = std::move(kept);
+}
+
 void MapReader::ExportLightmapAtlas(const MapData& map, const std::string& basePath) {
     constexpr std::array<Texel, 4> tooLarge{{{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 0, 255}}};
     for (size_t slot = 0; slot < tooLarge.size(); ++slot) {

@@ -95,9 +95,10 @@ public:
     std::vector<ClusterVisOffsets> clusters;
     std::vector<std::byte> visibilityRows;
 
-    static constexpr int32_t LightCellSize = 19; // texels of the light image that belong to one face, each way
-    std::vector<std::byte> lightSamples;
-    Vector2Int atlasSize; // of the light image, in texels
+    static constexpr int32_t LightCellSize = 19;    // texels of the light image that belong to one face, each way
+    static constexpr float SteepestLitFloor = 0.5f; // by how much its normal rises
+    std::vector<std::byte> lightSamples;            // of floors alone while the game runs
+    Vector2Int atlasSize;                           // of the light image, in texels
     Vector2Int atlasCells;
     Vector2 texelScale;
     int32_t litFaceCount = 0;

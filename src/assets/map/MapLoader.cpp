@@ -74,6 +74,7 @@ engine::Routine MapReader::StartLoading(std::string mapName, int32_t checksum, M
         TextureResolver resolver(target);
         while (resolver.Continue())
             co_await engine::NextFrame{};
+        KeepFloorLight(target);
         target.isLoaded = true;
     } catch (const DamagedFile& error) {
         LogError("{}: {}", path, error.what());
