@@ -36,10 +36,6 @@ GameInputActions::GameInputActions() {
         Add(player, row);
     for (const ActionRow& row : UiActions)
         Add(ui, row);
-    for (UiAction action : {UiAction::Skip, UiAction::UiSpare1, UiAction::Back, UiAction::UiSpare3, UiAction::UiSpare4,
-                            UiAction::UiSpare5, UiAction::UiSpare6, UiAction::UiSpare7, UiAction::UiSpare8,
-                            UiAction::UiSpare9, UiAction::UiSpare12, UiAction::HintA, UiAction::HintB})
-        realUi.Add(Get(action).Name(), ActionKind::Button, {});
 }
 
 void GameInputActions::Enable() {
