@@ -56,6 +56,8 @@ public:
 
     void Hear(std::span<const engine::HeardSound> sounds, float echo) {
         alcMakeContextCurrent(context);
+        for (const engine::HeardSound& sound : sounds)
+            output->Load(sound.recording); // frames come faster here than long recordings are read
         output->Play(sounds, echo);
         samples.resize(2 * FrameSamples);
         alcRenderSamplesSOFT(device, samples.data(), FrameSamples);
@@ -142,6 +144,7 @@ void MeasureLevel(const std::string& map) {
     player.SitThroughFilms(60, true);
     player.fights = false;
     player.isInvulnerable = true;
+    ScriptedPlayer::Body().moveKind = MoveKind::NoClip; // exits don't take him
     Measured measured;
     engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured));
     const NavNodeSet* nodes = Navigation().GetNodes();

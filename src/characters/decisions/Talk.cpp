@@ -127,7 +127,7 @@ bool Conversation::IsLost() const {
 // Who spoke lately waits for an answer to its own words, and nobody talks into a line. Among themselves people leave
 // off after some lines, and when the player has addressed somebody, nobody else answers.
 bool Conversation::IsOwnTurn() const {
-    constexpr float restFromChat = 20;
+    const float restFromChat = 14 + static_cast<float>(speaker.slotIndex * 5 % 13); // or a street speaks at once
     constexpr float addressed = 3;
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime) return false;
