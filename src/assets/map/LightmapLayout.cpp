@@ -1,4 +1,3 @@
-#include "assets/map/FaceUvData.h"
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
 #include "foundation/Log.h"
@@ -154,7 +153,6 @@ void MapReader::SetUpFaceExtents(const MapFile&, MapData& map) {
     for (size_t i = 0; i < map.faces.size(); ++i) {
         MapFace& face = map.faces[i];
         face.litIndex = -1;
-        face.uvId = -1;
         if (!IsLit(face)) continue;
         auto samples = SamplesOf(map, face);
         if (!samples) continue;
@@ -164,7 +162,6 @@ void MapReader::SetUpFaceExtents(const MapFile&, MapData& map) {
         face.textureMins = {first.x * distance, first.y * distance};
         face.extents = {(last.x - first.x) * distance, (last.y - first.y) * distance};
         face.lightmapSize = {last.x - first.x + 1, last.y - first.y + 1};
-        if (map.faceUvData && i < map.faceUvData->entries.size()) face.uvId = map.faceUvData->entries[i].id;
     }
     LayOutAtlas(map);
 }

@@ -10,7 +10,6 @@
 
 class BrushGrid;
 class Entity;
-class FaceUvData;
 struct ExtraQuadMesh;
 struct SurfaceBatchMesh;
 
@@ -90,7 +89,6 @@ public:
     std::vector<int32_t> surfaceEdges;
     std::vector<MapFace> faces;
     std::vector<int32_t> leafFaces;
-    int32_t faceEdgeTotal = 0; // corners of all faces together
 
     std::vector<ClusterVisOffsets> clusters;
     std::vector<std::byte> visibilityRows;
@@ -102,7 +100,6 @@ public:
     Vector2Int atlasCells;
     Vector2 texelScale;
     int32_t litFaceCount = 0;
-    std::unique_ptr<FaceUvData> faceUvData;
 
     // Built by the collision world.
     std::vector<SectorNode> sectors;
