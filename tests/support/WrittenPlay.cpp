@@ -30,6 +30,7 @@
 #include <fmt/format.h>
 #include <fstream>
 #include <iostream>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 
@@ -283,20 +284,28 @@ struct Line {
     std::string text;
 };
 
-// With those of the plays that it plays, `play FILE`.
-std::vector<Line> ReadPlay(const std::string& path) {
+// What only somebody needs who begins in the middle of the game.
+bool IsHelp(std::string_view order) {
+    constexpr std::string_view helps[] = {"map ", "give ", "do grant ", "invulnerable"};
+    return std::ranges::any_of(helps, [&](std::string_view help) { return order.starts_with(help); });
+}
+
+// With those of the plays that it plays, `play FILE`, where he comes with what he has.
+std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
     std::vector<Line> lines;
     std::ifstream file(path);
     int number = 0;
     for (std::string text; std::getline(file, text);) {
         ++number;
         if (text.find_first_not_of(' ') == std::string::npos || text.starts_with('#')) continue;
+        if (isPart && IsHelp(text)) continue;
         if (!text.starts_with("play ")) {
             lines.push_back({path, number, text});
             continue;
         }
-        const std::vector<Line> part = ReadPlay((std::filesystem::path(path).parent_path() / text.substr(5)).string());
-        lines.insert(lines.end(), part.begin(), part.end());
+        const std::string part = (std::filesystem::path(path).parent_path() / text.substr(5)).lexically_normal();
+        const std::vector<Line> ofPart = ReadPlay(part, true);
+        lines.insert(lines.end(), ofPart.begin(), ofPart.end());
     }
     return lines;
 }
@@ -314,28 +323,23 @@ bool IsDead() {
 
 } // namespace
 
+// With the line where he gives up, if any.
+static std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells);
+
 // For whoever writes a play: orders from the terminal, one after another, whatever comes of them.
 static void TakeOrders(WrittenPlay& play) {
-    for (std::string line; std::getline(std::cin, line);) {
-        std::string mistake;
-        try {
-            play.Do(line);
-        } catch (const std::runtime_error& error) {
-            mistake = fmt::format(" - {} -", error.what());
-        }
-        play.TellLog();
-        fmt::print("{:6.1f}  {}:{} {}\n", engine::Time::Now(), line, mistake, TellPlayer());
+    for (std::string order; std::getline(std::cin, order);) {
+        const bool isPlay = order.starts_with("play ");
+        const std::vector<Line> lines = isPlay ? ReadPlay(order.substr(5), true) : std::vector<Line>{{"", 0, order}};
+        const std::string mistake = Run(play, lines, isPlay ? 9 : 0, true);
+        if (!mistake.empty()) fmt::print("{}\n", mistake);
         std::fflush(stdout);
     }
 }
 
-std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells) {
-    const std::vector<Line> lines = ReadPlay(path);
-    if (lines.empty() || !lines.front().text.starts_with("map "))
-        return path + ": a play begins with `map` and a level's name";
-    WrittenPlay play(lines.front().text.substr(4), seed);
-    size_t afterSave = 1;
-    for (size_t i = 1; i < lines.size(); ++i) {
+std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
+    size_t afterSave = 0;
+    for (size_t i = 0; i < lines.size(); ++i) {
         const Line& line = lines[i];
         if (line.text == "console") {
             TakeOrders(play);
@@ -362,4 +366,12 @@ std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, 
         if (line.text == "save" || Level().mapName != map) afterSave = i + 1;
     }
     return {};
+}
+
+std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells) {
+    const std::vector<Line> lines = ReadPlay(path);
+    if (lines.empty() || !lines.front().text.starts_with("map "))
+        return path + ": a play begins with `map` and a level's name";
+    WrittenPlay play(lines.front().text.substr(4), seed);
+    return Run(play, std::span(lines).subspan(1), reloads, tells);
 }
