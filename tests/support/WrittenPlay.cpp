@@ -368,10 +368,12 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
     return {};
 }
 
-std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells) {
+std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells,
+                           const std::function<void()>& begins) {
     const std::vector<Line> lines = ReadPlay(path);
     if (lines.empty() || !lines.front().text.starts_with("map "))
         return path + ": a play begins with `map` and a level's name";
     WrittenPlay play(lines.front().text.substr(4), seed);
+    if (begins) begins();
     return Run(play, std::span(lines).subspan(1), reloads, tells);
 }
