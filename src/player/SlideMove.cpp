@@ -2,12 +2,11 @@
 #include "entities/Entity.h"
 #include "player/PlayerMove.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/collision/LetThrough.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
 
 #include <array>
-#include <span>
-#include <utility>
 
 namespace {
 
@@ -59,16 +58,12 @@ TraceResult PlayerMove::TraceBox(Vector3 start, Vector3 end) const {
 
     // Crates and doors may have been shoved into him: he gets out through them. What he stands on only touches him.
     constexpr float depth = 0.1f;
-    std::array<std::pair<Entity*, CollisionKind>, 4> things;
-    size_t count = 0;
-    while (result.allSolid && count < things.size()) {
+    LetThrough things;
+    while (result.allSolid) {
         const TraceResult inside = trace(start, depth);
-        if (!inside.allSolid || inside.entity == World().GetWorldEntity()) break;
-        things[count++] = {inside.entity, std::exchange(inside.entity->collisionKind, CollisionKind::None)};
+        if (!inside.allSolid || inside.entity == World().GetWorldEntity() || !things.Add(*inside.entity)) break;
         result = trace(end, 0);
     }
-    for (auto [thing, kind] : std::span(things).first(count))
-        thing->collisionKind = kind;
     return result;
 }
 

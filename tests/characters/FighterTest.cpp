@@ -53,6 +53,8 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_LT(player.health, 10000);
     EXPECT_EQ(fighter.enemy, &player);
 
+    const float yaw = fighter.eulerAngles.y;
+    fighter.desiredYaw = yaw + 180; // it was about to turn round
     Damage().ApplyDamage(fighter, {.inflictor = &player, .attacker = &player, .damage = 1000});
     EXPECT_EQ(fighter.deathState, 2);
     bool leavesWeapon =
@@ -60,6 +62,36 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_EQ(leavesWeapon, row.weapon != 0);
     level.RunSeconds(6);
     EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
+    EXPECT_FLOAT_EQ(fighter.eulerAngles.y, yaw);
+}
+
+// Else every fight would be one with all of them at once.
+TEST(Fighters, JoinWhenTheirMomentHasPassed) {
+    KindLevel level(
+        {{.kind = 18, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}},
+         {.kind = 18, .keys = {{"team_bdz4bwt", "2"}, {"reaction_delay_dqtefan", "3"}}, .origin = {0, 90, 30}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.position = {400, 0, 25};
+    player.health = 10000;
+    player.lightRadius = 97;
+    Pairs().Register(player);
+    Collision().LinkEntity(player);
+    level.RunSeconds(0.5f);
+    Entity& first = *level.Find(18);
+    const Entity& second = *level.Find(18, &first);
+    Quarrels().MakeHostile(first, player);
+    auto fight = [&](float seconds) {
+        for (; seconds > 0; seconds -= 0.1f) {
+            Quarrels().UpdateForPlayer(16);
+            level.RunSeconds(0.1f);
+        }
+    };
+    fight(2);
+    EXPECT_EQ(first.enemy, &player);
+    EXPECT_FALSE(second.enemy);
+    fight(2);
+    EXPECT_EQ(second.enemy, &player);
 }
 
 TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {

@@ -22,8 +22,8 @@
 #include <vector>
 
 // How fair the fights of the shipped levels are: fight_table [SKILL] [RUNS] [MAP...], from the project's folder. In
-// each a scripted player, who takes no cover, seeks out one guard after the other and walks about in the level. He
-// carries his weapon put away until somebody attacks him, and fetches the first aid that lies there when he needs it.
+// each a scripted player, who takes no cover, seeks out one guard after the other and walks about in the level. Between
+// fights he puts his weapon away, and fetches the first aid that lies there when he needs it.
 
 namespace {
 
@@ -87,11 +87,18 @@ public:
     int felled = 0;
 
     void SeekGuards() {
-        for (const EntityRef& guard : FindNearestFirst(IsGuard)) {
-            if (!GoesOn()) return;
-            if (guard->isActive && IsGuard(*guard)) GoTo(guard->position);
-            felled += !guard->isActive || guard->health < 1;
+        constexpr float distance = 300;
+        const auto guards = FindNearestFirst(IsGuard);
+        for (const EntityRef& guard : guards) {
+            if (!GoesOn()) break;
+            if (!IsThere(guard)) continue;
+            player.GoTo(guard->position, Patience, distance);
+            if (GoesOn() && !IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Holster); // to draw it
+            player.LookAt(guard->position);
+            player.Shoot(0.2f);
+            Rest();
         }
+        felled += static_cast<int>(guards.size() - std::ranges::count_if(guards, IsThere));
     }
     // To the place that is farthest from all he has seen. More guards come on the way.
     void GoOn() {
@@ -111,17 +118,21 @@ public:
             next = node.position;
         }
         seen.push_back(next);
-        if (GoesOn()) GoTo(next);
+        if (!GoesOn()) return;
+        player.GoTo(next, Patience);
+        Rest();
     }
 
 private:
     static constexpr float Patience = 20;
 
+    static bool IsThere(const EntityRef& guard) { return guard->isActive && guard->health >= 1; }
+
     bool GoesOn() const {
         return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= 1 && Level().mapName == map;
     }
-    void GoTo(Vector3 place) {
-        player.GoTo(place, Patience);
+    // Fights to the end, sees to his wounds and puts the weapon away.
+    void Rest() {
         player.FightOn(Patience);
         constexpr float wounded = 60, atHand = 700, touching = 8;
         for (const EntityRef& aid : FindNearestFirst(IsFirstAid)) {

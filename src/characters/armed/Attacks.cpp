@@ -30,6 +30,7 @@ int32_t ArmedCharacter::ChooseSideStep(float room) {
     if (Random().RandomUnit() * 2 >= skill || actorState.sideStepTime >= now - pause) return 0;
     if (Distance(position, enemy->position) <= tooClose) return 0;
     int32_t side = ProbeDirection(*this, 64, 90, -actorState.sideStepSide);
+    if (side == 0) side = ProbeDirection(*this, 64, 90, 0);
     if (side == 0 || ProbeDirection(*this, room, 90, side) != side) return 0;
     actorState.sideStepSide = side;
     actorState.sideStepTime = now;

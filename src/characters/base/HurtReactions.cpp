@@ -109,6 +109,7 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
     if (!attacker || !IsAlive(*this) || !IsAlive(*attacker)) return;
     ReleaseNearGoal(*this);
     if (attacker == this) return;
+    reactionDelay = 0;
     bool isFriendly = attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player;
     // The pellets of a shot are one mistake.
     if (isFriendly && std::exchange(friendlyFireTime, Level().levelTime) != Level().levelTime)

@@ -26,9 +26,24 @@ void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
     if (enemy.isPlayer && !entity.groupName.empty()) TakeGroupAlong(entity, enemy);
     if (!Pairs().FindRelation(entity, enemy)) EvaluatePair(entity, enemy, Distance(entity.position, enemy.position));
     ActorRelation* relation = Pairs().FindRelation(entity, enemy);
-    if (!relation) return;
+    if (!relation || NeedsAMoment(entity, enemy, *relation)) return;
     if (relation->state != RelationState::Hostile) Pairs().SetRelationState(*relation, RelationState::Hostile);
     relation->flags |= RelationFlag::MadeHostile;
+}
+
+// Some join a fight later than their comrades, and look for cover until then. Not before a weapon close by.
+bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation& relation) {
+    constexpr float closeBy = 200;
+    int32_t& flags = entity.actorState.flags;
+    if (entity.reactionDelay == 0 || !enemy.isPlayer || (relation.flags & RelationFlag::MadeHostile)) return false;
+    if (!WatchesFilm(enemy) && Distance(entity.position, enemy.position) < closeBy) return false;
+    if (flags & ActorFlag::ReactionPending) return true;
+    auto* helper = World().Create<Surprise>();
+    if (!helper) return false;
+    flags |= ActorFlag::ReactionPending;
+    helper->Start(entity, enemy);
+    Decisions().SetNavigationGoal(entity, &enemy, true);
+    return true;
 }
 
 // A group acts once: its name is used up. Those who still hide keep it.
@@ -60,12 +75,7 @@ bool Hostility::NoticePlayer(Entity& entity) {
     if (!Collision().Visibility().IsInVisibleSet(player->position, entity.position)) return false;
     if (Distance(player->position, entity.position) >= hearing) return false;
 
-    if (entity.reactionDelay == 0) {
-        MakeHostile(entity, *player);
-    } else if (auto* helper = World().Create<Surprise>()) {
-        flags |= ActorFlag::ReactionPending;
-        helper->Start(entity, *player);
-    }
+    MakeHostile(entity, *player);
     return true;
 }
 

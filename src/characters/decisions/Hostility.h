@@ -5,6 +5,7 @@
 #include <cstdint>
 
 class Entity;
+struct ActorRelation;
 
 // How characters come to have enemies, and which of them they go for.
 //
@@ -31,6 +32,7 @@ private:
     void TryEvaluatePair(Entity& from, Entity& to);
     void EvaluateNextPairs(int32_t budget);
     void TakeGroupAlong(Entity& entity, Entity& enemy);
+    static bool NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation& relation);
     Entity* FindNearestEnemy(Entity& entity);
 
     int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next

@@ -112,6 +112,7 @@ void PairEvaluation::Run() {
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().UpdateRelatedPairs(self, other);
     if (isForStory) return;
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
+    if (other.isPlayer && (self.actorState.flags & ActorFlag::ReactionPending)) return;
     constexpr int32_t undefended = 2;
     const Entity* territory = other.zoneTrigger;
     if (territory && territory->team == self.team && territory->temperament > undefended)
@@ -318,8 +319,10 @@ void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {
     auto isAlone = [](const Entity& entity) { return entity.team == Team::Player && !entity.followTarget; };
     if (!Pairs().HasPlaces(from, other) || isAlone(other) || isAlone(from)) return;
     Pairs().ForEachRelation(from, RelationState::Hostile, [&](const ActorRelation& quarrel) {
-        const Entity* enemy = World().GetEntity(quarrel.otherSlot);
+        Entity* enemy = World().GetEntity(quarrel.otherSlot);
         if (!enemy || !Pairs().HasPlaces(other, *enemy)) return;
+        if (other.reactionDelay > 0 && enemy->isPlayer && (quarrel.flags & RelationFlag::MadeHostile))
+            return Quarrels().MakeHostile(other, *enemy);
         ActorRelation* taken = Pairs().FindRelation(other, *enemy);
         if (!taken) {
             Pairs().GetTable()->Set(other.participantIndex, enemy->participantIndex, quarrel);

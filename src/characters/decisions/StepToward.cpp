@@ -38,12 +38,15 @@ float ShortenForTurn(float distance, float turnLeft) {
     return turnLeft < 90 ? distance * (1 - 0.8f * turnLeft / 90) : distance * 0.19999999f;
 }
 
-Vector3 ChoosePlace(const Entity& character, Vector3 direction, float targetDistance, float distance) {
+Vector3 ChoosePlace(const Entity& character, Vector3 direction, float targetDistance, float& distance) {
     constexpr float smallStep = 4;
     constexpr float closeBy = 32;
     Vector3 forward = GameMath::AnglesToAxes(character.eulerAngles).forward;
     float turnLeft = std::fabs(GameMath::AngleDelta(character.eulerAngles.y, character.desiredYaw));
-    if (distance > smallStep && turnLeft > 30) return character.position + forward * ShortenForTurn(distance, turnLeft);
+    if (distance > smallStep && turnLeft > 30) {
+        distance = ShortenForTurn(distance, turnLeft);
+        return character.position + forward * distance;
+    }
     bool goesStraight = distance > smallStep || targetDistance < closeBy;
     return character.position + (goesStraight ? direction : forward) * distance;
 }

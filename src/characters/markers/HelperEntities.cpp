@@ -85,6 +85,7 @@ void Surprise::Start(Entity& character, Entity& noticed) {
 
 void Surprise::Think() {
     if (ownerEntity && enemy) {
+        ownerEntity->reactionDelay = 0;
         Quarrels().MakeHostile(*ownerEntity, *enemy);
         ownerEntity->actorState.flags &= ~ActorFlag::ReactionPending;
     }

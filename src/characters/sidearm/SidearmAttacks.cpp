@@ -118,6 +118,15 @@ void SidearmFighter::CloseIn() {
     if (enemy && Distance(position, enemy->position) > strikingDistance) SetMove(sidearm.lunge);
 }
 
+// Whoever stood in one place for a whole magazine loads behind cover, or as he comes nearer.
+void SidearmFighter::LoadElsewhere() {
+    constexpr float closeBy = 256;
+    if (enemy && Decisions().EvaluateEnemy(*this)) return StartRole(*this, MoveRole::Run);
+    if (enemy && Distance(position, enemy->position) > closeBy && ProbeDirection(*this, 96, 0, 1) != 0)
+        return SetMove(sidearm.advancing);
+    SetMove(sidearm.reload);
+}
+
 // It loads after a magazine, and lowers the gun when the enemy has left its sights.
 bool SidearmFighter::MustPause() {
     constexpr float calmAfter = 1;
@@ -130,7 +139,7 @@ bool SidearmFighter::MustPause() {
     bool isAside = actorState.flags & ActorFlag::AimsAside;
     if (isAside || !IsUpright(*this) || shotsFired++ <= sidearm.magazine) return false;
     shotsFired = 0;
-    SetMove(sidearm.reload);
+    LoadElsewhere();
     return true;
 }
 

@@ -45,6 +45,7 @@ private:
 
     // What frames do
     bool MustPause();
+    void LoadElsewhere();
     void MeleeStrike();
     void SayStrikeLine();
     void CloseIn();

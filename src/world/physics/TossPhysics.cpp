@@ -6,6 +6,7 @@
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/collision/LetThrough.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/physics/Footprint.h"
@@ -14,8 +15,6 @@
 
 #include <algorithm>
 #include <array>
-#include <span>
-#include <utility>
 
 // Movement of whatever flies, falls and bounces, and how crates settle on the ground and go over edges.
 
@@ -74,22 +73,13 @@ bool SkidAlong(Entity& entity, const TraceResult& trace) {
 // Bodies that stand inside each other, as crates side by side do by a hair, don't stop each other, but everything else
 // still does. One that is inside the map may rise out of it but not fall on through it.
 TraceResult TraceFall(const Entity& entity, Vector3 start, Vector3 end, int32_t contentMask) {
-    struct Neighbour {
-        Entity* entity;
-        CollisionKind kind;
-    };
-    std::array<Neighbour, RepeatLimit> neighbours;
-    size_t count = 0;
     auto trace = [&] {
         return Collision().Trace(start, entity.boundsMin, entity.boundsMax, end, &entity, contentMask);
     };
     TraceResult result = trace();
-    while (result.allSolid && result.entity != World().GetWorldEntity() && count < neighbours.size()) {
-        neighbours[count++] = {result.entity, std::exchange(result.entity->collisionKind, CollisionKind::None)};
+    LetThrough neighbours;
+    while (result.allSolid && result.entity != World().GetWorldEntity() && neighbours.Add(*result.entity))
         result = trace();
-    }
-    for (const Neighbour& neighbour : std::span(neighbours).first(count))
-        neighbour.entity->collisionKind = neighbour.kind;
     if (!result.allSolid || end.z > start.z) return result;
     result.fraction = 0;
     result.endPosition = start;
