@@ -9,6 +9,6 @@ TEST(Game, IsPlayedInOneGo) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     std::string mistake = "he hasn't begun";
     for (uint32_t game = 1; game <= 3 && !mistake.empty(); ++game)
-        mistake = RunWrittenPlay("tests/games/first.play", game, 9);
+        mistake = RunWrittenPlay("tests/games/first.play", game, 30);
     EXPECT_EQ("", mistake);
 }

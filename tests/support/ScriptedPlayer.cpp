@@ -79,10 +79,15 @@ void ScriptedPlayer::Shoot(float seconds) {
     HoldMouse(false);
 }
 
-bool ScriptedPlayer::StartOver() {
+void ScriptedPlayer::KeepSave(const std::string& name) {
+    const int32_t slot = Game().saveSlot;
+    if (auto save = SaveFiles::Read(slot, SaveFiles::FindNewest(slot))) SaveFiles::Write(slot, name, std::move(*save));
+}
+
+bool ScriptedPlayer::StartOver(const std::string& save) {
     constexpr float patience = 20;
     LetGo();
-    if (!Flow().LoadFromSlot(SaveFiles::FindNewest(Game().saveSlot))) return false;
+    if (!Flow().LoadFromSlot(save)) return false;
     next = nullptr;
     Wait(0.1f);
     return SitThroughFilms(patience, false);
@@ -188,7 +193,9 @@ bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
         if (!IsPlaying()) {
             LetGo();
         } else if (Level().mapName == level) {
-            return LetGo(), true;
+            LetGo();
+            Wait(0.2f); // the game saves
+            return true;
         } else if (Body().health < 1) {
             break;
         } else if (!Fight()) {
@@ -307,7 +314,7 @@ void ScriptedPlayer::Gather() {
 
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     constexpr float patience = 60, arrival = 10;
-    constexpr float distances[] = {140, 140, 110, 80, 70}; // nearer when somebody stands between them
+    constexpr float distances[] = {140, 140, 110, 80, 70, 50}; // nearer when something is between them
     const Entity* partner = FindPerson(name);
     if (!partner) return false;
     const auto isReached = [&](float distance) {
@@ -410,7 +417,7 @@ void ScriptedPlayer::Steer() {
     if (WaitsForLift()) return LetGo();
     if (!Body().standingOn) isInAir = true;
     else if (std::exchange(isInAir, false)) leaps = false;  // or he circles round where he wanted to land
-    const int side = idleSeconds > 0 ? FindSideRound() : 0; // of somebody in the way
+    const int side = idleSeconds > 0 ? FindSideRound() : 0; // of what is in the way
     const bool stepsAside = idleSeconds == 3 && side == 0;
     game.Hold("w", (idleSeconds != 1 && !stepsAside) || side != 0);
     game.Hold("s", stepsAside && frame % 60 < 20);
@@ -420,7 +427,7 @@ void ScriptedPlayer::Steer() {
     game.Hold("space", Body().liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
 }
 
-// 1 to the left of whoever stands in the way, -1 to the right, 0 when nobody does.
+// 1 to the left of whoever or whatever stands in the way, -1 to the right, 0 when neither helps.
 int ScriptedPlayer::FindSideRound() const {
     constexpr float armsLength = 30, elbowRoom = 44;
     const PlayerEntity& body = Body();
@@ -430,14 +437,14 @@ int ScriptedPlayer::FindSideRound() const {
         return Collision().Trace(from, body.boundsMin, body.boundsMax, from + way, &body, ContentMask::Player);
     };
     const TraceResult blocked = trace(body.position, ahead * armsLength);
-    if (blocked.fraction == 1 || !blocked.entity->IsActor() || blocked.entity->health < 1) return 0;
+    if (blocked.fraction == 1) return 0;
     const int first = frame % 600 < 300 ? 1 : -1;
     for (const int side : {first, -first}) {
         const Vector3 aside = left * (elbowRoom * static_cast<float>(side));
         if (trace(body.position, aside).fraction == 1 && trace(body.position + aside, ahead * elbowRoom).fraction == 1)
             return side;
     }
-    return first;
+    return blocked.entity->IsActor() && blocked.entity->health >= 1 ? first : 0;
 }
 
 // Before its shaft, and on its way.

@@ -28,8 +28,10 @@ public:
     void Wait(float seconds);
     // Holds the trigger.
     void Shoot(float seconds);
-    // Goes on from the newest save, dead or alive. False when there is none.
-    bool StartOver();
+    // Under a name that the game doesn't write over.
+    static void KeepSave(const std::string& name);
+    // Goes on from that save, dead or alive. False when it can't be loaded.
+    bool StartOver(const std::string& save);
     // A command line, such as "wield pistol" or "grant bullets 60".
     void Order(std::string_view line);
     void PutAt(Vector3 place);

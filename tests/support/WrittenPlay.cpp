@@ -30,6 +30,7 @@
 #include <fmt/format.h>
 #include <fstream>
 #include <iostream>
+#include <optional>
 #include <span>
 #include <sstream>
 #include <stdexcept>
@@ -51,7 +52,8 @@ public:
     }
 
     void Do(const std::string& line);
-    bool StartOver() { return player.StartOver(); }
+    static void KeepSave(const std::string& name) { ScriptedPlayer::KeepSave(name); }
+    bool StartOver(const std::string& save) { return player.StartOver(save); }
     // What the game has written into its log since the last time.
     void TellLog() {
         for (; toldLines < game.log.Lines().size(); ++toldLines)
@@ -337,10 +339,42 @@ static void TakeOrders(WrittenPlay& play) {
     }
 }
 
+namespace {
+
+// Where he can go on from, and how often he had to.
+class Saves {
+public:
+    explicit Saves(WrittenPlay& play) : play(play) {}
+
+    void Add(size_t nextLine) {
+        saves.push_back({nextLine, fmt::format("line{}", nextLine)});
+        play.KeepSave(saves.back().name);
+    }
+    // From an earlier one when the last leads nowhere. Answers the line that comes next.
+    std::optional<size_t> Load() {
+        constexpr int patience = 3;
+        if (saves.size() > 1 && saves.back().loads == patience) saves.pop_back();
+        if (saves.empty() || !play.StartOver(saves.back().name)) return {};
+        ++saves.back().loads;
+        return saves.back().nextLine;
+    }
+
+private:
+    struct Save {
+        size_t nextLine = 0;
+        std::string name;
+        int loads = 0;
+    };
+    WrittenPlay& play;
+    std::vector<Save> saves;
+};
+
+} // namespace
+
 std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
-    size_t afterSave = 0;
-    for (size_t i = 0; i < lines.size(); ++i) {
-        const Line& line = lines[i];
+    Saves saves(play);
+    for (size_t i = 0; i < lines.size();) {
+        const Line& line = lines[i++];
         if (line.text == "console") {
             TakeOrders(play);
             continue;
@@ -355,15 +389,15 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         if (tells) play.TellLog();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         if (IsDead()) mistake = "he is dead";
-        if (!mistake.empty() && reloads-- > 0 && play.StartOver()) {
-            if (tells) fmt::print("back to his last save: {}\n", mistake);
-            i = afterSave - 1;
+        if (mistake.empty()) {
+            // The game saves whenever it has changed maps.
+            if (reloads > 0 && (line.text == "save" || Level().mapName != map)) saves.Add(i);
             continue;
         }
-        if (!mistake.empty())
-            return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
-        // The game saves whenever it has changed maps.
-        if (line.text == "save" || Level().mapName != map) afterSave = i + 1;
+        const std::optional<size_t> next = reloads-- > 0 ? saves.Load() : std::nullopt;
+        if (!next) return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
+        if (tells) fmt::print("back to line {}: {}\n", *next, mistake);
+        i = *next;
     }
     return {};
 }
