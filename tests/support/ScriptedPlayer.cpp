@@ -437,14 +437,16 @@ int ScriptedPlayer::FindSideRound() const {
         return Collision().Trace(from, body.boundsMin, body.boundsMax, from + way, &body, ContentMask::Player);
     };
     const TraceResult blocked = trace(body.position, ahead * armsLength);
-    if (blocked.fraction == 1) return 0;
+    const bool isSomebody = blocked.fraction < 1 && blocked.entity->IsActor() && blocked.entity->health >= 1;
+    const bool isCorner = blocked.fraction < 1 && frame % 900 < 300; // or he'd walk to and fro before a wall
+    if (!isSomebody && !isCorner) return 0;
     const int first = frame % 600 < 300 ? 1 : -1;
     for (const int side : {first, -first}) {
         const Vector3 aside = left * (elbowRoom * static_cast<float>(side));
         if (trace(body.position, aside).fraction == 1 && trace(body.position + aside, ahead * elbowRoom).fraction == 1)
             return side;
     }
-    return blocked.entity->IsActor() && blocked.entity->health >= 1 ? first : 0;
+    return isSomebody ? first : 0;
 }
 
 // Before its shaft, and on its way.

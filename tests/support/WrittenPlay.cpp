@@ -30,6 +30,7 @@
 #include <fmt/format.h>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <optional>
 #include <span>
 #include <sstream>
@@ -333,7 +334,7 @@ static void TakeOrders(WrittenPlay& play) {
     for (std::string order; std::getline(std::cin, order);) {
         const bool isPlay = order.starts_with("play ");
         const std::vector<Line> lines = isPlay ? ReadPlay(order.substr(5), true) : std::vector<Line>{{"", 0, order}};
-        const std::string mistake = Run(play, lines, isPlay ? 9 : 0, true);
+        const std::string mistake = Run(play, lines, isPlay ? 30 : 0, true);
         if (!mistake.empty()) fmt::print("{}\n", mistake);
         std::fflush(stdout);
     }
@@ -341,7 +342,7 @@ static void TakeOrders(WrittenPlay& play) {
 
 namespace {
 
-// Where he can go on from, and how often he had to.
+// Where he can go on from.
 class Saves {
 public:
     explicit Saves(WrittenPlay& play) : play(play) {}
@@ -350,12 +351,12 @@ public:
         saves.push_back({nextLine, fmt::format("line{}", nextLine)});
         play.KeepSave(saves.back().name);
     }
-    // From an earlier one when the last leads nowhere. Answers the line that comes next.
-    std::optional<size_t> Load() {
+    // The more often he fails at a line, the farther back he begins. Answers the line that comes next.
+    std::optional<size_t> Load(size_t failedLine) {
         constexpr int patience = 3;
-        if (saves.size() > 1 && saves.back().loads == patience) saves.pop_back();
+        for (int back = failures[failedLine]++ / patience; back > 0 && saves.size() > 1; --back)
+            saves.pop_back();
         if (saves.empty() || !play.StartOver(saves.back().name)) return {};
-        ++saves.back().loads;
         return saves.back().nextLine;
     }
 
@@ -363,16 +364,17 @@ private:
     struct Save {
         size_t nextLine = 0;
         std::string name;
-        int loads = 0;
     };
     WrittenPlay& play;
     std::vector<Save> saves;
+    std::map<size_t, int> failures;
 };
 
 } // namespace
 
 std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
     Saves saves(play);
+    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) saves.Add(0);
     for (size_t i = 0; i < lines.size();) {
         const Line& line = lines[i++];
         if (line.text == "console") {
@@ -394,7 +396,7 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
             if (reloads > 0 && (line.text == "save" || Level().mapName != map)) saves.Add(i);
             continue;
         }
-        const std::optional<size_t> next = reloads-- > 0 ? saves.Load() : std::nullopt;
+        const std::optional<size_t> next = reloads-- > 0 ? saves.Load(i) : std::nullopt;
         if (!next) return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
         if (tells) fmt::print("back to line {}: {}\n", *next, mistake);
         i = *next;

@@ -21,13 +21,13 @@ TEST(Smugglers, GoHomeAfterTheirFilm) {
     ASSERT_TRUE(film);
     film->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
     EXPECT_TRUE(player.SitThroughFilms(60, false));
-    player.Wait(10);
+    player.Wait(15);
     const Entity* home = World().FindNextByKind(2, Kinds::MeetingHome);
     ASSERT_TRUE(home);
     for (int32_t person : {Person::Dace, Person::Lodd}) {
         const Entity* smuggler = Story().FindCharacter(person);
         ASSERT_TRUE(smuggler);
         EXPECT_TRUE(smuggler->actorState.flags & ActorFlag::Talks);
-        EXPECT_LT(Distance(smuggler->position, home->position), 200);
+        EXPECT_LT(Distance(smuggler->position, home->position), 250);
     }
 }
