@@ -184,14 +184,17 @@ bool ScriptedPlayer::CrawlTo(Vector3 place, float seconds) {
 }
 
 bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
+    if (map == Level().mapName) return true; // a film has brought him there
     const Entity* exit =
         FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });
     if (!exit) return false;
     const std::string level = map.substr(0, map.find('$'));
+    const bool endsGame = level == "ending_0"; // no map
     SetOut(exit->position);
     for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
         if (!IsPlaying()) {
             LetGo();
+            if (endsGame) return true;
         } else if (Level().mapName == level) {
             LetGo();
             Wait(0.2f); // the game saves
@@ -214,7 +217,7 @@ bool ScriptedPlayer::FightOn(float seconds) {
         quiet = Fight() ? 0 : quiet + 1;
     }
     LetGo();
-    return quiet == peace;
+    return !IsPlaying() || Body().health >= 1; // a film may have ended it
 }
 
 Entity* ScriptedPlayer::FindPerson(std::string_view name) {
