@@ -207,12 +207,12 @@ SurfacePoint Grate(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
-// Leaves over each other, with holes between them.
+// Leaves over each other, with holes between them, or the shadow inside of a thick crown.
 SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
     const int count = static_cast<int>(recipe.Number("count", 9));
-    const float size = recipe.Number("size", 0.75f);
+    const float size = recipe.Number("size", 0.75f), slim = recipe.Number("slim", 2.2f);
     SurfacePoint point;
-    point.colour = {0, 0, 0, 0};
+    point.colour = recipe.Colour("colour2", {0, 0, 0, 0});
     const int left = static_cast<int>(u * static_cast<float>(count)),
               top = static_cast<int>(v * static_cast<float>(count));
     for (int column = left - 1; column <= left + 1; ++column)
@@ -227,11 +227,14 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
             const float turn = CellNoise(i, j, 149) * FullTurn;
             const float along = x * std::cos(turn) + y * std::sin(turn),
                         across = y * std::cos(turn) - x * std::sin(turn);
-            if (std::hypot(along, across * 2.2f) > size) continue;
-            point.height = height;
-            point.colour = Scale(recipe.Colour("colour", {0.3f, 0.42f, 0.18f, 1}),
-                                 0.5f + height * 0.6f + std::fabs(across) * 0.5f);
+            const float cover = Smooth(size, size - 0.07f, std::hypot(along, across * slim));
+            if (cover <= 0) continue;
+            const Color leaf = Scale(recipe.Colour("colour", {0.3f, 0.42f, 0.18f, 1}),
+                                     0.5f + height * 0.6f + std::fabs(across) * 0.5f);
+            point.colour = Lerp(point.colour.a > 0 ? point.colour : Color{leaf.r, leaf.g, leaf.b, 0}, leaf, cover);
+            if (cover > 0.5f) point.height = height;
         }
+    point.colour = Scale(point.colour, 0.7f + 0.6f * CloudNoise(u, v, 4, 2, 151));
     return point;
 }
 
