@@ -114,6 +114,24 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// Where it has come off, one sees the bricks behind it.
+SurfacePoint Plaster(const TextureRecipe& recipe, float u, float v) {
+    constexpr int columns = 12, rows = 24; // the picture is shown twice as large as others
+    SurfacePoint point = Plain(recipe, u, v);
+    point.height += 0.6f;
+    const float grain = CloudNoise(u, v, 48, 3, 49);
+    const float fallen = Smooth(0.655f, 0.663f, CloudNoise(u, v, 4, 5, 59) + 0.02f * (grain - 0.5f));
+    if (fallen <= 0) return point;
+    const Cell cell = FindCell(u, v, columns, rows, 0.5f);
+    const float body = Smooth(0.0015f, 0.006f, cell.edge + 0.003f * (grain - 0.5f));
+    const Color brick = Scale(recipe.Colour("brick", {0.56f, 0.37f, 0.28f, 1}),
+                              0.6f + 0.4f * CellNoise(cell.column, cell.row, 3) + 0.4f * grain);
+    const Color behind = Lerp(recipe.Colour("mortar", {0.42f, 0.38f, 0.33f, 1}), brick, body);
+    point.colour = Lerp(point.colour, behind, fallen);
+    point.height = Mathf::Lerp(point.height, 0.2f * body + 0.1f * grain, fallen);
+    return point;
+}
+
 // Steel that was ground or brushed lengthwise, perhaps painted.
 SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
     const float brush = GrainNoise(u, v, 3, 64, 2, 231), smudge = CloudNoise(u, v, 4, 4, 233);
@@ -446,11 +464,11 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain},   {"grate", Grate}, {"stripes", Stripes},
-    {"liquid", Liquid},   {"crate", Crate},   {"door", Door},     {"lit", Lit},     {"books", Books},
-    {"console", Console}, {"leaves", Leaves}, {"face", Face},     {"hair", Hair},   {"shingles", Shingles},
-    {"tread", Tread},     {"metal", Metal},   {"walnut", Walnut}, {"hand", Hand},   {"coat", Coat},
-    {"sleeve", Sleeve},   {"boot", Boot},     {"strap", Strap},
+    {"blocks", Blocks},   {"planks", Planks},   {"plain", Plain}, {"grate", Grate},   {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},     {"door", Door},   {"lit", Lit},       {"books", Books},
+    {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},     {"shingles", Shingles},
+    {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut}, {"hand", Hand},
+    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},
 };
 
 } // namespace
