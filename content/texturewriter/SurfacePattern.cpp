@@ -116,14 +116,14 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
 
 // Where it has come off, one sees the bricks behind it.
 SurfacePoint Plaster(const TextureRecipe& recipe, float u, float v) {
-    constexpr int columns = 12, rows = 24; // the picture is shown twice as large as others
+    constexpr int columns = 20, rows = 40; // the picture is shown larger than others
     SurfacePoint point = Plain(recipe, u, v);
     point.height += 0.6f;
     const float grain = CloudNoise(u, v, 48, 3, 49);
     const float fallen = Smooth(0.655f, 0.663f, CloudNoise(u, v, 4, 5, 59) + 0.02f * (grain - 0.5f));
     if (fallen <= 0) return point;
     const Cell cell = FindCell(u, v, columns, rows, 0.5f);
-    const float body = Smooth(0.0015f, 0.006f, cell.edge + 0.003f * (grain - 0.5f));
+    const float body = Smooth(0.001f, 0.004f, cell.edge + 0.002f * (grain - 0.5f));
     const Color brick = Scale(recipe.Colour("brick", {0.56f, 0.37f, 0.28f, 1}),
                               0.6f + 0.4f * CellNoise(cell.column, cell.row, 3) + 0.4f * grain);
     const Color behind = Lerp(recipe.Colour("mortar", {0.42f, 0.38f, 0.33f, 1}), brick, body);
