@@ -2,6 +2,7 @@
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
@@ -9,8 +10,6 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-
-constexpr int32_t RunningMachine = 86; // thinks every tenth of a second
 
 void OneStep() {
     Level().levelTime = static_cast<float>(++Level().stepCount) * StepSeconds;
@@ -22,7 +21,7 @@ void OneStep() {
 void StepFullTable(benchmark::State& state) {
     KindLevel level({});
     int32_t number = 0;
-    while (Entity* entity = level.Spawn({.kind = RunningMachine,
+    while (Entity* entity = level.Spawn({.kind = Kinds::MusicBox, // thinks every tenth of a second
                                          .origin = {static_cast<float>(number % 45) * 20 - 450,
                                                     static_cast<float>(number / 45) * 20 - 450, 100}})) {
         entity->moveKind = MoveKind::NoClip;

@@ -56,6 +56,8 @@ public:
 
     void Hear(std::span<const engine::HeardSound> sounds, float echo) {
         alcMakeContextCurrent(context);
+        for (const engine::HeardSound& sound : sounds)
+            output->Load(sound.recording); // frames come faster here than long recordings are read
         output->Play(sounds, echo);
         samples.resize(2 * FrameSamples);
         alcRenderSamplesSOFT(device, samples.data(), FrameSamples);

@@ -24,6 +24,7 @@ constexpr float FullBrightness = 128;
 constexpr float SkyDistance = 4096;
 constexpr float LampRadius = 5;     // lamps aren't points: it softens their shadows
 constexpr float FaintLight = 0.02f; // so much less of each lamp, and it ends somewhere
+constexpr float FaintGlow = 0.002f;
 constexpr int HemisphereRays = 48;
 constexpr float BounceLimit = 1.2f;
 
@@ -207,13 +208,21 @@ Vector3 LightBaker::SamplePoint(const FaceLight& face, int s, int t) const {
 }
 
 void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
-    const auto isBehind = [&](Vector3 light) { return Dot(light - face.first, face.normal) <= 0; };
+    Bounds bounds;
+    bounds.Add(face.shape);
     std::vector<const PointLight*> points;
-    for (const PointLight& light : sources.points)
-        if (!isBehind(light.position)) points.push_back(&light);
+    for (const PointLight& light : sources.points) {
+        const float height = Dot(light.position - face.first, face.normal);
+        const float distance = std::max(bounds.DistanceTo(light.position) - SampleStep, 1.0f),
+                    share = distance / light.reach;
+        if (height > 0 && height / distance / (share * share + 0.1f) > FaintLight) points.push_back(&light);
+    }
     std::vector<const LightPatch*> patches;
-    for (const LightPatch& patch : sources.patches)
-        if (!isBehind(patch.position)) patches.push_back(&patch);
+    for (const LightPatch& patch : sources.patches) {
+        const float distance = std::max(bounds.DistanceTo(patch.position) - SampleStep, 1.0f);
+        const bool isBright = patch.area > FaintGlow * (distance * distance * std::numbers::pi_v<float> + patch.area);
+        if (isBright && Dot(patch.position - face.first, face.normal) > 0) patches.push_back(&patch);
+    }
     for (int t = 0; t < face.height; ++t) {
         for (int s = 0; s < face.width; ++s) {
             Vector3 point = SamplePoint(face, s, t);
@@ -251,7 +260,7 @@ Vector3 LightBaker::GlowAt(TraceMap& tracer, const std::vector<const LightPatch*
         float square = SqrLength(way);
         float strength = Dot(way, normal) * -Dot(way, patch.normal) * patch.area /
                          (square * (square * std::numbers::pi_v<float> + patch.area));
-        if (Dot(way, normal) <= 0 || Dot(way, patch.normal) >= 0 || strength < 0.002f) continue;
+        if (Dot(way, normal) <= 0 || Dot(way, patch.normal) >= 0 || strength < FaintGlow) continue;
         if (tracer.IsClear(point, patch.position)) sum += patch.colour * strength;
     }
     if (SqrLength(sources.sun) > 0 && Dot(sources.towardSun, normal) > 0 && tracer.SeesSky(point, sources.towardSun))

@@ -43,6 +43,13 @@ bool Bounds::Touches(const Bounds& other, float margin) const {
     return true;
 }
 
+float Bounds::DistanceTo(Vector3 point) const {
+    Vector3 way;
+    for (int axis = 0; axis < 3; ++axis)
+        way[axis] = std::max({mins[axis] - point[axis], 0.0f, point[axis] - maxs[axis]});
+    return Length(way);
+}
+
 Vector2 Bounds::DistancesTo(const SourcePlane& plane) const {
     Vector3 nearest, farthest;
     for (int axis = 0; axis < 3; ++axis) {

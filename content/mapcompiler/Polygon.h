@@ -31,6 +31,7 @@ struct Bounds {
     void Add(const Polygon& polygon);
     void Add(const Bounds& other);
     bool Touches(const Bounds& other, float margin = 0) const;
+    float DistanceTo(Vector3 point) const;
     // Distances of the nearest and the farthest corner from the plane.
     Vector2 DistancesTo(const SourcePlane& plane) const;
     Vector3 Centre() const { return (mins + maxs) * 0.5f; }

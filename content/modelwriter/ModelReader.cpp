@@ -179,9 +179,16 @@ private:
     }
 
     void AddTag(const SourceLine& line, ModelSource& model) const {
-        ModelTagSource tag{
-            static_cast<int>(line.Number(1)), line.Point(2),          model.shape.part, 0, model.frameCount - 1,
-            line.Value("width", 16),          line.Value("jitter", 1)};
+        ModelTagSource tag{.kind = static_cast<int>(line.Number(1)),
+                           .place = line.Point(2),
+                           .part = model.shape.part,
+                           .lastFrame = model.frameCount - 1,
+                           .width = line.Value("width", 16),
+                           .jitter = line.Value("jitter", 1),
+                           .rise = static_cast<int>(line.Value("rise", 0)),
+                           .rarity = static_cast<int>(line.Value("rarity", 0)),
+                           .opacity = line.Value("opacity", 0),
+                           .lifetime = line.Value("lifetime", 0)};
         if (weapon == 0) return model.tags.push_back(tag);
         for (const int shot : WeaponShotFrames(weapon)) {
             tag.firstFrame = tag.lastFrame = shot + 1;

@@ -203,10 +203,13 @@ std::vector<std::byte> WriteModel(const ModelSource& source) {
     setWord(ExtendedHeader::Tags, out.Size());
     for (const ModelTagSource& tag : model.tags) {
         std::array<float, tagWords> values{};
+        values[4] = tag.opacity;
+        values[6] = tag.lifetime;
         values[7] = values[8] = tag.width;
         values[9] = tag.jitter;
-        out.Add(tag.kind);
-        for (size_t i = 1; i < tagWords; ++i)
+        for (const int number : {tag.kind, tag.rise, tag.rarity})
+            out.Add(number);
+        for (size_t i = 3; i < tagWords; ++i)
             out.Add(values[i]);
     }
     setWord(ExtendedHeader::Tracks, out.Size());

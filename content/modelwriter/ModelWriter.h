@@ -14,6 +14,9 @@ struct ModelTagSource {
     int part = 0;
     int firstFrame = 0, lastFrame = 0;
     float width = 0, jitter = 0; // of what is seen there
+    // Of smoke: how fast it rises, how seldom there is some (0: always), how much it hides and how long it stays.
+    int rise = 0, rarity = 0;
+    float opacity = 0, lifetime = 0;
 };
 
 struct ModelSource {

@@ -25,8 +25,12 @@ namespace {
 bool SkipIsPressed() {
     const auto& keys = engine::InputSystem::Keyboard().Controls();
     if (std::ranges::any_of(keys, [](const auto& key) { return key->WasPressedThisFrame(); })) return true;
+    if (engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame()) return true;
     const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad();
-    return gamepad && gamepad->Find("start")->WasPressedThisFrame();
+    constexpr const char* buttons[] = {"start", "south", "east", "west", "north"};
+    return gamepad && std::ranges::any_of(buttons, [gamepad](const char* button) {
+               return gamepad->Find(button)->WasPressedThisFrame();
+           });
 }
 
 void ApplyStoredSettings() {

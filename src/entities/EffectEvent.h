@@ -41,7 +41,7 @@ inline constexpr int32_t Zoom = 67;           // magnitude: the field of view
 
 // Their subkinds
 namespace SprayOf {
-enum : int32_t { Sparks = 1, Blood = 6 };
+enum : int32_t { Sparks = 1, Water = 2, SecondWater = 3, Slime = 4, Lava = 5, Blood = 6 };
 } // namespace SprayOf
 namespace MarkOf {
 enum : int32_t { Blood, Bullet, Water, BloodPool = 5 };

@@ -38,6 +38,14 @@ enum class StoryEvent : int32_t {
     GameFinished,
 };
 
+// Why the story is asked for words: a character has the player or somebody else before it, holds the player at fault,
+// or has somebody in its line of fire.
+namespace TalkOccasion {
+inline constexpr int32_t Greeting = 0;
+inline constexpr int32_t Fault = 2;
+inline constexpr int32_t LineOfFire = 3;
+} // namespace TalkOccasion
+
 // What the rooms below ask of the story, whatever the chapter.
 class StoryHooks {
 public:

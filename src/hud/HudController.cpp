@@ -108,8 +108,7 @@ void HudController::ShowPausedPrompt() {
 }
 
 void HudController::ShowActionPrompt(bool show) {
-    constexpr int32_t silentUnit = 7, silentMap = 3; // where skipping would lose the thread
-    actionPromptShown = show && !(Game().unit == silentUnit && Game().mapIndex == silentMap);
+    actionPromptShown = show && Level().mapName != "fjord_3"; // where skipping would lose the thread
     holdProgress = 0;
 }
 

@@ -162,8 +162,7 @@ void PlayerEntity::ApplyWorldEffects() {
 void PlayerEntity::SplashAtSurface(float& lastSplashTime) {
     Vector3 above = position + Vector3{0, 0, 128};
     TraceResult surface = Collision().Trace(above, {}, {}, position, this, ContentFlag::Liquids);
-    constexpr int32_t plainWater = 2;
-    if (SplashInto(surface, true) != plainWater) return;
+    if (SplashInto(surface, true) != SprayOf::Water) return;
 
     constexpr float ripplePause = 0.75f;
     float now = Level().levelTime;

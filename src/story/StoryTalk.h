@@ -25,14 +25,6 @@ enum : int32_t {
 };
 } // namespace Question
 
-// Why the story is asked for words: a character has the player or somebody else before it, holds the player at fault,
-// or has somebody in its line of fire.
-namespace TalkOccasion {
-inline constexpr int32_t Greeting = 0;
-inline constexpr int32_t Fault = 2;
-inline constexpr int32_t LineOfFire = 3;
-} // namespace TalkOccasion
-
 // A character that speaks to somebody, mostly to the player: what all talks of the story are made of. The player's
 // deeds are story flags. Line 5 of category 43 has the text "voice_43_5".
 class StoryTalk {

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
@@ -57,7 +58,7 @@ void EntityWorld::RunEntity(Entity& entity) {
 }
 
 void EntityWorld::PlayEntityEvent(Entity& entity) {
-    constexpr int32_t lastEvent = 23, thud = 1571;
+    constexpr int32_t lastEvent = 23;
     constexpr int32_t footsteps[] = {839, 843, 831, 835, 837, 845, 833, 853, 849}; // by the kind of surface
     constexpr float runningSpeed = 250, walkingVolume = 0.63f;
     int32_t event = std::exchange(entity.eventNumber, 0);
@@ -68,7 +69,7 @@ void EntityWorld::PlayEntityEvent(Entity& entity) {
                                 ? entity.groundSurfaceKind
                                 : event - (isLanding ? EntityEvent::Landing : EntityEvent::Footstep);
     auto step = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(footsteps[surface]), &entity, 4);
-    if (isLanding) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(thud), &entity, 4);
+    if (isLanding) Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), &entity, 4);
     else if (step && Length(entity.velocity) < runningSpeed) step->SetVolume(walkingVolume);
 }
 

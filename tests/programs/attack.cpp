@@ -205,6 +205,7 @@ void AttackSaves(int rounds, std::mt19937& random) {
     game.Start("first");
     game.Frames(5);
     Flow().SaveToSlot("whole");
+    SaveFiles::WaitUntilWritten();
     const std::string path = game.dataFolder + "/slot0/";
     std::ifstream file(path + "whole.save", std::ios::binary);
     const std::string secret(std::istreambuf_iterator<char>(file), {}), text = TextCipher::OfTheGame().Decrypt(secret);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numeric>
 
 namespace {
 
@@ -28,26 +29,29 @@ BrushGrid::BoxedBrush BoxAround(const MapData& map, int32_t number) {
 } // namespace
 
 BrushGrid::BrushGrid(const MapData& map) {
-    constexpr float mostCells = 1 << 20;
+    constexpr float mostCells = 1 << 20; // no real level has more, nor brushes in so many
     if (map.nodeCount == 0) return;
     const MapModel& world = map.models[0];
     corner = world.mins;
-    float count = 1;
+    std::array<float, 3> cells;
     for (int axis = 0; axis < 3; ++axis)
-        count *= std::max(std::ceil((world.maxs[axis] - world.mins[axis]) / CellSize), 1.0f);
-    if (!(count <= mostCells)) return; // no real level is so large
-    for (int axis = 0; axis < 3; ++axis)
-        size[axis] = std::max(static_cast<int32_t>(std::ceil((world.maxs[axis] - world.mins[axis]) / CellSize)), 1);
+        cells[axis] = std::max(std::ceil((world.maxs[axis] - world.mins[axis]) / CellSize), 1.0f);
+    if (!(cells[0] * cells[1] * cells[2] <= mostCells)) return;
+    std::ranges::transform(cells, size.begin(), [](float count) { return static_cast<int32_t>(count); });
 
     TakeBrushes(map);
-    if (brushes.size() > UINT16_MAX) size = {};
-    firstInCell.assign(static_cast<size_t>(size[0]) * size[1] * size[2] + 1, 0);
+    float places = 0;
+    for (const BoxedBrush& brush : brushes)
+        places += static_cast<float>(CellsNear(brush).Count());
+    if (brushes.size() > UINT16_MAX || places > 4 * mostCells) {
+        size = {};
+        return;
+    }
+    firstInCell.resize(static_cast<size_t>(size[0]) * size[1] * size[2] + 1);
     for (const BoxedBrush& brush : brushes)
         ForEachCellNear(brush, [&](size_t cell) { ++firstInCell[cell]; });
-    uint32_t sum = 0;
-    for (uint32_t& first : firstInCell)
-        first = sum += first;
-    inCells.resize(sum);
+    std::partial_sum(firstInCell.begin(), firstInCell.end(), firstInCell.begin());
+    inCells.resize(firstInCell.back());
     for (size_t i = brushes.size(); i-- > 0;)
         ForEachCellNear(brushes[i], [&](size_t cell) { inCells[--firstInCell[cell]] = static_cast<uint16_t>(i); });
 }
@@ -73,19 +77,31 @@ void BrushGrid::TakeBrushes(const MapData& map) {
     }
 }
 
-template <class Visit> void BrushGrid::ForEachCellNear(const BoxedBrush& brush, const Visit& visit) const {
-    std::array<int32_t, 3> first, last;
+BrushGrid::Cells BrushGrid::CellsNear(const BoxedBrush& brush) const {
+    Cells cells;
     for (int axis = 0; axis < 3; ++axis) {
         const auto cellAt = [&](float place) {
-            const float cells = std::floor((place - corner[axis]) / CellSize);
-            return static_cast<int32_t>(std::clamp(cells, -1.0f, static_cast<float>(size[axis])));
+            const float number = std::floor((place - corner[axis]) / CellSize);
+            return static_cast<int32_t>(std::clamp(number, -1.0f, static_cast<float>(size[axis])));
         };
-        first[axis] = std::max(cellAt(brush.mins[axis] - Reach[axis]), 0);
-        last[axis] = std::min(cellAt(brush.maxs[axis] + Reach[axis]), size[axis] - 1);
+        cells.first[axis] = std::max(cellAt(brush.mins[axis] - Reach[axis]), 0);
+        cells.end[axis] = std::min(cellAt(brush.maxs[axis] + Reach[axis]) + 1, size[axis]);
     }
-    for (int32_t z = first[2]; z <= last[2]; ++z)
-        for (int32_t y = first[1]; y <= last[1]; ++y)
-            for (int32_t x = first[0]; x <= last[0]; ++x)
+    return cells;
+}
+
+size_t BrushGrid::Cells::Count() const {
+    size_t count = 1;
+    for (int axis = 0; axis < 3; ++axis)
+        count *= static_cast<size_t>(std::max(end[axis] - first[axis], 0));
+    return count;
+}
+
+template <class Visit> void BrushGrid::ForEachCellNear(const BoxedBrush& brush, const Visit& visit) const {
+    const auto [first, end] = CellsNear(brush);
+    for (int32_t z = first[2]; z < end[2]; ++z)
+        for (int32_t y = first[1]; y < end[1]; ++y)
+            for (int32_t x = first[0]; x < end[0]; ++x)
                 visit((static_cast<size_t>(z) * size[1] + y) * size[0] + x);
 }
 

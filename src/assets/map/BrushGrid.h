@@ -28,7 +28,13 @@ public:
     bool FindNear(Vector3 mins, Vector3 maxs, std::span<const uint16_t>& found) const;
 
 private:
+    struct Cells {
+        std::array<int32_t, 3> first, end;
+        size_t Count() const;
+    };
+
     void TakeBrushes(const MapData& map);
+    Cells CellsNear(const BoxedBrush& brush) const;
     template <class Visit> void ForEachCellNear(const BoxedBrush& brush, const Visit& visit) const;
 
     std::vector<BoxedBrush> brushes;

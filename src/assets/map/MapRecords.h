@@ -92,7 +92,7 @@ struct MapFace {
     int32_t visitStamp = 0;
     int32_t flags = 0; // SurfaceFlag
     int32_t textureIndex = 0;
-    Vector3 normal, sAxis, tAxis;
+    Vector3 normal;
     std::shared_ptr<engine::Mesh> ownMesh;
     Vector3 centre;                         // of one with a mesh of its own
     mutable std::optional<bool> isUnderSky; // known once it has been drawn

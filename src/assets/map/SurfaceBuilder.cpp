@@ -18,28 +18,20 @@ namespace {
 struct SurfaceVertex {
     Vector4 position; // and u
     Vector4 normal;   // and v
-    Vector4 tAxis;    // unit axes of the picture
-    Vector4 sAxis;    // and how much the surface covers
     Vector4 light;    // place in the light image, speed of the picture
     Vector4 styles;   // of the light image's four layers
     float glow = 0;
 };
 
 constexpr engine::VertexAttributeDescriptor SurfaceLayout[] = {
-    {VertexAttribute::Position, {}, 4},  {VertexAttribute::Normal, {}, 4},    {VertexAttribute::TexCoord0, {}, 4},
-    {VertexAttribute::TexCoord1, {}, 4}, {VertexAttribute::TexCoord2, {}, 4}, {VertexAttribute::TexCoord3, {}, 4},
-    {VertexAttribute::TexCoord5, {}, 1},
+    {VertexAttribute::Position, {}, 4},  {VertexAttribute::Normal, {}, 4},    {VertexAttribute::TexCoord2, {}, 4},
+    {VertexAttribute::TexCoord3, {}, 4}, {VertexAttribute::TexCoord5, {}, 1},
 };
 
 constexpr float BeltSpeed = 0.25f;
 
 Vector4 ToEngine(Vector3 v, float w) {
     return {v.x, v.z, v.y, w};
-}
-
-float Coverage(int32_t flags) {
-    if (flags & SurfaceFlag::Translucent) return 0.5f;
-    return flags & SurfaceFlag::Alpha33 ? 0.333f : flags & SurfaceFlag::Alpha66 ? 0.666f : 0;
 }
 
 const Vector3& Corner(const MapData& map, const MapFace& face, int32_t index) {
@@ -83,8 +75,6 @@ void SurfaceBuilder::AddFace(MapFace& face) {
     const MapTexInfo& info = map.texInfos[face.textureInfo];
     face.flags = info.flags;
     face.normal = map.planes[face.planeIndex].normal * (face.side ? -1.0f : 1.0f);
-    face.sAxis = info.sAxis / Length(info.sAxis);
-    face.tAxis = info.tAxis / Length(info.tAxis);
     if ((info.flags & SurfaceFlag::NeverDrawn) || info.textureId < 0) return;
 
     const bool isTranslucent = info.flags & SurfaceFlag::Translucent, isWarp = info.flags & SurfaceFlag::Warp;
@@ -136,8 +126,6 @@ void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Bat
     const bool isLit = face.litIndex >= 0;
     const Vector2 lightCorner = isLit ? LightmapCorner(face) : Vector2{};
     SurfaceVertex vertex;
-    vertex.tAxis = ToEngine(face.tAxis, 0);
-    vertex.sAxis = ToEngine(face.sAxis, Coverage(info.flags));
     vertex.light.z = info.flags & SurfaceFlag::Flowing ? BeltSpeed : 0;
     vertex.glow = SurfaceGlow(info, textures);
     for (int layer = 0; layer < 4; ++layer)

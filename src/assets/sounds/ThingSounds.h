@@ -20,6 +20,7 @@ inline constexpr int32_t Lever = 1562;
 inline constexpr int32_t MachineHum = 1328;
 inline constexpr int32_t MachineStart = 1415;
 inline constexpr int32_t MachineStop = 1557;
+inline constexpr int32_t OutOfWater = 825;
 inline constexpr int32_t Scrape = 1335;
 inline constexpr int32_t ScrapeOfBarrel = 1570;
 inline constexpr int32_t Secret = 948;

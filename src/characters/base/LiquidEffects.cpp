@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
@@ -50,11 +51,9 @@ void ApplyLiquidEffects(Entity& entity) {
     if (entity.health >= 1) Breathe(entity);
     if (!entity.isActive) return;
 
-    constexpr int entrySound = 824;
-    constexpr int exitSound = 825;
     bool wasInside = entity.stateFlags & StateFlag::InLiquid;
     if (entity.liquidLevel == 0) {
-        if (wasInside) StartSound(entity, exitSound);
+        if (wasInside) StartSound(entity, ThingSound::OutOfWater);
         entity.stateFlags &= ~StateFlag::InLiquid;
         return;
     }
@@ -77,7 +76,7 @@ void ApplyLiquidEffects(Entity& entity) {
     }
     if (wasInside) return;
     bool splashes = !(entity.worldFlags & WorldFlag::Body) && !(entity.liquidKind & ContentFlag::Lava);
-    if (splashes) StartSound(entity, entrySound);
+    if (splashes) StartSound(entity, ThingSound::Splash);
     entity.stateFlags |= StateFlag::InLiquid;
     entity.liquidDamageUntil = 0;
 }

@@ -128,7 +128,7 @@ bool Conversation::IsLost() const {
 // Who spoke lately waits for an answer to its own words, and nobody talks into a line. Among themselves people leave
 // off after some lines, and when the player has addressed somebody, nobody else answers.
 bool Conversation::IsOwnTurn() const {
-    constexpr float restFromChat = 20;
+    const float restFromChat = 14 + static_cast<float>(speaker.slotIndex * 5 % 13); // or a street speaks at once
     constexpr float addressed = 3;
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime || (!partner.isPlayer && IsSomebodyHeard())) return false;
@@ -153,15 +153,13 @@ bool Conversation::IsSomebodyHeard() const {
 }
 
 void Conversation::Speak() {
-    constexpr int32_t ordinary = 0;
-    constexpr int32_t annoyed = 2;
     if (!partner.isPlayer) {
-        if (IsFree(ordinary)) Say(Chat);
+        if (IsFree(TalkOccasion::Greeting)) Say(Chat);
     } else if (speaker.team == Team::None) {
         const ActorRelation* relation = Pairs().FindRelation(speaker, partner);
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
-        if (IsFree(hasMet ? annoyed : ordinary)) Say(hasMet ? SecondGreeting : Greeting);
-    } else if (speaker.team != partner.team && IsFree(annoyed)) {
+        if (IsFree(hasMet ? TalkOccasion::Fault : TalkOccasion::Greeting)) Say(hasMet ? SecondGreeting : Greeting);
+    } else if (speaker.team != partner.team && IsFree(TalkOccasion::Fault)) {
         constexpr float answerPause = 3;
         AnswerStranger();
         VoiceLines().exchangeTime = now + answerPause;
@@ -194,12 +192,11 @@ void Conversation::Gesture() {
 // A wounded companion has other things to say. True when it is close enough to its leader for nothing else.
 bool CallsLeader(Entity& character) {
     constexpr float callingDistance = 384;
-    constexpr int32_t callingVoice = 1;
     Entity* leader = character.followTarget;
     if (!leader || Distance(character.position, leader->position) >= callingDistance) return false;
     bool isWounded = character.health < character.maxHealth / 2;
     bool hasBeenSilent = Level().levelTime - Silence > character.speechEndTime;
-    if (isWounded && hasBeenSilent && character.bodyKind == callingVoice)
+    if (isWounded && hasBeenSilent && character.bodyKind == BodyKind::FirstVoice)
         VoiceLines().SayLine(character, leader, Saying::CompanionIsHurt, 0, 2);
     return true;
 }

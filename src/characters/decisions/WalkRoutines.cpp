@@ -151,7 +151,6 @@ void MonsterAi::DodgeRoutine(Entity& character, float distance) {
 void MonsterAi::RunAndCheckLineOfFire(Entity& character, float distance) {
     constexpr float aimError = 1.5f;
     constexpr float reach = 8192;
-    constexpr int32_t inLineOfFire = 3;
     ChaseAndAttackRoutine(character, distance);
     if (!CanGoOn(character)) return;
     Vector3 angles = character.eulerAngles;
@@ -161,7 +160,7 @@ void MonsterAi::RunAndCheckLineOfFire(Entity& character, float distance) {
     Entity* hit =
         Collision().Trace(character.position, {-8, -8, -8}, {8, 8, 8}, end, &character, ContentMask::Shot).entity;
     if ((hit->isPlayer || hit->IsActor()) && !(hit->stateFlags & StateFlag::Untargetable))
-        Story().Address(character, *hit, inLineOfFire);
+        Story().Address(character, *hit, TalkOccasion::LineOfFire);
 }
 
 void MonsterAi::CheckLanding(Entity& character) {

@@ -1,5 +1,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
 #include "world/EntityPairTable.h"
@@ -48,9 +49,8 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
 void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
     Entity* named = World().FindNextByLabel(2, label);
     if (!named) return;
-    constexpr int32_t scriptedSequence = 64;
-    constexpr int32_t firstTrigger = 172, lastTrigger = 183;
-    if (named->kindId == scriptedSequence || (named->kindId >= firstTrigger && named->kindId <= lastTrigger)) {
+    const bool isTrigger = named->kindId >= Kinds::LevelStartTrigger && named->kindId <= Kinds::LockOpener;
+    if (named->kindId == Kinds::WaitingFilm || isTrigger) {
         named->DispatchUse(&damaged, &damaged);
         return;
     }

@@ -19,10 +19,6 @@ constexpr int32_t RingingMetal = SurfaceFlag::Metal | SurfaceFlag::Grate;
 constexpr std::string_view SecondWaterSurfaceName = "water2";
 
 // SplashColour
-constexpr int32_t WaterSplash = 2;
-constexpr int32_t SecondWaterSplash = 3;
-constexpr int32_t SlimeSplash = 4;
-constexpr int32_t LavaSplash = 5;
 
 } // namespace
 
@@ -42,9 +38,9 @@ void SendImpact(int32_t kind, const Entity& shooter, Vector3 position, Vector3 d
 int32_t SplashInto(const TraceResult& surface, bool lavaToo) {
     int32_t colour = 0;
     if (surface.contents & ContentFlag::Water)
-        colour = surface.surface->name == SecondWaterSurfaceName ? SecondWaterSplash : WaterSplash;
-    else if (surface.contents & ContentFlag::Slime) colour = SlimeSplash;
-    else if (lavaToo && (surface.contents & ContentFlag::Lava)) colour = LavaSplash;
+        colour = surface.surface->name == SecondWaterSurfaceName ? SprayOf::SecondWater : SprayOf::Water;
+    else if (surface.contents & ContentFlag::Slime) colour = SprayOf::Slime;
+    else if (lavaToo && (surface.contents & ContentFlag::Lava)) colour = SprayOf::Lava;
     if (colour == 0) return 0;
 
     EffectEvent event;

@@ -27,8 +27,7 @@ void KickView(Entity& player, Entity& shooter, int32_t damage) {
 bool MeetLiquid(const Shot& shot) {
     const TraceResult& surface = shot.trace;
     if (!(surface.contents & ContentFlag::Liquids) || surface.endPosition == shot.start) return false;
-    constexpr int32_t waterSplash = 2;
-    if (SplashInto(surface, true) == waterSplash)
+    if (SplashInto(surface, true) == SprayOf::Water)
         for (int32_t size : {8, 16, 4})
             Damage().PlaceDecal(MarkOf::Water, size, surface);
     return true;
@@ -115,8 +114,6 @@ bool WeaponSystem::StrikeParts(Shot& shot) {
         return false;
     case PartResult::Part: break;
     }
-    constexpr int32_t bloodyFlash = 21;
-    ShowEffect({.kind = EffectKind::WeaponFlash, .position = shot.shooter.position, .subKind = bloodyFlash});
     StartSound(shot.shooter, shot.struckPart == HitPart::Head ? WeaponSound::HitHead : WeaponSound::HitSoft, 0);
     return true;
 }

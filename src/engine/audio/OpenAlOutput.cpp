@@ -8,6 +8,7 @@
 #include <AL/alext.h>
 #include <AL/efx.h>
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <stdexcept>
 
@@ -16,15 +17,6 @@ namespace engine {
 namespace {
 
 constexpr float GreatestGain = 2; // a source can't have more than one, the listener can
-constexpr int PeaksInSecond = 100;
-
-std::vector<float> PeaksOf(const RecordingFile& file) {
-    const auto length = static_cast<size_t>(std::max(file.rate * file.channels / PeaksInSecond, 1));
-    std::vector<float> peaks(file.samples.size() / length + 1);
-    for (size_t i = 0; i < file.samples.size(); ++i)
-        peaks[i / length] = std::max(peaks[i / length], std::fabs(static_cast<float>(file.samples[i])) / 32768);
-    return peaks;
-}
 
 // What reaches the ear that hears more of it.
 float NearerEar(Vector3 direction) {
@@ -35,7 +27,7 @@ float NearerEar(Vector3 direction) {
 // The highest of those that come in this frame and the next ones.
 float PeakAhead(const std::vector<float>& peaks, const HeardSound& sound) {
     constexpr size_t ahead = 5;
-    const auto first = std::min(static_cast<size_t>(sound.seconds * PeaksInSecond), peaks.size());
+    const auto first = std::min(static_cast<size_t>(sound.seconds * RecordingFile::PeaksInSecond), peaks.size());
     const std::span coming = std::span(peaks).subspan(first, std::min(ahead, peaks.size() - first));
     return coming.empty() ? 0 : std::ranges::max(coming);
 }
@@ -99,11 +91,26 @@ OpenAlOutput::Recording& OpenAlOutput::Find(const std::string& name) {
     auto [entry, isNew] = recordings.try_emplace(name);
     Recording& recording = entry->second;
     recording.lastHeard = now;
-    if (!isNew) return recording;
+    if (isNew) {
+        const auto when = RecordingFile::IsLong(name) ? std::launch::async : std::launch::deferred;
+        recording.arriving = std::async(when, &RecordingFile::Read, name);
+    }
+    const bool hasArrived = recording.arriving.valid() &&
+                            recording.arriving.wait_for(std::chrono::seconds(0)) != std::future_status::timeout;
+    if (hasArrived) TakeIn(name, recording);
+    return recording;
+}
+
+void OpenAlOutput::Load(const std::string& name) {
+    Recording& recording = Find(name);
+    if (recording.arriving.valid()) TakeIn(name, recording);
+}
+
+void OpenAlOutput::TakeIn(const std::string& name, Recording& recording) {
     try {
-        const RecordingFile file = RecordingFile::Read(name);
+        RecordingFile file = recording.arriving.get();
         recording.bytes = file.samples.size() * sizeof(int16_t);
-        recording.peaks = PeaksOf(file);
+        recording.peaks = std::move(file.peaks);
         alGenBuffers(1, &recording.buffer);
         alBufferData(recording.buffer, file.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, file.samples.data(),
                      static_cast<ALsizei>(recording.bytes), file.rate);
@@ -112,7 +119,6 @@ OpenAlOutput::Recording& OpenAlOutput::Find(const std::string& name) {
         LogError("the recording {} can't be read: {}", name, error.what());
     }
     ForgetUnheard();
-    return recording;
 }
 
 // A game goes through far more recordings than a level needs.
@@ -135,8 +141,9 @@ void OpenAlOutput::MakeRoom(std::span<const HeardSound> sounds) {
     constexpr float most = 0.9f, recovery = 0.05f;
     std::map<std::string_view, float> peaks; // the same recording twice meets itself
     for (const HeardSound& sound : sounds)
-        peaks[sound.recording] += NearerEar(sound.direction) * std::min(sound.gain, GreatestGain) *
-                                  PeakAhead(voices.at(sound.run).recording->peaks, sound);
+        if (const auto voice = voices.find(sound.run); voice != voices.end())
+            peaks[sound.recording] += NearerEar(sound.direction) * std::min(sound.gain, GreatestGain) *
+                                      PeakAhead(voice->second.recording->peaks, sound);
     float together = 0;
     for (const auto& [recording, peak] : peaks)
         together = std::hypot(together, peak);
@@ -144,12 +151,12 @@ void OpenAlOutput::MakeRoom(std::span<const HeardSound> sounds) {
     alListenerf(AL_GAIN, GreatestGain * loudness);
 }
 
-OpenAlOutput::Voice OpenAlOutput::Begin(const HeardSound& sound) {
-    Voice voice{0, &Find(sound.recording)};
+OpenAlOutput::Voice OpenAlOutput::Begin(const HeardSound& sound, Recording& recording) {
+    Voice voice{0, &recording};
     alGenSources(1, &voice.source);
-    if (alGetError() != AL_NO_ERROR) return {0, voice.recording}; // as many as the device can play already
+    if (alGetError() != AL_NO_ERROR) return {0, &recording}; // as many as the device can play already
     const ALuint source = voice.source;
-    alSourcei(source, AL_BUFFER, static_cast<ALint>(voice.recording->buffer));
+    alSourcei(source, AL_BUFFER, static_cast<ALint>(recording.buffer));
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(source, AL_LOOPING, sound.loops);
     alSourcei(source, AL_AUXILIARY_SEND_FILTER_GAIN_AUTO, AL_FALSE); // the echo is as loud as the sound lets it be
@@ -171,7 +178,11 @@ void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
     for (const HeardSound& sound : sounds) {
         auto entry = voices.find(sound.run);
         const bool isNew = entry == voices.end();
-        if (isNew) entry = voices.emplace(sound.run, Begin(sound)).first;
+        if (isNew) {
+            Recording& recording = Find(sound.recording);
+            if (recording.arriving.valid()) continue; // it joins in when it is there
+            entry = voices.emplace(sound.run, Begin(sound, recording)).first;
+        }
         entry->second.recording->lastHeard = now;
         const ALuint source = entry->second.source;
         if (source == 0) continue;

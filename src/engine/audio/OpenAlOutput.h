@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/audio/RecordingFile.h"
 #include "engine/audio/SoundOutput.h"
 
 #include <AL/alc.h>
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -19,13 +21,14 @@ public:
     static std::unique_ptr<OpenAlOutput> OpenOn(ALCdevice* device, const int* attributes);
     ~OpenAlOutput() override;
 
-    void Load(const std::string& recording) override { Find(recording); }
+    void Load(const std::string& recording) override;
     void Play(std::span<const HeardSound> sounds, float echo) override;
 
 private:
     OpenAlOutput(ALCdevice* device, ALCcontext* context);
     struct Recording {
-        unsigned buffer = 0; // 0: it can't be read
+        std::future<RecordingFile> arriving; // while a long one is being read
+        unsigned buffer = 0;                 // 0: it can't be read
         size_t bytes = 0;
         std::vector<float> peaks; // of each hundredth of a second
         uint32_t lastHeard = 0;   // the number of that call of Play
@@ -37,9 +40,10 @@ private:
 
     void SetUpEffects();
     Recording& Find(const std::string& name);
+    void TakeIn(const std::string& name, Recording& recording);
     void ForgetUnheard();
     void MakeRoom(std::span<const HeardSound> sounds);
-    Voice Begin(const HeardSound& sound);
+    Voice Begin(const HeardSound& sound, Recording& recording);
     void Shape(unsigned source, const HeardSound& sound) const;
 
     ALCdevice* device;

@@ -3,7 +3,9 @@
 #include "engine/Resources.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
+#include <filesystem>
 #include <memory>
 #include <sndfile.h>
 #include <stdexcept>
@@ -41,10 +43,29 @@ SF_VIRTUAL_IO Access() {
     return access;
 }
 
+std::string FileOf(const std::string& recording) {
+    return "sounds/" + recording + ".flac";
+}
+
+std::vector<float> PeaksOf(const RecordingFile& file) {
+    const auto length = static_cast<size_t>(std::max(file.rate * file.channels / RecordingFile::PeaksInSecond, 1));
+    std::vector<float> peaks(file.samples.size() / length + 1);
+    for (size_t i = 0; i < file.samples.size(); ++i)
+        peaks[i / length] = std::max(peaks[i / length], std::fabs(static_cast<float>(file.samples[i])) / 32768);
+    return peaks;
+}
+
 } // namespace
 
+bool RecordingFile::IsLong(const std::string& recording) {
+    constexpr uintmax_t manyBytes = 400'000;
+    std::error_code missing;
+    const uintmax_t size = std::filesystem::file_size(Resources::ContentFolder() + "/" + FileOf(recording), missing);
+    return !missing && size > manyBytes;
+}
+
 RecordingFile RecordingFile::Read(const std::string& recording) {
-    auto file = Resources::ReadFile("sounds/" + recording + ".flac");
+    auto file = Resources::ReadFile(FileOf(recording));
     if (!file) throw std::runtime_error("there is no such file");
     Bytes bytes{std::move(*file)};
     SF_VIRTUAL_IO access = Access();
@@ -53,10 +74,11 @@ RecordingFile RecordingFile::Read(const std::string& recording) {
     if (!sound) throw std::runtime_error(sf_strerror(nullptr));
     if (info.channels > 2) throw std::runtime_error("it has more than two channels");
 
-    RecordingFile result{info.channels, info.samplerate, {}};
+    RecordingFile result{info.channels, info.samplerate, {}, {}};
     result.samples.resize(static_cast<size_t>(info.frames * info.channels));
     const sf_count_t frames = sf_readf_short(sound.get(), result.samples.data(), info.frames);
     result.samples.resize(static_cast<size_t>(frames * info.channels));
+    result.peaks = PeaksOf(result);
     return result;
 }
 

@@ -33,8 +33,9 @@ bool GameFlowController::StartSave(std::vector<std::string> names, std::function
 }
 
 engine::Routine GameFlowController::AwaitSave(std::shared_future<bool> isSaved, std::function<void()> whenSaved) {
-    while (isSaved.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+    do
         co_await engine::NextFrame{};
+    while (isSaved.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     if (!isSaved.get()) TellPlayer(SaveFailedText);
     else if (whenSaved) whenSaved();
 }

@@ -78,7 +78,7 @@ void EffectsManager::ShowHeldWeapon(const Entity& player) {
 // Smoke and sparks that a character's head, clothes or things give off.
 void EffectsManager::ShowModelTags(const Entity& entity) {
     constexpr int32_t smokeTag = 8, sparkTag = 80;
-    constexpr size_t firstPart = 3, partEnd = 6;
+    constexpr size_t firstPart = 3, partEnd = 7;
     if (!entity.modelSlots) return;
     for (size_t i = firstPart; i < partEnd; ++i) {
         Vector3 point;

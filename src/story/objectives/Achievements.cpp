@@ -53,11 +53,10 @@ void Achievements::UnlockAchievement(uint64_t bit) {
 }
 
 void Achievements::UnlockSkillCompletion() {
-    constexpr int32_t hardSkill = 3;
     const int32_t skill = Game().skill, slot = Game().saveSlot;
     UnlockAchievement(Achievement::LowestSkill << skill);
     if (slot > 0 && Profile().deathCounts[slot - 1] == 0) UnlockAchievement(Achievement::NeverDied);
-    if (skill < hardSkill) return;
+    if (skill < GameState::HardSkill) return;
     Profile().finishedHardSkill = 1;
     Profile().mustBeSaved = true;
 }

@@ -7,6 +7,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"
@@ -50,12 +51,11 @@ void MakeRoomFor(const Entity& player) {
 
 ScriptedSequence::ScriptedSequence(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
     : Entity(keys, scratch) {
-    constexpr int32_t withTouch = 62;
     constexpr float opening = 3; // most begin within it, and have a fade of their own
     kindId = kind;
     count = 1;
     worldFlags |= WorldFlag::Hidden;
-    if (kind == withTouch && label.empty()) {
+    if (kind == Kinds::Film && label.empty()) {
         collisionKind = CollisionKind::Trigger;
         touchHandler = TouchId::ScriptedSequenceTouch;
         SetBrushModel(*this, modelName);
@@ -238,8 +238,7 @@ void ScriptedSequence::PlayToEnd() {
 }
 
 void ScriptedSequence::Skip() {
-    constexpr int32_t unit = 7, map = 3; // this one has to be seen
-    if (Game().unit == unit && Game().mapIndex == map) return;
+    if (Level().mapName == "fjord_3") return; // this one has to be seen
     PlayToEnd();
     ApplyOutcome();
 }
