@@ -144,6 +144,7 @@ void MeasureLevel(const std::string& map) {
     player.SitThroughFilms(60, true);
     player.fights = false;
     player.isInvulnerable = true;
+    ScriptedPlayer::Body().moveKind = MoveKind::NoClip; // exits don't take him
     Measured measured;
     engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured));
     const NavNodeSet* nodes = Navigation().GetNodes();

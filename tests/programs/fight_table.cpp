@@ -160,6 +160,7 @@ Outcome Run(const Fight& fight, int32_t skill, uint32_t seed) {
     ItemTable::FindByPickupName(fight.weapon)->Pickup(body, false, 1);
     ItemTable::FindByPickupName(fight.rounds)->Pickup(body, false, plenty);
     player.Order(fmt::format("wield {}", fight.weapon));
+    player.Wait(1);
     player.SitThroughFilms(patience, true);
     body.health = body.maxHealth = 100;
     player.Order(CommandWord::Holster);

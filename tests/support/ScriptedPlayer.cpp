@@ -159,6 +159,12 @@ bool ScriptedPlayer::SwimTo(Vector3 place, float seconds) {
     return false;
 }
 
+bool ScriptedPlayer::CrawlTo(Vector3 place, float seconds) {
+    ShippedGame::Hold("c", true);
+    WalkStraight(Vector2(place), seconds);
+    return Length(Vector2(place - Body().position)) < 24;
+}
+
 bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
     const Entity* exit =
         FindEntity([&](const Entity& entity) { return entity.targetMapName.find(map) != std::string::npos; });

@@ -43,6 +43,8 @@ public:
     bool LeapTo(Vector3 place, float seconds);
     // Through water, and out of it where the place is above.
     bool SwimTo(Vector3 place, float seconds);
+    // On hands and knees, straight on.
+    bool CrawlTo(Vector3 place, float seconds);
     // To the exit that leads to that map (`amber_0$from_cistern`: to that start of it), and through it.
     bool TravelTo(const std::string& map, float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.

@@ -69,6 +69,7 @@ private:
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
     void Leap(Words& words) { Require(player.LeapTo(TakePlace(words), 20), "he falls short"); }
     void Swim(Words& words) { Require(player.SwimTo(TakePlace(words), 20), "he doesn't get there"); }
+    void Crawl(Words& words) { Require(player.CrawlTo(TakePlace(words), 20), "he doesn't get through"); }
     void Travel(Words& words) {
         Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
     }
@@ -105,7 +106,9 @@ private:
         }
     }
     static const ItemDef& TakeItem(Words& words) {
-        const ItemDef* item = ItemTable::FindByPickupName(Take<std::string>(words));
+        auto name = Take<std::string>(words);
+        std::ranges::replace(name, '_', ' ');
+        const ItemDef* item = ItemTable::FindByPickupName(name);
         Require(item, "there is no such item");
         return *item;
     }
@@ -145,6 +148,7 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"go", &WrittenPlay::Go},
     {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
+    {"crawl", &WrittenPlay::Crawl},
     {"travel", &WrittenPlay::Travel},
     {"use", &WrittenPlay::Use},
     {"strike", &WrittenPlay::Strike},
