@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr Vector3 bodyMins{-16, -16, -24}, bodyMaxs{16, 16, 48};
+constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 48};
 
 struct Move {
     Vector3 start, end;
@@ -36,7 +36,7 @@ struct ShortMoves {
         }
     }
     TraceResult Trace(Vector3 from, Vector3 to) {
-        return world.TraceThroughTree(from, to, bodyMins, bodyMaxs, map.models[0].headNode, ContentMask::Player);
+        return world.TraceThroughTree(from, to, BodyMins, BodyMaxs, map.models[0].headNode, ContentMask::Player);
     }
 
     MapData map;
@@ -50,7 +50,7 @@ void StepThroughWorld(benchmark::State& state, const char* level) {
     for (auto _ : state) {
         const Move& move = way.moves[i++ % way.moves.size()];
         benchmark::DoNotOptimize(
-            way.world.TraceThroughWorld(move.start, move.end, bodyMins, bodyMaxs, ContentMask::Player));
+            way.world.TraceThroughWorld(move.start, move.end, BodyMins, BodyMaxs, ContentMask::Player));
     }
 }
 

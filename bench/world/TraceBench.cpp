@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr Vector3 bodyMins{-16, -16, -24}, bodyMaxs{16, 16, 32};
+constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 32};
 
 struct Move {
     Vector3 start, end;
@@ -43,7 +43,7 @@ void TraceBoxInWorld(benchmark::State& state) {
     for (auto _ : state) {
         const Move& move = crowded.moves[i++ % crowded.moves.size()];
         benchmark::DoNotOptimize(
-            Collision().Trace(move.start, bodyMins, bodyMaxs, move.end, nullptr, ContentMask::Walker));
+            Collision().Trace(move.start, BodyMins, BodyMaxs, move.end, nullptr, ContentMask::Walker));
     }
 }
 BENCHMARK(TraceBoxInWorld);
@@ -55,7 +55,7 @@ void TraceBoxThroughTree(benchmark::State& state) {
     for (auto _ : state) {
         const Move& move = crowded.moves[i++ % crowded.moves.size()];
         benchmark::DoNotOptimize(
-            Collision().TraceThroughTree(move.start, move.end, bodyMins, bodyMaxs, headNode, ContentMask::Walker));
+            Collision().TraceThroughTree(move.start, move.end, BodyMins, BodyMaxs, headNode, ContentMask::Walker));
     }
 }
 BENCHMARK(TraceBoxThroughTree);
@@ -66,7 +66,7 @@ void TraceBoxPastAllBrushes(benchmark::State& state) {
     size_t i = 0;
     for (auto _ : state) {
         const Move& move = crowded.moves[i++ % crowded.moves.size()];
-        benchmark::DoNotOptimize(plain.Trace(move.start, move.end, bodyMins, bodyMaxs, ContentMask::Walker));
+        benchmark::DoNotOptimize(plain.Trace(move.start, move.end, BodyMins, BodyMaxs, ContentMask::Walker));
     }
 }
 BENCHMARK(TraceBoxPastAllBrushes);

@@ -23,7 +23,7 @@ struct FlagWord {
     int32_t contents = 0; // instead of solid
 };
 
-constexpr FlagWord flagWords[] = {
+constexpr FlagWord FlagWords[] = {
     {"sky", SurfaceFlag::Sky},
     {"slick", SurfaceFlag::Slick},
     {"warp", SurfaceFlag::Warp},
@@ -214,9 +214,9 @@ void LevelReader::AddMaterial(const LevelStatement&, Arguments& arguments) {
             material.look.value = static_cast<int32_t>(arguments.Number());
         } else {
             std::string word = arguments.Word();
-            auto row = std::find_if(std::begin(flagWords), std::end(flagWords),
+            auto row = std::find_if(std::begin(FlagWords), std::end(FlagWords),
                                     [&](const FlagWord& flag) { return flag.word == word; });
-            if (row == std::end(flagWords)) throw std::invalid_argument("no surface is " + word);
+            if (row == std::end(FlagWords)) throw std::invalid_argument("no surface is " + word);
             material.look.flags |= row->surface;
             contents |= row->contents;
         }

@@ -7,20 +7,6 @@
 #include "foundation/Log.h"
 #include "foundation/StringSwitchHash.h"
 
-namespace {
-
-using namespace SurfaceClass;
-
-// A set that another surface uses too may turn out to glow.
-void UpdateClass(TextureSet& set, int32_t surfaceFlags, int32_t contents) {
-    if (set.surfaceClass == Lamp) return;
-    if (contents & ContentFlag::Lava) set.surfaceClass = Molten;
-    else if (set.surfaceClass == Plain && (surfaceFlags & SurfaceFlag::Light)) set.surfaceClass = Screen;
-    else if (set.surfaceClass & Screen) set.surfaceClass = DimScreen;
-}
-
-} // namespace
-
 TextureSet SurfaceTextureRegistry::MakeSet(std::string key, int32_t hash, int32_t mode) const {
     constexpr float mapDecides = -3;
     const SurfaceTextureDescriptor* descriptor = FindSurfaceTexture(key, mode);
@@ -29,7 +15,6 @@ TextureSet SurfaceTextureRegistry::MakeSet(std::string key, int32_t hash, int32_
     set.nameHash = hash;
     set.mode = mode;
     set.layerMask = TextureSet::LayersForMode(mode);
-    set.surfaceClass = descriptor ? descriptor->initialClass : Plain;
     set.scrollSpeed = descriptor ? descriptor->scrollSpeed : mapDecides;
     set.LoadLayers(textures, descriptor ? descriptor->waveName : "");
     return set;
@@ -40,17 +25,13 @@ int32_t SurfaceTextureRegistry::ResolveMapTexture(std::string_view name, int32_t
     auto hash = static_cast<int32_t>(StringSwitchHash::Compute(key));
     int32_t mode = TextureSet::ComputeMode(surfaceFlags, contents);
     for (size_t i = 0; i < sets.size(); ++i) {
-        if (sets[i].mode != mode || sets[i].nameHash != hash || sets[i].name != key) continue;
-        UpdateClass(sets[i], surfaceFlags, contents);
-        return static_cast<int32_t>(i);
+        if (sets[i].mode == mode && sets[i].nameHash == hash && sets[i].name == key) return static_cast<int32_t>(i);
     }
     if (Count() >= Capacity) {
         LogOnce(LogLevel::Error, "the maps of this unit use too many textures");
         return Capacity;
     }
-    TextureSet& set = sets.emplace_back(MakeSet(std::move(key), hash, mode));
-    set.surfaceFlags = surfaceFlags;
-    set.contents = contents;
+    sets.push_back(MakeSet(std::move(key), hash, mode));
     return Count() - 1;
 }
 

@@ -18,6 +18,5 @@ struct TextureVariant {
 
 // Every picture of the game exists in both visual styles.
 struct TexturePair {
-    int32_t nameHash = 0;
     std::array<TextureVariant, 2> variants; // by style
 };

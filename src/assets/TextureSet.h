@@ -39,11 +39,8 @@ struct TextureSet {
     std::optional<TexturePair> waves;         // how a liquid's picture moves
     std::optional<TextureVariant> distortion; // how it bends what is seen through it
     int32_t mode = 0;                         // SurfaceMode
-    int32_t surfaceClass = 0;
-    int32_t layerMask = 0;    // TextureLayer
-    int32_t surfaceFlags = 0; // SurfaceFlag
-    int32_t contents = 0;     // ContentFlag
-    float scrollSpeed = 0;    // how strongly it glows; negative: at most, where the map says so
+    int32_t layerMask = 0;                    // TextureLayer
+    float scrollSpeed = 0;                    // how strongly it glows; negative: at most, where the map says so
     Vector4 waveParams;
 
     static int32_t ComputeMode(int32_t surfaceFlags, int32_t contents);

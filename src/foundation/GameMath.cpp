@@ -98,14 +98,6 @@ float GameMath::AngleMod(float angle) {
     return 0.0054931640625f * static_cast<float>(ToInt32(angle * 182.04445f) & 0xFFFF);
 }
 
-int GameMath::AngleToShort(float angle) {
-    return ToInt32(angle * 65536 / 360) & 0xFFFF;
-}
-
-float GameMath::ShortToAngle(int16_t angle) {
-    return static_cast<float>(angle) * 360 / 65536;
-}
-
 float GameMath::DegToRad(float degrees) {
     return static_cast<float>(degrees * Pi / 180.0);
 }

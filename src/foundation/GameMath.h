@@ -37,8 +37,6 @@ public:
     static float AngleDelta(float a, float b);
     // Into [0, 360), in steps of 1/65536 of a turn.
     static float AngleMod(float angle);
-    static int AngleToShort(float angle);
-    static float ShortToAngle(int16_t angle);
     static float DegToRad(float degrees);
     static float RadToDeg(float radians);
 

@@ -39,18 +39,3 @@ Vector3 EulerAngles(Quaternion rotation) {
     if (std::fabs(forward.y) > 0.999999f) return {Turn(pitch), Turn(std::atan2(-right.z, right.x)), 0};
     return {Turn(pitch), Turn(std::atan2(forward.x, forward.z)), Turn(std::atan2(right.y, up.y))};
 }
-
-Vector3 Slerp(Vector3 a, Vector3 b, float t) {
-    t = Mathf::Clamp01(t);
-    float lengthA = Length(a), lengthB = Length(b);
-    if (lengthA < 1e-5f || lengthB < 1e-5f) return a + (b - a) * t;
-    Vector3 from = a / lengthA, to = b / lengthB;
-    float cosine = Mathf::Clamp(Dot(from, to), -1, 1);
-    float length = lengthA + (lengthB - lengthA) * t;
-    if (cosine > 0.9999f) return Normalized(from + (to - from) * t) * length;
-    Vector3 across = Normalized(to - from * cosine);
-    if (cosine < -0.9999f) // opposite directions: any way round will do
-        across = Normalized(Cross(from, std::fabs(from.y) < 0.9f ? Vector3{0, 1, 0} : Vector3{1, 0, 0}));
-    float angle = std::acos(cosine) * t;
-    return (from * std::cos(angle) + across * std::sin(angle)) * length;
-}

@@ -14,6 +14,3 @@ Vector3 Rotate(Quaternion rotation, Vector3 v);
 Quaternion EulerRotation(Vector3 angles);
 // The angles, each from 0 to below 360, that give this rotation.
 Vector3 EulerAngles(Quaternion rotation);
-
-// Between two directions along the arc, their lengths mixed evenly.
-Vector3 Slerp(Vector3 a, Vector3 b, float t);

@@ -11,10 +11,3 @@ constexpr Vector3 GameToEngineSpace(Vector3 v, bool scaleDown) {
     float scale = scaleDown ? EngineUnitsPerGameUnit : 1;
     return {v.x * scale, v.z * scale, v.y * scale};
 }
-constexpr Vector3 EngineToGameSpace(Vector3 v) {
-    return {v.x, v.z, v.y};
-}
-// The angles of an engine object that follows something of the game.
-constexpr Vector3 YawPlus90(Vector3 angles) {
-    return {angles.x, angles.y + 90, angles.z};
-}

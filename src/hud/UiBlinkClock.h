@@ -2,11 +2,10 @@
 
 #include "foundation/Vector.h"
 
-#include <array>
 #include <optional>
 #include <string>
 
-// The colours of the HUD and the menus, and the beat in which warnings blink.
+// The beat in which warnings blink, and their colours.
 class UiBlinkClock {
 public:
     // Triangle waves from 0 to 1 and back that serve as alpha. They stand still while the game is paused.
@@ -21,8 +20,6 @@ public:
     static Color WithAlpha(Color colour, float alpha) { return {colour.r, colour.g, colour.b, alpha}; }
     // The tag that begins a span of this colour in a text.
     static std::string ColourToHex(Color colour);
-
-    static const std::array<Color, 26> palette;
 
 private:
     struct Wave {

@@ -16,10 +16,13 @@ namespace UiStyle {
 inline constexpr float Margin = 48; // to the edges of the screen
 inline constexpr float SmallText = 25, Text = 31, LargeText = 44, TitleText = 72, NumberText = 84;
 
-inline const Color& Readout = UiBlinkClock::palette[9]; // numbers that are as they should be
-inline const Color& Plain = UiBlinkClock::palette[15];
-inline const Color& Dim = UiBlinkClock::palette[25];
-inline const Color& Accent = UiBlinkClock::palette[10];
+inline constexpr Color Readout{0.5176471f, 0.6745098f, 0.6039216f, 1}; // numbers that are as they should be
+inline constexpr Color PlainReadout{0.49803922f, 0.7254902f, 0.4627451f, 1};
+inline constexpr Color Plain{0.7f, 0.7f, 0.7f, 1};
+inline constexpr Color Dim{0.425f, 0.425f, 0.425f, 1};
+inline constexpr Color Accent = Lerp(Color::Yellow, Color::Red, 0.5f);
+inline constexpr Color Shining{6.85f, 3.539412f, 1.4641176f, 1}; // so far above 1 that it glows
+inline constexpr Color Waiting{0.2901961f, 0.05490196f, 0.9411765f, 1};
 inline constexpr Color Plate{0, 0, 0, 0.45f}; // behind what must be read over anything
 
 // Of everything in the menus that can be used.

@@ -12,7 +12,7 @@ struct NameRow {
     std::string_view replacement;
 };
 
-constexpr NameRow fixedNames[] = {
+constexpr NameRow FixedNames[] = {
     {"numpad 0", "Num 0"},
     {"numpad 1", "Num 1"},
     {"numpad 2", "Num 2"},
@@ -55,13 +55,13 @@ struct SharedNameRow {
     std::string_view otherReplacement;
 };
 
-constexpr SharedNameRow numpadNames[] = {
+constexpr SharedNameRow NumpadNames[] = {
     {"enter", "Num Enter", "Enter"},
     {"/", "Num Slash", "Slash"},
     {"-", "Num Minus", "Minus"},
 };
 
-constexpr SharedNameRow arrowNames[] = {
+constexpr SharedNameRow ArrowNames[] = {
     {"left", "Left Arrow", "Left Mouse Button"},
     {"right", "Right Arrow", "Right Mouse Button"},
     {"up", "Up Arrow", "Mouse Wheel Up"},
@@ -73,7 +73,7 @@ struct GlyphSetRow {
 };
 
 constexpr std::string_view DefaultGlyphSet = "_letters";
-constexpr GlyphSetRow deviceGlyphSuffixes[] = {
+constexpr GlyphSetRow DeviceGlyphSuffixes[] = {
     {"playstation3", "_shapes"}, {"playstation4", "_shapes"}, {"playstation5", "_shapes"},
     {"switchpro", "_swapped"},   {"xbox", DefaultGlyphSet},
 };
@@ -87,16 +87,16 @@ template <class Row> const Row* FindRow(const Row* begin, const Row* end, std::s
 
 std::string MapControlDisplayName(const engine::InputControl& control) {
     std::string name = ToLower(control.DisplayName());
-    if (auto* row = FindRow(std::begin(fixedNames), std::end(fixedNames), name)) return std::string(row->replacement);
-    if (auto* row = FindRow(std::begin(numpadNames), std::end(numpadNames), name))
+    if (auto* row = FindRow(std::begin(FixedNames), std::end(FixedNames), name)) return std::string(row->replacement);
+    if (auto* row = FindRow(std::begin(NumpadNames), std::end(NumpadNames), name))
         return std::string(control.Name().starts_with("numpad") ? row->replacement : row->otherReplacement);
-    if (auto* row = FindRow(std::begin(arrowNames), std::end(arrowNames), name))
+    if (auto* row = FindRow(std::begin(ArrowNames), std::end(ArrowNames), name))
         return std::string(control.Name().ends_with("Arrow") ? row->replacement : row->otherReplacement);
     return control.DisplayName();
 }
 
 std::string_view GlyphSet(const engine::InputDevice& gamepad) {
-    for (const GlyphSetRow& row : deviceGlyphSuffixes)
+    for (const GlyphSetRow& row : DeviceGlyphSuffixes)
         if (row.deviceName == gamepad.Name()) return row.glyphSet;
     return DefaultGlyphSet;
 }

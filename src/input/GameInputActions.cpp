@@ -10,13 +10,13 @@ struct ActionRow {
     std::array<const char*, 2> paths; // keyboard or mouse, then gamepad; empty for none
 };
 
-constexpr ActionRow playerActions[] = {
+constexpr ActionRow PlayerActions[] = {
 #define PLAYER_ACTION(name, kind, key, pad) {#name, ActionKind::kind, {key, pad}},
 #define UI_ACTION(name, kind, key, pad)
 #include "input/ActionTable.inc"
 };
 
-constexpr ActionRow uiActions[] = {
+constexpr ActionRow UiActions[] = {
 #define PLAYER_ACTION(name, kind, key, pad)
 #define UI_ACTION(name, kind, key, pad) {#name, ActionKind::kind, {key, pad}},
 #include "input/ActionTable.inc"
@@ -32,14 +32,10 @@ void Add(engine::InputActionMap& map, const ActionRow& row) {
 } // namespace
 
 GameInputActions::GameInputActions() {
-    for (const ActionRow& row : playerActions)
+    for (const ActionRow& row : PlayerActions)
         Add(player, row);
-    for (const ActionRow& row : uiActions)
+    for (const ActionRow& row : UiActions)
         Add(ui, row);
-    for (UiAction action : {UiAction::Skip, UiAction::UiSpare1, UiAction::Back, UiAction::UiSpare3, UiAction::UiSpare4,
-                            UiAction::UiSpare5, UiAction::UiSpare6, UiAction::UiSpare7, UiAction::UiSpare8,
-                            UiAction::UiSpare9, UiAction::UiSpare12, UiAction::HintA, UiAction::HintB})
-        realUi.Add(Get(action).Name(), ActionKind::Button, {});
 }
 
 void GameInputActions::Enable() {

@@ -16,8 +16,7 @@ enum class UiAction {
 #include "input/ActionTable.inc"
 };
 
-// The game's whole input: what the player does in a level, and what the menus listen to. The third map repeats the
-// menu's actions without the two that confirm; it is there for saved bindings that name it.
+// The game's whole input: what the player does in a level, and what the menus listen to.
 class GameInputActions {
 public:
     GameInputActions();
@@ -27,9 +26,9 @@ public:
     engine::InputAction& Get(PlayerAction action) const { return *player.Actions()[static_cast<size_t>(action)]; }
     engine::InputAction& Get(UiAction action) const { return *ui.Actions()[static_cast<size_t>(action)]; }
 
-    std::array<engine::InputActionMap*, 3> Maps() { return {&player, &ui, &realUi}; }
+    std::array<engine::InputActionMap*, 2> Maps() { return {&player, &ui}; }
     void Enable();
 
 private:
-    engine::InputActionMap player{"Player"}, ui{"UI"}, realUi{"RealUI"};
+    engine::InputActionMap player{"Player"}, ui{"UI"};
 };

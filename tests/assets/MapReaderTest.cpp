@@ -1,5 +1,4 @@
 #include "assets/map/MapReader.h"
-#include "assets/map/FaceUvData.h"
 #include "assets/map/MapFormat.h"
 #include "engine/Resources.h"
 #include "engine/Routine.h"
@@ -81,27 +80,4 @@ TEST(MapReader, LaysOutLight) {
             EXPECT_LE(s, static_cast<float>(face.extents.x));
         }
     }
-}
-
-TEST(FaceUvData, ReadsWhatItWrites) {
-    FaceUvData data(3);
-    const Vector2 corners[] = {{0.5f, 0.25f}, {1, 0}};
-    data.SetChannel(1, 3, corners, 0);
-    data.SetChannel(1, 3, corners, 3);
-    data.SetChannel(2, 65535, corners, 0);
-    std::vector<std::byte> bytes = data.Write();
-
-    auto read = FaceUvData::Read(bytes);
-    ASSERT_TRUE(read);
-    EXPECT_EQ(read->entries[0].id, -1);
-    EXPECT_EQ(read->entries[1].id, 3);
-    EXPECT_EQ(read->entries[1].first[0].y, 0.25f);
-    EXPECT_EQ(read->entries[1].second[0].w, 0.25f);
-    EXPECT_TRUE(read->entries[2].first.empty());
-
-    LogCapture log;
-    bytes.pop_back();
-    bytes.resize(bytes.size() - 4);
-    EXPECT_FALSE(FaceUvData::Read(bytes));
-    EXPECT_EQ(log.Count(LogLevel::Warning), 1);
 }

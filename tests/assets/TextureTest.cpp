@@ -61,7 +61,6 @@ TEST_F(TextureTest, SurfacesOfOneNameAndModeShareASet) {
 }
 
 TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
-    EXPECT_EQ(Set("light/candle").surfaceClass, 1);
     EXPECT_EQ(Set("light/candle").scrollSpeed, 2);
     EXPECT_EQ(Set("liquid/lava", Warp, ContentFlag::Lava).scrollSpeed, -3);
     EXPECT_EQ(Set("liquid/lava", Warp).scrollSpeed, 4.5f);
@@ -73,14 +72,6 @@ TEST_F(TextureTest, KnownTexturesGlowUnlessTheirModeExcludesThem) {
     };
     EXPECT_EQ(wavesOf(Warp, 0), "textures/liquid/ripples_warp");
     EXPECT_EQ(wavesOf(Warp, ContentFlag::Slime), "textures/liquid/calm_warp");
-}
-
-TEST_F(TextureTest, AGlowingSurfaceChangesItsClassEachTimeItIsFound) {
-    for (const int32_t expected : {0, 4, 8, 8})
-        EXPECT_EQ(Set("tv", Light).surfaceClass, expected);
-    EXPECT_EQ(Set("tv", Light, ContentFlag::Lava).surfaceClass, 2);
-    Set("light/lamp");
-    EXPECT_EQ(Set("light/lamp", 0, ContentFlag::Lava).surfaceClass, 1);
 }
 
 TEST_F(TextureTest, MissingPicturesHaveStandInsAndAllFollowTheFilter) {

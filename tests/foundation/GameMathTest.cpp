@@ -64,10 +64,6 @@ TEST(GameMath, AnglesWrap) {
                                   {45.5f, 45.49987793f}})
         EXPECT_EQ(GameMath::AngleMod(angle), wrapped) << angle;
 
-    EXPECT_EQ(GameMath::AngleToShort(90), 16384);
-    EXPECT_EQ(GameMath::AngleToShort(-90), 49152);
-    EXPECT_EQ(GameMath::ShortToAngle(0x4000), 90);
-    EXPECT_EQ(GameMath::ShortToAngle(-0x8000), -180);
     EXPECT_EQ(GameMath::LerpAngles({350, 10, 0}, {10, 350, 90}, 0.5f), (Vector3{360, 0, 45}));
 }
 

@@ -51,5 +51,4 @@ TEST(Numbers, FloatsOutsideTheRangeGiveTheSmallestInteger) {
 TEST(SpaceConversions, ExchangeHeightAndDepth) {
     EXPECT_EQ(GameToEngineSpace({10, 20, 30}, true), (Vector3{1, 3, 2}));
     EXPECT_TRUE(Identical(GameToEngineSpace({10, 20, 30}, false), {10, 30, 20}));
-    EXPECT_TRUE(Identical(YawPlus90({0, 270, 0}), {0, 360, 0}));
 }

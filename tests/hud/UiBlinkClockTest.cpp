@@ -25,9 +25,5 @@ TEST(UiBlinkClock, WavesFollowTheGameTime) {
 
 TEST(UiBlinkClock, Colours) {
     EXPECT_EQ(UiBlinkClock::ColourToHex({1, 0.5f, 0, 1}), "<color=#FF8000>");
-    EXPECT_EQ(UiBlinkClock::ColourToHex(UiBlinkClock::palette[2]), "<color=#FFFFFF>");
-    Color mixed = UiBlinkClock::palette[18];
-    for (auto [actual, expected] :
-         {std::pair{mixed.r, 6.85f}, {mixed.g, 3.539412f}, {mixed.b, 1.4641176f}, {mixed.a, 23.86f}})
-        EXPECT_FLOAT_EQ(actual, expected);
+    EXPECT_EQ(UiBlinkClock::ColourToHex({66, 30, 16, 1}), "<color=#FFFFFF>") << "what glows";
 }

@@ -9,18 +9,18 @@
 
 namespace {
 
-const std::string contentFolder = "build/release/content";
+const std::string ContentFolder = "build/release/content";
 
 engine::LaunchOptions OptionsFor(std::string map) {
     const std::string data = testing::TempDir() + "shipped-game";
     std::filesystem::remove_all(data);
-    return {.headless = true, .map = std::move(map), .content = contentFolder, .data = data};
+    return {.headless = true, .map = std::move(map), .content = ContentFolder, .data = data};
 }
 
 } // namespace
 
 bool ShippedGame::IsBuilt() {
-    return std::filesystem::exists(contentFolder + "/built.stamp");
+    return std::filesystem::exists(ContentFolder + "/built.stamp");
 }
 
 ShippedGame::ShippedGame(std::string map) : host(OptionsFor(std::move(map))) {

@@ -18,7 +18,7 @@
 
 namespace {
 
-const std::string contentFolder = "build/release/content";
+const std::string ContentFolder = "build/release/content";
 
 struct Leg {
     int frame = 0;
@@ -55,7 +55,7 @@ void Walk(const std::string& path) {
     const std::string dataFolder = testing::TempDir() + "walk";
     std::filesystem::remove_all(dataFolder);
     const engine::LaunchOptions options{
-        .headless = true, .input = path, .map = legs.front().map, .content = contentFolder, .data = dataFolder};
+        .headless = true, .input = path, .map = legs.front().map, .content = ContentFolder, .data = dataFolder};
     LogCapture log;
     engine::Host host(options);
     RegisterScenes();
@@ -84,6 +84,6 @@ INSTANTIATE_TEST_SUITE_P(All, Walks, testing::Values("fired_dry", "fumbled", "ba
                          [](const auto& walk) { return std::string(walk.param); });
 
 TEST_P(Walks, GoAsWritten) {
-    if (!std::filesystem::exists(contentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
+    if (!std::filesystem::exists(ContentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the levels";
     Walk(fmt::format("tests/walks/{}.txt", GetParam()));
 }

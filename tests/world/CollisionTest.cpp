@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr Vector3 bodyMins{-16, -16, -24}, bodyMaxs{16, 16, 32};
+constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 32};
 
 TraceResult PointTrace(Vector3 start, Vector3 end, const Entity* passEntity = nullptr,
                        int32_t mask = ContentMask::Shot) {
@@ -35,8 +35,8 @@ TEST(Collision, TreeAnswersAsAllBrushesWould) {
         bool stands = i % 7 == 0;
         Vector3 end = stands ? start : start + Vector3{step(random), step(random), step(random)};
         bool isPoint = i % 3 == 0;
-        Vector3 mins = isPoint ? ZeroVector : bodyMins;
-        Vector3 maxs = isPoint ? ZeroVector : bodyMaxs;
+        Vector3 mins = isPoint ? ZeroVector : BodyMins;
+        Vector3 maxs = isPoint ? ZeroVector : BodyMaxs;
         int32_t mask = i % 2 ? ContentMask::Solid : ContentMask::Solid | ContentFlag::Water;
 
         TraceResult wanted = plain.Trace(start, end, mins, maxs, mask);
@@ -70,7 +70,7 @@ TEST(Collision, ShortMovesAnswerAsTheTreeDoes) {
         // Some go along an axis, some stand, and each begins where the last one was stopped.
         const Vector3 way{step(random), i % 3 ? step(random) : 0, i % 5 ? 0 : step(random)};
         const Vector3 end = i % 7 ? start + way : start;
-        const Vector3 mins = i % 4 ? bodyMins : ZeroVector, maxs = i % 4 ? bodyMaxs : ZeroVector;
+        const Vector3 mins = i % 4 ? BodyMins : ZeroVector, maxs = i % 4 ? BodyMaxs : ZeroVector;
         const int32_t mask = masks[i / 16 % 4];
         const TraceResult wanted =
             Collision().TraceThroughTree(start, end, mins, maxs, level.map.models[0].headNode, mask);
@@ -96,15 +96,15 @@ TEST(Collision, ABodyPressedAgainstAWallNeverCreepsIn) {
     Vector3 body{64 - 16 - 1 / 64.0f, 0, 130}; // closer than a trace comes
     for (int i = 0; i < 10000; ++i) {
         TraceResult step =
-            Collision().Trace(body, bodyMins, bodyMaxs, body + Vector3{1e-5f, 0, 0}, nullptr, ContentMask::Solid);
+            Collision().Trace(body, BodyMins, BodyMaxs, body + Vector3{1e-5f, 0, 0}, nullptr, ContentMask::Solid);
         ASSERT_FALSE(step.startSolid) << i;
         body = step.endPosition;
     }
     for (float side : {-1.0f, 1.0f}) { // right up to the walls of the room
         body = {side * (512 - 16 - 1 / 32.0f), 200, 130};
         const Vector3 touching{side * (512 - 16), 201, 130};
-        body = Collision().Trace(body, bodyMins, bodyMaxs, touching, nullptr, ContentMask::Solid).endPosition;
-        EXPECT_FALSE(Collision().Trace(body, bodyMins, bodyMaxs, body, nullptr, ContentMask::Solid).allSolid) << side;
+        body = Collision().Trace(body, BodyMins, BodyMaxs, touching, nullptr, ContentMask::Solid).endPosition;
+        EXPECT_FALSE(Collision().Trace(body, BodyMins, BodyMaxs, body, nullptr, ContentMask::Solid).allSolid) << side;
     }
 }
 
@@ -125,10 +125,10 @@ TEST(Collision, StopsAThirtySecondInFrontOfAWall) {
     EXPECT_TRUE(Identical(miss.endPosition, {100.1f, 0.3f, 300}));
     EXPECT_EQ(miss.entity, World().GetWorldEntity()) << "also for nothing";
 
-    TraceResult stands = Collision().Trace({48, 0, 130}, bodyMins, bodyMaxs, {48, 0, 130}, nullptr, 1);
+    TraceResult stands = Collision().Trace({48, 0, 130}, BodyMins, BodyMaxs, {48, 0, 130}, nullptr, 1);
     EXPECT_TRUE(stands.allSolid) << "touching a wall exactly counts as standing in it";
     EXPECT_EQ(stands.fraction, 0);
-    EXPECT_FALSE(Collision().Trace({47.9f, 0, 130}, bodyMins, bodyMaxs, {47.9f, 0, 130}, nullptr, 1).allSolid);
+    EXPECT_FALSE(Collision().Trace({47.9f, 0, 130}, BodyMins, BodyMaxs, {47.9f, 0, 130}, nullptr, 1).allSolid);
 
     TraceResult leaves = PointTrace({100, 0, 130}, {100, 0, 300});
     EXPECT_TRUE(leaves.startSolid);
@@ -171,7 +171,7 @@ TEST(Collision, StandingInSomebodyIsNoWayThroughAWall) {
     BoxLevel level(source);
     Entity& mover = level.AddBox({0, 0, 100});
     level.AddBox({10, 0, 100});
-    TraceResult trace = Collision().Trace({0, 0, 100}, bodyMins, bodyMaxs, {200, 0, 100}, &mover, ContentMask::Walker);
+    TraceResult trace = Collision().Trace({0, 0, 100}, BodyMins, BodyMaxs, {200, 0, 100}, &mover, ContentMask::Walker);
     EXPECT_TRUE(trace.startSolid);
     EXPECT_LT(trace.endPosition.x, 48);
 }

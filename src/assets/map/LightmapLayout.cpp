@@ -1,4 +1,3 @@
-#include "assets/map/FaceUvData.h"
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
 #include "foundation/Log.h"
@@ -154,7 +153,6 @@ void MapReader::SetUpFaceExtents(const MapFile&, MapData& map) {
     for (size_t i = 0; i < map.faces.size(); ++i) {
         MapFace& face = map.faces[i];
         face.litIndex = -1;
-        face.uvId = -1;
         if (!IsLit(face)) continue;
         auto samples = SamplesOf(map, face);
         if (!samples) continue;
@@ -164,9 +162,22 @@ void MapReader::SetUpFaceExtents(const MapFile&, MapData& map) {
         face.textureMins = {first.x * distance, first.y * distance};
         face.extents = {(last.x - first.x) * distance, (last.y - first.y) * distance};
         face.lightmapSize = {last.x - first.x + 1, last.y - first.y + 1};
-        if (map.faceUvData && i < map.faceUvData->entries.size()) face.uvId = map.faceUvData->entries[i].id;
     }
     LayOutAtlas(map);
+}
+
+// Walls are lit by the light images alone; on floors the game looks up how bright it is where somebody stands.
+void MapReader::KeepFloorLight(MapData& map) {
+    std::vector<std::byte> kept;
+    for (MapFace& face : map.faces) {
+        const float rise = map.planes[face.planeIndex].normal.z * (face.side ? -1.0f : 1.0f);
+        const bool isFloor = face.litIndex >= 0 && rise >= MapData::SteepestLitFloor;
+        const auto samples = isFloor ? SamplesOfSlot(map, face, 0) : std::span<const std::byte>{};
+        face.lightmapOffset = samples.empty() ? -1 : static_cast<int32_t>(kept.size());
+        kept.insert(kept.end(), samples.begin(), samples.end());
+    }
+    kept.shrink_to_fit();
+    map.lightSamples = std::move(kept);
 }
 
 void MapReader::ExportLightmapAtlas(const MapData& map, const std::string& basePath) {

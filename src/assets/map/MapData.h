@@ -10,7 +10,6 @@
 
 class BrushGrid;
 class Entity;
-class FaceUvData;
 struct ExtraQuadMesh;
 struct SurfaceBatchMesh;
 
@@ -90,18 +89,17 @@ public:
     std::vector<int32_t> surfaceEdges;
     std::vector<MapFace> faces;
     std::vector<int32_t> leafFaces;
-    int32_t faceEdgeTotal = 0; // corners of all faces together
 
     std::vector<ClusterVisOffsets> clusters;
     std::vector<std::byte> visibilityRows;
 
-    static constexpr int32_t LightCellSize = 19; // texels of the light image that belong to one face, each way
-    std::vector<std::byte> lightSamples;
-    Vector2Int atlasSize; // of the light image, in texels
+    static constexpr int32_t LightCellSize = 19;    // texels of the light image that belong to one face, each way
+    static constexpr float SteepestLitFloor = 0.5f; // by how much its normal rises
+    std::vector<std::byte> lightSamples;            // of floors alone while the game runs
+    Vector2Int atlasSize;                           // of the light image, in texels
     Vector2Int atlasCells;
     Vector2 texelScale;
     int32_t litFaceCount = 0;
-    std::unique_ptr<FaceUvData> faceUvData;
 
     // Built by the collision world.
     std::vector<SectorNode> sectors;

@@ -1,4 +1,3 @@
-#include "assets/map/FaceUvData.h"
 #include "assets/map/MapData.h"
 #include "assets/map/MapFile.h"
 #include "assets/map/MapReader.h"
@@ -45,12 +44,6 @@ private:
 };
 
 // Further texture coordinates of the faces lie in a file of their own; most maps do without.
-void LoadFaceUvData(const std::string& mapName, MapData& target) {
-    auto asset = engine::Resources::Load<engine::TextAsset>("maps/uv/" + mapName);
-    if (!asset) return;
-    if (auto data = FaceUvData::Read(asset->bytes)) target.faceUvData = std::make_unique<FaceUvData>(std::move(*data));
-}
-
 MapFile OpenMap(const engine::TextAsset* asset, int32_t checksum, MapData& target) {
     if (!asset) throw DamagedFile("there is no such map");
     target.checksum = Md4Digest::BlockChecksum(asset->bytes);
@@ -66,7 +59,6 @@ engine::Routine MapReader::StartLoading(std::string mapName, int32_t checksum, M
     try {
         auto asset = engine::Resources::Load<engine::TextAsset>(path);
         MapFile file = OpenMap(asset.get(), checksum, target);
-        LoadFaceUvData(mapName, target);
         for (Step step : steps) {
             step(file, target);
             co_await engine::NextFrame{};
@@ -74,6 +66,7 @@ engine::Routine MapReader::StartLoading(std::string mapName, int32_t checksum, M
         TextureResolver resolver(target);
         while (resolver.Continue())
             co_await engine::NextFrame{};
+        KeepFloorLight(target);
         target.isLoaded = true;
     } catch (const DamagedFile& error) {
         LogError("{}: {}", path, error.what());

@@ -31,17 +31,6 @@ std::string ReadName(const std::array<char, 32>& field) {
     return name;
 }
 
-// How many pictures an animated texture shows from each texture info on. A damaged chain may run into itself.
-void CountAnimationFrames(std::vector<MapTexInfo>& texInfos, int32_t count) {
-    std::vector<int32_t> metFrom(count, -1);
-    for (int32_t first = 0; first < count; ++first) {
-        for (int32_t i = first; i >= 0 && i < count && metFrom[i] != first; i = texInfos[i].next) {
-            metFrom[i] = first;
-            ++texInfos[first].frameCount;
-        }
-    }
-}
-
 } // namespace
 
 MapFile::MapFile(std::span<const std::byte> bytes) : bytes(bytes) {
@@ -209,10 +198,7 @@ void MapReader::ReadTexInfos(const MapFile& file, MapData& map) {
         texInfo.flags = static_cast<int32_t>(record.flags);
         texInfo.value = record.value;
         texInfo.name = ReadName(record.name);
-        texInfo.next = record.next;
-        texInfo.index = i;
     }
-    CountAnimationFrames(map.texInfos, map.texInfoCount);
 }
 
 void MapReader::ReadFaces(const MapFile& file, MapData& map) {
@@ -228,6 +214,5 @@ void MapReader::ReadFaces(const MapFile& file, MapData& map) {
         face.textureInfo = record.texInfo;
         face.lightStyles = record.lightStyles;
         face.lightmapOffset = record.lightOffset;
-        map.faceEdgeTotal += record.edgeCount;
     }
 }

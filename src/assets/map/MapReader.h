@@ -43,4 +43,5 @@ private:
     static void CheckReferences(const MapFile& file, MapData& map);
     static void AppendBoxModel(const MapFile& file, MapData& map);
     static void SetUpFaceExtents(const MapFile& file, MapData& map);
+    static void KeepFloorLight(MapData& map);
 };

@@ -66,10 +66,7 @@ struct MapTexInfo {
     int32_t contents = 0; // of the last brush that uses it on a drawn side
     int32_t value = 0;
     std::string name;
-    int32_t next = -1; // next picture of an animated texture, -1: none
-    int32_t frameCount = 0;
     int32_t textureId = -1; // in the surface texture registry, -1: not drawn
-    int32_t index = -1;
 };
 
 struct MapFace {
@@ -83,7 +80,6 @@ struct MapFace {
 
     // Its light samples lie in cell `litIndex` of the level's light image; -1: it has none.
     int32_t litIndex = 0;
-    int32_t uvId = 0;
     Vector2Int textureMins;
     Vector2Int extents;
     Vector2Int lightmapSize;

@@ -11,21 +11,23 @@
 #include <cmath>
 
 using engine::VertexAttribute;
+using engine::VertexAttributeFormat;
 
 namespace {
 
-// In the engine's axes. Each vector has room for one number more.
+// In the engine's axes. A vector of three has room for one number more.
 struct SurfaceVertex {
-    Vector4 position; // and u
-    Vector4 normal;   // and v
-    Vector4 light;    // place in the light image, speed of the picture
-    Vector4 styles;   // of the light image's four layers
-    float glow = 0;
+    Vector4 position;              // and u
+    Vector4 normal;                // and v
+    Vector4 light;                 // place in the light image, speed of the picture, glow
+    std::array<uint8_t, 4> styles; // of the light image's layers
 };
 
 constexpr engine::VertexAttributeDescriptor SurfaceLayout[] = {
-    {VertexAttribute::Position, {}, 4},  {VertexAttribute::Normal, {}, 4},    {VertexAttribute::TexCoord2, {}, 4},
-    {VertexAttribute::TexCoord3, {}, 4}, {VertexAttribute::TexCoord5, {}, 1},
+    {VertexAttribute::Position, {}, 4},
+    {VertexAttribute::Normal, {}, 4},
+    {VertexAttribute::TexCoord2, {}, 4},
+    {VertexAttribute::TexCoord3, VertexAttributeFormat::UInt32, 1},
 };
 
 constexpr float BeltSpeed = 0.25f;
@@ -127,9 +129,8 @@ void SurfaceBuilder::AppendFace(const MapFace& face, const MapTexInfo& info, Bat
     const Vector2 lightCorner = isLit ? LightmapCorner(face) : Vector2{};
     SurfaceVertex vertex;
     vertex.light.z = info.flags & SurfaceFlag::Flowing ? BeltSpeed : 0;
-    vertex.glow = SurfaceGlow(info, textures);
-    for (int layer = 0; layer < 4; ++layer)
-        vertex.styles[layer] = isLit ? face.lightStyles[layer] : 255;
+    vertex.light.w = SurfaceGlow(info, textures);
+    vertex.styles = isLit ? face.lightStyles : std::array<uint8_t, 4>{255, 255, 255, 255};
 
     const auto first = static_cast<int32_t>(batch.vertices.size());
     for (int32_t i = 0; i < face.edgeCount; ++i) {

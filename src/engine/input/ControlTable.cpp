@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-constexpr ControlRow keys[] = {
+constexpr ControlRow Keys[] = {
     {SDL_SCANCODE_A, "a", "A"},
     {SDL_SCANCODE_B, "b", "B"},
     {SDL_SCANCODE_C, "c", "C"},
@@ -117,7 +117,7 @@ constexpr ControlRow keys[] = {
 };
 
 // A notch of the wheel is a press and a release of one of its two directions.
-constexpr ControlRow mouseControls[] = {
+constexpr ControlRow MouseControls[] = {
     {SDL_BUTTON_LEFT, "left", "Left"}, {SDL_BUTTON_RIGHT, "right", "Right"},  {SDL_BUTTON_MIDDLE, "middle", "Middle"},
     {SDL_BUTTON_X1, "back", "Back"},   {SDL_BUTTON_X2, "forward", "Forward"}, {-1, "wheelUp", "Up"},
     {-1, "wheelDown", "Down"},
@@ -127,7 +127,7 @@ constexpr ControlRow mouseControls[] = {
 constexpr int Axis(int axis) {
     return SDL_CONTROLLER_BUTTON_MAX + axis;
 }
-constexpr ControlRow gamepadControls[] = {
+constexpr ControlRow GamepadControls[] = {
     {SDL_CONTROLLER_BUTTON_A, "south", "South"},
     {SDL_CONTROLLER_BUTTON_B, "east", "East"},
     {SDL_CONTROLLER_BUTTON_X, "west", "West"},
@@ -158,9 +158,9 @@ std::string_view DeviceFolder(DeviceKind kind) {
 }
 
 std::span<const ControlRow> ControlsOf(DeviceKind kind) {
-    if (kind == DeviceKind::Keyboard) return keys;
-    if (kind == DeviceKind::Mouse) return mouseControls;
-    return gamepadControls;
+    if (kind == DeviceKind::Keyboard) return Keys;
+    if (kind == DeviceKind::Mouse) return MouseControls;
+    return GamepadControls;
 }
 
 } // namespace engine

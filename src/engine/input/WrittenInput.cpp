@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr std::string_view GamepadPlug = "gamepad", PictureWord = "picture";
-constexpr std::string_view mouseMoves[] = {"mouse/x", "mouse/y", "mouse/pointerX", "mouse/pointerY"};
+constexpr std::string_view MouseMoves[] = {"mouse/x", "mouse/y", "mouse/pointerX", "mouse/pointerY"};
 
 InputDevice& Gamepad() {
     InputDevice* gamepad = InputSystem::CurrentGamepad();
@@ -35,7 +35,7 @@ InputControl* FindControl(std::string_view path) {
 }
 
 bool IsKnown(std::string_view control) {
-    if (control == GamepadPlug || std::ranges::find(mouseMoves, control) != std::end(mouseMoves)) return true;
+    if (control == GamepadPlug || std::ranges::find(MouseMoves, control) != std::end(MouseMoves)) return true;
     for (DeviceKind kind : {DeviceKind::Keyboard, DeviceKind::Mouse, DeviceKind::Gamepad})
         for (const ControlRow& row : ControlsOf(kind))
             if (control == fmt::format("{}/{}", DeviceFolder(kind), row.name)) return true;

@@ -69,7 +69,6 @@ class Toggle : public Control {
 public:
     std::function<void(bool)> onValueChanged;
 
-    bool IsOn() const { return isOn; }
     void SetIsOn(bool on);
     void SetIsOnWithoutNotify(bool on) { isOn = on; }
 

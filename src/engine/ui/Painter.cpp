@@ -43,12 +43,12 @@ void main() {
 }
 )glsl";
 
-constexpr ShaderPass passes[] = {
+constexpr ShaderPass Passes[] = {
     {0, {VertexText}, {FragmentText}, "", {.colourTargets = 1, .blend = Blend::Over}},
 };
-constexpr Shader shader{"ui", passes};
+constexpr Shader UiShader{"ui", Passes};
 
-constexpr VertexAttributeDescriptor layout[] = {
+constexpr VertexAttributeDescriptor Layout[] = {
     {VertexAttribute::Position, VertexAttributeFormat::Float32, 2},
     {VertexAttribute::TexCoord0, VertexAttributeFormat::Float32, 2},
     {VertexAttribute::TexCoord1, VertexAttributeFormat::Float32, 4},
@@ -66,7 +66,7 @@ Rect WhiteTexel(const Texture2D& texture) {
 
 } // namespace
 
-Painter::Painter() : material(std::make_unique<Material>(shader)) {}
+Painter::Painter() : material(std::make_unique<Material>(UiShader)) {}
 Painter::~Painter() = default;
 
 Painter::Layer::Layer(Painter& painter, float alpha, Rect clip) : painter(painter), before(painter.state) {
@@ -97,7 +97,7 @@ void Painter::End() {
         meshes.push_back(std::make_unique<Mesh>());
     for (size_t i = 0; i < batches.size(); ++i) {
         Mesh& mesh = *meshes[i];
-        mesh.SetVertexBufferParams(static_cast<int>(batches[i].vertices.size()), layout);
+        mesh.SetVertexBufferParams(static_cast<int>(batches[i].vertices.size()), Layout);
         mesh.SetVertexBufferData(batches[i].vertices);
         mesh.SetIndices(batches[i].indices);
         material->SetTexture(mainTexture, batches[i].texture);

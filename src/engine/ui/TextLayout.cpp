@@ -12,7 +12,7 @@ struct SignRow {
     std::string_view control, letters, shapes, swapped;
 };
 
-constexpr SignRow signs[] = {
+constexpr SignRow Signs[] = {
     {"south", "A", "Cross", "B"},          {"east", "B", "Circle", "A"},
     {"west", "X", "Square", "Y"},          {"north", "Y", "Triangle", "X"},
     {"leftShoulder", "LB", "L1", "L"},     {"rightShoulder", "RB", "R1", "R"},
@@ -26,8 +26,8 @@ constexpr SignRow signs[] = {
 std::string_view SignOf(std::string_view glyph) {
     const size_t end = glyph.rfind('_');
     const std::string_view control = glyph.substr(0, end), set = end == glyph.npos ? "" : glyph.substr(end);
-    const auto* row = std::ranges::find(signs, control, &SignRow::control);
-    if (row == std::end(signs)) return control;
+    const auto* row = std::ranges::find(Signs, control, &SignRow::control);
+    if (row == std::end(Signs)) return control;
     return set == "_shapes" ? row->shapes : set == "_swapped" ? row->swapped : row->letters;
 }
 

@@ -21,7 +21,7 @@ struct SecretPlace {
     std::string_view map;
     Vector3 position{}, mins{}, maxs{};
 };
-static constexpr SecretPlace secretPlaces[] = {
+static constexpr SecretPlace SecretPlaces[] = {
     {"amber_0", {-1920, 2800, 256}, {-192, -32, -256}, {192, 32, 256}},
     {"amber_1", {680, -240, 744}, {-136, -112, -24}, {136, 112, 48}},
     {"copper_1", {-160, 816, 216}, {-32, -64, -24}, {32, 64, 48}},
@@ -35,7 +35,7 @@ struct MapQuad {
     std::string_view map;
     std::array<Vector3, 4> corners{};
 };
-static constexpr MapQuad mapQuads[] = {
+static constexpr MapQuad MapQuads[] = {
     {"amber_1", {{{-640, 768, 1408}, {-640, -1600, 1408}, {-640, 768, 512}, {-640, -1600, 512}}}},
     {"birch_1", {{{-384, 1216, 832}, {1088, 1216, 832}, {-384, 1216, 512}, {1088, 1216, 512}}}},
     {"birch_1", {{{896, 1344, 832}, {320, 1344, 832}, {896, 1344, 448}, {320, 1344, 448}}}},
@@ -50,7 +50,7 @@ static void AddSecretPlace(const SecretPlace& place) {
 }
 
 void GameFlowController::ApplyMapFixups(std::string_view map) {
-    for (const SecretPlace& place : secretPlaces)
+    for (const SecretPlace& place : SecretPlaces)
         if (place.map == map) AddSecretPlace(place);
     if (map == "fjord_0") {
         SpawnKeyScratch scratch;
@@ -64,7 +64,7 @@ void GameFlowController::ApplyMapFixups(std::string_view map) {
 
 void GameFlowController::AddMapQuads(LevelInstance& level) {
     std::vector<ExtraQuadMesh::Quad> quads;
-    for (const MapQuad& quad : mapQuads) {
+    for (const MapQuad& quad : MapQuads) {
         if (quad.map != level.mapName) continue;
         ExtraQuadMesh::Quad& corners = quads.emplace_back();
         for (size_t i = 0; i < corners.size(); ++i)

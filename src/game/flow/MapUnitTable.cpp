@@ -18,10 +18,10 @@ struct MapRow {
     MapFileKind file = MapFileKind::Verified;
 };
 
-static constexpr std::array titles{"",      "Opening", "Amber",  "Birch",    "Copper", "Dune",    "Ember",
+static constexpr std::array Titles{"",      "Opening", "Amber",  "Birch",    "Copper", "Dune",    "Ember",
                                    "Fjord", "Granite", "Ending", "Epilogue", "Trial",  "Workshop"};
 
-static constexpr MapRow mapRows[] = {
+static constexpr MapRow MapRows[] = {
     {1, "opening_0"},
     {2, "amber_0"},
     {2, "amber_1"},
@@ -93,10 +93,10 @@ static std::map<std::string, int32_t> ReadChecksums() {
 
 MapUnitTable MapUnitTable::Shipped() {
     const std::map<std::string, int32_t> checksums = ReadChecksums();
-    std::vector<MapUnit> units(titles.size());
-    for (size_t unit = 0; unit < titles.size(); ++unit)
-        units[unit].title = titles[unit];
-    for (const MapRow& row : mapRows) {
+    std::vector<MapUnit> units(Titles.size());
+    for (size_t unit = 0; unit < Titles.size(); ++unit)
+        units[unit].title = Titles[unit];
+    for (const MapRow& row : MapRows) {
         MapEntry entry{.name = std::string(row.name)};
         if (row.file == MapFileKind::NoMap) entry.checksum = MapEntry::NotAMapChecksum;
         auto known = checksums.find(entry.name);

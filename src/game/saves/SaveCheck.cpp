@@ -27,7 +27,7 @@ constexpr int32_t EntityRecord = 0; // every entity has it
 constexpr RecordSize EntityRecordSize{.vectors = 2};
 
 // All other records that every version saved. A record belongs to the kind of the same number...
-constexpr RecordRow recordSizes[] = {
+constexpr RecordRow RecordSizes[] = {
     {1, {0, 0, 1, 0}},   {7, {0, 0, 2, 0}},     {8, {1, 0, 0, 0}},   {9, {1, 0, 0, 0}},    {10, {1, 0, 0, 0}},
     {14, {1, 0, 0, 0}},  {16, {1, 0, 0, 0}},    {17, {1, 0, 0, 0}},  {26, {1, 0, 0, 0}},   {28, {1, 0, 0, 0}},
     {30, {1, 0, 0, 1}},  {31, {1, 1, 0, 0}},    {32, {3, 0, 0, 0}},  {33, {1, 0, 0, 0}},   {34, {0, 0, 0, 2}},
@@ -51,7 +51,7 @@ constexpr RecordRow recordSizes[] = {
 struct SharedRecord {
     int32_t firstKind = 0, lastKind = 0, id = 0;
 };
-constexpr SharedRecord sharedRecords[] = {
+constexpr SharedRecord SharedRecords[] = {
     {66, 67, 1},     {37, 37, 36},    {39, 39, 36},  {247, 247, 246}, {18, 25, 299},   {33, 39, 300},
     {186, 239, 301}, {62, 62, 302},   {64, 64, 302}, {33, 39, 303},   {52, 54, 304},   {44, 51, 305},
     {82, 82, 306},   {87, 88, 306},   {80, 81, 307}, {98, 99, 307},   {133, 134, 307}, {77, 79, 308},
@@ -66,8 +66,8 @@ void CheckRecord(const SaveRecordGroup& group, int32_t id, const RecordSize& nee
 }
 
 const RecordSize* FindSize(int32_t recordId) {
-    const auto row = std::ranges::find(recordSizes, recordId, &RecordRow::id);
-    return row == std::end(recordSizes) ? nullptr : &row->size;
+    const auto row = std::ranges::find(RecordSizes, recordId, &RecordRow::id);
+    return row == std::end(RecordSizes) ? nullptr : &row->size;
 }
 
 } // namespace
@@ -80,7 +80,7 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
     if (!kind->makers.isKept) return; // a load leaves it out
     CheckRecord(group, EntityRecord, EntityRecordSize);
     if (const RecordSize* size = FindSize(group.kindId)) CheckRecord(group, group.kindId, *size);
-    for (const SharedRecord& shared : sharedRecords)
+    for (const SharedRecord& shared : SharedRecords)
         if (group.kindId >= shared.firstKind && group.kindId <= shared.lastKind)
             CheckRecord(group, shared.id, *FindSize(shared.id));
     if (!group.spawnKeys) return;

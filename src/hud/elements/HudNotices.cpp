@@ -71,7 +71,7 @@ struct RemarkRow {
 };
 constexpr int32_t Refused = 162, Considered = 163, Agreed = 164, Bubble = 165;
 constexpr int32_t AngryFace = 26, ShockedFace = 30, CalmFace = 34, FriendlyFace = 38;
-constexpr std::array<RemarkRow, 10> remarks = {{
+constexpr std::array<RemarkRow, 10> Remarks = {{
     {Considered, CalmFace},
     {Agreed, CalmFace},
     {Refused, ShockedFace},
@@ -85,7 +85,7 @@ constexpr std::array<RemarkRow, 10> remarks = {{
 }};
 
 const RemarkRow& RemarkOf(int32_t kind) {
-    return kind >= 0 && kind < std::ssize(remarks) ? remarks[kind] : remarks[0];
+    return kind >= 0 && kind < std::ssize(Remarks) ? Remarks[kind] : Remarks[0];
 }
 
 } // namespace

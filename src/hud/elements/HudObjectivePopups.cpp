@@ -37,7 +37,7 @@ static Color ColourOf(const HudObjectivePopups::Popup& popup) {
     using Outcome = HudObjectivePopups::Outcome;
     const float age = Time::Now() - popup.startTime;
     if (popup.outcome == Outcome::Open) {
-        const Color& colour = UiBlinkClock::palette[18];
+        const Color& colour = UiStyle::Shining;
         return age < 1 ? UiBlinkClock::WithAlpha(colour, UiBlinkClock::SlowBlink()) : colour;
     }
     return UiBlinkClock::WithAlpha(popup.outcome == Outcome::Completed ? Color::Green : Color::Red,

@@ -13,7 +13,7 @@ using engine::Rect;
 
 void HudNumberDisplay::Draw(Painter& painter, bool richStyle) const {
     const float top = painter.Canvas().Bottom() - UiStyle::Margin - 156;
-    const Color colour = richStyle ? UiStyle::Readout : UiBlinkClock::palette[8];
+    const Color colour = richStyle ? UiStyle::Readout : UiStyle::PlainReadout;
     constexpr int32_t Coin = 99;
     if (const engine::Sprite* coin = HudWidgets().sprites.Get(Coin, richStyle))
         painter.Draw(*coin, {UiStyle::Margin, top, 36, 36});
@@ -65,7 +65,7 @@ void HudCompanionBars::Draw(Painter& painter, bool richStyle) const {
         if (bar.state == CompanionState::Sent) draw(fightSign, alarm);
         if (bar.state == CompanionState::Fights)
             draw(fightSign, UiBlinkClock::WithAlpha(alarm, UiBlinkClock::SlowBlink()));
-        if (bar.state == CompanionState::Waits) draw(waitSign, richStyle ? UiBlinkClock::palette[19] : Color::White);
+        if (bar.state == CompanionState::Waits) draw(waitSign, richStyle ? UiStyle::Waiting : Color::White);
         place.x += size;
     }
 }

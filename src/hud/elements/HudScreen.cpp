@@ -28,7 +28,7 @@ struct WeaponWarnings {
     int32_t weapon;
     Warning loaded, carried;
 };
-constexpr WeaponWarnings warnings[] = {
+constexpr WeaponWarnings Warnings[] = {
     {43, {4, 2}, {10, 5}},   {44, {4, 2}, {10, 5}}, {45, {4, 2}, {16, 8}}, {46, {10, 5}, {50, 25}},
     {47, {10, 5}, {30, 15}}, {48, {2, 1}, {6, 3}},  {49, {2, 1}, {10, 5}}, {50, {20, 10}, {20, 10}},
 };
@@ -41,8 +41,8 @@ Color ColourOf(int32_t count, Warning warning) {
 
 WeaponWarnings WarningsOf(const PlayerEntity& player) {
     const ItemDef* weapon = player.Client().persistent.weapon;
-    const auto* row = std::ranges::find(warnings, weapon ? weapon->index : 0, &WeaponWarnings::weapon);
-    return row == std::end(warnings) ? WeaponWarnings{} : *row;
+    const auto* row = std::ranges::find(Warnings, weapon ? weapon->index : 0, &WeaponWarnings::weapon);
+    return row == std::end(Warnings) ? WeaponWarnings{} : *row;
 }
 
 } // namespace

@@ -14,7 +14,6 @@ public:
     // Keys of the interface's texts, or texts that are shown as they are.
     void SetItems(std::vector<std::string> newItems) { items = std::move(newItems); }
 
-    int32_t GetIndex() const { return index; }
     void SetIndex(int32_t newIndex);
     void SetIndexWithoutNotify(int32_t newIndex);
 

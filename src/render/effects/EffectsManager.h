@@ -44,8 +44,6 @@ public:
 
     // What an entity carries with it, in each step. (EntityEffects.cpp)
     void SpawnEntityEffects(Entity& entity);
-    // The glow that is seen around a lamp of the map.
-    void RegisterAmbientEmitter(Entity& light) { emitters.Register(light); }
 
     // Light and sound of a shot. (WeaponFlashes.cpp)
     void SpawnWeaponFlash(int32_t flash, Vector3 position);

@@ -9,8 +9,8 @@ namespace {
 // A light image's texel of 128 is full light, so lamps can light up to twice that. A first style from 64 on means that
 // the face has no light image. The third value of the light coordinates is the speed at which a belt moves its picture.
 constexpr std::string_view SurfaceVertex = R"glsl(
-in vec4 Position, Normal, TexCoord2, TexCoord3;
-in float TexCoord5;
+in vec4 Position, Normal, TexCoord2;
+in uint TexCoord3;
 out vec3 place;
 out vec4 uv;
 flat out vec3 normal;
@@ -22,9 +22,12 @@ void main() {
     gl_Position = ViewProjection * p;
     uv = vec4(Position.w - TexCoord2.z * Time, Normal.w, TexCoord2.xy);
     normal = mat3(ModelMatrix) * Normal.xyz;
-    shine = TexCoord5;
-    for (int i = 0; i < 4; ++i) weights[i] = TexCoord3[i] < 64.0 ? 2.0 * LightStyleValues[int(TexCoord3[i])] : 0.0;
-    if (TexCoord3.x >= 64.0) weights.x = -1.0;
+    shine = TexCoord2.w;
+    for (int i = 0; i < 4; ++i) {
+        uint style = TexCoord3 >> 8 * i & 255u;
+        weights[i] = style < 64u ? 2.0 * LightStyleValues[style] : 0.0;
+    }
+    if ((TexCoord3 & 255u) >= 64u) weights.x = -1.0;
 }
 )glsl";
 
@@ -124,8 +127,8 @@ constexpr ShaderPass surfacePasses1[] = {
 
 // Faces with a mesh of their own have no light image: full light times their first style.
 constexpr std::string_view LiquidVertex = R"glsl(
-in vec4 Position, Normal, TexCoord3;
-in float TexCoord5;
+in vec4 Position, Normal, TexCoord2;
+in uint TexCoord3;
 out vec3 place;
 out vec2 uv;
 flat out vec3 normal;
@@ -139,8 +142,9 @@ void main() {
 #ifdef FLOWING
     uv.x -= 0.25 * Time;
 #endif
-    shine = min(TexCoord5, 1.0);
-    light = TexCoord3.x < 64.0 ? LightStyleValues[int(TexCoord3.x)] : 1.0;
+    shine = min(TexCoord2.w, 1.0);
+    uint style = TexCoord3 & 255u;
+    light = style < 64u ? LightStyleValues[style] : 1.0;
 }
 )glsl";
 

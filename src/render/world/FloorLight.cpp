@@ -16,8 +16,7 @@ constexpr float UnitsPerSample = 16;
 
 // Where the light sample lies that belongs to the point of the face above or below a place.
 std::optional<Vector2> SampleOf(const MapData& map, const MapFace& face, Vector3 place) {
-    constexpr float steepestFloor = 0.5f;
-    if (face.litIndex < 0 || face.normal.z < steepestFloor) return {};
+    if (face.litIndex < 0 || face.normal.z < MapData::SteepestLitFloor) return {};
     const MapPlane& plane = map.planes[face.planeIndex];
     place.z = (plane.distance - plane.normal.x * place.x - plane.normal.y * place.y) / plane.normal.z;
     const MapTexInfo& info = map.texInfos[face.textureInfo];

@@ -14,7 +14,7 @@
 static constexpr std::string_view FileName = "achievements.json";
 
 // Bit n has the n-th name.
-static constexpr std::array<std::string_view, 26> names{
+static constexpr std::array<std::string_view, 26> Names{
     "hired",      "skill_0",          "skill_1",        "skill_2",      "skill_3",      "skill_4",   "skill_5",
     "no_death",   "all_collectibles", "all_objectives", "gift",         "provoked",     "handed_in", "picked_up",
     "film_birch", "both_lost",        "delivered",      "film_copper",  "dune_meeting", "film_dune", "peaceful_trade",
@@ -27,8 +27,8 @@ void Achievements::Load() {
     try {
         const nlohmann::json content = nlohmann::json::parse(*file);
         for (const std::string name : content.at("unlocked")) {
-            const auto found = std::ranges::find(names, name);
-            if (found != names.end()) unlockedMask |= uint64_t{1} << (found - names.begin());
+            const auto found = std::ranges::find(Names, name);
+            if (found != Names.end()) unlockedMask |= uint64_t{1} << (found - Names.begin());
         }
     } catch (const nlohmann::json::exception& error) {
         LogError("{} can't be read: {}", FileName, error.what());
@@ -38,17 +38,17 @@ void Achievements::Load() {
 
 void Achievements::Save() const {
     nlohmann::json unlocked = nlohmann::json::array();
-    for (size_t i = 0; i < names.size(); ++i)
-        if (unlockedMask >> i & 1) unlocked.push_back(names[i]);
+    for (size_t i = 0; i < Names.size(); ++i)
+        if (unlockedMask >> i & 1) unlocked.push_back(Names[i]);
     const std::string text = nlohmann::json{{"unlocked", unlocked}}.dump(4);
     DataFolder().WriteFile(FileName, std::as_bytes(std::span(text)));
 }
 
 void Achievements::UnlockAchievement(uint64_t bit) {
-    const bool isKnown = std::has_single_bit(bit) && std::countr_zero(bit) < std::ssize(names);
+    const bool isKnown = std::has_single_bit(bit) && std::countr_zero(bit) < std::ssize(Names);
     if (!isKnown || unlockedMask & bit) return;
     unlockedMask |= bit;
-    LogInfo("achievement: {}", names[std::countr_zero(bit)]);
+    LogInfo("achievement: {}", Names[std::countr_zero(bit)]);
     Save();
 }
 

@@ -19,7 +19,7 @@ struct CollectiblePlace {
     int32_t slot = Any;
     uint64_t id = 0;
 };
-static constexpr CollectiblePlace places[] = {
+static constexpr CollectiblePlace Places[] = {
     {Kinds::SecretVolume, 1, 0, Any, 0x1},       {Kinds::SecretVolume, 1, 1, Any, 0x2},
     {Kinds::SecretVolume, 3, Any, Any, 0x200},   {Kinds::SecretVolume, 5, 0, Any, 0x1000},
     {Kinds::SecretVolume, 5, 3, Any, 0x10000},   {Kinds::SecretVolume, 6, Any, Any, 0x80000},
@@ -42,7 +42,7 @@ static constexpr CollectiblePlace places[] = {
 static constexpr uint64_t ArchiveLock = 0x80; // opened by its key, wherever it is
 
 static uint64_t FindAt(int32_t kindId, int32_t slot) {
-    for (const CollectiblePlace& place : places) {
+    for (const CollectiblePlace& place : Places) {
         const bool isHere = place.kindId == kindId && place.chapter == Level().chapter &&
                             (place.mapIndex == Any || place.mapIndex == Game().mapIndex) &&
                             (place.slot == Any || place.slot == slot);

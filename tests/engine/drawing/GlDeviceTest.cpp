@@ -22,7 +22,7 @@ constexpr std::string_view PictureFragment = R"glsl(
 in vec2 uv; uniform sampler2D MainTexture; uniform vec4 Tint; out vec4 Colour;
 void main() { Colour = textureLod(MainTexture, uv, 0.0) + Tint; }
 )glsl";
-constexpr ShaderPass passes[] = {
+constexpr ShaderPass Passes[] = {
     {.number = 0, .vertex = {ScreenVertex}, .fragment = {PictureFragment}},
     {.number = 1},
     {.number = 2, .vertex = {ScreenVertex}, .fragment = {"void main() { nonsense; }"}},
@@ -32,18 +32,18 @@ constexpr ShaderPass passes[] = {
      .state = {.depthTest = DepthTest::Nearer, .depthWrite = true, .blend = Blend::Add}},
     {.number = 4, .vertex = {ScreenVertex}, .fragment = {"void main() { nonsense; }"}, .plainer = 0},
 };
-constexpr Shader shader{"test/picture", passes};
+constexpr Shader PictureShader{"test/picture", Passes};
 
 struct Corner {
     float x, y, u, v;
 };
-constexpr VertexAttributeDescriptor layout[] = {{.dimension = 2},
+constexpr VertexAttributeDescriptor Layout[] = {{.dimension = 2},
                                                 {.attribute = VertexAttribute::TexCoord0, .dimension = 2}};
 
 void MakeScreen(Mesh& mesh) {
     constexpr Corner corners[] = {{-1, 1, 0, 0}, {1, 1, 1, 0}, {-1, -1, 0, 1}, {1, -1, 1, 1}};
     constexpr int32_t indices[] = {0, 1, 2, 2, 1, 3};
-    mesh.SetVertexBufferParams(4, layout);
+    mesh.SetVertexBufferParams(4, Layout);
     mesh.SetVertexBufferData(corners);
     mesh.SetIndices(indices);
 }
@@ -69,7 +69,7 @@ protected:
     std::unique_ptr<GlDevice> device;
     RenderTexture target{{.width = 2, .height = 2, .colorFormat = RenderTextureFormat::ARGBFloat}};
     Mesh screen;
-    Material material{shader};
+    Material material{PictureShader};
 };
 
 } // namespace
@@ -85,7 +85,7 @@ TEST_F(GlDeviceTest, TopRowsComeFirstAndPropertiesStayUntilTheyAreSetAgain) {
     EXPECT_FLOAT_EQ(Red(1), 12);
     EXPECT_FLOAT_EQ(Red(2), 13);
 
-    Material other{shader}; // never got a picture or a tint
+    Material other{PictureShader}; // never got a picture or a tint
     other.SetPass(0);
     Graphics::DrawMeshNow(screen);
     EXPECT_FLOAT_EQ(Red(0), 0);
@@ -139,7 +139,7 @@ TEST(RecordingDevice, NotesWhatIsDrawnWithWhatInto) {
     Graphics::SetDevice(&device);
     Mesh screen, empty;
     MakeScreen(screen);
-    Material material{shader};
+    Material material{PictureShader};
     RenderTexture target{{}};
     Graphics::SetRenderTarget(&target);
     material.SetPass(2);
