@@ -133,6 +133,7 @@ private:
     }
     // Fights to the end, sees to his wounds and puts the weapon away.
     void Rest() {
+        player.SitThroughFilms(Patience, true);
         player.FightOn(Patience);
         constexpr float wounded = 60, atHand = 700, touching = 8;
         for (const EntityRef& aid : FindNearestFirst(IsFirstAid)) {
