@@ -129,7 +129,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {138, "table"},
         {142, "falling_cage"},
         {216, "ledger_key"},
-        {217, "blue_key"},
         {218, "cellar_key"},
         {220, "tower_key"},
         {222, "archive_key"},
