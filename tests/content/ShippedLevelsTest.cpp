@@ -122,7 +122,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {109, "glass_case_long"},
         {110, "shop_window"},
         {111, "glass_case_wide"},
-        {112, "glass_case"},
         {113, "glass_case_tall"},
         {114, "press"},
         {124, "swaying_bars"},
