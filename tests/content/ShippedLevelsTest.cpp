@@ -130,7 +130,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {216, "ledger_key"},
         {218, "cellar_key"},
         {220, "tower_key"},
-        {222, "archive_key"},
         {224, "chapel_key"},
         {225, "harbour_key"},
     };
