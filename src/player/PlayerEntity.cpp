@@ -131,6 +131,10 @@ void PlayerEntity::BeginLevel() {
     burnTime = speechEndTime = painDebounceUntil = worldEffectTimer = lastFootstepTime = 0;
     shotNoiseTime = 0;
     shotNoiseFlag = 0;
+    client.lastNoisyShotTime = -1;
+    zoneTrigger = nullptr; // nobody's ground reaches into another map
+    zoneNumber = -1;
+    zoneEnteredAt = 0;
     level.talkReadyTime = 0;
     level.fadesToBlack = false;
 
@@ -220,7 +224,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
 
     bool leftGround = standingOn && !moved.groundEntity;
     if (leftGround && moved.command.upMove >= jumpInput && moved.waterLevel == 0) {
-        PlaySound(BodySound::Jump, 2);
+        PlaySound(BodySound::Jump);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);
