@@ -18,5 +18,8 @@ void SavePacked(std::span<const std::byte> bytes, const std::filesystem::path& p
 
 void SaveFile(const engine::Picture& picture, const std::filesystem::path& path) {
     std::filesystem::create_directories(path.parent_path());
-    if (!picture.Save(path.string(), true)) throw std::runtime_error(path.string() + " can't be written");
+    bool isOpaque = true; // a picture that says so for each texel takes a ninth more
+    for (size_t i = 3; i < picture.texels.size(); i += 4)
+        isOpaque = isOpaque && picture.texels[i] == 255;
+    if (!picture.Save(path.string(), !isOpaque)) throw std::runtime_error(path.string() + " can't be written");
 }

@@ -110,5 +110,5 @@ void PlayerEntity::StartDeathAnimation() {
     frame = range.first;
     client.animEnd = range.last;
     client.animPriority = BodyAnimation::Death;
-    PlaySound(BodySound::Death, 2);
+    PlaySound(BodySound::Death);
 }

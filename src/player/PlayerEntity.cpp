@@ -220,7 +220,7 @@ void PlayerEntity::TakeOver(const PlayerCommandState& moved) {
 
     bool leftGround = standingOn && !moved.groundEntity;
     if (leftGround && moved.command.upMove >= jumpInput && moved.waterLevel == 0) {
-        PlaySound(BodySound::Jump, 2);
+        PlaySound(BodySound::Jump);
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
     }
     eyeHeight = ToInt32(moved.viewHeight);

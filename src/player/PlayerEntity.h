@@ -41,7 +41,7 @@ private:
     void PushNearbyObject();
     void LatchButtons(int32_t buttons);
 
-    void PlaySound(int32_t catalogueEntry, int32_t channel);
+    void PlaySound(int32_t catalogueEntry);
 
     // Death
     void CountDeath() const;

@@ -51,9 +51,8 @@ float LevelFadeAlpha(const MapDescriptor& level) {
 
 } // namespace
 
-void PlayerEntity::PlaySound(int32_t catalogueEntry, int32_t channel) {
-    constexpr float hearingDistance = 55;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), this, channel, hearingDistance);
+void PlayerEntity::PlaySound(int32_t catalogueEntry) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), this);
 }
 
 void PlayerEntity::UpdateScreenBlend() {
@@ -91,7 +90,7 @@ void PlayerEntity::ApplyDamageFeedback() {
     if (total == 0) return;
     float strength = std::max(total, 10.0f);
     if (painDebounceUntil < Level().levelTime && !isInvulnerable) {
-        PlaySound(PainSound(health), 4);
+        PlaySound(PainSound(health));
     }
 
     const bool onlyBurnsOn = burnTime != 0 && client.damageBlood + client.damageProtected == 0;
@@ -130,22 +129,22 @@ void PlayerEntity::ApplyWorldEffects() {
     if (before == 0 && liquidLevel != 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         if (liquidKind & ContentFlag::Liquids)
-            PlaySound(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater, 4);
+            PlaySound(liquidKind & ContentFlag::Lava ? BodySound::IntoLava : BodySound::IntoWater);
         stateFlags |= StateFlag::InLiquid;
         liquidDamageUntil = now - 1;
     }
     if (before != 0 && liquidLevel == 0) {
         Weapons().RecordShotNoise(*this, ShotNoise::Movement);
-        PlaySound(BodySound::OutOfLiquid, 4);
+        PlaySound(BodySound::OutOfLiquid);
         stateFlags &= ~StateFlag::InLiquid;
     }
     if (before != 3 && liquidLevel == 3) SplashAtSurface(lastPlungeTime);
     if (before == 3 && liquidLevel != 3) {
         if (now > airUntil) {
-            PlaySound(BodySound::Gasp, 2);
+            PlaySound(BodySound::Gasp);
             Weapons().RecordShotNoise(*this, ShotNoise::Movement);
         } else if (now + 11 > airUntil) {
-            PlaySound(BodySound::Breath, 2);
+            PlaySound(BodySound::Breath);
         }
         SplashAtSurface(lastSurfacingTime);
     }
@@ -180,7 +179,7 @@ void PlayerEntity::Drown() {
     if (now <= airUntil || now <= client.nextDrownTime || health < 1) return;
     client.nextDrownTime = now + 1;
     damage = std::min(damage + 2, 15);
-    PlaySound(static_cast<float>(damage) >= health ? BodySound::LastBreath : BodySound::Drowning, 2);
+    PlaySound(static_cast<float>(damage) >= health ? BodySound::LastBreath : BodySound::Drowning);
     painDebounceUntil = now;
     Damage().ApplyDamage(*this, {.point = position,
                                  .damage = static_cast<float>(damage),

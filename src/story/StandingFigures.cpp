@@ -36,7 +36,7 @@ void BellSpot::Think() {
     if (!speaker || count == AllCome) return;
     if (count == Waiting) {
         count = Speaking;
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker, 2);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker);
         Objectives().ShowStandingFigureLine();
     }
     if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink(ThinkId::BellSpotThink, 0.1f);

@@ -24,7 +24,7 @@ enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB }
 constexpr int32_t DeathCry = 2, PainCry = 3;
 
 void Cry(Entity& character, int32_t catalogueEntry) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &character, 2);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &character);
 }
 
 } // namespace

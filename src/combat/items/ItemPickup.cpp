@@ -158,7 +158,7 @@ void ItemPickup::PickUp(Entity& player) {
         player.Client().persistent.selectedItem = item->index;
         player.Client().viewState.stats[HudStat::SelectedItem] = item->index;
     }
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(KindRow().soundEntry), &player, 3);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(KindRow().soundEntry), &player);
     World().UseTargets(*this, &player);
     if (isActive) World().Free(*this);
 }

@@ -231,7 +231,7 @@ void WalkingCreature::Touch(Entity* other) {
     if (!other->isPlayer || !TakeBiteTurn()) return;
     if (Options().general.classicRules) return BiteToucher(*other);
     if (Length(other->velocity) < treadingSpeed) return;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(crunch), other, 2);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(crunch), other);
     Damage().ApplyDamage(*this, {.inflictor = other,
                                  .attacker = other,
                                  .point = other->position,

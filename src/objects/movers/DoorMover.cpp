@@ -123,7 +123,7 @@ void DoorMover::ResumeAtLevelStart() {
 // One sound once and one for as long as the door moves. The leader sounds for the whole team.
 void DoorMover::PlayMoveSounds(SoundEventId once, SoundEventId moving) {
     if (IsTeamFollower()) return;
-    if (once.IsSet()) Sound().StartSoundAtEntity(once, this, 10, 15);
+    if (once.IsSet()) Sound().StartSoundAtEntity(once, this, SoundChannel::NoHearingTest, 15);
     SetLoopSound(*this, moving);
 }
 

@@ -114,7 +114,7 @@ void WallSwitch::Fire() {
     timeStamp = Level().levelTime;
     moveState.state = SlidingOut;
     if (moveState.startSound.IsSet() && !IsTeamFollower())
-        Sound().StartSoundAtEntity(moveState.startSound, this, 10, 15);
+        Sound().StartSoundAtEntity(moveState.startSound, this, SoundChannel::NoHearingTest, 15);
     if (const Entity* lift = NextLift(0, *this)) FollowLift(moveState.endPosition, *lift);
     StartMove(moveState.endPosition, FinishAction::SwitchOut);
 }

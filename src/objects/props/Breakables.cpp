@@ -128,7 +128,7 @@ void BurstingProp::Die(Entity* inflictor, Entity* attacker) {
 }
 
 void BurstingProp::Think() {
-    if (BreakIntoPieces(*this) && fireSoundEvent.IsSet()) Sound().StartSoundAtPosition(fireSoundEvent, position, 2);
+    if (BreakIntoPieces(*this) && fireSoundEvent.IsSet()) Sound().StartSoundAtPosition(fireSoundEvent, position);
 }
 
 void BurstingProp::ListSaved(SavedFields& saved) {
@@ -222,7 +222,7 @@ void Chest::Die(Entity*, Entity* attacker) {
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
     LetGo();
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this);
 }
 
 void Chest::ShowBroken() {
@@ -282,7 +282,7 @@ void RunningMachine::Think() {
 }
 
 void RunningMachine::Die() {
-    if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position, 2);
+    if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position);
     auto* remains = World().Create<AttachedPart>(Kinds::MachineRemains);
     if (remains) remains->PlaceAt(*this);
     World().Free(*this);

@@ -93,11 +93,11 @@ void Crate::Die() {
         thinkHandler = ThinkId::None;
         thinkDueTime = 0;
         StandBroken();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this, 0);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this);
     } else {
         ScheduleThink(ThinkId::CrateBreakThink, StepSeconds);
         BreakUp();
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this, 0);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this);
     }
 }
 

@@ -153,7 +153,7 @@ void TopplingProp::Touch(Entity* other) {
     eulerAngles.y = other->eulerAngles.y + Random().RandomScaled(180);
     touchHandler = TouchId::None;
     ScheduleThink(ThinkId::TopplingPropThink, StepSeconds);
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), this, 0);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), this);
 }
 
 void TopplingProp::Think() {

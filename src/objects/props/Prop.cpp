@@ -80,7 +80,7 @@ void Prop::CreatePart(int32_t partKind) {
 
 void Prop::Use(Entity*, Entity*) {
     if (motion->end == PropEnd::FadeOut)
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Vanish), this, 0);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Vanish), this);
     if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
     if (motion->end == PropEnd::Freeze) frame = 0;
     ScheduleThink(ThinkId::PropThink, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);

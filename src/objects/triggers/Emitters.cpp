@@ -131,7 +131,6 @@ namespace {
 namespace SoundOption {
 constexpr int32_t LoopsAtOnce = 1;
 constexpr int32_t LoopsWhenUsed = 2;
-constexpr int32_t OtherChannel = 4;
 } // namespace SoundOption
 
 constexpr std::string_view SoundEnding = ".snd";
@@ -182,8 +181,7 @@ void SoundEmitter::Use(Entity*, Entity*) {
         if (loopSoundEvent.IsSet()) SetLoopSound(*this, {});
         else StartLoop();
     } else {
-        const int32_t channel = (spawnOptions & SoundOption::OtherChannel) ? 18 : 2;
-        auto sound = Sound().StartSoundAtEntity(fireSoundEvent, this, channel, attenuation);
+        auto sound = Sound().StartSoundAtEntity(fireSoundEvent, this, 0, attenuation);
         if (sound) sound->SetVolume(volume);
     }
     if (!scriptName.empty()) VoiceLines().cuePlayer.Start(*this);

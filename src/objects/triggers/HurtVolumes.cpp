@@ -49,7 +49,7 @@ bool HurtVolume::TakeTurn(Entity& toucher) {
     if (timeStamp > level.levelTime) return false;
     timeStamp = level.levelTime + ((spawnOptions & HurtOption::Slow) ? 1 : 0.1f);
     if (!(spawnOptions & HurtOption::Silent) && level.stepCount % 60 == 0)
-        Sound().StartSoundAtEntity(fireSoundEvent, &toucher, 0);
+        Sound().StartSoundAtEntity(fireSoundEvent, &toucher);
     return true;
 }
 
@@ -92,7 +92,7 @@ void KnockbackVolume::Touch(Entity* other) {
     }
     if (!other->isPlayer) return;
     other->velocity = moveDirection * moveSpeed;
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Spark), other, 2);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Spark), other);
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
                                   .point = other->position,

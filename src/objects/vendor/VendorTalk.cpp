@@ -36,7 +36,7 @@ void Vendor::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("vendor_{}_{}", static_cast<int32_t>(table), line);
     if (voiceSoundInstance) voiceSoundInstance->Stop();
     voiceSoundInstance =
-        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, Kinds::Bruiser), 2);
+        Sound().StartSoundAtEntity(SoundEventCatalogue::FindEvent(key), World().FindNextByKind(0, Kinds::Bruiser));
     int32_t portrait = PortraitOf(table, line);
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = key,

@@ -65,7 +65,7 @@ void ShowSubtitle(int32_t line) {
 }
 
 void Speak(Entity& player, int32_t line) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(Speeches[line - 1].sound), &player, 2);
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(Speeches[line - 1].sound), &player);
     ShowSubtitle(line);
 }
 

@@ -46,11 +46,9 @@ void ComeToRest(Entity& entity, Entity& ground) {
 
 void PlayLandingSound(Entity& entity) {
     switch (entity.kindId) {
-    case Kinds::Barrel: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), &entity, 0); break;
+    case Kinds::Barrel: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), &entity); break;
     case Kinds::CrateSmall:
-    case Kinds::CrateLarge:
-        Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), &entity, 0);
-        break;
+    case Kinds::CrateLarge: Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), &entity); break;
     default: break;
     }
 }

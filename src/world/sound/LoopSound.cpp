@@ -14,6 +14,7 @@ void SetLoopSound(Entity& entity, const SoundEventId& event) {
     if (!event.IsSet()) return;
 
     const bool usesOwn = entity.kindId == Kinds::SoundEmitter || entity.attenuation != 0;
-    running = Sound().StartSoundAtEntity(event, &entity, 8, usesOwn ? entity.attenuation : usualAttenuation);
+    running = Sound().StartSoundAtEntity(event, &entity, SoundChannel::NoHearingTest,
+                                         usesOwn ? entity.attenuation : usualAttenuation);
     if (running && entity.kindId == Kinds::SoundEmitter && entity.volume != 0) running->SetVolume(entity.volume);
 }

@@ -16,7 +16,6 @@ public:
     explicit SoundInstance(std::shared_ptr<engine::Sound> sound);
 
     const engine::SoundEvent& Event() const { return sound->Event(); }
-    int32_t channel = 0;     // of its last start
     float lengthSeconds = 0; // 0 for an event without a fixed length
 
     // Does nothing while it plays.

@@ -8,15 +8,13 @@
 
 #include <array>
 
-static constexpr float MarkerDistance = 55;
-
 static void PutAt(Entity& marker, Vector3 place) {
     marker.position = place;
     Collision().LinkEntity(marker);
 }
 
-static void SoundAndGo(Entity& marker, int32_t entry, int32_t channel, float secondsLeft) {
-    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(entry), &marker, channel, MarkerDistance);
+static void SoundAndGo(Entity& marker, int32_t entry, float secondsLeft) {
+    Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(entry), &marker);
     marker.ScheduleThink(ThinkId::FreeSelf, secondsLeft);
 }
 
@@ -29,7 +27,7 @@ void BreakSound::Start(Vector3 place) {
 }
 
 void BreakSound::Think() {
-    SoundAndGo(*this, 1572, 2, 2);
+    SoundAndGo(*this, ThingSound::Break, 2);
 }
 
 ExplosionSound::ExplosionSound() {
@@ -51,7 +49,7 @@ void UnlockSound::Start(Vector3 place) {
 }
 
 void UnlockSound::Think() {
-    SoundAndGo(*this, ThingSound::Unlocked, 2, 1);
+    SoundAndGo(*this, ThingSound::Unlocked, 1);
 }
 
 void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps) {
@@ -69,5 +67,5 @@ void BodyFallSound::Think() {
     int32_t row = 0;
     for (size_t i = 0; i < materials.size() && row == 0; ++i)
         if (surfaceBelow & materials[i]) row = static_cast<int32_t>(i) + 1;
-    SoundAndGo(*this, firstEntry + 2 * row + (soundVariant == 1 ? 0 : 1), 18, 2);
+    SoundAndGo(*this, firstEntry + 2 * row + (soundVariant == 1 ? 0 : 1), 2);
 }

@@ -92,7 +92,6 @@ std::shared_ptr<SoundInstance> SoundSystem::StartSoundAt(SoundEventId event, Vec
     instance->PutAt(position);
     instance->SetMaxDistance(attenuation);
     instance->Listen();
-    instance->channel = channel;
     const bool isTested = !(channel & SoundChannel::NoHearingTest) && instance->Event().is3D && attenuation != 0;
     const bool isHeard = !isTested || IsHeardByPlayer(position);
     if (isHeard || (instance->Event().isOneShot && Distance(position, EarsOf(*Player())) < thinWalls))

@@ -15,7 +15,7 @@ class Entity;
 class SoundInstance;
 struct VolumeSettings;
 
-// Bits of the channel that every start carries; the rest is the caller's.
+// The one bit of a channel that means something.
 namespace SoundChannel {
 inline constexpr int32_t NoHearingTest = 8;
 }
@@ -35,9 +35,9 @@ public:
     static constexpr float UsualDistance = 55;
 
     // At the entity, or the centre of a brush entity, which the sound then follows. Without one at the map's origin.
-    std::shared_ptr<SoundInstance> StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel,
+    std::shared_ptr<SoundInstance> StartSoundAtEntity(SoundEventId event, Entity* entity, int32_t channel = 0,
                                                       float attenuation = UsualDistance, float delay = 0);
-    std::shared_ptr<SoundInstance> StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel,
+    std::shared_ptr<SoundInstance> StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel = 0,
                                                         float attenuation = UsualDistance, float delay = 0);
 
     // The one sound without a place: music and titles.
