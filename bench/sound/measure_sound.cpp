@@ -123,8 +123,8 @@ void Print(const std::string& name, const Loudness& loudness) {
 
 int MeasurePlay(const std::string& path, const char* recording) {
     Measured measured;
-    const std::string mistake =
-        RunWrittenPlay(path, 1, false, [&] { engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured)); });
+    const std::string mistake = RunWrittenPlay(
+        path, 1, 0, false, [&] { engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured)); });
     for (const auto& [kind, ears] : measured.kinds)
         Print(kind, ears.loudness);
     Print("all", measured.all.loudness);

@@ -131,6 +131,10 @@ void PlayerEntity::BeginLevel() {
     burnTime = speechEndTime = painDebounceUntil = worldEffectTimer = lastFootstepTime = 0;
     shotNoiseTime = 0;
     shotNoiseFlag = 0;
+    client.lastNoisyShotTime = -1;
+    zoneTrigger = nullptr; // nobody's ground reaches into another map
+    zoneNumber = -1;
+    zoneEnteredAt = 0;
     level.talkReadyTime = 0;
     level.fadesToBlack = false;
 

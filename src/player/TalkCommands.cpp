@@ -122,6 +122,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
 
 void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode) {
     int32_t variant = mode == TalkMode::FirstRow ? 1 : mode == TalkMode::SecondRow ? 2 : 0;
+    character.actorState.talkPartner = &player; // he may have been away since the question
     Story().PlayerTalk(script, player, character, variant);
 }
 

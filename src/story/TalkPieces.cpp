@@ -70,7 +70,6 @@ int32_t GiveCoin(const Piece& piece, int32_t answer) {
 
 int32_t ReturnDrawing(const Piece& piece, int32_t answer) {
     constexpr int32_t handedOver = Chapter1Flag::TomOpenedStore; // he remembers it himself, too
-    piece.character.actorState.talkPartner = &piece.player;
     if (answer != Yes && answer != No) return answer;
     if (answer == No || piece.question.Has(handedOver) || !piece.question.HasItem(ItemIndex::Blueprint))
         return piece.Refuse(79, 1);
@@ -83,7 +82,6 @@ int32_t ReturnDrawing(const Piece& piece, int32_t answer) {
 // The money changes hands when the other one answers.
 int32_t BuyBrassKey(const Piece& piece, int32_t answer) {
     constexpr int32_t price = 50;
-    piece.character.actorState.talkPartner = &piece.player;
     if (answer != Yes && answer != No) return answer;
     if (answer == No || piece.question.Has(Chapter6Flag::BoughtBrassKey) || piece.Money() < price)
         return piece.Refuse(80, 1);

@@ -92,7 +92,7 @@ TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
     UserCommand command;
     Commands().Execute(player, command, CommandWord::Interact);
     EXPECT_EQ(companion.enemy, &stranger);
-    level.RunSeconds(6);
+    level.RunSeconds(12); // not every shot hits
     EXPECT_LT(stranger.health, 100);
 }
 

@@ -8,16 +8,20 @@
 
 namespace {
 
-PlayerEntity& EnteringPlayer(KindLevel& level, Vector3 place) {
+PlayerEntity& MovePlayer(KindLevel& level, Vector3 place) {
     PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.BeginLevel();
-    Pairs().Register(player);
     player.position = place;
     player.absBoundsMin = place + player.boundsMin;
     player.absBoundsMax = place + player.boundsMax;
     World().TouchTriggers(player);
     return player;
+}
+
+PlayerEntity& EnteringPlayer(KindLevel& level, Vector3 place) {
+    level.Player().ResetForNewGame();
+    level.Player().BeginLevel();
+    Pairs().Register(level.Player());
+    return MovePlayer(level, place);
 }
 
 TEST(GroupVolumes, AlarmTurnsTheTeamAgainstTheIntruder) {
@@ -37,8 +41,10 @@ TEST(GroupVolumes, BoundaryTellsWhoIsInATerritory) {
     KindLevel level({{.kind = Kinds::TerritoryBorder, .keys = {{"angle", "0"}}, .size = {64, 64, 64}}});
     const Entity& boundary = *level.Find(Kinds::TerritoryBorder);
     EXPECT_EQ(EnteringPlayer(level, {20, 0, 30}).zoneTrigger, &boundary);
-    EXPECT_FALSE(EnteringPlayer(level, {-20, 0, 30}).zoneTrigger);
+    EXPECT_FALSE(MovePlayer(level, {-20, 0, 30}).zoneTrigger);
     EXPECT_EQ(level.Player().zoneNumber, 2);
+    MovePlayer(level, {20, 0, 30}).BeginLevel();
+    EXPECT_FALSE(level.Player().zoneTrigger); // nobody's ground reaches into another map
 }
 
 } // namespace

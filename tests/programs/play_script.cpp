@@ -4,12 +4,13 @@
 #include <cstdio>
 #include <cstdlib>
 
-// Plays a written play and tells how it goes: play_script FILE [SEED], from the project's folder.
+// Plays a written play and tells how it goes: play_script FILE [SEED], from the project's folder. With a map's name in
+// place of the file it takes the orders from the terminal.
 int main(int count, char** arguments) {
     if (count < 2) return std::fputs("play_script FILE [SEED]\n", stderr), 2;
     const RunFolder folder;
     const auto seed = count > 2 ? static_cast<uint32_t>(std::strtoul(arguments[2], nullptr, 10)) : 1;
-    const std::string mistake = RunWrittenPlay(arguments[1], seed, true);
+    const std::string mistake = RunWrittenPlay(arguments[1], seed, 9, true);
     std::printf("%s\n", mistake.empty() ? "He has done it all." : mistake.c_str());
     return mistake.empty() ? 0 : 1;
 }

@@ -1,15 +1,19 @@
 #include "support/ScriptedPlayer.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/PlayerWeapon.h"
+#include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
+#include "game/saves/SaveFiles.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -73,6 +77,15 @@ void ScriptedPlayer::Shoot(float seconds) {
     HoldMouse(true);
     Wait(seconds);
     HoldMouse(false);
+}
+
+bool ScriptedPlayer::StartOver() {
+    constexpr float patience = 20;
+    LetGo();
+    if (!Flow().LoadFromSlot(SaveFiles::FindNewest(Game().saveSlot))) return false;
+    next = nullptr;
+    Wait(0.1f);
+    return SitThroughFilms(patience, false);
 }
 
 void ScriptedPlayer::Order(std::string_view line) {
@@ -197,35 +210,160 @@ bool ScriptedPlayer::FightOn(float seconds) {
     return quiet == peace;
 }
 
-void ScriptedPlayer::Use(Vector3 place) {
+Entity* ScriptedPlayer::FindPerson(std::string_view name) {
+    const int32_t number = CharacterNames::Find(name);
+    return FindEntity(
+        [&](const Entity& entity) { return entity.IsActor() && entity.characterId == number && entity.health >= 1; });
+}
+
+bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
+    constexpr float near = 300, pause = 1;
+    for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1;) {
+        victim = FindPerson(name);
+        if (!victim) return true;
+        GoTo(victim->position, pause, near);
+        FightOn(pause);
+    }
+    victim = nullptr;
+    return false;
+}
+
+bool ScriptedPlayer::Use(Vector3 place) {
+    constexpr float reach = 90, patience = 60;
+    const auto isNear = [&] { return Length(Vector2(place - Body().position)) < reach; };
+    if (!isNear() && !GoTo(place, patience, reach - 40) && !isNear()) return false;
     Wait(0.3f); // until he has come to a stand
     LookAt(place);
     Wait(0.05f);
     Order(CommandWord::Interact);
     Wait(0.5f);
+    return true;
 }
 
 void ScriptedPlayer::Strike(Vector3 place) {
-    LookAt(place);
-    HoldMouse(true);
-    Wait(2);
-    HoldMouse(false);
+    constexpr float reach = 45;
+    constexpr int duration = 2 * FramesPerSecond;
+    for (int i = 0; i < duration; ++i) {
+        LookAt(place);
+        HoldMouse(true);
+        game.Hold("w", Length(Vector2(place - Body().position)) > reach);
+        Frame();
+    }
+    LetGo();
+}
+
+bool ScriptedPlayer::TakeThing(const Entity& thing, float seconds) {
+    constexpr float near = 50, reach = 2, corner = 200; // where no way is marked
+    const int32_t kind = thing.kindId;
+    const auto lies = [&] { return IsPlaying() && thing.isActive && thing.kindId == kind; };
+    if (!GoTo(thing.position, seconds, near) && Distance(thing.position, Body().position) > corner) return false;
+    for (int end = frame + ToFrames(reach); frame < end && lies(); Frame()) {
+        Look(0, GameMath::YawToward(Body().position, thing.position));
+        game.Hold("w", HasFloor(30, 0));
+        game.Hold("space", frame % 30 > 20 && thing.position.z > Body().position.z + 20);
+    }
+    LetGo();
+    return !lies();
+}
+
+bool ScriptedPlayer::Take(int32_t item) {
+    constexpr float patience = 60;
+    const Entity* nearest = nullptr;
+    FindEntity([&](const Entity& entity) {
+        const bool fits = ItemTable::GetByIndex(entity.kindId, true) == ItemTable::GetByIndex(item);
+        const bool isNearer =
+            !nearest || Distance(entity.position, Body().position) < Distance(nearest->position, Body().position);
+        if (fits && isNearer) nearest = &entity;
+        return false;
+    });
+    return nearest && TakeThing(*nearest, patience);
+}
+
+void ScriptedPlayer::Gather() {
+    constexpr float sameFloor = 60, patience = 6;
+    std::vector<int32_t> tried;
+    const auto find = [&] {
+        const Vector3 eye = EyesOf(Body());
+        const Entity* nearest = nullptr;
+        float best = 600;
+        FindEntity([&](const Entity& entity) {
+            const float distance = Distance(entity.position, Body().position);
+            const bool isThing = ItemTable::GetByIndex(entity.kindId, true) && !(entity.worldFlags & WorldFlag::Hidden);
+            if (!isThing || distance >= best || std::abs(entity.position.z - Body().position.z) > sameFloor)
+                return false;
+            if (std::ranges::find(tried, entity.slotIndex) != tried.end() || !CanSee(eye, entity.position, &entity))
+                return false;
+            nearest = &entity;
+            best = distance;
+            return false;
+        });
+        return nearest;
+    };
+    while (const Entity* thing = IsPlaying() && Body().health >= 1 ? find() : nullptr) {
+        tried.push_back(thing->slotIndex);
+        TakeThing(*thing, patience);
+    }
 }
 
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
-    constexpr float speakingDistance = 90, patience = 60;
-    const int32_t number = CharacterNames::Find(name);
-    const Entity* partner =
-        FindEntity([&](const Entity& entity) { return entity.IsActor() && entity.characterId == number; });
+    constexpr float patience = 60, arrival = 10;
+    constexpr float distances[] = {140, 140, 110, 80, 70}; // nearer when somebody stands between them
+    const Entity* partner = FindPerson(name);
     if (!partner) return false;
-    for (int tries = 0; Distance(partner->position, Body().position) > speakingDistance; ++tries) {
-        if (tries == 3 || (!GoTo(partner->position, patience, speakingDistance - 10) && !IsPlaying())) return false;
+    const auto isReached = [&](float distance) {
+        const TraceResult ahead =
+            Collision().Trace(EyesOf(Body()), {}, {}, EyesOf(*partner), &Body(), ContentMask::Shot);
+        return Distance(partner->position, Body().position) < distance && ahead.entity == partner;
+    };
+    for (const float distance : distances) {
+        if (!isReached(distance) && !GoTo(partner->position, patience, distance - arrival) && !IsPlaying())
+            return false;
+        if (isReached(distance)) break;
     }
+    if (!isReached(distances[0])) return false;
+    const auto waitFor = [&](float seconds, auto isReady) {
+        for (int end = frame + ToFrames(seconds); IsPlaying() && frame < end && !isReady(); Frame()) {
+        }
+    };
+    constexpr float pause = 2.2f, longestSpeech = 10, longestThought = 6;
+    waitFor(longestSpeech, [&] { return Level().levelTime > partner->speechEndTime + pause; });
     LookAt(EyesOf(*partner));
     Wait(0.05f);
+    const float asked = Level().levelTime;
     Order(word);
-    Wait(2);
+    waitFor(longestThought, [&] { return partner->speechEndTime > asked; });
+    Wait(1);
     return true;
+}
+
+void ScriptedPlayer::Buy(int category, int place) {
+    constexpr float hisAnswer = 2.5f;
+    const auto press = [&](std::string_view key, int count) {
+        for (; count > 0; --count) {
+            Order(key);
+            Wait(0.1f);
+        }
+    };
+    press(CommandWord::MoveBack, category - 1);
+    press(CommandWord::MoveRight, 1);
+    press(CommandWord::MoveBack, place - 1);
+    press(CommandWord::UseItem, 1);
+    Wait(hisAnswer);
+    press(CommandWord::TalkFirst, 1);
+    Wait(hisAnswer);
+    press(CommandWord::MoveLeft, 1);
+    press(CommandWord::MoveForward, category - 1);
+}
+
+bool ScriptedPlayer::LeaveShop() {
+    constexpr int patience = 10;
+    const std::string shop = Level().mapName;
+    Order(CommandWord::MoveForward); // from the first category to the door
+    for (int second = 0; second < patience && !(IsPlaying() && Level().mapName != shop); ++second) {
+        Wait(1);
+        if (::IsPlaying() && Level().mapName == shop) Order(CommandWord::UseItem);
+    }
+    return IsPlaying() && Level().mapName != shop;
 }
 
 bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
@@ -241,12 +379,14 @@ bool ScriptedPlayer::HasPutAway() {
 }
 
 // The nearest one in sight.
-const NavNode* ScriptedPlayer::NodeAt(Vector3 place) {
+const NavNode* ScriptedPlayer::NodeAt(Vector3 place, bool isWalkedTo) {
     const NavNode* nearest = nullptr;
     float best = 600;
     for (const NavNode& node : Navigation().GetNodes()->nodes) {
         const float distance = Distance(node.position, place);
         if (distance >= best || !CanSee(place, node.position)) continue;
+        if (isWalkedTo && !NavigationGraph::IsNodeReachable(place, node.position, NavHull::Body, node.IsLow()))
+            continue;
         best = distance;
         nearest = &node;
     }
@@ -257,7 +397,7 @@ void ScriptedPlayer::SetOut(Vector3 place) {
     goal = place;
     last = NodeAt(goal);
     next = nullptr;
-    idleSeconds = 0;
+    idleSeconds = detours = 0;
 }
 
 void ScriptedPlayer::Steer() {
@@ -269,14 +409,35 @@ void ScriptedPlayer::Steer() {
 
     if (WaitsForLift()) return LetGo();
     if (!Body().standingOn) isInAir = true;
-    else if (std::exchange(isInAir, false)) leaps = false; // or he circles round where he wanted to land
-    const bool stepsAside = idleSeconds == 3;
-    game.Hold("w", idleSeconds != 1 && !stepsAside);
+    else if (std::exchange(isInAir, false)) leaps = false;  // or he circles round where he wanted to land
+    const int side = idleSeconds > 0 ? FindSideRound() : 0; // of somebody in the way
+    const bool stepsAside = idleSeconds == 3 && side == 0;
+    game.Hold("w", (idleSeconds != 1 && !stepsAside) || side != 0);
     game.Hold("s", stepsAside && frame % 60 < 20);
-    game.Hold("a", stepsAside && frame % 600 < 300);
-    game.Hold("d", stepsAside && frame % 600 >= 300);
+    game.Hold("a", side > 0 || (stepsAside && frame % 600 < 300));
+    game.Hold("d", side < 0 || (stepsAside && frame % 600 >= 300));
     game.Hold("c", next && next->IsLow());
     game.Hold("space", Body().liquidLevel >= 2 || (leaps && frame % 10 < 5) || idleSeconds == 2);
+}
+
+// 1 to the left of whoever stands in the way, -1 to the right, 0 when nobody does.
+int ScriptedPlayer::FindSideRound() const {
+    constexpr float armsLength = 30, elbowRoom = 44;
+    const PlayerEntity& body = Body();
+    const float yaw = GameMath::DegToRad(body.Client().lookAngles.y);
+    const Vector3 ahead{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
+    const auto trace = [&](Vector3 from, Vector3 way) {
+        return Collision().Trace(from, body.boundsMin, body.boundsMax, from + way, &body, ContentMask::Player);
+    };
+    const TraceResult blocked = trace(body.position, ahead * armsLength);
+    if (blocked.fraction == 1 || !blocked.entity->IsActor() || blocked.entity->health < 1) return 0;
+    const int first = frame % 600 < 300 ? 1 : -1;
+    for (const int side : {first, -first}) {
+        const Vector3 aside = left * (elbowRoom * static_cast<float>(side));
+        if (trace(body.position, aside).fraction == 1 && trace(body.position + aside, ahead * elbowRoom).fraction == 1)
+            return side;
+    }
+    return first;
 }
 
 // Before its shaft, and on its way.
@@ -295,7 +456,10 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     constexpr float reached = 16, sameFloor = 60;
     bool goesOn = false;
     if (!next) {
-        next = NodeAt(here);
+        const auto step = [&] { return detours % 2 == 0 ? 0 : static_cast<float>(random() % 200) - 100; };
+        const float x = step(), y = step();
+        next = NodeAt(here + Vector3{x, y, 0}, detours > 0);
+        if (!next) next = NodeAt(here);
         goesOn = skipsNode = !skipsNode; // somebody may stand there
     }
     if (!next || next == last) return;
@@ -306,9 +470,12 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     leaps = next && from->linkNode == next->index;
 }
 
-// Whoever doesn't get on uses what is there, then jumps, then steps aside and looks anew.
+// Whoever doesn't get on uses what is there, then jumps, then steps aside and tries it from elsewhere.
 void ScriptedPlayer::HelpHimself() {
-    if (idleSeconds == 3) next = nullptr;
+    if (idleSeconds == 3) {
+        next = nullptr;
+        ++detours;
+    }
     idleSeconds = idleSeconds < 3 && Distance(lastPlace, Body().position) < 24 ? idleSeconds + 1 : 0;
     lastPlace = Body().position;
     if (idleSeconds == 1) Order(CommandWord::Interact);
@@ -326,7 +493,9 @@ Entity* ScriptedPlayer::FindAttacker() const {
     float best = 2000;
     FindEntity([&](Entity& entity) {
         const float distance = Distance(entity.position, Body().position);
-        const bool attacks = entity.IsActor() && entity.health >= 1 && entity.enemy == &Body() && CanReach(entity);
+        const bool attacks = entity.IsActor() && entity.health >= 1 &&
+                             ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) &&
+                             CanReach(entity);
         if (attacks && distance < best && CanSee(eye, entity.position + Vector3{0, 0, 10}, &entity)) {
             nearest = &entity;
             best = distance;
@@ -375,10 +544,24 @@ void ScriptedPlayer::AimAt(const Entity& target) {
     HoldMouse(framesSinceSeen > reaction && std::abs(missing) < turn + 1 && frame % 16 < 10);
 }
 
+// Between turning rolls, in flames and the like.
+static bool IsDeadly(Vector3 place) {
+    constexpr float elbowRoom = 16;
+    return FindEntity([&](const Entity& entity) {
+        const bool hurts = entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume;
+        if (!hurts || entity.collisionKind != CollisionKind::Trigger) return false;
+        for (int axis = 0; axis < 3; ++axis)
+            if (place[axis] < entity.absBoundsMin[axis] - elbowRoom ||
+                place[axis] > entity.absBoundsMax[axis] + elbowRoom)
+                return false;
+        return true;
+    });
+}
+
 bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
     constexpr float depth = 52;
     const float yaw = GameMath::DegToRad(Body().Client().lookAngles.y);
     const Vector3 forward{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
     const Vector3 place = Body().position + forward * ahead + left * aside;
-    return !CanSee(place, place - Vector3{0, 0, depth});
+    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsDeadly(place);
 }

@@ -28,6 +28,8 @@ public:
     void Wait(float seconds);
     // Holds the trigger.
     void Shoot(float seconds);
+    // Goes on from the newest save, dead or alive. False when there is none.
+    bool StartOver();
     // A command line, such as "wield pistol" or "grant bullets 60".
     void Order(std::string_view line);
     void PutAt(Vector3 place);
@@ -49,26 +51,38 @@ public:
     bool TravelTo(const std::string& map, float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.
     bool FightOn(float seconds);
-    // Looks at the place, which has to be near, and uses what is there.
-    void Use(Vector3 place);
+    // Seeks out somebody of that name, and fights him whether he wants it or not.
+    bool Attack(std::string_view name, float seconds);
+    // Walks up to the place, looks at it and uses what is there.
+    bool Use(Vector3 place);
     // The same with the weapon in his hand, for two seconds.
     void Strike(Vector3 place);
+    // Walks up to the nearest thing of that item.
+    bool Take(int32_t item);
+    // Takes what lies in sight on this floor.
+    void Gather();
     // Goes to somebody of that name and says one of the command words for talking to him.
     bool Talk(std::string_view name, std::string_view word);
+    // At a trader's: the offer at that place of a category, both counted from 1; and out again.
+    void Buy(int category, int place);
+    bool LeaveShop();
     // Sees films to their end, or skips them.
     bool SitThroughFilms(float seconds, bool skips);
 
 private:
     void Frame();
     void LetGo();
-    static const NavNode* NodeAt(Vector3 place);
+    static const NavNode* NodeAt(Vector3 place, bool isWalkedTo = false);
     void SetOut(Vector3 place);
     void Steer();
     void ChooseNext(Vector3 here);
     bool WaitsForLift();
+    int FindSideRound() const;
     void HelpHimself();
+    bool TakeThing(const Entity& thing, float seconds);
     static bool HasPutAway();
     static bool CanReach(const Entity& target);
+    static Entity* FindPerson(std::string_view name);
     Entity* FindAttacker() const;
     bool Fight();
     void AimAt(const Entity& attacker);
@@ -82,12 +96,12 @@ private:
     Vector3 goal;
     const NavNode *next = nullptr, *last = nullptr;
     Vector3 lastPlace;
-    int idleSeconds = 0;
+    int idleSeconds = 0, detours = 0;
     bool leaps = false, skipsNode = false;
     bool isInAir = false;
 
     // The fight
-    const Entity* attacker = nullptr;
+    const Entity *attacker = nullptr, *victim = nullptr;
     int framesSinceSeen = 0, sidestep = 0;
     float missedYaw = 0, missedPitch = 0;
 };

@@ -1,24 +1,36 @@
 #include "support/WrittenPlay.h"
 
+#include "app/Scenes.h"
+#include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Display.h"
 #include "engine/drawing/GlDisplay.h"
 #include "engine/ScreenCapture.h"
+#include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
+#include "game/flow/GameFlowController.h"
+#include "game/SaveNames.h"
+#include "hud/UiTexts.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
+#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/Objective.h"
+#include "story/objectives/ObjectiveTracker.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
+#include <iostream>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 
@@ -39,6 +51,12 @@ public:
     }
 
     void Do(const std::string& line);
+    bool StartOver() { return player.StartOver(); }
+    // What the game has written into its log since the last time.
+    void TellLog() {
+        for (; toldLines < game.log.Lines().size(); ++toldLines)
+            fmt::print("        {}\n", game.log.Lines()[toldLines].text);
+    }
 
 private:
     using Words = std::istringstream;
@@ -67,13 +85,18 @@ private:
     }
 
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
+    void Walk(Words& words) {
+        constexpr float patience = 15;
+        const float x = Take<float>(words), y = Take<float>(words);
+        Require(player.WalkStraight({x, y}, patience), "something is in his way");
+    }
     void Leap(Words& words) { Require(player.LeapTo(TakePlace(words), 20), "he falls short"); }
     void Swim(Words& words) { Require(player.SwimTo(TakePlace(words), 20), "he doesn't get there"); }
     void Crawl(Words& words) { Require(player.CrawlTo(TakePlace(words), 20), "he doesn't get through"); }
     void Travel(Words& words) {
         Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
     }
-    void Use(Words& words) { player.Use(TakePlace(words)); }
+    void Use(Words& words) { Require(player.Use(TakePlace(words)), "he doesn't get there"); }
     void Strike(Words& words) { player.Strike(TakePlace(words)); }
     void Talk(Words& words) {
         const auto tone = Take<std::string>(words);
@@ -82,6 +105,7 @@ private:
         Require(player.Talk(TakeRest(words), word->command), "he can't get to that person");
     }
     void Fight(Words&) { Require(player.FightOn(Patience), "he doesn't live through this fight"); }
+    void Attack(Words& words) { Require(player.Attack(TakeRest(words), Patience), "that person lives on"); }
     void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
     void Wait(Words& words) { player.Wait(Take<float>(words)); }
@@ -94,7 +118,30 @@ private:
         player.Order(TakeRest(words));
         player.Wait(0.2f);
     }
+    void Save(Words&) { Require(Flow().SaveToSlot(SaveNames::Quick), "the game isn't saved"); }
+    void Load(Words&) {
+        Require(Flow().LoadFromSlot(SaveNames::Quick), "there is no save");
+        player.Wait(0.5f);
+        Require(player.SitThroughFilms(Patience, false), "the game isn't loaded");
+    }
+    void Completed(Words& words) {
+        const std::string name = TakeRest(words);
+        int objective = 0;
+        while ((1u << objective) & Objective::All &&
+               TextOf("ObjectiveTexts", fmt::format("objective_{}", objective)) != name)
+            ++objective;
+        Require(Objectives().masks.completedMask & Objective::All & (uint64_t{1} << objective), "he hasn't done that");
+    }
+    void Achieved(Words& words) {
+        Require(game.log.Contains("achievement: " + Take<std::string>(words)), "he hasn't achieved that");
+    }
     void Peaceful(Words&) { player.fights = false; }
+    void Ready(Words&) { player.fights = true; }
+    // Puts his weapon away, whatever he holds.
+    void Disarm(Words&) {
+        if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Holster);
+        player.Wait(1);
+    }
     void Invulnerable(Words&) { player.isInvulnerable = true; }
     void PutAt(Words& words) { player.PutAt(TakePlace(words)); }
     void Fire(Words& words) {
@@ -105,8 +152,8 @@ private:
                 entity->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
         }
     }
-    static const ItemDef& TakeItem(Words& words) {
-        auto name = Take<std::string>(words);
+    static const ItemDef& TakeItem(Words& words) { return FindItem(Take<std::string>(words)); }
+    static const ItemDef& FindItem(std::string name) {
         std::ranges::replace(name, '_', ' ');
         const ItemDef* item = ItemTable::FindByPickupName(name);
         Require(item, "there is no such item");
@@ -118,9 +165,46 @@ private:
         words >> count;
         item.Pickup(ScriptedPlayer::Body(), false, count);
     }
+    void Buy(Words& words) {
+        const int category = Take<int>(words);
+        player.Buy(category, Take<int>(words));
+    }
+    void LeaveShop(Words&) { Require(player.LeaveShop(), "the trader doesn't let him go"); }
+    void TakeThing(Words& words) { Require(player.Take(FindItem(TakeRest(words)).index), "he can't take that"); }
+    void Gather(Words&) { player.Gather(); }
     void Carries(Words& words) {
-        Require(ScriptedPlayer::Body().Client().persistent.inventory[TakeItem(words).index] > 0,
-                "he doesn't carry that");
+        const int32_t item = FindItem(TakeRest(words)).index;
+        Require(ScriptedPlayer::Body().Client().persistent.inventory[item] > 0, "he doesn't carry that");
+    }
+    // For whoever writes a play.
+    void Tell(Words&) {
+        const PlayerPersistent& has = ScriptedPlayer::Body().Client().persistent;
+        const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
+        fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
+                   held ? held->pickupName : "nothing", has.money, has.followerCount);
+        fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(has.storyFlags), Collectibles().foundMask);
+        for (uint64_t id = 1, i = 0; id & Objective::All; id <<= 1, ++i) {
+            const ObjectiveMasks& masks = Objectives().masks;
+            const char* state = masks.activeMask & id      ? "open"
+                                : masks.completedMask & id ? "completed"
+                                : masks.failedMask & id    ? "failed"
+                                                           : nullptr;
+            if (state) fmt::print("{}: {}\n", state, TextOf("ObjectiveTexts", fmt::format("objective_{}", i)));
+        }
+    }
+    void TellPeople(Words& words) {
+        float radius = 1000;
+        words >> radius;
+        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+            const Entity* entity = World().GetEntity(slot);
+            if (!entity || !entity->isActive || !entity->IsActor()) continue;
+            if (Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
+            const Vector3 at = entity->position;
+            fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", slot, entity->scriptName,
+                       entity->team, at.x, at.y, at.z, entity->health,
+                       entity->worldFlags & WorldFlag::Hidden ? ", hidden" : "",
+                       entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
+        }
     }
     // The eye is on a pole of its own: whoever looks on doesn't move the player.
     void Picture(Words& words) {
@@ -142,10 +226,12 @@ private:
     ShippedGame game;
     ScriptedPlayer player;
     bool hasDisplay = false;
+    size_t toldLines = 0;
 };
 
 const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"go", &WrittenPlay::Go},
+    {"walk", &WrittenPlay::Walk},
     {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
     {"crawl", &WrittenPlay::Crawl},
@@ -154,18 +240,31 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"strike", &WrittenPlay::Strike},
     {"talk", &WrittenPlay::Talk},
     {"fight", &WrittenPlay::Fight},
+    {"attack", &WrittenPlay::Attack},
     {"watch", &WrittenPlay::Watch},
     {"skip", &WrittenPlay::Skip},
     {"wait", &WrittenPlay::Wait},
     {"look", &WrittenPlay::Look},
     {"shoot", &WrittenPlay::Shoot},
     {"do", &WrittenPlay::Say},
+    {"save", &WrittenPlay::Save},
+    {"load", &WrittenPlay::Load},
+    {"completed", &WrittenPlay::Completed},
+    {"achieved", &WrittenPlay::Achieved},
     {"peaceful", &WrittenPlay::Peaceful},
+    {"ready", &WrittenPlay::Ready},
+    {"disarm", &WrittenPlay::Disarm},
     {"invulnerable", &WrittenPlay::Invulnerable},
     {"at", &WrittenPlay::PutAt},
     {"fire", &WrittenPlay::Fire},
+    {"buy", &WrittenPlay::Buy},
+    {"leave", &WrittenPlay::LeaveShop},
+    {"take", &WrittenPlay::TakeThing},
+    {"gather", &WrittenPlay::Gather},
     {"give", &WrittenPlay::Give},
     {"carries", &WrittenPlay::Carries},
+    {"tell", &WrittenPlay::Tell},
+    {"people", &WrittenPlay::TellPeople},
     {"eye", &WrittenPlay::Picture},
 };
 
@@ -179,35 +278,102 @@ void WrittenPlay::Do(const std::string& line) {
     throw std::runtime_error("there is no such order");
 }
 
+struct Line {
+    std::string file;
+    int number = 0;
+    std::string text;
+};
+
+// What only somebody needs who begins in the middle of the game.
+bool IsHelp(std::string_view order) {
+    constexpr std::string_view helps[] = {"map ", "give ", "do grant ", "invulnerable"};
+    return std::ranges::any_of(helps, [&](std::string_view help) { return order.starts_with(help); });
+}
+
+// With those of the plays that it plays, `play FILE`, where he comes with what he has.
+std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
+    std::vector<Line> lines;
+    std::ifstream file(path);
+    int number = 0;
+    for (std::string text; std::getline(file, text);) {
+        ++number;
+        if (text.find_first_not_of(' ') == std::string::npos || text.starts_with('#')) continue;
+        if (isPart && IsHelp(text)) continue;
+        if (!text.starts_with("play ")) {
+            lines.push_back({path, number, text});
+            continue;
+        }
+        const std::string part = (std::filesystem::path(path).parent_path() / text.substr(5)).lexically_normal();
+        const std::vector<Line> ofPart = ReadPlay(part, true);
+        lines.insert(lines.end(), ofPart.begin(), ofPart.end());
+    }
+    return lines;
+}
+
 std::string TellPlayer() {
     if (!ScriptedPlayer::IsPlaying()) return "not playing";
     const PlayerEntity& body = ScriptedPlayer::Body();
-    return fmt::format("at ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", body.position.x, body.position.y, body.position.z,
-                       body.health);
+    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", Level().mapName, body.position.x, body.position.y,
+                       body.position.z, body.health);
+}
+
+bool IsDead() {
+    return IsPlaying() && ScriptedPlayer::Body().health < 1;
 }
 
 } // namespace
 
-std::string RunWrittenPlay(const std::string& path, uint32_t seed, bool tells, const std::function<void()>& begins) {
-    std::ifstream file(path);
-    std::string line, map;
-    if (!(file >> line >> map) || line != "map") return path + ":1: a play begins with `map` and a level's name";
-    int number = 1;
-    try {
-        WrittenPlay play(map, seed);
-        if (begins) begins();
-        for (std::getline(file, line); std::getline(file, line);) {
-            ++number;
-            if (line.find_first_not_of(' ') == std::string::npos || line.starts_with('#')) continue;
-            try {
-                play.Do(line);
-            } catch (const std::runtime_error& mistake) {
-                return fmt::format("{}:{}: {}: {} ({})", path, number, line, mistake.what(), TellPlayer());
-            }
-            if (tells) fmt::print("{:6.1f}  {}: {}\n", Level().levelTime, line, TellPlayer());
+// With the line where he gives up, if any.
+static std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells);
+
+// For whoever writes a play: orders from the terminal, one after another, whatever comes of them.
+static void TakeOrders(WrittenPlay& play) {
+    for (std::string order; std::getline(std::cin, order);) {
+        const bool isPlay = order.starts_with("play ");
+        const std::vector<Line> lines = isPlay ? ReadPlay(order.substr(5), true) : std::vector<Line>{{"", 0, order}};
+        const std::string mistake = Run(play, lines, isPlay ? 9 : 0, true);
+        if (!mistake.empty()) fmt::print("{}\n", mistake);
+        std::fflush(stdout);
+    }
+}
+
+std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
+    size_t afterSave = 0;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const Line& line = lines[i];
+        if (line.text == "console") {
+            TakeOrders(play);
+            continue;
         }
-    } catch (const std::runtime_error& mistake) {
-        return fmt::format("{}:{}: {}: {}", path, number, line, mistake.what());
+        const std::string map = Level().mapName;
+        std::string mistake;
+        try {
+            play.Do(line.text);
+        } catch (const std::runtime_error& error) {
+            mistake = error.what();
+        }
+        if (tells) play.TellLog();
+        if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
+        if (IsDead()) mistake = "he is dead";
+        if (!mistake.empty() && reloads-- > 0 && play.StartOver()) {
+            if (tells) fmt::print("back to his last save: {}\n", mistake);
+            i = afterSave - 1;
+            continue;
+        }
+        if (!mistake.empty())
+            return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
+        // The game saves whenever it has changed maps.
+        if (line.text == "save" || Level().mapName != map) afterSave = i + 1;
     }
     return {};
+}
+
+std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells,
+                           const std::function<void()>& begins) {
+    const std::vector<Line> lines = ReadPlay(path);
+    if (lines.empty() || !lines.front().text.starts_with("map "))
+        return path + ": a play begins with `map` and a level's name";
+    WrittenPlay play(lines.front().text.substr(4), seed);
+    if (begins) begins();
+    return Run(play, std::span(lines).subspan(1), reloads, tells);
 }

@@ -2,6 +2,7 @@
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
+#include "objects/creatures/SmallCreature.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryTalk.h"
 #include "support/ScriptedPlayer.h"
@@ -30,7 +31,8 @@ public:
         player.Wait(0.5f);
         for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
             Entity* entity = World().GetEntity(slot);
-            if (entity && entity->isActive && entity->IsActor()) World().Free(*entity);
+            const bool isAnimal = entity && dynamic_cast<const SmallCreature*>(entity);
+            if (entity && entity->isActive && (entity->IsActor() || isAnimal)) World().Free(*entity);
         }
     }
 

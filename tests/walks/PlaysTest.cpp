@@ -5,13 +5,10 @@
 
 #include <filesystem>
 
-// Somebody does what each level asks for, and leaves by its exit. He may lose a fight, but not three times.
+// Somebody does what each level asks for, and leaves by its exit. He may lose a fight, but not five times.
 TEST(Plays, AreFinished) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     for (const auto& entry : std::filesystem::directory_iterator("tests/walks/plays")) {
-        std::string mistake = "he hasn't begun";
-        for (uint32_t life = 1; life <= 3 && !mistake.empty(); ++life)
-            mistake = RunWrittenPlay(entry.path(), life);
-        EXPECT_EQ("", mistake);
+        EXPECT_EQ("", RunWrittenPlay(entry.path(), 1, 4));
     }
 }

@@ -5,6 +5,7 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "characters/markers/HelperEntities.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
@@ -19,6 +20,12 @@
 
 bool WatchesFilm(const Entity& entity) {
     return Level().sequenceStart != 0 && (entity.isPlayer || entity.team == Team::Player);
+}
+
+bool IsHarmless(const Entity& entity) {
+    constexpr int32_t brave = 4;
+    if (entity.team != Team::None) return false;
+    return entity.kindId == Kinds::Bystander || (entity.temperament < brave && entity.painDebounceUntil == 0);
 }
 
 void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
@@ -91,6 +98,11 @@ bool Hostility::MayEngage(Entity& entity, const Entity& target) {
     return CanSee(entity, target);
 }
 
+// Bystanders cower when the player points a weapon about.
+static bool IsAfraid(const Entity& entity, const Entity& enemy) {
+    return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && IsHarmless(entity);
+}
+
 Entity* Hostility::FindNearestEnemy(Entity& entity) {
     constexpr float remembered = 3;
     float now = Level().levelTime;
@@ -100,6 +112,7 @@ Entity* Hostility::FindNearestEnemy(Entity& entity) {
         Entity* other = World().GetEntity(relation.otherSlot);
         if (!other || !other->isActive || other->health < 1 || (other->stateFlags & StateFlag::Untargetable)) return;
         if (WatchesFilm(*other)) return;
+        if (entity.followTarget && IsHarmless(*other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
         if (now <= relation.extra || !MayEngage(entity, *other)) return;
         if (entity.actorState.flags & ActorFlag::GoingToGoal) {
@@ -117,13 +130,6 @@ Entity* Hostility::FindNearestEnemy(Entity& entity) {
 }
 
 namespace {
-
-// Bystanders cower when the player points a weapon about.
-bool IsAfraid(const Entity& entity, const Entity& enemy) {
-    constexpr int32_t brave = 4;
-    return enemy.isPlayer && HasRole(entity, MoveRole::BackOff) && entity.team == Team::None &&
-           entity.temperament < brave && entity.painDebounceUntil == 0;
-}
 
 void Cower(Entity& entity, Entity& player) {
     entity.enemy = &player;

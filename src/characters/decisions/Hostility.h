@@ -38,6 +38,9 @@ private:
     int32_t selfCursor = 0, otherCursor = 0; // the pair whose turn is next
 };
 
+// Whatever timid people of no side feel, they do nothing until they are hurt, and bystanders not even then.
+bool IsHarmless(const Entity& entity);
+
 // While a film runs, the player's side takes no part in what happens around it, and nobody hunts it.
 bool WatchesFilm(const Entity& entity);
 

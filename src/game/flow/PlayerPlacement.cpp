@@ -101,6 +101,7 @@ void PlaceCompanion(PlayerEntity& player, Entity& companion, int32_t number) {
 void SetUpCompanion(PlayerEntity& player, Entity& companion) {
     constexpr float besidesHim = 64;
     companion.team = player.team;
+    companion.zoneTrigger = nullptr;
     companion.followTarget = &player;
     companion.orderMode = static_cast<int32_t>(TalkMode::FirstRow);
     companion.orderTime = Level().levelTime;

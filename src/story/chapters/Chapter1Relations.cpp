@@ -237,6 +237,9 @@ void GoHome(Entity& character) {
 bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relation) {
     constexpr int32_t lane = 3;
     switch (character.characterId) {
+    case Person::FirstClerk:
+    case Person::SecondClerk:
+    case Person::Ansel: return other.isPlayer; // whatever he holds in his cell
     case Person::Hale:
         if (other.isPlayer) WarnArmedPlayer(character, other, relation);
         break;
