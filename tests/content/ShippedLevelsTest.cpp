@@ -132,7 +132,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {217, "blue_key"},
         {218, "cellar_key"},
         {220, "tower_key"},
-        {222, "archive_key"},
         {224, "chapel_key"},
         {225, "harbour_key"},
     };
