@@ -306,8 +306,8 @@ public:
     float burnEffectDelay = 0;
     EntityRef burner;
     int32_t regenCounter = 0;
-    int32_t healthTrigger1Level = 0, healthTrigger2Level = 0, healthTrigger3Level = 0;
-    std::string healthTrigger1Label, healthTrigger2Label, healthTrigger3Label;
+    int32_t healthTriggerLevel = 0; // below it, what bears the label is used
+    std::string healthTriggerLabel;
     int32_t bodyKind = 0;
 
     // --- Sound and speech

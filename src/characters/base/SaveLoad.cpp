@@ -24,9 +24,7 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(7, c.renderSnapshot.frame);
     visit(8, c.renderSnapshot.blendFromFrame);
     visit(9, c.temperament);
-    visit(10, c.healthTrigger1Level);
-    visit(11, c.healthTrigger2Level);
-    visit(12, c.healthTrigger3Level);
+    visit(10, c.healthTriggerLevel);
     visit(13, c.zoneNumber);
     visit(19, c.collisionKind);
     visit(20, c.moveKind);
@@ -89,9 +87,7 @@ template <class Character, class Visit> void VisitStrings(Character& c, const Vi
     visit(3, c.deathLabel);
     visit(4, c.targetLabel);
     visit(5, c.leaderName);
-    visit(6, c.healthTrigger1Label);
-    visit(7, c.healthTrigger2Label);
-    visit(8, c.healthTrigger3Label);
+    visit(6, c.healthTriggerLabel);
 }
 
 } // namespace

@@ -114,19 +114,11 @@ float ScaleForPlayer(const Hit& hit) {
     return damage < 1 && hit.cause != DamageCause::Affliction ? 1 : damage;
 }
 
-// Uses the first trigger whose level the health has fallen below.
-void FireThresholds(Entity& target) {
-    std::pair<int32_t, std::string*> triggers[] = {
-        {target.healthTrigger1Level, &target.healthTrigger1Label},
-        {target.healthTrigger2Level, &target.healthTrigger2Label},
-        {target.healthTrigger3Level, &target.healthTrigger3Label},
-    };
-    for (auto& [level, label] : triggers) {
-        if (label->empty() || static_cast<float>(level) <= target.health) continue;
-        std::string used = std::exchange(*label, {}); // cleared first: its use may hurt the target again
-        Damage().FireHealthTrigger(target, used);
-        return;
-    }
+// Once, when the health has fallen below the level that the map names.
+void FireThreshold(Entity& target) {
+    if (target.healthTriggerLabel.empty() || static_cast<float>(target.healthTriggerLevel) <= target.health) return;
+    const std::string used = std::exchange(target.healthTriggerLabel, {}); // its use may hurt the target again
+    Damage().FireHealthTrigger(target, used);
 }
 
 void Kill(Entity& target, Hit hit, float taken) {
@@ -198,7 +190,7 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
         if (hit.cause != DamageCause::Affliction)
             SpawnHitEffect(IsLiving(target) ? EffectKind::Blood : effect, hit.point, hit.normal, ToInt32(taken));
         target.health -= taken;
-        FireThresholds(target);
+        FireThreshold(target);
         if (!target.isActive) return;
         if (target.health < 1) return Kill(target, hit, taken);
     }
@@ -317,7 +309,7 @@ void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     else SpawnHitEffect(IsLiving(target) ? EffectKind::Blood : effect, hit.point, hit.normal, ToInt32(taken));
 
     target.health -= taken;
-    FireThresholds(target);
+    FireThreshold(target);
     if (!target.isActive) return;
     bool isStrike = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike;
     if (!isStrike && WoundPart(target, hit, taken)) return;
