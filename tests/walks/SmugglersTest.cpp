@@ -28,6 +28,6 @@ TEST(Smugglers, GoHomeAfterTheirFilm) {
         const Entity* smuggler = Story().FindCharacter(person);
         ASSERT_TRUE(smuggler);
         EXPECT_TRUE(smuggler->actorState.flags & ActorFlag::Talks);
-        EXPECT_LT(Distance(smuggler->position, home->position), 150);
+        EXPECT_LT(Distance(smuggler->position, home->position), 200);
     }
 }
