@@ -4,7 +4,6 @@
 #include "assets/map/MapReader.h"
 #include "builder/SaveFile.h"
 #include "combat/items/ItemTable.h"
-#include "engine/drawing/Picture.h"
 #include "engine/Packing.h"
 #include "entities/Entity.h"
 #include "foundation/Md4Digest.h"
@@ -165,35 +164,16 @@ private:
     int file;
 };
 
-// The light of a level as pictures, one for each style slot. The game's own export writes them unpacked, ten times as
-// large.
-void WriteLightPictures(const fs::path& target) {
-    MapData lit;
-    MapReader::Read(ReadPacked(target.string() + ".bytes"), lit);
-    MapReader::ExportLightmapAtlas(lit, target.string() + "_light");
-    for (int slot = 0; slot < 4; ++slot) {
-        const fs::path plain = fmt::format("{}_light{}.tga", target.string(), slot);
-        const std::string bytes = ReadFile(plain);
-        const engine::Picture picture = engine::Picture::Decode(std::as_bytes(std::span(bytes)));
-        SaveFile(picture, fs::path(plain).replace_extension(".full.png"));
-        fs::remove(plain);
-    }
-}
-
 // Unless it is there already with the same light.
 void WriteLitMap(const MapSource& source, std::vector<std::byte>& map, const fs::path& target) {
-    const fs::path keyFile = target.string() + ".key", firstPicture = target.string() + "_light0.full.png";
+    const fs::path keyFile = target.string() + ".key";
     const std::string key = BakeKey(source, map);
-    const bool isLit = ReadFile(keyFile) == key;
-    if (isLit && fs::exists(firstPicture)) return;
-    if (!isLit) {
-        fs::remove(keyFile);
-        const LightTurn turn(target.parent_path());
-        for (const std::string& warning : BakeLight(source, map))
-            fmt::print(stderr, "warning: {}\n", warning);
-        SavePacked(map, target.string() + ".bytes");
-    }
-    WriteLightPictures(target);
+    if (ReadFile(keyFile) == key) return;
+    fs::remove(keyFile);
+    const LightTurn turn(target.parent_path());
+    for (const std::string& warning : BakeLight(source, map))
+        fmt::print(stderr, "warning: {}\n", warning);
+    SavePacked(map, target.string() + ".bytes");
     WriteText(keyFile, key);
 }
 

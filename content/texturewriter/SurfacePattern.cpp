@@ -114,6 +114,24 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// Where it has come off, one sees the bricks behind it.
+SurfacePoint Plaster(const TextureRecipe& recipe, float u, float v) {
+    constexpr int columns = 20, rows = 40; // the picture is shown larger than others
+    SurfacePoint point = Plain(recipe, u, v);
+    point.height += 0.6f;
+    const float grain = CloudNoise(u, v, 48, 3, 49);
+    const float fallen = Smooth(0.655f, 0.663f, CloudNoise(u, v, 4, 5, 59) + 0.02f * (grain - 0.5f));
+    if (fallen <= 0) return point;
+    const Cell cell = FindCell(u, v, columns, rows, 0.5f);
+    const float body = Smooth(0.001f, 0.004f, cell.edge + 0.002f * (grain - 0.5f));
+    const Color brick = Scale(recipe.Colour("brick", {0.56f, 0.37f, 0.28f, 1}),
+                              0.6f + 0.4f * CellNoise(cell.column, cell.row, 3) + 0.4f * grain);
+    const Color behind = Lerp(recipe.Colour("mortar", {0.42f, 0.38f, 0.33f, 1}), brick, body);
+    point.colour = Lerp(point.colour, behind, fallen);
+    point.height = Mathf::Lerp(point.height, 0.2f * body + 0.1f * grain, fallen);
+    return point;
+}
+
 // Steel that was ground or brushed lengthwise, perhaps painted.
 SurfacePoint Metal(const TextureRecipe& recipe, float u, float v) {
     const float brush = GrainNoise(u, v, 3, 64, 2, 231), smudge = CloudNoise(u, v, 4, 4, 233);
@@ -207,12 +225,12 @@ SurfacePoint Grate(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
-// Leaves over each other, with holes between them.
+// Leaves over each other, with holes between them, or the shadow inside of a thick crown.
 SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
     const int count = static_cast<int>(recipe.Number("count", 9));
-    const float size = recipe.Number("size", 0.75f);
+    const float size = recipe.Number("size", 0.75f), slim = recipe.Number("slim", 2.2f);
     SurfacePoint point;
-    point.colour = {0, 0, 0, 0};
+    point.colour = recipe.Colour("colour2", {0, 0, 0, 0});
     const int left = static_cast<int>(u * static_cast<float>(count)),
               top = static_cast<int>(v * static_cast<float>(count));
     for (int column = left - 1; column <= left + 1; ++column)
@@ -227,11 +245,14 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
             const float turn = CellNoise(i, j, 149) * FullTurn;
             const float along = x * std::cos(turn) + y * std::sin(turn),
                         across = y * std::cos(turn) - x * std::sin(turn);
-            if (std::hypot(along, across * 2.2f) > size) continue;
-            point.height = height;
-            point.colour = Scale(recipe.Colour("colour", {0.3f, 0.42f, 0.18f, 1}),
-                                 0.5f + height * 0.6f + std::fabs(across) * 0.5f);
+            const float cover = Smooth(size, size - 0.07f, std::hypot(along, across * slim));
+            if (cover <= 0) continue;
+            const Color leaf = Scale(recipe.Colour("colour", {0.3f, 0.42f, 0.18f, 1}),
+                                     0.5f + height * 0.6f + std::fabs(across) * 0.5f);
+            point.colour = Lerp(point.colour.a > 0 ? point.colour : Color{leaf.r, leaf.g, leaf.b, 0}, leaf, cover);
+            if (cover > 0.5f) point.height = height;
         }
+    point.colour = Scale(point.colour, 0.7f + 0.6f * CloudNoise(u, v, 4, 2, 151));
     return point;
 }
 
@@ -443,11 +464,11 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks}, {"plain", Plain},   {"grate", Grate}, {"stripes", Stripes},
-    {"liquid", Liquid},   {"crate", Crate},   {"door", Door},     {"lit", Lit},     {"books", Books},
-    {"console", Console}, {"leaves", Leaves}, {"face", Face},     {"hair", Hair},   {"shingles", Shingles},
-    {"tread", Tread},     {"metal", Metal},   {"walnut", Walnut}, {"hand", Hand},   {"coat", Coat},
-    {"sleeve", Sleeve},   {"boot", Boot},     {"strap", Strap},
+    {"blocks", Blocks},   {"planks", Planks},   {"plain", Plain}, {"grate", Grate},   {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},     {"door", Door},   {"lit", Lit},       {"books", Books},
+    {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},     {"shingles", Shingles},
+    {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut}, {"hand", Hand},
+    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},
 };
 
 } // namespace

@@ -82,7 +82,7 @@ void HudController::DrawLines(Painter& painter) const {
                  WithAlpha(UiStyle::Accent, titleAlpha));
     line(collectiblePopup.Text(), 0.12f, UiStyle::LargeText, collectiblePopup.Alpha(), FontWeight::Regular);
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
-    painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 400, 40},
+    painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
                  UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
     DrawActionPrompt(painter);
     weaponWheel.Draw(painter);

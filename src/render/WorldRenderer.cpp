@@ -2,6 +2,7 @@
 
 #include "assets/map/MapData.h"
 #include "assets/map/MapFormat.h"
+#include "assets/map/MapReader.h"
 #include "assets/map/SurfaceBatchMesh.h"
 #include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
@@ -68,8 +69,7 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
         skyFaceTextures[1][i] = Resources::Load<Texture2D>("style1/" + base + std::string(sides[i]));
     }
     levelTextureSet = Textures().LoadNamedTextureSet(isRestMap ? "sky/rest_all" : base + "_all");
-    for (size_t i = 0; i < mapTextures.size(); ++i)
-        mapTextures[i] = Resources::Load<Texture2D>("maps/" + std::string(mapName) + "_light" + std::to_string(i));
+    mapTextures = MapReader::LightImages(*map, std::string(mapName));
     if (!mapTextures[0]) mapTextures[0] = FullLight();
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
 }

@@ -103,6 +103,22 @@ TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
     EXPECT_EQ(level.Find(Kinds::Trooper)->characterId, engineer);
 }
 
+TEST(Fighters, GoHomeWhenSomebodyElseKillsWhomTheyHunt) {
+    KindLevel level({{.kind = 18, .keys = {{"team_bdz4bwt", "2"}}, .origin = {-300, 0, 30}},
+                     {.kind = 22, .keys = {{"team_bdz4bwt", "1"}}, .origin = {300, 0, 30}}});
+    level.RunSeconds(0.5f);
+    Entity& hunter = *level.Find(18);
+    Entity& hunted = *level.Find(22);
+    hunter.position.x = 100;
+    Collision().LinkEntity(hunter);
+    hunter.routeTarget = &hunted;
+    hunter.actorState.flags |= ActorFlag::GoingToGoal;
+    Damage().ApplyDamage(hunted, {.damage = 1000});
+    level.RunSeconds(0.3f);
+    ASSERT_TRUE(hunter.homeMarker);
+    EXPECT_EQ(hunter.walkTarget, hunter.homeMarker);
+}
+
 TEST(Fighters, StepAsideFromRockets) {
     for (int32_t kind : {18, 21, 22}) {
         KindLevel level({{.kind = kind, .keys = {{"team_bdz4bwt", "2"}}, .origin = {-350, 0, 30}}});

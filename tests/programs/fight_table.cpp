@@ -133,6 +133,7 @@ private:
     }
     // Fights to the end, sees to his wounds and puts the weapon away.
     void Rest() {
+        player.SitThroughFilms(Patience, true);
         player.FightOn(Patience);
         constexpr float wounded = 60, atHand = 700, touching = 8;
         for (const EntityRef& aid : FindNearestFirst(IsFirstAid)) {
@@ -160,6 +161,7 @@ Outcome Run(const Fight& fight, int32_t skill, uint32_t seed) {
     ItemTable::FindByPickupName(fight.weapon)->Pickup(body, false, 1);
     ItemTable::FindByPickupName(fight.rounds)->Pickup(body, false, plenty);
     player.Order(fmt::format("wield {}", fight.weapon));
+    player.Wait(1);
     player.SitThroughFilms(patience, true);
     body.health = body.maxHealth = 100;
     player.Order(CommandWord::Holster);

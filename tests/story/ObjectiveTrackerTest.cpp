@@ -90,7 +90,7 @@ TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
 TEST_F(ObjectivesTest, CollectiblesLieAtTheirPlacesOnly) {
     Entity brush;
     brush.slotIndex = 99;
-    Level().chapter = 3;
+    Level().mapName = "copper_0";
     brush.kindId = Kinds::BreakableWall;
     Collectibles().OnDeed(Deed::WallBroken, brush, &brush, 0);
     EXPECT_EQ(Collectibles().foundMask, 0u);

@@ -1,9 +1,13 @@
 #include "assets/map/MapData.h"
+#include "assets/map/MapFile.h"
 #include "assets/map/MapReader.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/Resources.h"
 #include "foundation/Log.h"
 
 #include <algorithm>
 #include <bit>
+#include <cstring>
 #include <fstream>
 #include <optional>
 #include <span>
@@ -67,85 +71,135 @@ void LayOutAtlas(MapData& map) {
     map.texelScale = {1.0f / static_cast<float>(width), -1.0f / static_cast<float>(height)};
 }
 
-struct Texel {
-    uint8_t red = 0, green = 0, blue = 0;
+// What the light images need to know about a face that has samples.
+struct LitFace {
+    int32_t face, litIndex, offset; // of its samples
+    Vector2Int size;
+    std::array<uint8_t, 4> styles;
 };
 
-// The light image of one style slot.
+std::vector<LitFace> LitFacesOf(const MapData& map) {
+    std::vector<LitFace> lit;
+    for (size_t i = 0; i < map.faces.size(); ++i) {
+        const MapFace& face = map.faces[i];
+        if (face.litIndex != -1)
+            lit.push_back(
+                {static_cast<int32_t>(i), face.litIndex, face.lightmapOffset, face.lightmapSize, face.lightStyles});
+    }
+    return lit;
+}
+
+bool UsesSlot(const LitFace& face, size_t slot) {
+    constexpr uint8_t none = 255;
+    return std::find(face.styles.begin(), face.styles.begin() + slot + 1, none) == face.styles.begin() + slot + 1;
+}
+
+// The samples of one style slot of a face; empty when it doesn't use the slot or the map doesn't hold them all.
+std::span<const std::byte> SamplesOfSlot(std::span<const std::byte> samples, const LitFace& face, size_t slot) {
+    const size_t length = static_cast<size_t>(face.size.x) * face.size.y * 3, end = (slot + 1) * length;
+    if (!UsesSlot(face, slot) || face.offset < 0 || face.offset + end > samples.size()) return {};
+    return samples.subspan(face.offset + slot * length, length);
+}
+
+// The light image of one style slot, four bytes a texel, its lowest row first.
 class AtlasLayer {
 public:
-    explicit AtlasLayer(const MapData& map)
-        : size(map.atlasSize), cellsPerRow(map.atlasCells.x), texels(static_cast<size_t>(size.x) * size.y) {}
+    AtlasLayer(Vector2Int size, int32_t cellsPerRow)
+        : size(size), cellsPerRow(cellsPerRow), texels(static_cast<size_t>(size.x) * size.y * 4) {}
 
-    void Place(const MapFace& face, std::span<const std::byte> samples) {
-        Vector2Int block = face.lightmapSize;
-        Vector2Int origin = OriginOf(face);
+    void Paint(std::span<const LitFace> faces, std::span<const std::byte> samples, size_t slot) {
+        for (const LitFace& face : faces) {
+            if (face.size.x > LargestBlock || face.size.y > LargestBlock) Mark(face, slot);
+            else if (auto own = SamplesOfSlot(samples, face, slot); !own.empty()) Place(face, own);
+        }
+    }
+
+    bool IsUsed() const { return isUsed; }
+    std::vector<uint8_t> TakeTexels() { return std::move(texels); }
+
+private:
+    void Place(const LitFace& face, std::span<const std::byte> samples) {
         // Smoothing may reach a texel beyond the block, never a neighbour's samples.
-        for (int32_t y = -1; y <= block.y; ++y) {
-            for (int32_t x = -1; x <= block.x; ++x) {
-                size_t sample =
-                    static_cast<size_t>(std::clamp(y, 0, block.y - 1)) * block.x + std::clamp(x, 0, block.x - 1);
-                At(origin.x + x, origin.y + y) = {static_cast<uint8_t>(samples[sample * 3]),
-                                                  static_cast<uint8_t>(samples[sample * 3 + 1]),
-                                                  static_cast<uint8_t>(samples[sample * 3 + 2])};
+        for (int32_t y = -1; y <= face.size.y; ++y) {
+            for (int32_t x = -1; x <= face.size.x; ++x) {
+                const size_t sample = static_cast<size_t>(std::clamp(y, 0, face.size.y - 1)) * face.size.x +
+                                      std::clamp(x, 0, face.size.x - 1);
+                std::memcpy(TexelOf(face, x, y), &samples[sample * 3], 3);
             }
         }
         isUsed = true;
     }
 
     // For faces with more samples than a cell holds, so that they catch the eye.
-    void Mark(const MapFace& face, Texel colour) {
-        Vector2Int origin = OriginOf(face);
-        for (int32_t y = 0; y < LargestBlock; ++y) {
+    void Mark(const LitFace& face, size_t slot) {
+        constexpr uint8_t colours[4][3] = {{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 0, 255}};
+        for (int32_t y = 0; y < LargestBlock; ++y)
             for (int32_t x = 0; x < LargestBlock; ++x)
-                At(origin.x + x, origin.y + y) = colour;
-        }
+                std::memcpy(TexelOf(face, x, y), colours[slot], 3);
     }
 
-    // An uncompressed TGA image, its bottom row first; of a layer that no face uses, a single black texel.
-    void Write(const std::string& path) {
-        Vector2Int written = isUsed ? size : Vector2Int{1, 1};
-        std::array<uint8_t, 18> header{};
-        header[2] = 2;
-        header[12] = static_cast<uint8_t>(written.x);
-        header[13] = static_cast<uint8_t>(written.x >> 8);
-        header[14] = static_cast<uint8_t>(written.y);
-        header[15] = static_cast<uint8_t>(written.y >> 8);
-        header[16] = 24;
-        std::string bytes(header.begin(), header.end());
-        for (int32_t y = written.y - 1; y >= 0; --y) {
-            for (int32_t x = 0; x < written.x; ++x) {
-                Texel texel = isUsed ? At(x, y) : Texel{};
-                for (uint8_t channel : {texel.blue, texel.green, texel.red})
-                    bytes += static_cast<char>(channel);
-            }
-        }
-        std::ofstream file(path, std::ios::binary);
-        file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-        if (!file.flush()) LogError("the light image {} can't be written", path);
-    }
-
-private:
-    Texel& At(int32_t x, int32_t y) { return texels[static_cast<size_t>(y) * size.x + x]; }
-    Vector2Int OriginOf(const MapFace& face) const {
-        return {face.litIndex % cellsPerRow * CellSize + 1, face.litIndex / cellsPerRow * CellSize + 1};
+    uint8_t* TexelOf(const LitFace& face, int32_t x, int32_t y) {
+        const int32_t column = face.litIndex % cellsPerRow * CellSize + 1 + x;
+        const int32_t row = size.y - 1 - (face.litIndex / cellsPerRow * CellSize + 1 + y);
+        return &texels[(static_cast<size_t>(row) * size.x + column) * 4];
     }
 
     Vector2Int size;
     int32_t cellsPerRow;
-    std::vector<Texel> texels;
+    std::vector<uint8_t> texels;
     bool isUsed = false;
 };
 
-// The samples of one style slot of a face; empty when it doesn't use the slot or the map doesn't hold them all.
-std::span<const std::byte> SamplesOfSlot(const MapData& map, const MapFace& face, size_t slot) {
-    constexpr uint8_t none = 255;
-    if (std::count(face.lightStyles.begin(), face.lightStyles.begin() + slot + 1, none) > 0) return {};
-    size_t length = static_cast<size_t>(face.lightmapSize.x) * face.lightmapSize.y * 3;
-    size_t end = (slot + 1) * length;
-    if (face.lightmapOffset < 0 || face.lightmapOffset + end > map.lightSamples.size()) return {};
-    return std::span(map.lightSamples).subspan(face.lightmapOffset + slot * length, length);
+// An uncompressed TGA image, its lowest row first.
+void WriteTga(const std::string& path, Vector2Int size, std::span<const uint8_t> texels) {
+    std::array<uint8_t, 18> header{};
+    header[2] = 2;
+    header[12] = static_cast<uint8_t>(size.x);
+    header[13] = static_cast<uint8_t>(size.x >> 8);
+    header[14] = static_cast<uint8_t>(size.y);
+    header[15] = static_cast<uint8_t>(size.y >> 8);
+    header[16] = 24;
+    std::string bytes(header.begin(), header.end());
+    for (size_t i = 0; i < texels.size(); i += 4)
+        for (size_t channel : {2, 1, 0})
+            bytes += static_cast<char>(texels[i + channel]);
+    std::ofstream file(path, std::ios::binary);
+    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    if (!file.flush()) LogError("the light image {} can't be written", path);
 }
+
+// The light of the level that is shown. Its file has all samples, and is read only when somebody draws them.
+class LevelLight {
+public:
+    LevelLight(const MapData& map, std::string path)
+        : path(std::move(path)), size(map.atlasSize), cellsPerRow(map.atlasCells.x), faces(LitFacesOf(map)) {}
+
+    bool Uses(size_t slot) const {
+        return std::ranges::any_of(faces, [slot](const LitFace& face) { return UsesSlot(face, slot); });
+    }
+
+    std::vector<uint8_t> Paint(size_t slot) {
+        AtlasLayer layer(size, cellsPerRow);
+        try {
+            const auto bytes = engine::Resources::ReadFile(path);
+            if (!bytes) throw DamagedFile("it is gone");
+            const MapFile file(*bytes);
+            const auto records = file.Records<MapFormat::Face>(MapFormat::Faces);
+            for (LitFace& face : faces)
+                face.offset = records.at(face.face).lightOffset;
+            layer.Paint(faces, file.Bytes(MapFormat::Lighting), slot);
+        } catch (const std::exception& error) {
+            LogError("{} has no light: {}", path, error.what());
+        }
+        return layer.TakeTexels();
+    }
+
+private:
+    std::string path;
+    Vector2Int size;
+    int32_t cellsPerRow;
+    std::vector<LitFace> faces;
+};
 
 } // namespace
 
@@ -169,10 +223,11 @@ void MapReader::SetUpFaceExtents(const MapFile&, MapData& map) {
 // Walls are lit by the light images alone; on floors the game looks up how bright it is where somebody stands.
 void MapReader::KeepFloorLight(MapData& map) {
     std::vector<std::byte> kept;
-    for (MapFace& face : map.faces) {
+    for (const LitFace& lit : LitFacesOf(map)) {
+        MapFace& face = map.faces[lit.face];
         const float rise = map.planes[face.planeIndex].normal.z * (face.side ? -1.0f : 1.0f);
-        const bool isFloor = face.litIndex >= 0 && rise >= MapData::SteepestLitFloor;
-        const auto samples = isFloor ? SamplesOfSlot(map, face, 0) : std::span<const std::byte>{};
+        const bool isFloor = rise >= MapData::SteepestLitFloor;
+        const auto samples = isFloor ? SamplesOfSlot(map.lightSamples, lit, 0) : std::span<const std::byte>{};
         face.lightmapOffset = samples.empty() ? -1 : static_cast<int32_t>(kept.size());
         kept.insert(kept.end(), samples.begin(), samples.end());
     }
@@ -180,18 +235,31 @@ void MapReader::KeepFloorLight(MapData& map) {
     map.lightSamples = std::move(kept);
 }
 
-void MapReader::ExportLightmapAtlas(const MapData& map, const std::string& basePath) {
-    constexpr std::array<Texel, 4> tooLarge{{{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 0, 255}}};
-    for (size_t slot = 0; slot < tooLarge.size(); ++slot) {
-        AtlasLayer layer(map);
-        for (const MapFace& face : map.faces) {
-            if (face.litIndex == -1) continue;
-            if (face.lightmapSize.x > LargestBlock || face.lightmapSize.y > LargestBlock) {
-                layer.Mark(face, tooLarge[slot]);
-            } else if (auto samples = SamplesOfSlot(map, face, slot); !samples.empty()) {
-                layer.Place(face, samples);
-            }
+std::array<std::shared_ptr<engine::Texture2D>, 4> MapReader::LightImages(const MapData& map,
+                                                                         const std::string& mapName) {
+    constexpr uint8_t black[4] = {};
+    std::array<std::shared_ptr<engine::Texture2D>, 4> images;
+    if (map.lightSamples.empty()) return images;
+    const auto light = std::make_shared<LevelLight>(map, "maps/" + mapName + ".bytes");
+    for (size_t slot = 0; slot < images.size(); ++slot) {
+        if (light->Uses(slot)) {
+            images[slot] = engine::Texture2D::MakeLater(map.atlasSize.x, map.atlasSize.y,
+                                                        [light, slot] { return light->Paint(slot); });
+        } else {
+            images[slot] = std::make_shared<engine::Texture2D>(1, 1, engine::TextureFormat::RGBA32);
+            images[slot]->SetPixelData(black);
         }
-        layer.Write(basePath + std::to_string(slot) + ".tga");
+    }
+    return images;
+}
+
+void MapReader::ExportLightmapAtlas(const MapData& map, const std::string& basePath) {
+    const std::vector<LitFace> faces = LitFacesOf(map);
+    for (size_t slot = 0; slot < 4; ++slot) {
+        AtlasLayer layer(map.atlasSize, map.atlasCells.x);
+        layer.Paint(faces, map.lightSamples, slot);
+        const std::string path = basePath + std::to_string(slot) + ".tga";
+        if (layer.IsUsed()) WriteTga(path, map.atlasSize, layer.TakeTexels());
+        else WriteTga(path, {1, 1}, std::vector<uint8_t>(4));
     }
 }

@@ -3,12 +3,14 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <string>
 
 namespace engine {
 class Routine;
-}
+class Texture2D;
+} // namespace engine
 class MapData;
 class MapFile;
 
@@ -21,6 +23,9 @@ public:
     // All but the textures, at once. Throws DamagedFile before anything can follow a wrong index.
     static void Read(std::span<const std::byte> file, MapData& target);
 
+    // What the renderer lights a level's faces with: an image for each light style slot. None for a map without light.
+    static std::array<std::shared_ptr<engine::Texture2D>, 4> LightImages(const MapData& map,
+                                                                         const std::string& mapName);
     // Writes the light samples of a map as four images, one for each light style slot of its faces.
     static void ExportLightmapAtlas(const MapData& map, const std::string& basePath);
 

@@ -19,7 +19,7 @@ void AnimatedMonster::ForgetWhoIsGone() {
     if (!(actorState.flags & ActorFlag::GoingToGoal)) actorState.flags &= ~ActorFlag::RequestedGoal;
 }
 
-// When its enemy is dead, a character that has nothing else to do goes back to where it started.
+// When whom it fought or hunted is dead, a character that has nothing else to do goes back to where it started.
 void AnimatedMonster::GoHome() {
     constexpr float farFromHome = 256;
     enemy = nullptr;
@@ -46,12 +46,14 @@ void AnimatedMonster::MonsterTick() {
         thinkDueTime = Level().levelTime + sequencePause;
         return;
     }
+    const bool hunts = routeTarget;
     ForgetWhoIsGone();
     if (enemy && WatchesFilm(*enemy)) {
         enemy = nullptr;
         SetMove(actorState.roleMoves[MoveRole::Stand]);
     }
-    if (enemy && enemy->health < 1) GoHome();
+    const bool huntIsOver = hunts && !routeTarget && !enemy;
+    if (huntIsOver || (enemy && enemy->health < 1)) GoHome();
     TrackFall();
     if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
     if (isActive) LookAfterBody();

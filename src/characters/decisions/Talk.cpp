@@ -104,6 +104,7 @@ public:
     void Gesture();
 
 private:
+    bool IsSomebodyHeard() const;
     void Say(const VoicedLines& lines) {
         const Lines& own = firstVoiceSet ? lines.first : lines.second;
         VoiceLines().SayLine(speaker, &partner, own.category, 0, own.count);
@@ -130,7 +131,7 @@ bool Conversation::IsOwnTurn() const {
     const float restFromChat = 14 + static_cast<float>(speaker.slotIndex * 5 % 13); // or a street speaks at once
     constexpr float addressed = 3;
     float partnerSpoke = partner.speechEndTime;
-    if (partnerSpoke >= now - LineTime) return false;
+    if (partnerSpoke >= now - LineTime || (!partner.isPlayer && IsSomebodyHeard())) return false;
     const EntityRef& listener = partner.actorState.talkPartner;
     if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
     if (now - (partner.isPlayer ? Silence : restFromChat) > speaker.speechEndTime) return true;
@@ -138,6 +139,17 @@ bool Conversation::IsOwnTurn() const {
     return partnerSpoke > now - AnswerTime && partnerSpoke > speaker.speechEndTime &&
            partner.actorState.talkPartner == &speaker && speaker.speechEndTime < now - LineTime &&
            (partner.isPlayer || partnerSpoke != 0);
+}
+
+// Chats side by side take turns too.
+bool Conversation::IsSomebodyHeard() const {
+    constexpr float sideBySide = 400;
+    bool isHeard = false;
+    Pairs().ForEachParticipant([&](const Entity& other) {
+        const bool speaks = &other != &speaker && other.speechEndTime > 0 && other.speechEndTime >= now - LineTime;
+        isHeard |= speaks && Distance(other.position, speaker.position) < sideBySide;
+    });
+    return isHeard;
 }
 
 void Conversation::Speak() {

@@ -3,6 +3,9 @@
 #include "engine/drawing/Texture.h"
 
 #include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -16,14 +19,17 @@ enum class TextureFormat { RGBA32 = 4, ARGB32 = 5, RGBAFloat = 20 };
 class Texture2D : public Texture {
 public:
     Texture2D(int width, int height, TextureFormat format, bool mipChain = false);
-    // The picture `path`.png, or `path`.full.png for one that must not be seen reduced, its lowest row at v = 0. None
-    // when there is no such file; throws when it is damaged. Its texels are read when they are first needed.
+    // The picture `path`.png, its lowest row at v = 0. None when there is no such file; throws when it is damaged. Its
+    // texels are read when they are first needed.
     static std::shared_ptr<Texture2D> Load(const std::string& path);
+    // One whose RGBA texels somebody else makes when they are needed, again and again.
+    using Maker = std::function<std::vector<uint8_t>()>;
+    static std::shared_ptr<Texture2D> MakeLater(int width, int height, Maker make, bool mipChain = false);
 
     TextureFormat Format() const { return format; }
     bool HasMipChain() const { return mipChain; }
     std::span<const std::byte> Pixels() const;
-    // Once the device has them: those of a file can be read again.
+    // Once the device has them: those of a file, for example, can be read again.
     void ForgetPixels() const;
 
     // All texels, row by row; what is missing stays as it was. Apply makes them visible.
@@ -35,7 +41,7 @@ private:
 
     TextureFormat format;
     bool mipChain;
-    std::string file; // that the texels come from; empty: from code
+    Maker make; // none: the texels come from code and stay
     mutable std::vector<uint8_t> pixels;
 };
 

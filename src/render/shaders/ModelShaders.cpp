@@ -16,6 +16,9 @@ uniform float FrameBlend, EntityValue, LightRadii[4], LightStyles[4];
 uniform vec4 LightColours[4], LightPositions[4], FloorLight;
 out vec3 place, normal, light;
 out vec2 uv;
+#ifdef BRIGHT
+out float reach; // of a beam of light, 1 at its end
+#endif
 
 vec3 At(int i) { return vec3(record[i], record[i + 1], record[i + 2]); }
 
@@ -52,6 +55,7 @@ void main() {
     light = EntityLight();
 #elif defined(BRIGHT)
     light = vec3(1.0);
+    reach = abs(v.x) / 188.0;
 #elif defined(UNLIT)
     light = max(vec3(EntityValue), 0.6 * FloorLight.rgb) * Shape();
 #else
@@ -83,9 +87,18 @@ in vec2 uv;
 uniform sampler2D MainTexture;
 uniform vec4 TintColour;
 out vec4 Colour;
+#ifdef BRIGHT
+in float reach;
+float Thickness() { // light in the air has no edges
+    float facing = abs(dot(normalize(normal), normalize(ViewPosition.xyz - place)));
+    return smoothstep(0.0, 0.9, facing) * clamp(1.0 - reach, 0.0, 1.0);
+}
+#else
+float Thickness() { return 1.0; }
+#endif
 void main() {
     vec4 c = texture(MainTexture, uv);
-    Colour = vec4(Shown(c.rgb, light), c.a * TintColour.a);
+    Colour = vec4(Shown(c.rgb, light), c.a * TintColour.a * Thickness());
 }
 )glsl";
 

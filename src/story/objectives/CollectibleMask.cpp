@@ -9,43 +9,42 @@
 #include "entities/StoryHooks.h"
 #include "story/objectives/Achievements.h"
 
+#include <string_view>
+
 static constexpr int32_t Any = -1;
 
 // Where an entity of a kind hides a collectible.
 struct CollectiblePlace {
     int32_t kindId = 0;
-    int32_t chapter = 0;
-    int32_t mapIndex = Any;
+    std::string_view map;
     int32_t slot = Any;
     uint64_t id = 0;
 };
 static constexpr CollectiblePlace Places[] = {
-    {Kinds::SecretVolume, 1, 0, Any, 0x1},       {Kinds::SecretVolume, 1, 1, Any, 0x2},
-    {Kinds::SecretVolume, 3, Any, Any, 0x200},   {Kinds::SecretVolume, 5, 0, Any, 0x1000},
-    {Kinds::SecretVolume, 5, 3, Any, 0x10000},   {Kinds::SecretVolume, 6, Any, Any, 0x80000},
+    {Kinds::SecretVolume, "amber_0", Any, 0x1},       {Kinds::SecretVolume, "amber_1", Any, 0x2},
+    {Kinds::SecretVolume, "copper_1", Any, 0x200},    {Kinds::SecretVolume, "ember_0", Any, 0x1000},
+    {Kinds::SecretVolume, "ember_3", Any, 0x10000},   {Kinds::SecretVolume, "fjord_2", Any, 0x80000},
 
-    {Kinds::BreakableWall, 1, 2, 792, 0x4},      {Kinds::BreakableWall, 1, 2, 793, 0x4},
-    {Kinds::BreakableWall, 1, 2, 794, 0x4},      {Kinds::BreakableWall, 1, 2, 795, 0x4},
-    {Kinds::BreakableWall, 2, 1, 165, 0x10},     {Kinds::BreakableWall, 2, 3, 80, 0x20},
-    {Kinds::BreakableWall, 3, 0, 99, 0x40},      {Kinds::BreakableWall, 6, 0, 103, 0x20000},
-    {Kinds::BreakableWall, 6, 3, 167, 0x100000},
+    {Kinds::BreakableWall, "amber_2", 792, 0x4},      {Kinds::BreakableWall, "amber_2", 793, 0x4},
+    {Kinds::BreakableWall, "amber_2", 794, 0x4},      {Kinds::BreakableWall, "amber_2", 795, 0x4},
+    {Kinds::BreakableWall, "birch_1", 165, 0x10},     {Kinds::BreakableWall, "birch_3", 80, 0x20},
+    {Kinds::BreakableWall, "copper_0", 99, 0x40},     {Kinds::BreakableWall, "fjord_0", 103, 0x20000},
+    {Kinds::BreakableWall, "fjord_3", 167, 0x100000},
 
-    {Kinds::LockOpener, 2, 0, 83, 0x8},          {Kinds::LockOpener, 4, 0, 55, 0x400},
-    {Kinds::LockOpener, 4, 2, 57, 0x800},
+    {Kinds::LockOpener, "birch_0", 83, 0x8},          {Kinds::LockOpener, "dune_0", 55, 0x400},
+    {Kinds::LockOpener, "dune_2", 57, 0x800},
 
-    {Kinds::WallPiece, 3, 1, Any, 0x100},        {Kinds::TurningDoor, 5, 2, 51, 0x2000},
-    {Kinds::TurningDoor, 5, 2, 52, 0x2000},      {Kinds::SlidingDoor, 5, 2, 152, 0x4000},
-    {Kinds::SlidingDoor, 5, 2, 141, 0x8000},     {Kinds::SlidingDoor, 6, 4, 36, 0x200000},
-    {Kinds::WallSwitch, 6, 2, 222, 0x40000},
+    {Kinds::WallPiece, "copper_1", Any, 0x100},       {Kinds::TurningDoor, "ember_2", 51, 0x2000},
+    {Kinds::SlidingDoor, "ember_2", 152, 0x4000},     {Kinds::SlidingDoor, "ember_2", 141, 0x8000},
+    {Kinds::SlidingDoor, "fjord_4", 36, 0x200000},    {Kinds::WallSwitch, "fjord_2", 222, 0x40000},
 };
 
 static constexpr uint64_t ArchiveLock = 0x80; // opened by its key, wherever it is
 
 static uint64_t FindAt(int32_t kindId, int32_t slot) {
     for (const CollectiblePlace& place : Places) {
-        const bool isHere = place.kindId == kindId && place.chapter == Level().chapter &&
-                            (place.mapIndex == Any || place.mapIndex == Game().mapIndex) &&
-                            (place.slot == Any || place.slot == slot);
+        const bool isHere =
+            place.kindId == kindId && place.map == Level().mapName && (place.slot == Any || place.slot == slot);
         if (isHere) return place.id;
     }
     return 0;

@@ -20,6 +20,8 @@
 
 #include <fmt/format.h>
 
+#include <string_view>
+
 // What the story's flags, doors, locks and items mean to the objectives. Rules name entities by their slots.
 
 namespace {
@@ -240,8 +242,8 @@ void ObjectiveTracker::ShowStandingFigureLine() {
 
 namespace {
 
-bool IsAt(int32_t chapter, int32_t mapIndex, const Entity& entity, int32_t slot) {
-    return Level().chapter == chapter && Game().mapIndex == mapIndex && entity.slotIndex == slot;
+bool IsAt(std::string_view map, const Entity& entity, int32_t slot) {
+    return Level().mapName == map && entity.slotIndex == slot;
 }
 
 constexpr int32_t Amber = 2; // the unit where the red key opens the ledger room
@@ -275,11 +277,11 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
         }
         return;
     case Deed::CounterUsed:
-        if (IsAt(2, 2, thing, 126)) CompleteObjective(Objective::OpenReadingRoom);
+        if (IsAt("birch_2", thing, 126)) CompleteObjective(Objective::OpenReadingRoom);
         return;
     case Deed::VolumeTouched:
-        if (IsAt(6, 3, thing, 115)) Awards().UnlockAchievement(Achievement::FoundHiddenPlace);
-        if (IsAt(2, 2, thing, 41)) StartObjective(Objective::OpenReadingRoom);
+        if (IsAt("fjord_3", thing, 115)) Awards().UnlockAchievement(Achievement::FoundHiddenPlace);
+        if (IsAt("birch_2", thing, 41)) StartObjective(Objective::OpenReadingRoom);
         return;
     default: return;
     }
@@ -287,17 +289,17 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
 
 void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
     if (door.kindId == Kinds::SlidingDoor) {
-        if (user && user->isPlayer && IsAt(3, 2, door, 83)) door.label.clear();
+        if (user && user->isPlayer && IsAt("copper_2", door, 83)) door.label.clear();
         return;
     }
-    if (IsAt(1, 0, door, 830)) CompleteObjective(Objective::EnterStrongroom);
-    if (IsAt(2, 1, door, 66)) CompleteObjective(Objective::EnterBellHouse);
-    if (IsAt(3, 0, door, 483) && user) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
+    if (IsAt("amber_0", door, 830)) CompleteObjective(Objective::EnterStrongroom);
+    if (IsAt("birch_1", door, 66)) CompleteObjective(Objective::EnterBellHouse);
+    if (IsAt("copper_0", door, 483) && user) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
 }
 
 void ObjectiveTracker::TryLock(Entity& player, const Entity& locked, int32_t key) {
-    if (key == -1 && IsAt(1, 0, locked, 830)) StartObjective(Objective::EnterStrongroom);
-    if (key == -1 && IsAt(2, 1, locked, 162)) StartObjective(Objective::EnterBellHouse);
+    if (key == -1 && IsAt("amber_0", locked, 830)) StartObjective(Objective::EnterStrongroom);
+    if (key == -1 && IsAt("birch_1", locked, 162)) StartObjective(Objective::EnterBellHouse);
     if (key == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey) StartObjective(Objective::FindWorksKey);
     if (key == ItemIndex::BrassKey && !HasAll(player, Chapter6Flag::SawBrassLock)) {
