@@ -51,7 +51,7 @@ void StepOfFight(benchmark::State& state) {
         game.Frames(60);
         for (size_t i = 0; i < fighters.size(); ++i) {
             fighters[i]->health = fighters[i]->maxHealth = 100'000;
-            Quarrels().MakeHostile(*fighters[i], *fighters[i ^ 1]);
+            if (i % 2) Quarrels().MakeHostile(*fighters[i], *fighters[i - 1]);
         }
         std::vector<double> milliseconds;
         for (int i = 0; i < steps; ++i) {

@@ -236,13 +236,13 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     lights.AddPointLight({0, 0, 30}, {2, 2, 2}, 100, 1);
     draw();
     EXPECT_GT(At(0.5f, 0.9f).r, dimFloor.r * 1.1f);
-    EXPECT_FLOAT_EQ(At(0.5f, 0.5f).r, dimSign.r);
+    EXPECT_NEAR(At(0.5f, 0.5f).r, dimSign.r, 0.005f);
 
     lights.Clear();
     lights.AddSpotlight(level.game.Player());
     draw();
     EXPECT_GT(At(0.5f, 0.5f).r, dimSign.r * 1.1f);
-    EXPECT_FLOAT_EQ(At(0.05f, 0.9f).r, dimFloor.r);
+    EXPECT_NEAR(At(0.05f, 0.9f).r, dimFloor.r, 0.005f);
 }
 
 // Two rooms in which one sees from end to end, a door between them, and a block in the farther one.

@@ -55,7 +55,7 @@ float Grain(vec2 at) {
 vec3 Grained(vec3 colour) {
     float near = 1.0 - distance(place, ViewPosition.xyz) / 160.0;
     if (near <= 0.0) return colour;
-    return colour * (1.0 + near * (0.22 * Grain(uv.xy * 440.0) + 0.24 * Grain(uv.xy * 1100.0)));
+    return colour * (1.0 + near * (0.18 * Grain(uv.xy * 440.0) + 0.18 * Grain(uv.xy * 1100.0)));
 }
 #else
 vec3 Grained(vec3 colour) { return colour; }

@@ -15,6 +15,7 @@
 #include "world/lights/Lighting.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 
 using engine::Material;
@@ -120,6 +121,12 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend
     }
 }
 
+// Some people are a little shorter or taller than others; shots hardly feel it.
+float HeightOf(const Entity& entity) {
+    constexpr std::array heights{1.0f, 0.96f, 1.03f, 0.98f};
+    return entity.drawKind == DrawKind::Character ? heights[static_cast<size_t>(entity.slotIndex) % heights.size()] : 1;
+}
+
 bool IsScaled(const Entity& entity) {
     return entity.drawKind == DrawKind::Character || (entity.drawFlags & DrawFlag::Scaled);
 }
@@ -135,8 +142,10 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
     const float frame = viewParams.frameBlend;
     const Vector3 angles = GameMath::LerpAngles(entity.renderSnapshot.blendFromAngles, entity.eulerAngles,
                                                 entity.PlaceBlendFraction(frame));
-    const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1;
-    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, ShownPlace(entity), scale));
+    const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1, height = HeightOf(entity);
+    const Vector3 lift{0, 0, -entity.boundsMin.z * (height - 1)}; // his feet stay on the ground
+    material.SetMatrix(ShaderProperty::ModelMatrix,
+                       MatrixFromAngles(angles, ShownPlace(entity) + lift, scale * height));
     material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + frame * StepOfBlend);
 }
 
