@@ -15,7 +15,7 @@ enum class HudEventKind {
     SpeechSign,   // number: how somebody answers the player
     TalkSign,     // number: how the player speaks
     Hurt,         // attacker: who hurt the player
-    ItemTaken,    // number: the picture
+    ItemTaken,    // number: the index of the item
     CollectibleFound,
     ObjectiveStarted,   // objective, text: its entry
     ObjectiveCompleted, // objective

@@ -25,11 +25,13 @@ void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
 }
 
 void UiStyle::DrawReadoutPlate(engine::Painter& painter, bool isOnRight) {
-    constexpr float width = 600, height = 112;
+    constexpr float width = 440, edge = 160, height = 112;
     constexpr Color dark{0, 0, 0, 0.5f}, clear{0, 0, 0, 0};
     const engine::Rect canvas = painter.Canvas();
     const engine::Rect plate{isOnRight ? canvas.Right() - width : 0, canvas.Bottom() - Margin - 96, width, height};
-    painter.Fill(plate, isOnRight ? clear : dark, isOnRight ? dark : clear);
+    painter.Fill(plate, dark);
+    if (isOnRight) painter.Fill({plate.x - edge, plate.y, edge, height}, clear, dark);
+    else painter.Fill({plate.Right(), plate.y, edge, height}, dark, clear);
 }
 
 void UiStyle::DrawPanel(engine::Painter& painter, engine::Rect place) {

@@ -4,6 +4,7 @@
 
 #include "combat/items/ItemTable.h"
 #include "engine/Host.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "game/saves/SettingsManager.h"
@@ -84,12 +85,12 @@ TEST_F(HudTest, AnObjectiveGoesAfterItsOutcome) {
 }
 
 TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
-    for (int32_t picture : {110, 133, 128})
-        hud.noticeQueue.Push(picture);
+    for (int32_t item : {ItemIndex::Bullets, ItemIndex::Pistol, ItemIndex::FirstAid})
+        hud.noticeQueue.Push(item);
     Pass(0.2f);
-    EXPECT_EQ(hud.noticeQueue.CurrentId(), 110);
+    EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Bullets);
     Pass(0.5f);
-    EXPECT_EQ(hud.noticeQueue.CurrentId(), 133);
+    EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Pistol);
 }
 
 TEST_F(HudTest, TheJournalCallsFromTheFourthStepOn) {

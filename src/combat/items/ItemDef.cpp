@@ -66,7 +66,7 @@ void ItemDef::Announce(Entity& player) const {
     client.bonusAlpha = 0.25f;
     client.viewState.stats[HudStat::NoticeText] = HudStat::FirstItemNotice + index;
     client.messageTime = Level().levelTime + textDuration;
-    ShowInHud({.kind = HudEventKind::ItemTaken, .number = iconId});
+    ShowInHud({.kind = HudEventKind::ItemTaken, .number = index});
 }
 
 bool ItemDef::TakeAmmunition(PlayerClient& client, int32_t count) const {

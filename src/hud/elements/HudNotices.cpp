@@ -29,7 +29,7 @@ void HudNoticeQueue::Update() {
     constexpr float interval = 0.5f;
     if (!pending.empty() && Time::Now() > nextShowTime) {
         nextShowTime = Time::Now() + interval;
-        currentId = pending.front();
+        currentItem = pending.front();
         pending.pop_front();
         age = 0;
         isShown = true;
@@ -39,14 +39,16 @@ void HudNoticeQueue::Update() {
     isShown = StartSize - HeightLoss * age > 0;
 }
 
-// The name of what was taken stays a little longer than its picture.
-static void DrawPickupName(Painter& painter, Rect place) {
+// The name of what was taken last stays a little longer than its picture.
+void HudNoticeQueue::DrawName(Painter& painter, Rect place) const {
     const Entity* player = Player();
     if (!player) return;
     const auto& stats = player->Client().viewState.stats;
-    const ItemDef* item = ItemTable::GetByIndex(stats[HudStat::NoticeText] - HudStat::FirstItemNotice);
+    const ItemDef* item =
+        ItemTable::GetByIndex(isShown ? currentItem : stats[HudStat::NoticeText] - HudStat::FirstItemNotice);
     if (!item) return;
-    const Color colour = UiBlinkClock::WithAlpha(Color::White, static_cast<float>(stats[HudStat::NoticeAlpha]) / 255);
+    const float alpha = isShown ? 1 : static_cast<float>(stats[HudStat::NoticeAlpha]) / 255;
+    const Color colour = UiBlinkClock::WithAlpha(Color::White, alpha);
     painter.Draw(TextOf("InventoryTexts", ToUpper(item->displayNameKey)), place,
                  UiStyle::OverGame(UiStyle::Text, colour, TextAlign::Right));
 }
@@ -54,8 +56,9 @@ static void DrawPickupName(Painter& painter, Rect place) {
 void HudNoticeQueue::Draw(Painter& painter, bool richStyle) const {
     const Rect canvas = painter.Canvas();
     const Rect box{canvas.Right() - UiStyle::Margin - 150, canvas.Bottom() - 420, 120, 120};
-    DrawPickupName(painter, {canvas.Right() - UiStyle::Margin - 500, box.Bottom() + 16, 500, 36});
-    const engine::Sprite* sprite = isShown ? HudWidgets().sprites.Get(currentId, richStyle) : nullptr;
+    DrawName(painter, {canvas.Right() - UiStyle::Margin - 500, box.Bottom() + 16, 500, 36});
+    const ItemDef* item = ItemTable::GetByIndex(CurrentItem());
+    const engine::Sprite* sprite = item ? HudWidgets().sprites.Get(item->iconId, richStyle) : nullptr;
     if (!sprite) return;
     const float left = WidthLoss * age, right = StartSize - WidthLoss * age;
     const float height = StartSize - HeightLoss * age;

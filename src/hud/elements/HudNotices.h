@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/ui/Rect.h"
+
 #include <cstdint>
 #include <deque>
 
@@ -7,20 +9,22 @@ namespace engine {
 class Painter;
 }
 
-// Pictures of what the player has just taken, one after another; each gets smaller and fades.
+// Pictures and names of what the player has just taken, one after another; each picture gets smaller and fades.
 class HudNoticeQueue {
 public:
-    // A picture number from 99 to 148.
-    void Push(int32_t id) { pending.push_back(id); }
+    void Push(int32_t item) { pending.push_back(item); }
     void Update();
     void Draw(engine::Painter& painter, bool richStyle) const;
 
-    int32_t CurrentId() const { return isShown ? currentId : 0; }
+    // The item whose picture is to be seen, or 0.
+    int32_t CurrentItem() const { return isShown ? currentItem : 0; }
 
 private:
+    void DrawName(engine::Painter& painter, engine::Rect place) const;
+
     std::deque<int32_t> pending;
     float nextShowTime = 0;
-    int32_t currentId = 99;
+    int32_t currentItem = 0;
     float age = 0; // in sixtieths of a real second
     bool isShown = false;
 };
