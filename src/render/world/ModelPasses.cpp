@@ -121,10 +121,16 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, FrameBlend
     }
 }
 
-// Some people are a little shorter or taller than others; shots hardly feel it.
-float HeightOf(const Entity& entity) {
-    constexpr std::array heights{1.0f, 0.96f, 1.03f, 0.98f};
-    return entity.drawKind == DrawKind::Character ? heights[static_cast<size_t>(entity.slotIndex) % heights.size()] : 1;
+struct Build {
+    float height = 1, girth = 1;
+};
+
+// Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it.
+Build BuildOf(const Entity& entity) {
+    constexpr std::array builds{Build{1, 1}, Build{0.96f, 1.12f}, Build{1.03f, 0.98f}, Build{0.98f, 0.95f},
+                                Build{1.02f, 1.1f}};
+    return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(entity.slotIndex) % builds.size()]
+                                                  : Build{};
 }
 
 bool IsScaled(const Entity& entity) {
@@ -142,10 +148,11 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
     const float frame = viewParams.frameBlend;
     const Vector3 angles = GameMath::LerpAngles(entity.renderSnapshot.blendFromAngles, entity.eulerAngles,
                                                 entity.PlaceBlendFraction(frame));
-    const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1, height = HeightOf(entity);
+    const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1;
+    const auto [height, girth] = BuildOf(entity);
     const Vector3 lift{0, 0, -entity.boundsMin.z * (height - 1)}; // his feet stay on the ground
-    material.SetMatrix(ShaderProperty::ModelMatrix,
-                       MatrixFromAngles(angles, ShownPlace(entity) + lift, scale * height));
+    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, ShownPlace(entity) + lift, scale) *
+                                                        Matrix4x4::Scale({height * girth, height, height * girth}));
     material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + frame * StepOfBlend);
 }
 
