@@ -238,5 +238,7 @@ TEST(Movers, OnlyADoorThatOneCannotSeeThroughHidesWhatIsBehind) {
                          {.kind = PortalSwitch::Kind, .keys = {{"targetname", "gate"}, {"style", "3"}}}});
         level.Find(SlidingDoor::Kind)->ResumeAtLevelStart();
         EXPECT_EQ(level.map.openPortals[portal], isGrate);
+        World().Free(*level.Find(SlidingDoor::Kind));
+        EXPECT_TRUE(level.map.openPortals[portal]);
     }
 }

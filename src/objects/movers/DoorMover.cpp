@@ -150,6 +150,13 @@ void DoorMover::SetAreaPortals(bool open) {
         if (found->kindId == PortalSwitch::Kind) Collision().Visibility().SetPortalOpen(found->style, open);
 }
 
+// Nothing fills the doorway any more. The switches remember it for saved games.
+void DoorMover::OnFreed() {
+    for (Entity* found : EntitiesWithLabel(targetLabel))
+        if (found->kindId == PortalSwitch::Kind) found->count = 1;
+    SetAreaPortals(true);
+}
+
 // --- Turning
 
 void DoorMover::StartAngularMove(FinishAction action) {

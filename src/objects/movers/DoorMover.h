@@ -41,6 +41,7 @@ public:
     void AngularMoveDone();
 
     void MoveFinished() override;
+    void OnFreed() override;
     // Who comes back to the level finds the door as it would be by now.
     void ResumeAtLevelStart() override;
     void ListSaved(SavedFields& saved) override;

@@ -14,7 +14,10 @@ namespace {
 
 constexpr int32_t FlameBlock = 273;
 
+// None of what is hidden: a pipe that was shot away.
 const ModelTag* FindTag(const ModelSlot& part, int32_t frame, Vector3& position) {
+    constexpr uint8_t mainMesh = 1;
+    if (part.hiddenMeshMask & mainMesh) return nullptr;
     return part.model && part.model->file ? part.model->file->GetTag(frame, position) : nullptr;
 }
 
