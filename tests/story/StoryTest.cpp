@@ -1,3 +1,4 @@
+#include "combat/items/ItemTable.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -177,3 +178,20 @@ TEST(Story, ShotsMakePrisonersExpensive) {
 }
 
 } // namespace
+
+// Who has something to say or to give isn't lost to a player who once came too near with a weapon.
+TEST(Story, SomeForgiveAWeaponThatIsPutAway) {
+    const std::pair<int32_t, int32_t> people[] = {{1, Person::Tom},  {3, Person::Quint}, {4, Person::Dalia},
+                                                  {4, Person::Noor}, {4, Person::Bez},   {6, Person::Gale}};
+    for (const auto& [chapter, person] : people) {
+        StoryStage stage(chapter, person, Kinds::Bystander);
+        ActorRelation& relation = *Pairs().FindRelation(stage.speaker, stage.player);
+        Pairs().SetRelationState(relation, RelationState::Hostile);
+        stage.carried.weapon = Items().GetByIndex(ItemIndex::Pistol);
+        Story().MeetPair(stage.speaker, stage.player, relation);
+        EXPECT_EQ(relation.state, RelationState::Hostile) << person;
+        stage.carried.weapon = nullptr;
+        Story().MeetPair(stage.speaker, stage.player, relation);
+        EXPECT_EQ(relation.state, RelationState::Neutral) << person;
+    }
+}

@@ -166,7 +166,9 @@ bool Chapter4::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
         relation.flags = isHolstered ? relation.flags & ~sawWeapon : relation.flags | sawWeapon;
     }
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
-    if (neverFights && isHostile) talk.CalmDown();
+    bool forgives = person == Person::Dalia || person == Person::Noor || person == Person::Bez;
+    bool isCalmed = neverFights || (forgives && !other.Client().persistent.weapon);
+    if (isCalmed && isHostile) talk.CalmDown();
     if (person == Person::Yusra && isHostile) relation.flags |= RelationFlag::Confronted;
     return neverFights && (person != Person::Yusra || isHostile || !talk.Has(Chapter4Flag::YusraHides));
 }
