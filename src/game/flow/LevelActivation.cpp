@@ -70,7 +70,8 @@ void GameFlowController::PrecachePlayerModels() {
 }
 
 void GameFlowController::UpdateCursor() {
-    const bool free = Input().isMenuOpen() && Input().GetCurrentDevice().Kind() != engine::DeviceKind::Gamepad;
+    const bool isPageOpen = Input().isMenuOpen() || Game().inventoryIsOpen;
+    const bool free = isPageOpen && !Input().UsesGamepad();
     engine::Screen::ShowCursor(free, !free);
 }
 
