@@ -262,15 +262,17 @@ void ScriptedPlayer::Strike(Vector3 place) {
     LetGo();
 }
 
-bool ScriptedPlayer::TakeThing(const Entity& thing, float seconds) {
+bool ScriptedPlayer::TakeThing(Entity& found, float seconds) {
     constexpr float near = 50, reach = 2, corner = 200; // where no way is marked
-    const int32_t kind = thing.kindId;
-    const auto lies = [&] { return IsPlaying() && thing.isActive && thing.kindId == kind; };
-    if (!GoTo(thing.position, seconds, near) && Distance(thing.position, Body().position) > corner) return false;
+    const EntityRef thing(&found);                      // it may be gone when he arrives
+    const int32_t kind = found.kindId;
+    const Vector3 place = found.position;
+    const auto lies = [&] { return IsPlaying() && thing && thing->isActive && thing->kindId == kind; };
+    if (!GoTo(place, seconds, near) && IsPlaying() && Distance(place, Body().position) > corner) return false;
     for (int end = frame + ToFrames(reach); frame < end && lies(); Frame()) {
-        Look(0, GameMath::YawToward(Body().position, thing.position));
+        Look(0, GameMath::YawToward(Body().position, place));
         game.Hold("w", HasFloor(30, 0));
-        game.Hold("space", frame % 30 > 20 && thing.position.z > Body().position.z + 20);
+        game.Hold("space", frame % 30 > 20 && place.z > Body().position.z + 20);
     }
     LetGo();
     return !lies();
@@ -278,8 +280,8 @@ bool ScriptedPlayer::TakeThing(const Entity& thing, float seconds) {
 
 bool ScriptedPlayer::Take(int32_t item) {
     constexpr float patience = 60;
-    const Entity* nearest = nullptr;
-    FindEntity([&](const Entity& entity) {
+    Entity* nearest = nullptr;
+    FindEntity([&](Entity& entity) {
         const bool fits = ItemTable::GetByIndex(entity.kindId, true) == ItemTable::GetByIndex(item);
         const bool isNearer =
             !nearest || Distance(entity.position, Body().position) < Distance(nearest->position, Body().position);
@@ -294,9 +296,9 @@ void ScriptedPlayer::Gather() {
     std::vector<int32_t> tried;
     const auto find = [&] {
         const Vector3 eye = EyesOf(Body());
-        const Entity* nearest = nullptr;
+        Entity* nearest = nullptr;
         float best = 600;
-        FindEntity([&](const Entity& entity) {
+        FindEntity([&](Entity& entity) {
             const float distance = Distance(entity.position, Body().position);
             const bool isThing = ItemTable::GetByIndex(entity.kindId, true) && !(entity.worldFlags & WorldFlag::Hidden);
             if (!isThing || distance >= best || std::abs(entity.position.z - Body().position.z) > sameFloor)
@@ -309,7 +311,7 @@ void ScriptedPlayer::Gather() {
         });
         return nearest;
     };
-    while (const Entity* thing = IsPlaying() && Body().health >= 1 ? find() : nullptr) {
+    while (Entity* thing = IsPlaying() && Body().health >= 1 ? find() : nullptr) {
         tried.push_back(thing->slotIndex);
         TakeThing(*thing, patience);
     }
@@ -318,7 +320,7 @@ void ScriptedPlayer::Gather() {
 bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     constexpr float patience = 60, arrival = 10;
     constexpr float distances[] = {140, 140, 110, 80, 70, 50}; // nearer when something is between them
-    const Entity* partner = FindPerson(name);
+    const EntityRef partner(FindPerson(name));
     if (!partner) return false;
     const auto isReached = [&](float distance) {
         const TraceResult ahead =

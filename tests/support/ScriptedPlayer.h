@@ -81,7 +81,7 @@ private:
     bool WaitsForLift();
     int FindSideRound() const;
     void HelpHimself();
-    bool TakeThing(const Entity& thing, float seconds);
+    bool TakeThing(Entity& found, float seconds);
     static bool HasPutAway();
     static bool CanReach(const Entity& target);
     static Entity* FindPerson(std::string_view name);
