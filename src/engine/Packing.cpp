@@ -38,9 +38,10 @@ std::vector<std::byte> Pack(std::span<const std::byte> bytes) {
     stream.avail_in = static_cast<uInt>(bytes.size());
     stream.next_out = Start(file);
     stream.avail_out = static_cast<uInt>(file.size());
-    deflate(&stream, Z_FINISH);
+    const int result = deflate(&stream, Z_FINISH);
     file.resize(stream.total_out);
     deflateEnd(&stream);
+    if (result != Z_STREAM_END) throw std::runtime_error("a file can't be packed");
     return file;
 }
 

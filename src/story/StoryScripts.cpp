@@ -167,9 +167,9 @@ bool StoryScripts::MeetPair(Entity& character, Entity& other, ActorRelation& rel
     switch (Chapter()) {
     case 1: return Chapter1::MeetPair(character, other, relation);
     case 2: return Chapter2::MeetPair(character, other, relation);
-    case 3: return Chapter3::MeetPair(character, other, relation);
+    case 3: return Chapter3::MeetPair(character, other);
     case 4: return Chapter4::MeetPair(character, other, relation);
-    case 6: return Chapter6::MeetPair(character, other, relation);
+    case 6: return Chapter6::MeetPair(character, other);
     default: return false;
     }
 }

@@ -97,6 +97,11 @@ void StoryTalk::CalmDown() const {
     relation->flags &= ~RelationFlag::MadeHostile;
 }
 
+void StoryTalk::CalmDownIfUnarmed() const {
+    const bool isAngry = listener.isPlayer && relation && relation->state == RelationState::Hostile;
+    if (isAngry && !listener.Client().persistent.weapon) CalmDown();
+}
+
 bool StoryTalk::WasSaidWithin(int32_t category, int32_t line, float seconds) {
     return VoiceLines().GetLastPlayed(category, line) >= Level().levelTime - seconds;
 }

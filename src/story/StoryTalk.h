@@ -61,6 +61,8 @@ public:
     void Forgive() const;
     // The speaker bears the listener no grudge any more.
     void CalmDown() const;
+    // Once the player has put his weapon away.
+    void CalmDownIfUnarmed() const;
     void PaceSpeech(float seconds) const;
     static bool WasSaidWithin(int32_t category, int32_t line, float seconds);
 

@@ -55,6 +55,13 @@ struct DodgeMoves {
     int32_t run = 0, runBack = 0; // instead of walking, unless it is a fierce one
 };
 
+template <class Move>
+inline constexpr DodgeMoves UsualDodge{.crouched = Move::GoalCrouchWalk,
+                                       .stepRight = Move::StepRight,
+                                       .stepLeft = Move::StepLeft,
+                                       .walk = Move::GoalWalk,
+                                       .walkBack = Move::GoalWalkBack};
+
 struct PainMoves {
     std::array<int32_t, 3> crouched; // attacked from ahead or behind, left, right
     int32_t crouchedAnywhere = 0;    // instead, for a hit on the head, a blast or a blow; 0: none of its own

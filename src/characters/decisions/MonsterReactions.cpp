@@ -22,8 +22,6 @@
 #include <utility>
 #include <vector>
 
-namespace {} // namespace
-
 void MonsterReactions::TickAwareness() {
     constexpr float justNow = 0.5f;
     float now = Level().levelTime;

@@ -258,11 +258,7 @@ bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
     case Person::Thane: character.actorState.flags |= ActorFlag::SaysNothing; break;
     case Person::Tom:
     case Person::Ivo:
-    case Person::Orr: {
-        bool isAngry = other.isPlayer && relation.state == RelationState::Hostile;
-        if (isAngry && !other.Client().persistent.weapon) StoryTalk(character, other).CalmDown();
-        return true;
-    }
+    case Person::Orr: StoryTalk(character, other).CalmDownIfUnarmed(); return true;
     case Person::Krell:
         if (other.isPlayer) StopCourier(character, other);
         return false;

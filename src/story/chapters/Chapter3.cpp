@@ -181,9 +181,8 @@ bool Chapter3::FaceOffender(const StoryTalk& talk) {
     return true;
 }
 
-bool Chapter3::MeetPair(Entity& character, Entity& other, const ActorRelation& relation) {
-    bool isAngry = character.characterId == Person::Quint && other.isPlayer && relation.state == RelationState::Hostile;
-    if (isAngry && !other.Client().persistent.weapon) StoryTalk(character, other).CalmDown();
+bool Chapter3::MeetPair(Entity& character, Entity& other) {
+    if (character.characterId == Person::Quint) StoryTalk(character, other).CalmDownIfUnarmed();
     return false;
 }
 

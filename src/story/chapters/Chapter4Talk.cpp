@@ -166,9 +166,8 @@ bool Chapter4::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
         relation.flags = isHolstered ? relation.flags & ~sawWeapon : relation.flags | sawWeapon;
     }
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
-    bool forgives = person == Person::Dalia || person == Person::Noor || person == Person::Bez;
-    bool isCalmed = neverFights || (forgives && !other.Client().persistent.weapon);
-    if (isCalmed && isHostile) talk.CalmDown();
+    if (neverFights && isHostile) talk.CalmDown();
+    if (person == Person::Dalia || person == Person::Noor || person == Person::Bez) talk.CalmDownIfUnarmed();
     if (person == Person::Yusra && isHostile) relation.flags |= RelationFlag::Confronted;
     return neverFights && (person != Person::Yusra || isHostile || !talk.Has(Chapter4Flag::YusraHides));
 }

@@ -171,12 +171,11 @@ bool Chapter6::FaceOffender(const StoryTalk& talk) {
     return true;
 }
 
-bool Chapter6::MeetPair(Entity& character, Entity& other, const ActorRelation& relation) {
+bool Chapter6::MeetPair(Entity& character, Entity& other) {
     if (!other.isPlayer) return false;
     StoryTalk talk(character, other);
     if (character.characterId == Person::Sten) talk.Forgive();
-    bool isAngry = character.characterId == Person::Gale && relation.state == RelationState::Hostile;
-    if (isAngry && !other.Client().persistent.weapon) talk.CalmDown();
+    if (character.characterId == Person::Gale) talk.CalmDownIfUnarmed();
     return character.characterId == Person::Sten;
 }
 

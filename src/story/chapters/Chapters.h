@@ -54,7 +54,7 @@ void RememberDead(const Entity& victim);
 namespace Chapter3 {
 bool Greet(const StoryTalk& talk);
 bool FaceOffender(const StoryTalk& talk);
-bool MeetPair(Entity& character, Entity& other, const ActorRelation& relation);
+bool MeetPair(Entity& character, Entity& other);
 bool UseCharacter(const StoryTalk& talk);
 void RememberDead(const Entity& victim);
 } // namespace Chapter3
@@ -80,7 +80,7 @@ bool FaceOffender(const StoryTalk& talk);
 namespace Chapter6 {
 bool Greet(const StoryTalk& talk);
 bool FaceOffender(const StoryTalk& talk);
-bool MeetPair(Entity& character, Entity& other, const ActorRelation& relation);
+bool MeetPair(Entity& character, Entity& other);
 bool UseCharacter(const StoryTalk& talk);
 void RememberDead(const Entity& victim);
 } // namespace Chapter6
