@@ -3,6 +3,7 @@
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
 #include "objects/movers/DoorMover.h"
+#include "support/ActiveEntities.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -19,10 +20,8 @@ protected:
     }
     static std::vector<Vector3> ClearAndFindStarts() {
         std::vector<Vector3> starts;
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        for (Entity* entity : ActiveEntities()) {
             constexpr int32_t playerStart = 41;
-            Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive) continue;
             if (entity->kindId == playerStart) starts.push_back(entity->position);
             if (entity->IsActor()) World().Free(*entity);
         }
@@ -30,9 +29,7 @@ protected:
     }
     // Whoever comes back by a way has opened it before.
     static void OpenWhatSwitchesOpen(Entity& player) {
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive) continue;
+        for (Entity* entity : ActiveEntities()) {
             const bool worksOnce = entity->kindId == Kinds::WallSwitch && entity->waitTime < 0;
             if (worksOnce) entity->DispatchUse(&player, nullptr);
             if (entity->kindId != Kinds::SlidingDoor || entity->label.empty()) continue;
