@@ -49,7 +49,7 @@ constexpr struct Tone {
 class WrittenPlay {
 public:
     WrittenPlay(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
-        Require(game.WaitFor(map), "this level doesn't load");
+        Require(game.WaitFor(map.substr(0, map.find('$'))), "this level doesn't load");
         Random() = GameMath(seed);
     }
 
@@ -156,6 +156,16 @@ private:
         Require(game.log.Contains("achievement: " + Take<std::string>(words)), "he hasn't achieved that");
     }
     void BeCareful(Words&) { isCareful = true; }
+    // Whom he has provoked kills him, and he goes on from his last save.
+    void Fall(Words&) {
+        player.fights = false;
+        for (int second = 0; second < Patience && ScriptedPlayer::Body().health >= 1; ++second)
+            player.Wait(1);
+        player.fights = true;
+        Require(ScriptedPlayer::Body().health < 1, "nobody kills him");
+        player.Wait(1);
+        Require(player.StartOver(std::string(SaveNames::Quick)), "there is no save");
+    }
     void Peaceful(Words&) { player.fights = false; }
     void Ready(Words&) { player.fights = true; }
     // Puts his weapon away, whatever he holds.
@@ -271,6 +281,7 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"completed", &WrittenPlay::Completed},
     {"achieved", &WrittenPlay::Achieved},
     {"careful", &WrittenPlay::BeCareful},
+    {"fall", &WrittenPlay::Fall},
     {"peaceful", &WrittenPlay::Peaceful},
     {"ready", &WrittenPlay::Ready},
     {"disarm", &WrittenPlay::Disarm},
@@ -310,8 +321,24 @@ bool IsHelp(std::string_view order) {
     return std::ranges::any_of(helps, [&](std::string_view help) { return order.starts_with(help); });
 }
 
-// With those of the plays that it plays, `play FILE`, where he comes with what he has.
-std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
+std::vector<Line> ReadPlay(const std::string& path, bool isPart = false);
+
+// `FILE`, `FILE until ORDER` or `FILE after ORDER`.
+std::vector<Line> ReadPart(const std::filesystem::path& folder, const std::string& text) {
+    std::istringstream words(text);
+    std::string file, how, order;
+    std::getline(words >> file >> how >> std::ws, order);
+    std::vector<Line> lines = ReadPlay((folder / file).lexically_normal(), true);
+    if (how.empty()) return lines;
+    const auto found = std::ranges::find(lines, order, &Line::text);
+    if (found == lines.end()) throw std::runtime_error(file + " has no line " + order);
+    if (how == "until") lines.erase(found + 1, lines.end());
+    else lines.erase(lines.begin(), found + 1);
+    return lines;
+}
+
+// With those of the plays that it plays, where he comes with what he has.
+std::vector<Line> ReadPlay(const std::string& path, bool isPart) {
     std::vector<Line> lines;
     std::ifstream file(path);
     int number = 0;
@@ -323,8 +350,7 @@ std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
             lines.push_back({path, number, text});
             continue;
         }
-        const std::string part = (std::filesystem::path(path).parent_path() / text.substr(5)).lexically_normal();
-        const std::vector<Line> ofPart = ReadPlay(part, true);
+        const std::vector<Line> ofPart = ReadPart(std::filesystem::path(path).parent_path(), text.substr(5));
         lines.insert(lines.end(), ofPart.begin(), ofPart.end());
     }
     return lines;
@@ -333,8 +359,8 @@ std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
 std::string TellPlayer() {
     if (!ScriptedPlayer::IsPlaying()) return "not playing";
     const PlayerEntity& body = ScriptedPlayer::Body();
-    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", Flow().GetCurrentMapName(), body.position.x, body.position.y,
-                       body.position.z, body.health);
+    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", Flow().GetCurrentMapName(), body.position.x,
+                       body.position.y, body.position.z, body.health);
 }
 
 bool IsDead() {
@@ -350,7 +376,7 @@ static std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloa
 static void TakeOrders(WrittenPlay& play) {
     for (std::string order; std::getline(std::cin, order);) {
         const bool isPlay = order.starts_with("play ");
-        const std::vector<Line> lines = isPlay ? ReadPlay(order.substr(5), true) : std::vector<Line>{{"", 0, order}};
+        const std::vector<Line> lines = isPlay ? ReadPart({}, order.substr(5)) : std::vector<Line>{{"", 0, order}};
         const std::string mistake = Run(play, lines, isPlay ? 30 : 0, true);
         if (!mistake.empty()) fmt::print("{}\n", mistake);
         std::fflush(stdout);
@@ -397,6 +423,10 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         const Line& line = lines[i++];
         if (line.text == "console") {
             TakeOrders(play);
+            continue;
+        }
+        if (line.text == "one life") {
+            reloads = 0;
             continue;
         }
         const std::string map = Flow().GetCurrentMapName();
