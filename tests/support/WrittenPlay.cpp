@@ -54,9 +54,13 @@ public:
     }
 
     void Do(const std::string& line);
-    // After a fight and in a new map: takes what lies about, loads, and saves the game.
+    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game.
     void TakeCare() {
+        constexpr float near = 60, patience = 30;
+        const Vector3 place = ScriptedPlayer::Body().position;
         player.Gather();
+        if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
+            player.GoTo(place, patience);
         if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
         if (ScriptedPlayer::IsPlaying()) Flow().SaveToSlot(SaveNames::Quick);
     }
