@@ -50,11 +50,11 @@ protected:
             if (entity->kindId != Kinds::SlidingDoor || entity->label.empty()) continue;
             static_cast<DoorMover*>(entity)->Open(&player);
         }
+    }
+    static void Fire(const std::string& label, Entity& player) {
         Entity deed;
-        for (const std::string& label : GetParam().opened) {
-            deed.targetLabel = label;
-            World().UseTargets(deed, &player);
-        }
+        deed.targetLabel = label;
+        World().UseTargets(deed, &player);
     }
     static Entity& SpawnFollower(Entity& player) {
         const Vector3 at = player.position;
@@ -80,6 +80,10 @@ TEST_P(Followers, ComeAlongToEveryStart) {
     Entity& player = *World().GetPlayerEntity();
     std::vector<Vector3> starts = ClearAndFindStarts();
     OpenWays(player);
+    for (const std::string& label : GetParam().opened) {
+        Fire(label, player);
+        run(2);
+    }
     const Entity& follower = SpawnFollower(player);
     run(0.5f);
     constexpr float patience = 40; // a lift may be at the other end of its shaft
@@ -119,7 +123,7 @@ INSTANTIATE_TEST_SUITE_P(Levels, Followers,
                              {"dune_3", {"kesh", "kesh_dead"}},
                              {"dune_4", {}},
                              {"dune_6", {}},
-                             {"ember_0", {}},
+                             {"ember_0", {"winch", "weight"}},
                              {"ember_1", {}},
                              {"ember_2", {"flood_door"}},
                              {"ember_3", {}},
