@@ -76,6 +76,15 @@ bool ChaseStep::ChooseRoute() {
 bool ChaseStep::GropeAbout() {
     constexpr int32_t patience = 50;
     constexpr int32_t patienceInView = 5;
+    const Entity* player = World().GetPlayerEntity();
+    const bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
+    const bool givesUp = character.noRouteCount++ > (isInView ? patienceInView : patience);
+    if (givesUp && character.enemy) {
+        character.firedBy = nullptr;
+        character.navGoal = nullptr;
+        if (!Decisions().SetNavigationGoal(character, character.enemy, false)) HoldGround();
+        return false;
+    }
     bool hasBlade = HasBlade(character);
     if (code == TargetCode::Enemy && hasBlade && !(actor.flags & ActorFlag::NoNavigation)) {
         if (!Decisions().SetNavigationGoal(character, character.enemy, false)) {
@@ -87,14 +96,9 @@ bool ChaseStep::GropeAbout() {
         Movement().MoveTowardGoal(character, distance);
         if (!CanGoOn(character)) return false;
     }
-    const Entity* player = World().GetPlayerEntity();
-    bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
-    if (character.noRouteCount++ <= (isInView ? patienceInView : patience)) return true;
+    if (!givesUp) return true;
     character.firedBy = nullptr;
-    if (character.enemy) {
-        character.navGoal = nullptr;
-        Decisions().SetNavigationGoal(character, character.enemy, false);
-    } else if (character.navGoal && code == TargetCode::NavGoal) {
+    if (character.navGoal && code == TargetCode::NavGoal) {
         character.navGoal = nullptr;
     } else {
         Pause(2);
@@ -187,6 +191,7 @@ void ChaseStep::WalkToNode(float length) {
     if (!CanGoOn(character) || actor.pauseUntil > now) return;
     if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
     node->busyUntil = now + 3;
+    if (!character.firedBy) Navigation().NoticeBarrier(character, *node); // else it goes and opens the way
     LoseRoute(character);
     character.debounceUntil = now + 0.7f;
     character.waitTime = now + 3;
