@@ -9,6 +9,7 @@
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -72,7 +73,8 @@ bool ChaseStep::ChooseRoute() {
     return true;
 }
 
-// There is no way. After a while the character gives up, sooner where the player would see it run against a wall.
+// There is no way. After a while the character gives up, sooner where the player would see it run against a wall; a
+// fighter stays where he is then, and waits for his enemy.
 bool ChaseStep::GropeAbout() {
     constexpr int32_t patience = 50;
     constexpr int32_t patienceInView = 5;
@@ -82,7 +84,10 @@ bool ChaseStep::GropeAbout() {
     if (givesUp && character.enemy) {
         character.firedBy = nullptr;
         character.navGoal = nullptr;
-        if (!Decisions().SetNavigationGoal(character, character.enemy, false)) HoldGround();
+        const bool isExposed = CanSee(*character.enemy, character);
+        if (isExposed && Decisions().SetNavigationGoal(character, character.enemy, false)) return false;
+        HoldGround();
+        Pause(3);
         return false;
     }
     bool hasBlade = HasBlade(character);

@@ -195,7 +195,7 @@ RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& 
 void NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
     const auto thingBetween = [&](Vector3 from, Vector3 to, bool crouch) -> Entity* {
         const WalkTest::Box box = WalkTest::HullBox(NavHull::Body, crouch);
-        const TraceResult way = Collision().Trace(from, box.mins, box.maxs, to, &mover, WalkTest::BodyMask);
+        const TraceResult way = Collision().Trace(from, box.mins, box.maxs, to, &mover, WalkTest::FloorMask);
         return way.fraction < 1 || way.startSolid ? way.entity : nullptr;
     };
     Entity* thing = thingBetween(mover.position, node.position, node.IsLow());
