@@ -123,8 +123,20 @@ TEST_F(Abbey, VaultLeadsToCopper) {
     EXPECT_EQ(-1, visitor.Do({{Walk, {-900, 0, 0}}}));
     EXPECT_TRUE(visitor.player.SitThroughFilms(30, false));
     EXPECT_EQ(-1, visitor.Do({{Walk, {450, 0, 0}},
-                              {Walk, {470, -280, 0}},
-                              {Walk, {1190, -326, 0}},
+                              {Walk, {650, 0, 0}},
+                              {Use, {687, 0, 39}}, // the water runs off
+                              {Fall, {}},
+                              {Fall, {}},
+                              {Fall, {}},
+                              {Walk, {500, 0, 0}},
+                              {Walk, {500, -266, 0}},
+                              {Walk, {566, -266, 0}},
+                              {Walk, {566, -76, 0}},
+                              {Walk, {760, -76, 0}},
+                              {Walk, {1000, -160, 0}},
+                              {Walk, {1122, -160, 0}},
+                              {Walk, {1122, 310, 0}},
+                              {Walk, {1190, 310, 0}},
                               {Walk, {1190, 0, 0}},
                               {Walk, {1800, 0, 0}},
                               {Use, {1876, 0, 48}},
