@@ -5,6 +5,7 @@
 #include "objects/creatures/SmallCreature.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryTalk.h"
+#include "support/ActiveEntities.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityPairTable.h"
@@ -29,11 +30,8 @@ public:
     explicit Visitor(const char* map) : game(map), player(game) {
         EXPECT_TRUE(game.WaitFor(map));
         player.Wait(0.5f);
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            const bool isAnimal = entity && dynamic_cast<const SmallCreature*>(entity);
-            if (entity && entity->isActive && (entity->IsActor() || isAnimal)) World().Free(*entity);
-        }
+        for (Entity* entity : ActiveEntities())
+            if (entity->IsActor() || dynamic_cast<const SmallCreature*>(entity)) World().Free(*entity);
     }
 
     // The first step that can't be done, or -1.
