@@ -1,6 +1,9 @@
 #pragma once
 
 #include "hud/elements/TimedText.h"
+#include "input/GameInputActions.h"
+
+#include <vector>
 
 namespace engine {
 class Painter;
@@ -11,8 +14,13 @@ class ControlHint {
 public:
     void Show(std::string_view key);
     void Hide() { text.Hide(); }
+    // Whoever does what it says needs it no longer.
+    void Update();
     void Draw(engine::Painter& painter) const;
 
 private:
     TimedText text;
+    std::string shownKey;
+    std::vector<PlayerAction> asked;  // by the hint that is shown
+    std::vector<std::string> learned; // keys of hints that were followed
 };
