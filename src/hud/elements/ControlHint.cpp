@@ -8,10 +8,7 @@
 #include <algorithm>
 
 void ControlHint::Update() {
-    if (text.Alpha() <= 0) return;
-    const size_t done =
-        std::erase_if(asked, [](PlayerAction action) { return Input().Button(action).PressedThisFrame(); });
-    if (done == 0 || !asked.empty()) return;
+    if (text.Alpha() <= 0 || !asked || !Input().Button(*asked).PressedThisFrame()) return;
     learned.push_back(shownKey);
     text.End();
 }
@@ -39,12 +36,12 @@ void ControlHint::Show(std::string_view key) {
                                         {"{holster}", PlayerAction::Holster},
                                         {"{journal}", PlayerAction::ConversationPage2}};
     std::string hint = UiText(usesGamepad && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
-    asked.clear();
+    asked.reset();
     shownKey = key;
     for (const Placeholder& place : placeholders)
         if (const size_t at = hint.find(place.name); at != hint.npos) {
             hint.replace(at, place.name.size(), ControlSigns(Input().Button(place.action)));
-            if (place.isAsked) asked.push_back(place.action);
+            if (place.isAsked) asked = place.action;
         }
     const bool isShown = hint == text.Text() && text.Alpha() > 0;
     text.Show(hint, isShown ? 0 : 0.3f, 4.2f, 0.7f);

@@ -3,6 +3,8 @@
 #include "hud/elements/TimedText.h"
 #include "input/GameInputActions.h"
 
+#include <optional>
+#include <string>
 #include <vector>
 
 namespace engine {
@@ -21,6 +23,6 @@ public:
 private:
     TimedText text;
     std::string shownKey;
-    std::vector<PlayerAction> asked;  // by the hint that is shown
-    std::vector<std::string> learned; // keys of hints that were followed
+    std::optional<PlayerAction> asked; // by the hint that is shown, in the end
+    std::vector<std::string> learned;  // keys of hints that were followed
 };
