@@ -419,7 +419,7 @@ void ScriptedPlayer::Steer() {
     Look(0, GameMath::YawToward(here, place));
     if (frame % FramesPerSecond == 0) HelpHimself();
 
-    if (WaitsForLift()) return LetGo();
+    if (WaitsForLift()) return;
     if (!Body().standingOn) isInAir = true;
     else if (std::exchange(isInAir, false)) leaps = false;  // or he circles round where he wanted to land
     const int side = idleSeconds > 0 ? FindSideRound() : 0; // of what is in the way
@@ -463,7 +463,35 @@ bool ScriptedPlayer::WaitsForLift() {
                          Collision().Trace(next->position, {}, {}, foot, &Body(), ContentMask::Solid).entity == lift;
     if (isThere && Body().standingOn == lift) return false;
     idleSeconds = 0;
-    return !isThere;
+    if (isThere) return false;
+    LetGo();
+    if (lift->velocity == ZeroVector) SendLift(*lift);
+    const Vector3 here = Body().position;
+    const auto isBeside = [&](int axis) {
+        constexpr float elbowRoom = 22;
+        return here[axis] < lift->absBoundsMin[axis] - elbowRoom || here[axis] > lift->absBoundsMax[axis] + elbowRoom;
+    };
+    game.Hold("s", Body().standingOn != lift && !isBeside(0) && !isBeside(1)); // or it couldn't come down
+    return true;
+}
+
+// By the nearest switch on his floor, or on the platform below him.
+void ScriptedPlayer::SendLift(const Entity& lift) {
+    constexpr float sameFloor = 80, start = 1;
+    if (lift.label.empty() || std::exchange(sendsLift, true)) return;
+    const Entity* nearest = nullptr;
+    FindEntity([&](const Entity& entity) {
+        const Vector3 way = entity.Middle() - Body().position;
+        const bool fits = entity.kindId == Kinds::WallSwitch && entity.targetLabel == lift.label;
+        if (fits && std::abs(way.z) < sameFloor &&
+            (!nearest || Length(way) < Distance(nearest->Middle(), Body().position)))
+            nearest = &entity;
+        return false;
+    });
+    const Vector3 place = goal;
+    if (nearest && Use(nearest->Middle())) Wait(start);
+    if (goal != place) SetOut(place); // he has walked to the switch
+    sendsLift = false;
 }
 
 void ScriptedPlayer::ChooseNext(Vector3 here) {

@@ -79,6 +79,7 @@ private:
     void Steer();
     void ChooseNext(Vector3 here);
     bool WaitsForLift();
+    void SendLift(const Entity& lift);
     int FindSideRound() const;
     void HelpHimself();
     bool TakeThing(Entity& found, float seconds);
@@ -101,6 +102,7 @@ private:
     int idleSeconds = 0, detours = 0;
     bool leaps = false, skipsNode = false;
     bool isInAir = false;
+    bool sendsLift = false;
 
     // The fight
     const Entity *attacker = nullptr, *victim = nullptr;

@@ -38,6 +38,11 @@ void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
     relation->flags |= RelationFlag::MadeHostile;
 }
 
+void Hostility::JoinFight(Entity& entity, Entity& enemy) {
+    MakeHostile(entity, enemy);
+    if (ActorRelation* relation = Pairs().FindRelation(entity, enemy)) relation->stateTime = Level().levelTime;
+}
+
 // Some join a fight later than their comrades, and look for cover until then. Not before a weapon close by.
 bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation& relation) {
     constexpr float closeBy = 200;
@@ -65,7 +70,7 @@ void Hostility::TakeGroupAlong(Entity& entity, Entity& enemy) {
             continue;
         if (!Pairs().HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
-        if (member->interval == 0) MakeHostile(*member, enemy);
+        if (member->interval == 0) JoinFight(*member, enemy);
         else if (auto* helper = world.Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
     }
 }
