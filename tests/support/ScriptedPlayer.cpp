@@ -17,6 +17,7 @@
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "support/ActiveEntities.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -45,10 +46,8 @@ void HoldMouse(bool isDown) {
 }
 
 template <class Fits> Entity* FindEntity(Fits fits) {
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (entity && entity->isActive && fits(*entity)) return entity;
-    }
+    for (Entity* entity : ActiveEntities())
+        if (fits(*entity)) return entity;
     return nullptr;
 }
 
@@ -239,9 +238,10 @@ bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
 }
 
 bool ScriptedPlayer::Use(Vector3 place) {
-    constexpr float reach = 90, patience = 60;
-    const auto isNear = [&] { return Length(Vector2(place - Body().position)) < reach; };
-    if (!isNear() && !GoTo(place, patience, reach - 40) && !isNear()) return false;
+    constexpr float armsLength = 70, reach = 90, patience = 60, shortPatience = 4;
+    const auto isWithin = [&](float far) { return Length(Vector2(place - Body().position)) < far; };
+    if (!isWithin(armsLength)) GoTo(place, isWithin(reach) ? shortPatience : patience, armsLength - 20);
+    if (!isWithin(reach)) return false;
     Wait(0.3f); // until he has come to a stand
     LookAt(place);
     Wait(0.05f);

@@ -20,6 +20,7 @@
 #include "story/objectives/CollectibleMask.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
+#include "support/ActiveEntities.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
@@ -50,7 +51,7 @@ constexpr struct Tone {
 class WrittenPlay {
 public:
     WrittenPlay(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
-        Require(game.WaitFor(map), "this level doesn't load");
+        Require(game.WaitFor(map.substr(0, map.find('$'))), "this level doesn't load");
         Random() = GameMath(seed);
         Game().hudEvents.Add([this](const HudEvent& event) {
             if (event.kind == HudEventKind::Subtitle)
@@ -59,8 +60,19 @@ public:
     }
 
     void Do(const std::string& line);
+    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game.
+    void TakeCare() {
+        constexpr float near = 60, patience = 30;
+        const Vector3 place = ScriptedPlayer::Body().position;
+        player.Gather();
+        if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
+            player.GoTo(place, patience);
+        if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
+        if (ScriptedPlayer::IsPlaying()) Flow().SaveToSlot(SaveNames::Quick);
+    }
     static void KeepSave(const std::string& name) { ScriptedPlayer::KeepSave(name); }
     bool StartOver(const std::string& save) { return player.StartOver(save); }
+    bool isCareful = false;
     // What was said, and what the game has written into its log, since the last time.
     void TellNews() {
         for (const std::string& line : std::exchange(heard, {}))
@@ -95,6 +107,15 @@ private:
         return rest;
     }
 
+    // As the menu begins a game: in the first save slot, where nobody has died yet.
+    void BeginAnew(Words& words) {
+        const std::string map = Flow().GetCurrentMapName();
+        Game().saveSlot = 1;
+        Game().SetSkill(Take<int>(words));
+        Require(Flow().StartNewGame(map), "no new game begins");
+        game.Frames(2);
+        Require(game.WaitFor(map), "this level doesn't load");
+    }
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
     void Walk(Words& words) {
         constexpr float patience = 15;
@@ -157,6 +178,17 @@ private:
     void Achieved(Words& words) {
         Require(game.log.Contains("achievement: " + Take<std::string>(words)), "he hasn't achieved that");
     }
+    void BeCareful(Words&) { isCareful = true; }
+    // Whom he has provoked kills him, and he goes on from his last save.
+    void Fall(Words&) {
+        player.fights = false;
+        for (int second = 0; second < Patience && ScriptedPlayer::Body().health >= 1; ++second)
+            player.Wait(1);
+        player.fights = true;
+        Require(ScriptedPlayer::Body().health < 1, "nobody kills him");
+        player.Wait(1);
+        Require(player.StartOver(std::string(SaveNames::Quick)), "there is no save");
+    }
     void Peaceful(Words&) { player.fights = false; }
     void Ready(Words&) { player.fights = true; }
     // Puts his weapon away, whatever he holds.
@@ -168,11 +200,8 @@ private:
     void PutAt(Words& words) { player.PutAt(TakePlace(words)); }
     void Fire(Words& words) {
         const auto label = Take<std::string>(words);
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            if (entity && entity->isActive && entity->label == label)
-                entity->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
-        }
+        for (Entity* entity : ActiveEntities())
+            if (entity->label == label) entity->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
     }
     static const ItemDef& TakeItem(Words& words) { return FindItem(Take<std::string>(words)); }
     static const ItemDef& FindItem(std::string name) {
@@ -192,12 +221,13 @@ private:
         player.Buy(category, Take<int>(words));
     }
     void LeaveShop(Words&) { Require(player.LeaveShop(), "the trader doesn't let him go"); }
-    void TakeThing(Words& words) { Require(player.Take(FindItem(TakeRest(words)).index), "he can't take that"); }
-    void Gather(Words&) { player.Gather(); }
-    void Carries(Words& words) {
+    static bool Has(int32_t item) { return ScriptedPlayer::Body().Client().persistent.inventory[item] > 0; }
+    void TakeThing(Words& words) {
         const int32_t item = FindItem(TakeRest(words)).index;
-        Require(ScriptedPlayer::Body().Client().persistent.inventory[item] > 0, "he doesn't carry that");
+        Require(player.Take(item) || Has(item), "he can't take that");
     }
+    void Gather(Words&) { player.Gather(); }
+    void Carries(Words& words) { Require(Has(FindItem(TakeRest(words)).index), "he doesn't carry that"); }
     // For whoever writes a play.
     void Tell(Words&) {
         const PlayerPersistent& has = ScriptedPlayer::Body().Client().persistent;
@@ -217,13 +247,12 @@ private:
     void TellPeople(Words& words) {
         float radius = 1000;
         words >> radius;
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            const Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive || !entity->IsActor()) continue;
+        for (const Entity* entity : ActiveEntities()) {
+            if (!entity->IsActor()) continue;
             if (Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
             const Vector3 at = entity->position;
-            fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", slot, entity->scriptName,
-                       entity->team, at.x, at.y, at.z, entity->health,
+            fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
+                       entity->scriptName, entity->team, at.x, at.y, at.z, entity->health,
                        entity->worldFlags & WorldFlag::Hidden ? ", hidden" : "",
                        entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
         }
@@ -256,6 +285,7 @@ private:
 };
 
 const WrittenPlay::Order WrittenPlay::Orders[] = {
+    {"skill", &WrittenPlay::BeginAnew},
     {"go", &WrittenPlay::Go},
     {"walk", &WrittenPlay::Walk},
     {"leap", &WrittenPlay::Leap},
@@ -277,6 +307,8 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"load", &WrittenPlay::Load},
     {"completed", &WrittenPlay::Completed},
     {"achieved", &WrittenPlay::Achieved},
+    {"careful", &WrittenPlay::BeCareful},
+    {"fall", &WrittenPlay::Fall},
     {"peaceful", &WrittenPlay::Peaceful},
     {"ready", &WrittenPlay::Ready},
     {"disarm", &WrittenPlay::Disarm},
@@ -312,12 +344,28 @@ struct Line {
 
 // What only somebody needs who begins in the middle of the game.
 bool IsHelp(std::string_view order) {
-    constexpr std::string_view helps[] = {"map ", "give ", "do grant ", "invulnerable"};
+    constexpr std::string_view helps[] = {"map ", "skill ", "give ", "do grant ", "invulnerable"};
     return std::ranges::any_of(helps, [&](std::string_view help) { return order.starts_with(help); });
 }
 
-// With those of the plays that it plays, `play FILE`, where he comes with what he has.
-std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
+std::vector<Line> ReadPlay(const std::string& path, bool isPart = false);
+
+// `FILE`, `FILE until ORDER` or `FILE after ORDER`.
+std::vector<Line> ReadPart(const std::filesystem::path& folder, const std::string& text) {
+    std::istringstream words(text);
+    std::string file, how, order;
+    std::getline(words >> file >> how >> std::ws, order);
+    std::vector<Line> lines = ReadPlay((folder / file).lexically_normal(), true);
+    if (how.empty()) return lines;
+    const auto found = std::ranges::find(lines, order, &Line::text);
+    if (found == lines.end()) throw std::runtime_error(file + " has no line " + order);
+    if (how == "until") lines.erase(found + 1, lines.end());
+    else lines.erase(lines.begin(), found + 1);
+    return lines;
+}
+
+// With those of the plays that it plays, where he comes with what he has.
+std::vector<Line> ReadPlay(const std::string& path, bool isPart) {
     std::vector<Line> lines;
     std::ifstream file(path);
     int number = 0;
@@ -329,8 +377,7 @@ std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
             lines.push_back({path, number, text});
             continue;
         }
-        const std::string part = (std::filesystem::path(path).parent_path() / text.substr(5)).lexically_normal();
-        const std::vector<Line> ofPart = ReadPlay(part, true);
+        const std::vector<Line> ofPart = ReadPart(std::filesystem::path(path).parent_path(), text.substr(5));
         lines.insert(lines.end(), ofPart.begin(), ofPart.end());
     }
     return lines;
@@ -339,8 +386,8 @@ std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
 std::string TellPlayer() {
     if (!ScriptedPlayer::IsPlaying()) return "not playing";
     const PlayerEntity& body = ScriptedPlayer::Body();
-    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", Level().mapName, body.position.x, body.position.y,
-                       body.position.z, body.health);
+    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", Flow().GetCurrentMapName(), body.position.x,
+                       body.position.y, body.position.z, body.health);
 }
 
 bool IsDead() {
@@ -356,7 +403,7 @@ static std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloa
 static void TakeOrders(WrittenPlay& play) {
     for (std::string order; std::getline(std::cin, order);) {
         const bool isPlay = order.starts_with("play ");
-        const std::vector<Line> lines = isPlay ? ReadPlay(order.substr(5), true) : std::vector<Line>{{"", 0, order}};
+        const std::vector<Line> lines = isPlay ? ReadPart({}, order.substr(5)) : std::vector<Line>{{"", 0, order}};
         const std::string mistake = Run(play, lines, isPlay ? 30 : 0, true);
         if (!mistake.empty()) fmt::print("{}\n", mistake);
         std::fflush(stdout);
@@ -398,16 +445,24 @@ private:
 std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
     Saves saves(play);
     if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) saves.Add(0);
+    bool triesAgain = false;
     for (size_t i = 0; i < lines.size();) {
         const Line& line = lines[i++];
         if (line.text == "console") {
             TakeOrders(play);
             continue;
         }
-        const std::string map = Level().mapName;
+        if (line.text == "one life") {
+            reloads = 0;
+            continue;
+        }
+        const std::string map = Flow().GetCurrentMapName();
         std::string mistake;
+        const auto hasArrived = [&] { return Flow().GetCurrentMapName() != map; };
+        const auto rests = [&] { return play.isCareful && (line.text == "fight" || hasArrived()); };
         try {
             play.Do(line.text);
+            if (rests()) play.TakeCare();
         } catch (const std::runtime_error& error) {
             mistake = error.what();
         }
@@ -415,8 +470,14 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         if (IsDead()) mistake = "he is dead";
         if (mistake.empty()) {
+            triesAgain = false;
             // The game saves whenever it has changed maps.
-            if (reloads > 0 && (line.text == "save" || Level().mapName != map)) saves.Add(i);
+            if (reloads > 0 && (line.text == "save" || hasArrived() || rests())) saves.Add(i);
+            continue;
+        }
+        if (!IsDead() && (triesAgain = !triesAgain)) {
+            if (tells) fmt::print("once more: {}\n", mistake);
+            --i;
             continue;
         }
         const std::optional<size_t> next = reloads-- > 0 ? saves.Load(i) : std::nullopt;

@@ -4,6 +4,7 @@
 #include "entities/SpawnKeys.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/triggers/ItemTriggers.h"
+#include "support/ActiveEntities.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -30,10 +31,8 @@ protected:
     }
     static std::vector<Vector3> ClearAndFindStarts() {
         std::vector<Vector3> starts;
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        for (Entity* entity : ActiveEntities()) {
             constexpr int32_t playerStart = 41;
-            Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive) continue;
             if (entity->kindId == playerStart) starts.push_back(entity->position);
             if (entity->IsActor()) World().Free(*entity);
         }
@@ -41,9 +40,7 @@ protected:
     }
     // Whoever comes back by a way has opened it before.
     static void OpenWays(Entity& player) {
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive) continue;
+        for (Entity* entity : ActiveEntities()) {
             if (entity->lockCode != Entity::LockedWithoutKey) entity->lockCode = 0;
             const bool worksOnce = entity->kindId == Kinds::WallSwitch && entity->waitTime < 0;
             if (worksOnce || entity->kindId == LockOpener::Kind) entity->DispatchUse(&player, nullptr);

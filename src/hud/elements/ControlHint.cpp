@@ -19,6 +19,7 @@ void ControlHint::Show(std::string_view key) {
                                         {"{jump}", PlayerAction::Jump},
                                         {"{crouch}", PlayerAction::Crouch},
                                         {"{use}", PlayerAction::Use},
+                                        {"{pipe}", usesGamepad ? PlayerAction::NextWeapon : PlayerAction::Weapon1},
                                         {"{pistol}", usesGamepad ? PlayerAction::NextWeapon : PlayerAction::Weapon2},
                                         {"{shoot}", PlayerAction::Attack},
                                         {"{talk}", PlayerAction::TalkFirst},
