@@ -36,6 +36,8 @@
 #include <span>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
 namespace {
 
@@ -51,6 +53,10 @@ public:
     WrittenPlay(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
         Require(game.WaitFor(map.substr(0, map.find('$'))), "this level doesn't load");
         Random() = GameMath(seed);
+        Game().hudEvents.Add([this](const HudEvent& event) {
+            if (event.kind == HudEventKind::Subtitle)
+                heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
+        });
     }
 
     void Do(const std::string& line);
@@ -66,9 +72,11 @@ public:
     }
     static void KeepSave(const std::string& name) { ScriptedPlayer::KeepSave(name); }
     bool StartOver(const std::string& save) { return player.StartOver(save); }
-    // What the game has written into its log since the last time.
     bool isCareful = false;
-    void TellLog() {
+    // What was said, and what the game has written into its log, since the last time.
+    void TellNews() {
+        for (const std::string& line : std::exchange(heard, {}))
+            fmt::print("        {}\n", line);
         for (; toldLines < game.log.Lines().size(); ++toldLines)
             fmt::print("        {}\n", game.log.Lines()[toldLines].text);
     }
@@ -130,7 +138,18 @@ private:
     }
     void Fight(Words&) { Require(player.FightOn(Patience), "he doesn't live through this fight"); }
     void Attack(Words& words) { Require(player.Attack(TakeRest(words), Patience), "that person lives on"); }
-    void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
+    void Watch(Words& words) {
+        constexpr float pause = 2;
+        if (std::string name; words >> name) {
+            OpenDisplay();
+            for (int number = 1; !ScriptedPlayer::IsPlaying() && IsPlaying(); ++number) {
+                player.Wait(pause);
+                engine::ScreenCapture::CaptureScreenshot(fmt::format("{}_{:02}.png", name, number));
+                game.Frames(1);
+            }
+        }
+        Require(player.SitThroughFilms(Patience, false), "the film doesn't end");
+    }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
     void Wait(Words& words) { player.Wait(Take<float>(words)); }
     void Look(Words& words) {
@@ -238,12 +257,15 @@ private:
                        entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
         }
     }
+    void OpenDisplay() {
+        if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
+        hasDisplay = true;
+    }
     // The eye is on a pole of its own: whoever looks on doesn't move the player.
     void Picture(Words& words) {
         const Vector3 eye = TakePlace(words);
         const float pitch = Take<float>(words), yaw = Take<float>(words);
-        if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
-        hasDisplay = true;
+        OpenDisplay();
         const Vector3 before = ScriptedPlayer::Body().position;
         const Vector3 body = eye - (EyesOf(ScriptedPlayer::Body()) - before);
         player.PutAt(body);
@@ -258,6 +280,7 @@ private:
     ShippedGame game;
     ScriptedPlayer player;
     bool hasDisplay = false;
+    std::vector<std::string> heard;
     size_t toldLines = 0;
 };
 
@@ -443,7 +466,7 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         } catch (const std::runtime_error& error) {
             mistake = error.what();
         }
-        if (tells) play.TellLog();
+        if (tells) play.TellNews();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         if (IsDead()) mistake = "he is dead";
         if (mistake.empty()) {
