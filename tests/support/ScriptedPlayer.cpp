@@ -305,6 +305,7 @@ void ScriptedPlayer::Gather() {
                 return false;
             if (std::ranges::find(tried, entity.slotIndex) != tried.end() || !CanSee(eye, entity.position, &entity))
                 return false;
+            if (!HasFloorUpTo(entity.position)) return false;
             nearest = &entity;
             best = distance;
             return false;
@@ -600,10 +601,24 @@ static bool IsDeadly(Vector3 place) {
     });
 }
 
-bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
+static bool IsFloor(Vector3 place) {
     constexpr float depth = 52;
+    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsDeadly(place);
+}
+
+// No pit and no turning rolls in between.
+bool ScriptedPlayer::HasFloorUpTo(Vector3 place) {
+    constexpr float step = 40;
+    const Vector3 here = Body().position, way = place - here;
+    const float length = Length(way);
+    for (float gone = step; gone < length; gone += step)
+        if (!IsFloor(here + way * (gone / length))) return false;
+    return true;
+}
+
+bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
     const float yaw = GameMath::DegToRad(Body().Client().lookAngles.y);
     const Vector3 forward{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
     const Vector3 place = Body().position + forward * ahead + left * aside;
-    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsDeadly(place);
+    return IsFloor(place);
 }

@@ -89,6 +89,7 @@ private:
     Entity* FindAttacker() const;
     bool Fight();
     void AimAt(const Entity& attacker);
+    static bool HasFloorUpTo(Vector3 place);
     bool HasFloor(float ahead, float aside) const;
 
     ShippedGame& game;

@@ -54,15 +54,16 @@ public:
     }
 
     void Do(const std::string& line);
-    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game.
-    void TakeCare() {
-        constexpr float near = 60, patience = 30;
+    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game unless he is hurt.
+    bool TakeCare() {
+        constexpr float near = 60, patience = 30, hurt = 35;
         const Vector3 place = ScriptedPlayer::Body().position;
         player.Gather();
         if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
             player.GoTo(place, patience);
         if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
-        if (ScriptedPlayer::IsPlaying()) Flow().SaveToSlot(SaveNames::Quick);
+        return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= hurt &&
+               Flow().SaveToSlot(SaveNames::Quick);
     }
     static void KeepSave(const std::string& name) { ScriptedPlayer::KeepSave(name); }
     bool StartOver(const std::string& save) { return player.StartOver(save); }
@@ -420,8 +421,8 @@ private:
 } // namespace
 
 std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
-    Saves saves(play);
-    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) saves.Add(0);
+    Saves kept(play);
+    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) kept.Add(0);
     bool triesAgain = false;
     for (size_t i = 0; i < lines.size();) {
         const Line& line = lines[i++];
@@ -436,10 +437,12 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         const std::string map = Flow().GetCurrentMapName();
         std::string mistake;
         const auto hasArrived = [&] { return Flow().GetCurrentMapName() != map; };
-        const auto rests = [&] { return play.isCareful && (line.text == "fight" || hasArrived()); };
+        const bool isSave = line.text == "save";
+        bool saves = false;
         try {
-            play.Do(line.text);
-            if (rests()) play.TakeCare();
+            if (!isSave || !play.isCareful) play.Do(line.text);
+            saves = hasArrived() || (isSave && !play.isCareful); // the game saves whenever it has changed maps
+            if (play.isCareful && (isSave || line.text == "fight" || hasArrived())) saves |= play.TakeCare();
         } catch (const std::runtime_error& error) {
             mistake = error.what();
         }
@@ -448,8 +451,7 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         if (IsDead()) mistake = "he is dead";
         if (mistake.empty()) {
             triesAgain = false;
-            // The game saves whenever it has changed maps.
-            if (reloads > 0 && (line.text == "save" || hasArrived() || rests())) saves.Add(i);
+            if (reloads > 0 && saves) kept.Add(i);
             continue;
         }
         if (!IsDead() && (triesAgain = !triesAgain)) {
@@ -457,7 +459,7 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
             --i;
             continue;
         }
-        const std::optional<size_t> next = reloads-- > 0 ? saves.Load(i) : std::nullopt;
+        const std::optional<size_t> next = reloads-- > 0 ? kept.Load(i) : std::nullopt;
         if (!next) return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
         if (tells) fmt::print("back to line {}: {}\n", *next, mistake);
         i = *next;
