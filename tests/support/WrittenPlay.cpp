@@ -79,6 +79,7 @@ private:
     struct Order {
         std::string_view word;
         void (WrittenPlay::*run)(Words&);
+        bool isForPeace = false; // first he gets rid of whoever shoots at him
     };
     static const Order Orders[];
 
@@ -109,6 +110,10 @@ private:
         game.Frames(2);
         Require(game.WaitFor(map), "this level doesn't load");
     }
+    void Defend() {
+        for (int second = 0; second < Patience && player.IsAttacked(); ++second)
+            player.HoldOut(1);
+    }
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
     void Walk(Words& words) {
         constexpr float patience = 15;
@@ -133,7 +138,7 @@ private:
     void Attack(Words& words) { Require(player.Attack(TakeRest(words), Patience), "that person lives on"); }
     void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
-    void Wait(Words& words) { player.Wait(Take<float>(words)); }
+    void Wait(Words& words) { player.HoldOut(Take<float>(words)); }
     void Look(Words& words) {
         const float pitch = Take<float>(words);
         player.Look(pitch, Take<float>(words));
@@ -268,11 +273,11 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"walk", &WrittenPlay::Walk},
     {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
-    {"crawl", &WrittenPlay::Crawl},
+    {"crawl", &WrittenPlay::Crawl, true},
     {"travel", &WrittenPlay::Travel},
-    {"use", &WrittenPlay::Use},
-    {"strike", &WrittenPlay::Strike},
-    {"talk", &WrittenPlay::Talk},
+    {"use", &WrittenPlay::Use, true},
+    {"strike", &WrittenPlay::Strike, true},
+    {"talk", &WrittenPlay::Talk, true},
     {"fight", &WrittenPlay::Fight},
     {"attack", &WrittenPlay::Attack},
     {"watch", &WrittenPlay::Watch},
@@ -309,7 +314,9 @@ void WrittenPlay::Do(const std::string& line) {
     std::string word;
     words >> word;
     for (const Order& order : Orders) {
-        if (order.word == word) return (this->*order.run)(words);
+        if (order.word != word) continue;
+        if (order.isForPeace) Defend();
+        return (this->*order.run)(words);
     }
     throw std::runtime_error("there is no such order");
 }
