@@ -74,7 +74,7 @@ private:
     // TalkCommands.cpp
     void Talk(PlayerEntity& player, std::string_view line);
     void RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode);
-    void ConfrontCharacter(PlayerEntity& player, Entity& character, TalkMode mode);
+    void ConfrontCharacter(PlayerEntity& player, Entity& character, ActorRelation& relation, TalkMode mode);
 
     void ShowIndicator(PlayerEntity& player, int32_t kind);
 

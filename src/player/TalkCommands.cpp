@@ -48,11 +48,13 @@ Entity* TraceTalkTarget(PlayerEntity& player) {
     return ahead.fraction < 1 && ahead.entity->IsActor() ? ahead.entity : nullptr;
 }
 
-ActorRelation& MeetIfNew(Entity& character, PlayerEntity& player) {
-    if (!Pairs().FindRelation(character, player)) {
+// Whoever is spoken to notices it, even from behind. None for somebody who hides until he is triggered.
+ActorRelation* GetNoticed(Entity& character, PlayerEntity& player) {
+    constexpr float justNow = 1;
+    const ActorRelation* relation = Pairs().FindRelation(character, player);
+    if (!relation || relation->stateTime < Level().levelTime - justNow)
         Quarrels().EvaluatePair(character, player, Distance(character.position, player.position));
-    }
-    return *Pairs().FindRelation(character, player);
+    return Pairs().FindRelation(character, player);
 }
 
 void DrawAttention(Entity& character, PlayerEntity& player) {
@@ -101,7 +103,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
     if (character) {
         player.actorState.talkPartner = character; // nobody else answers
         ShowIndicator(player, 9);
-        const ActorRelation* relation = Pairs().FindRelation(*character, player);
+        ActorRelation* relation = GetNoticed(*character, player);
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
             ReactToUse(player, *character, mode);
@@ -109,7 +111,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
             if (character->spawnOptions & CharacterOption::WaitsForTrigger)
                 character->spawnOptions &= ~CharacterOption::HostileWhenTriggered;
         } else if (relation->counter == 0) {
-            ConfrontCharacter(player, *character, mode);
+            ConfrontCharacter(player, *character, *relation, mode);
         } else {
             RunTalkScript(player, *character, relation->counter, mode);
         }
@@ -127,7 +129,8 @@ void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int3
 }
 
 // Talking to somebody who is neither a friend nor has a story to tell.
-void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, TalkMode mode) {
+void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, ActorRelation& relation,
+                                       TalkMode mode) {
     constexpr float confrontPause = 1.6f;
     float now = Level().levelTime;
     if (lastConfrontTime < now && now < lastConfrontTime + confrontPause) return;
@@ -137,12 +140,10 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, 
     if (mode == TalkMode::FirstRow) {
         ShowIndicator(player, 1);
         if (!listens) return;
-        MeetIfNew(character, player);
         VoiceLines().SayLine(player, &character, Saying::PlayerIsKind, 0, 5);
     } else {
         ShowIndicator(player, 3);
         if (!listens || character.team == player.team) return;
-        ActorRelation& relation = MeetIfNew(character, player);
         relation.flags |= RelationFlag::Confronted;
         if (character.characterId == HeardThroughWalls) {
             constexpr int32_t reproached = 0x20; // by his story

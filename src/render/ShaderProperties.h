@@ -22,6 +22,8 @@ inline const int FallVector = Id("FallVector");
 
 inline const int MainTexture = Id("MainTexture");
 inline const int SecondaryTexture = Id("SecondaryTexture");
+inline const int GrainTexture = Id("GrainTexture");
+inline const int GrainDepth = Id("GrainDepth");
 inline const int MapTexture[4] = {Id("MapTexture0"), Id("MapTexture1"), Id("MapTexture2"), Id("MapTexture3")};
 inline const int SkyTexture = Id("SkyTexture");
 inline const int WarpTexture = Id("WarpTexture");

@@ -19,7 +19,9 @@
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
 #include "render/post/ColourRampTextures.h"
+#include "render/ShaderProperties.h"
 #include "render/world/BuiltInMeshes.h"
+#include "render/world/GrainTexture.h"
 #include "render/world/MaterialSet.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
@@ -31,9 +33,11 @@ using engine::Texture2D;
 
 WorldRenderer::WorldRenderer()
     : ramps(std::make_unique<ColourRampTextures>()), fullScreenQuad(BuildFullScreenQuad()),
-      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()) {
+      lightSphere(BuildLightSphere()), lightPyramid(BuildLightPyramid()), skyFaceMeshes(BuildSkyBoxMeshes()),
+      grainTexture(BuildGrainTexture()) {
     for (int i = 0; i < 2; ++i)
         materialSets[i] = std::make_unique<MaterialSet>(i);
+    materialSets[1]->surfaces.SetTexture(ShaderProperty::GrainTexture, grainTexture);
     Game().placeOnScreen = [this](Vector3 point) { return mainView.PlaceOnScreen(point); };
 }
 WorldRenderer::~WorldRenderer() = default;

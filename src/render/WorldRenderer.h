@@ -177,6 +177,7 @@ private:
     std::array<std::unique_ptr<engine::Mesh>, 6> skyFaceMeshes;
     std::array<std::array<std::shared_ptr<engine::Texture>, 6>, 2> skyFaceTextures; // by style
     std::array<std::shared_ptr<engine::Texture2D>, 4> mapTextures;                  // light images of the level
+    const std::shared_ptr<engine::Texture2D> grainTexture;
     int32_t levelTextureSet = 0;
 };
 

@@ -136,6 +136,18 @@ TEST(Companion, FollowsThroughADoor) {
     ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
 }
 
+// Gates look open to who makes the graph.
+TEST(Companion, GoesRoundByTheOtherDoorwayWhenAGateIsShut) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {800, 900, 160}, "wall");
+    source.AddBox({400, 0, 0}, {416, 160, 160}, "wall");
+    source.AddBox({400, 240, 0}, {416, 780, 160}, "wall");
+    SourceEntity& gate = source.AddEntity("path_mover_ciafbve", {});
+    gate.keys.push_back({"targetname", "gate"});
+    gate.brushes.push_back(SourceBrush::Box({404, 160, 0}, {412, 240, 160}, SideLook{"wall"}));
+    ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
+}
+
 TEST(Companion, LeapsOverAPit) {
     MapSource source;
     source.AddRoom({0, 0, -200}, {1000, 256, 200}, "wall");

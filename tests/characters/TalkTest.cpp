@@ -2,7 +2,12 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "player/CommandWords.h"
+#include "player/PlayerCommands.h"
+#include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 
 #include <gtest/gtest.h>
@@ -27,4 +32,24 @@ TEST(TalkTest, ChatsComeToAnEnd) {
         answers += listener.speechEndTime >= now;
     }
     EXPECT_EQ(answers, remarks / 2);
+}
+
+TEST(TalkTest, AnswersWhoeverSpeaksToHimFromBehind) {
+    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}});
+    Entity& man = *level.Find(Kinds::Thug); // looks to the east
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = {-100, 0, 25};
+    Collision().LinkEntity(player);
+    Pairs().Register(player);
+    level.RunSeconds(10);
+    ASSERT_FALSE(Pairs().FindRelation(man, player));
+
+    player.Client().viewState.viewAngles = {};
+    UserCommand command;
+    Commands().Execute(player, command, CommandWord::TalkFirst);
+    const float asked = Level().levelTime;
+    level.RunSeconds(5);
+    EXPECT_GT(man.speechEndTime, asked);
 }

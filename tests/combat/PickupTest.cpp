@@ -4,6 +4,7 @@
 #include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"
 #include "player/PlayerEntity.h"
+#include "support/ActiveEntities.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -48,10 +49,8 @@ protected:
     }
 
     static Entity* Find(int item) {
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            if (entity && entity->isActive && entity->item && entity->item->index == item) return entity;
-        }
+        for (Entity* entity : ActiveEntities())
+            if (entity->item && entity->item->index == item) return entity;
         return nullptr;
     }
     void WalkOver(const Entity& pickup) {
@@ -67,9 +66,8 @@ protected:
 
 std::vector<SaveRecordGroup> SaveAll() {
     std::vector<SaveRecordGroup> groups(World().GetEntityCount());
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (!entity || !entity->isActive) continue;
+    for (Entity* entity : ActiveEntities()) {
+        const int32_t slot = entity->slotIndex;
         groups[slot].kindId = entity->kindId;
         groups[slot].spawnKeys = entity->spawnKeyMap;
         entity->Save(groups[slot]);
@@ -123,9 +121,8 @@ TEST_F(Pickups, SurviveASaveWhereTheyLieWithWhatTheyAreWorth) {
         places[item] = Find(item)->position;
 
     std::vector<SaveRecordGroup> saved = SaveAll();
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        if (Entity* entity = World().GetEntity(slot)) World().Free(*entity);
-    }
+    for (Entity* entity : ActiveEntities())
+        World().Free(*entity);
     World().RestoreFromSave(saved);
     BoxLevel::RunSteps(30);
     for (auto [item, place] : places) {

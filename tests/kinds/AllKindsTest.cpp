@@ -1,5 +1,6 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "support/ActiveEntities.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
 
@@ -44,9 +45,8 @@ TEST(AllKinds, ALoadAddsNothing) {
                      {.kind = Kinds::VendingMachine, .origin = {0, -200, 40}}});
     const auto kinds = [] {
         std::multiset<int32_t> found;
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot)
-            if (const Entity* entity = World().GetEntity(slot); entity && entity->isActive)
-                found.insert(entity->kindId);
+        for (const Entity* entity : ActiveEntities())
+            found.insert(entity->kindId);
         return found;
     };
     level.RunSeconds(1);

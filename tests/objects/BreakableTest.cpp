@@ -2,6 +2,7 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "player/PlayerEntity.h"
+#include "support/ActiveEntities.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
 
@@ -13,10 +14,8 @@ constexpr int32_t DebrisPiece = 1; // pieces have no kind of their own
 
 int CountPieces() {
     int pieces = 0;
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        const Entity* entity = World().GetEntity(slot);
-        pieces += entity && entity->isActive && entity->kindId == DebrisPiece && entity->moveKind == MoveKind::Bounce;
-    }
+    for (const Entity* entity : ActiveEntities())
+        pieces += entity->kindId == DebrisPiece && entity->moveKind == MoveKind::Bounce;
     return pieces;
 }
 

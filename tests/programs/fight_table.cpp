@@ -9,6 +9,7 @@
 #include "foundation/GameMath.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
+#include "support/ActiveEntities.h"
 #include "support/RunFolder.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
@@ -56,10 +57,8 @@ struct Outcome {
 
 template <class Fits> std::vector<EntityRef> FindNearestFirst(Fits fits) {
     std::vector<EntityRef> found;
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        Entity* entity = World().GetEntity(slot);
-        if (entity && entity->isActive && fits(*entity)) found.emplace_back(entity);
-    }
+    for (Entity* entity : ActiveEntities())
+        if (fits(*entity)) found.emplace_back(entity);
     const Vector3 here = ScriptedPlayer::Body().position;
     std::ranges::sort(found, {}, [&](const EntityRef& entity) { return Distance(entity->position, here); });
     return found;

@@ -8,6 +8,7 @@
 // place of the file it takes the orders from the terminal.
 int main(int count, char** arguments) {
     if (count < 2) return std::fputs("play_script FILE [SEED]\n", stderr), 2;
+    std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
     const RunFolder folder;
     const auto seed = count > 2 ? static_cast<uint32_t>(std::strtoul(arguments[2], nullptr, 10)) : 1;
     const std::string mistake = RunWrittenPlay(arguments[1], seed, 99, true);

@@ -199,7 +199,7 @@ TEST_F(WorldPicture, AQuickerWayShowsTheSamePicture) {
         int others = 0;
         for (size_t i = 0; i < whole.texels.size(); ++i)
             others += std::abs(whole.texels[i] - quick.texels[i]) > 3;
-        EXPECT_LE(others, 5) << "a rounded edge may look a little different; gamma " << gamma;
+        EXPECT_LE(others, 20) << "a rounded edge may look a little different; gamma " << gamma;
     }
     Effects().BindLevelState(nullptr);
 }

@@ -20,6 +20,7 @@
 #include "story/objectives/CollectibleMask.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
+#include "support/ActiveEntities.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
@@ -35,6 +36,8 @@
 #include <span>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
 namespace {
 
@@ -48,15 +51,33 @@ constexpr struct Tone {
 class WrittenPlay {
 public:
     WrittenPlay(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
-        Require(game.WaitFor(map), "this level doesn't load");
+        Require(game.WaitFor(map.substr(0, map.find('$'))), "this level doesn't load");
         Random() = GameMath(seed);
+        Game().hudEvents.Add([this](const HudEvent& event) {
+            if (event.kind == HudEventKind::Subtitle)
+                heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
+        });
     }
 
     void Do(const std::string& line);
+    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game unless he is hurt.
+    bool TakeCare() {
+        constexpr float near = 60, patience = 30, hurt = 35;
+        const Vector3 place = ScriptedPlayer::Body().position;
+        player.Gather();
+        if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
+            player.GoTo(place, patience);
+        if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
+        return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= hurt &&
+               Flow().SaveToSlot(SaveNames::Quick);
+    }
     static void KeepSave(const std::string& name) { ScriptedPlayer::KeepSave(name); }
     bool StartOver(const std::string& save) { return player.StartOver(save); }
-    // What the game has written into its log since the last time.
-    void TellLog() {
+    bool isCareful = false;
+    // What was said, and what the game has written into its log, since the last time.
+    void TellNews() {
+        for (const std::string& line : std::exchange(heard, {}))
+            fmt::print("        {}\n", line);
         for (; toldLines < game.log.Lines().size(); ++toldLines)
             fmt::print("        {}\n", game.log.Lines()[toldLines].text);
     }
@@ -66,6 +87,7 @@ private:
     struct Order {
         std::string_view word;
         void (WrittenPlay::*run)(Words&);
+        bool isForPeace = false; // first he gets rid of whoever shoots at him
     };
     static const Order Orders[];
 
@@ -87,6 +109,19 @@ private:
         return rest;
     }
 
+    // As the menu begins a game: in the first save slot, where nobody has died yet.
+    void BeginAnew(Words& words) {
+        const std::string map = Flow().GetCurrentMapName();
+        Game().saveSlot = 1;
+        Game().SetSkill(Take<int>(words));
+        Require(Flow().StartNewGame(map), "no new game begins");
+        game.Frames(2);
+        Require(game.WaitFor(map), "this level doesn't load");
+    }
+    void Defend() {
+        for (int second = 0; second < Patience && player.IsAttacked(); ++second)
+            player.HoldOut(1);
+    }
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
     void Walk(Words& words) {
         constexpr float patience = 15;
@@ -109,9 +144,20 @@ private:
     }
     void Fight(Words&) { Require(player.FightOn(Patience), "he doesn't live through this fight"); }
     void Attack(Words& words) { Require(player.Attack(TakeRest(words), Patience), "that person lives on"); }
-    void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
+    void Watch(Words& words) {
+        constexpr float pause = 2;
+        if (std::string name; words >> name) {
+            OpenDisplay();
+            for (int number = 1; !ScriptedPlayer::IsPlaying() && IsPlaying(); ++number) {
+                player.Wait(pause);
+                engine::ScreenCapture::CaptureScreenshot(fmt::format("{}_{:02}.png", name, number));
+                game.Frames(1);
+            }
+        }
+        Require(player.SitThroughFilms(Patience, false), "the film doesn't end");
+    }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
-    void Wait(Words& words) { player.Wait(Take<float>(words)); }
+    void Wait(Words& words) { player.HoldOut(Take<float>(words)); }
     void Look(Words& words) {
         const float pitch = Take<float>(words);
         player.Look(pitch, Take<float>(words));
@@ -138,6 +184,17 @@ private:
     void Achieved(Words& words) {
         Require(game.log.Contains("achievement: " + Take<std::string>(words)), "he hasn't achieved that");
     }
+    void BeCareful(Words&) { isCareful = true; }
+    // Whom he has provoked kills him, and he goes on from his last save.
+    void Fall(Words&) {
+        player.fights = false;
+        for (int second = 0; second < Patience && ScriptedPlayer::Body().health >= 1; ++second)
+            player.Wait(1);
+        player.fights = true;
+        Require(ScriptedPlayer::Body().health < 1, "nobody kills him");
+        player.Wait(1);
+        Require(player.StartOver(std::string(SaveNames::Quick)), "there is no save");
+    }
     void Peaceful(Words&) { player.fights = false; }
     void Ready(Words&) { player.fights = true; }
     // Puts his weapon away, whatever he holds.
@@ -149,11 +206,8 @@ private:
     void PutAt(Words& words) { player.PutAt(TakePlace(words)); }
     void Fire(Words& words) {
         const auto label = Take<std::string>(words);
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            if (entity && entity->isActive && entity->label == label)
-                entity->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
-        }
+        for (Entity* entity : ActiveEntities())
+            if (entity->label == label) entity->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
     }
     static const ItemDef& TakeItem(Words& words) { return FindItem(Take<std::string>(words)); }
     static const ItemDef& FindItem(std::string name) {
@@ -173,12 +227,13 @@ private:
         player.Buy(category, Take<int>(words));
     }
     void LeaveShop(Words&) { Require(player.LeaveShop(), "the trader doesn't let him go"); }
-    void TakeThing(Words& words) { Require(player.Take(FindItem(TakeRest(words)).index), "he can't take that"); }
-    void Gather(Words&) { player.Gather(); }
-    void Carries(Words& words) {
+    static bool Has(int32_t item) { return ScriptedPlayer::Body().Client().persistent.inventory[item] > 0; }
+    void TakeThing(Words& words) {
         const int32_t item = FindItem(TakeRest(words)).index;
-        Require(ScriptedPlayer::Body().Client().persistent.inventory[item] > 0, "he doesn't carry that");
+        Require(player.Take(item) || Has(item), "he can't take that");
     }
+    void Gather(Words&) { player.Gather(); }
+    void Carries(Words& words) { Require(Has(FindItem(TakeRest(words)).index), "he doesn't carry that"); }
     // For whoever writes a play.
     void Tell(Words&) {
         const PlayerPersistent& has = ScriptedPlayer::Body().Client().persistent;
@@ -198,23 +253,25 @@ private:
     void TellPeople(Words& words) {
         float radius = 1000;
         words >> radius;
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            const Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive || !entity->IsActor()) continue;
+        for (const Entity* entity : ActiveEntities()) {
+            if (!entity->IsActor()) continue;
             if (Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
             const Vector3 at = entity->position;
-            fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", slot, entity->scriptName,
-                       entity->team, at.x, at.y, at.z, entity->health,
+            fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
+                       entity->scriptName, entity->team, at.x, at.y, at.z, entity->health,
                        entity->worldFlags & WorldFlag::Hidden ? ", hidden" : "",
                        entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
         }
+    }
+    void OpenDisplay() {
+        if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
+        hasDisplay = true;
     }
     // The eye is on a pole of its own: whoever looks on doesn't move the player.
     void Picture(Words& words) {
         const Vector3 eye = TakePlace(words);
         const float pitch = Take<float>(words), yaw = Take<float>(words);
-        if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
-        hasDisplay = true;
+        OpenDisplay();
         const Vector3 before = ScriptedPlayer::Body().position;
         const Vector3 body = eye - (EyesOf(ScriptedPlayer::Body()) - before);
         player.PutAt(body);
@@ -229,19 +286,21 @@ private:
     ShippedGame game;
     ScriptedPlayer player;
     bool hasDisplay = false;
+    std::vector<std::string> heard;
     size_t toldLines = 0;
 };
 
 const WrittenPlay::Order WrittenPlay::Orders[] = {
+    {"skill", &WrittenPlay::BeginAnew},
     {"go", &WrittenPlay::Go},
     {"walk", &WrittenPlay::Walk},
     {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
-    {"crawl", &WrittenPlay::Crawl},
+    {"crawl", &WrittenPlay::Crawl, true},
     {"travel", &WrittenPlay::Travel},
-    {"use", &WrittenPlay::Use},
-    {"strike", &WrittenPlay::Strike},
-    {"talk", &WrittenPlay::Talk},
+    {"use", &WrittenPlay::Use, true},
+    {"strike", &WrittenPlay::Strike, true},
+    {"talk", &WrittenPlay::Talk, true},
     {"fight", &WrittenPlay::Fight},
     {"attack", &WrittenPlay::Attack},
     {"watch", &WrittenPlay::Watch},
@@ -254,6 +313,8 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"load", &WrittenPlay::Load},
     {"completed", &WrittenPlay::Completed},
     {"achieved", &WrittenPlay::Achieved},
+    {"careful", &WrittenPlay::BeCareful},
+    {"fall", &WrittenPlay::Fall},
     {"peaceful", &WrittenPlay::Peaceful},
     {"ready", &WrittenPlay::Ready},
     {"disarm", &WrittenPlay::Disarm},
@@ -276,7 +337,9 @@ void WrittenPlay::Do(const std::string& line) {
     std::string word;
     words >> word;
     for (const Order& order : Orders) {
-        if (order.word == word) return (this->*order.run)(words);
+        if (order.word != word) continue;
+        if (order.isForPeace) Defend();
+        return (this->*order.run)(words);
     }
     throw std::runtime_error("there is no such order");
 }
@@ -289,12 +352,28 @@ struct Line {
 
 // What only somebody needs who begins in the middle of the game.
 bool IsHelp(std::string_view order) {
-    constexpr std::string_view helps[] = {"map ", "give ", "do grant ", "invulnerable"};
+    constexpr std::string_view helps[] = {"map ", "skill ", "give ", "do grant ", "invulnerable"};
     return std::ranges::any_of(helps, [&](std::string_view help) { return order.starts_with(help); });
 }
 
-// With those of the plays that it plays, `play FILE`, where he comes with what he has.
-std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
+std::vector<Line> ReadPlay(const std::string& path, bool isPart = false);
+
+// `FILE`, `FILE until ORDER` or `FILE after ORDER`.
+std::vector<Line> ReadPart(const std::filesystem::path& folder, const std::string& text) {
+    std::istringstream words(text);
+    std::string file, how, order;
+    std::getline(words >> file >> how >> std::ws, order);
+    std::vector<Line> lines = ReadPlay((folder / file).lexically_normal(), true);
+    if (how.empty()) return lines;
+    const auto found = std::ranges::find(lines, order, &Line::text);
+    if (found == lines.end()) throw std::runtime_error(file + " has no line " + order);
+    if (how == "until") lines.erase(found + 1, lines.end());
+    else lines.erase(lines.begin(), found + 1);
+    return lines;
+}
+
+// With those of the plays that it plays, where he comes with what he has.
+std::vector<Line> ReadPlay(const std::string& path, bool isPart) {
     std::vector<Line> lines;
     std::ifstream file(path);
     int number = 0;
@@ -306,8 +385,7 @@ std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
             lines.push_back({path, number, text});
             continue;
         }
-        const std::string part = (std::filesystem::path(path).parent_path() / text.substr(5)).lexically_normal();
-        const std::vector<Line> ofPart = ReadPlay(part, true);
+        const std::vector<Line> ofPart = ReadPart(std::filesystem::path(path).parent_path(), text.substr(5));
         lines.insert(lines.end(), ofPart.begin(), ofPart.end());
     }
     return lines;
@@ -316,8 +394,8 @@ std::vector<Line> ReadPlay(const std::string& path, bool isPart = false) {
 std::string TellPlayer() {
     if (!ScriptedPlayer::IsPlaying()) return "not playing";
     const PlayerEntity& body = ScriptedPlayer::Body();
-    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", Level().mapName, body.position.x, body.position.y,
-                       body.position.z, body.health);
+    return fmt::format("{} ({:.0f}, {:.0f}, {:.0f}), health {:.0f}", Flow().GetCurrentMapName(), body.position.x,
+                       body.position.y, body.position.z, body.health);
 }
 
 bool IsDead() {
@@ -333,7 +411,7 @@ static std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloa
 static void TakeOrders(WrittenPlay& play) {
     for (std::string order; std::getline(std::cin, order);) {
         const bool isPlay = order.starts_with("play ");
-        const std::vector<Line> lines = isPlay ? ReadPlay(order.substr(5), true) : std::vector<Line>{{"", 0, order}};
+        const std::vector<Line> lines = isPlay ? ReadPart({}, order.substr(5)) : std::vector<Line>{{"", 0, order}};
         const std::string mistake = Run(play, lines, isPlay ? 30 : 0, true);
         if (!mistake.empty()) fmt::print("{}\n", mistake);
         std::fflush(stdout);
@@ -373,30 +451,45 @@ private:
 } // namespace
 
 std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
-    Saves saves(play);
-    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) saves.Add(0);
+    Saves kept(play);
+    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) kept.Add(0);
+    bool triesAgain = false;
     for (size_t i = 0; i < lines.size();) {
         const Line& line = lines[i++];
         if (line.text == "console") {
             TakeOrders(play);
             continue;
         }
-        const std::string map = Level().mapName;
+        if (line.text == "one life") {
+            reloads = 0;
+            continue;
+        }
+        const std::string map = Flow().GetCurrentMapName();
         std::string mistake;
+        const auto hasArrived = [&] { return Flow().GetCurrentMapName() != map; };
+        const bool isSave = line.text == "save";
+        bool saves = false;
         try {
-            play.Do(line.text);
+            if (!isSave || !play.isCareful) play.Do(line.text);
+            saves = hasArrived() || (isSave && !play.isCareful); // the game saves whenever it has changed maps
+            if (play.isCareful && (isSave || line.text == "fight" || hasArrived())) saves |= play.TakeCare();
         } catch (const std::runtime_error& error) {
             mistake = error.what();
         }
-        if (tells) play.TellLog();
+        if (tells) play.TellNews();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         if (IsDead()) mistake = "he is dead";
         if (mistake.empty()) {
-            // The game saves whenever it has changed maps.
-            if (reloads > 0 && (line.text == "save" || Level().mapName != map)) saves.Add(i);
+            triesAgain = false;
+            if (reloads > 0 && saves) kept.Add(i);
             continue;
         }
-        const std::optional<size_t> next = reloads-- > 0 ? saves.Load(i) : std::nullopt;
+        if (!IsDead() && (triesAgain = !triesAgain)) {
+            if (tells) fmt::print("once more: {}\n", mistake);
+            --i;
+            continue;
+        }
+        const std::optional<size_t> next = reloads-- > 0 ? kept.Load(i) : std::nullopt;
         if (!next) return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
         if (tells) fmt::print("back to line {}: {}\n", *next, mistake);
         i = *next;

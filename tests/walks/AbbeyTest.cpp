@@ -5,6 +5,7 @@
 #include "objects/creatures/SmallCreature.h"
 #include "player/PlayerEntity.h"
 #include "story/StoryTalk.h"
+#include "support/ActiveEntities.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
 #include "world/EntityPairTable.h"
@@ -29,11 +30,8 @@ public:
     explicit Visitor(const char* map) : game(map), player(game) {
         EXPECT_TRUE(game.WaitFor(map));
         player.Wait(0.5f);
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            const bool isAnimal = entity && dynamic_cast<const SmallCreature*>(entity);
-            if (entity && entity->isActive && (entity->IsActor() || isAnimal)) World().Free(*entity);
-        }
+        for (Entity* entity : ActiveEntities())
+            if (entity->IsActor() || dynamic_cast<const SmallCreature*>(entity)) World().Free(*entity);
     }
 
     // The first step that can't be done, or -1.
@@ -86,19 +84,28 @@ TEST_F(Abbey, BellOpensTheWell) {
                        {Walk, {160, -390, 0}}}));
 }
 
-// Both switches move the last shelf; behind it lie the key and the stair.
+// The map table opens the way to the loft. The switches there and on the gallery move the last shelf; behind it lie the
+// key and the stair.
 TEST_F(Abbey, LibraryCanBeRead) {
     using enum Move;
     Visitor visitor("birch_2");
     EXPECT_EQ(-1, visitor.Do({{Walk, {110, 0, 0}}, {Walk, {110, -216, 0}}, {Walk, {470, -216, 0}}}));
     visitor.player.Wait(30); // two monks talk
-    EXPECT_EQ(
-        -1, visitor.Do({{Walk, {480, -330, 0}}, {Walk, {1050, -330, 0}}, {Walk, {1050, 330, 0}}, {Walk, {900, 340, 0}},
-                        {Use, {900, 392, 226}}, {Walk, {480, 330, 0}},   {Walk, {480, 216, 0}},  {Walk, {110, 216, 0}},
-                        {Walk, {110, 0, 0}},    {Walk, {550, 0, 0}},     {Walk, {577, -190, 0}}, {Walk, {878, -200, 0}},
-                        {Walk, {908, -345, 0}}, {Walk, {830, -345, 0}},  {Use, {830, -392, 50}}, {Walk, {908, -345, 0}},
-                        {Walk, {900, -232, 0}}, {Walk, {990, -228, 0}},  {Walk, {1060, 0, 0}},   {Walk, {1230, 0, 0}},
-                        {Walk, {1275, -9, 0}}}));
+    EXPECT_EQ(-1, visitor.Do(
+                      {{Walk, {110, -216, 0}},  {Walk, {110, 0, 0}},     {Walk, {550, 0, 0}},    {Walk, {577, -190, 0}},
+                       {Walk, {878, -200, 0}},  {Walk, {908, -345, 0}},  {Walk, {830, -345, 0}}, {Use, {830, -392, 50}},
+                       {Walk, {908, -345, 0}},  {Walk, {878, -200, 0}},  {Walk, {577, -190, 0}}, {Walk, {550, 0, 0}},
+                       {Walk, {110, 0, 0}},     {Walk, {110, -216, 0}},  {Walk, {480, -216, 0}}, {Walk, {480, -330, 0}},
+                       {Walk, {1050, -330, 0}}, {Walk, {1050, 330, 0}},  {Walk, {900, 340, 0}},  {Use, {900, 392, 226}},
+                       {Walk, {1050, 330, 0}},  {Walk, {1050, 216, 0}},  {Walk, {1176, 216, 0}}, {Walk, {1392, 216, 0}},
+                       {Walk, {1392, 432, 0}},  {Walk, {1176, 432, 0}},  {Walk, {1176, 216, 0}}, {Walk, {900, 216, 0}},
+                       {Walk, {880, 130, 0}},   {Walk, {620, 130, 0}},   {Walk, {596, 60, 0}},   {Use, {564, 60, 526}},
+                       {Walk, {620, 130, 0}},   {Walk, {880, 130, 0}},   {Walk, {900, 216, 0}},  {Walk, {1176, 216, 0}},
+                       {Walk, {1176, 432, 0}},  {Walk, {1392, 432, 0}},  {Walk, {1392, 216, 0}}, {Walk, {1176, 216, 0}},
+                       {Walk, {1050, 216, 0}},  {Walk, {1050, -290, 0}}, {Walk, {940, -330, 0}}, {Walk, {480, -330, 0}},
+                       {Walk, {480, -216, 0}},  {Walk, {110, -216, 0}},  {Walk, {110, 0, 0}},    {Walk, {550, 0, 0}},
+                       {Walk, {577, -190, 0}},  {Walk, {878, -200, 0}},  {Walk, {990, -228, 0}}, {Walk, {1060, 0, 0}},
+                       {Walk, {1230, 0, 0}},    {Walk, {1275, -9, 0}}}));
     constexpr int vaultKey = 34;
     EXPECT_EQ(1, ScriptedPlayer::Body().Client().persistent.inventory[vaultKey]);
     EXPECT_EQ(-1, visitor.Do({{Walk, {1262, 40, 0}}, {Walk, {1400, 0, 0}}, {Walk, {1950, 0, 0}}}));
@@ -114,8 +121,20 @@ TEST_F(Abbey, VaultLeadsToCopper) {
     EXPECT_EQ(-1, visitor.Do({{Walk, {-900, 0, 0}}}));
     EXPECT_TRUE(visitor.player.SitThroughFilms(30, false));
     EXPECT_EQ(-1, visitor.Do({{Walk, {450, 0, 0}},
-                              {Walk, {470, -280, 0}},
-                              {Walk, {1190, -326, 0}},
+                              {Walk, {650, 0, 0}},
+                              {Use, {687, 0, 39}}, // the water runs off
+                              {Fall, {}},
+                              {Fall, {}},
+                              {Fall, {}},
+                              {Walk, {500, 0, 0}},
+                              {Walk, {500, -266, 0}},
+                              {Walk, {566, -266, 0}},
+                              {Walk, {566, -76, 0}},
+                              {Walk, {760, -76, 0}},
+                              {Walk, {1000, -160, 0}},
+                              {Walk, {1122, -160, 0}},
+                              {Walk, {1122, 310, 0}},
+                              {Walk, {1190, 310, 0}},
                               {Walk, {1190, 0, 0}},
                               {Walk, {1800, 0, 0}},
                               {Use, {1876, 0, 48}},

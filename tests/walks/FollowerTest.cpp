@@ -3,6 +3,8 @@
 #include "entities/PairListMap.h"
 #include "entities/SpawnKeys.h"
 #include "objects/movers/DoorMover.h"
+#include "objects/triggers/ItemTriggers.h"
+#include "support/ActiveEntities.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -10,34 +12,46 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <string>
+#include <vector>
+
 namespace {
 
-class Followers : public testing::TestWithParam<const char*> {
+// A level, and what is fired by the deeds that open its ways.
+struct Ways {
+    const char* level;
+    std::vector<std::string> opened;
+};
+
+class Followers : public testing::TestWithParam<Ways> {
 protected:
     void SetUp() override {
         if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     }
     static std::vector<Vector3> ClearAndFindStarts() {
         std::vector<Vector3> starts;
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
+        for (Entity* entity : ActiveEntities()) {
             constexpr int32_t playerStart = 41;
-            Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive) continue;
             if (entity->kindId == playerStart) starts.push_back(entity->position);
             if (entity->IsActor()) World().Free(*entity);
         }
         return starts;
     }
     // Whoever comes back by a way has opened it before.
-    static void OpenWhatSwitchesOpen(Entity& player) {
-        for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-            Entity* entity = World().GetEntity(slot);
-            if (!entity || !entity->isActive) continue;
+    static void OpenWays(Entity& player) {
+        for (Entity* entity : ActiveEntities()) {
+            if (entity->lockCode != Entity::LockedWithoutKey) entity->lockCode = 0;
             const bool worksOnce = entity->kindId == Kinds::WallSwitch && entity->waitTime < 0;
-            if (worksOnce) entity->DispatchUse(&player, nullptr);
+            if (worksOnce || entity->kindId == LockOpener::Kind) entity->DispatchUse(&player, nullptr);
             if (entity->kindId != Kinds::SlidingDoor || entity->label.empty()) continue;
             static_cast<DoorMover*>(entity)->Open(&player);
         }
+    }
+    static void Fire(const std::string& label, Entity& player) {
+        Entity deed;
+        deed.targetLabel = label;
+        World().UseTargets(deed, &player);
     }
     static Entity& SpawnFollower(Entity& player) {
         const Vector3 at = player.position;
@@ -56,21 +70,28 @@ protected:
 // Down stairs and through doors, crawlspaces and low gates, and by a lift, to wherever the player may come into the
 // level.
 TEST_P(Followers, ComeAlongToEveryStart) {
-    ShippedGame game(GetParam());
+    const char* const map = GetParam().level;
+    ShippedGame game(map);
     auto run = [&](float seconds) { game.Frames(static_cast<int>(seconds * 60)); };
-    ASSERT_TRUE(game.WaitFor(GetParam()));
+    ASSERT_TRUE(game.WaitFor(map));
     Entity& player = *World().GetPlayerEntity();
-    const std::vector<Vector3> starts = ClearAndFindStarts();
-    OpenWhatSwitchesOpen(player);
+    std::vector<Vector3> starts = ClearAndFindStarts();
+    OpenWays(player);
+    for (const std::string& label : GetParam().opened) {
+        Fire(label, player);
+        run(2);
+    }
     const Entity& follower = SpawnFollower(player);
     run(0.5f);
     constexpr float patience = 40; // a lift may be at the other end of its shaft
+    std::ranges::reverse(starts);  // one leaves the ember field's wreck for good
     for (Vector3 start : starts) {
-        player.position = start;
-        Collision().LinkEntity(player);
         float waited = 0;
-        for (; waited < patience && Distance(follower.position, start) > 260; waited += 0.5f)
+        for (; waited < patience && Distance(follower.position, start) > 260; waited += 0.5f) {
+            player.position = start; // a film may have taken him away
+            Collision().LinkEntity(player);
             run(0.5f);
+        }
         EXPECT_LT(waited, patience) << fmt::format(
             "to ({:.0f}, {:.0f}, {:.0f}) it came as far as ({:.0f}, {:.0f}, {:.0f})", start.x, start.y, start.z,
             follower.position.x, follower.position.y, follower.position.z);
@@ -78,5 +99,40 @@ TEST_P(Followers, ComeAlongToEveryStart) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, Followers,
-                         testing::Values("amber_2", "amber_3", "birch_2", "dune_6", "fjord_4", "fjord_5"),
-                         [](const auto& level) { return std::string(level.param); });
+                         testing::ValuesIn(std::vector<Ways>{
+                             {"amber_0", {}},
+                             {"amber_1", {}},
+                             {"amber_2", {}},
+                             {"amber_3", {}},
+                             {"amber_7", {}},
+                             {"amber_8", {}},
+                             {"birch_0", {}},
+                             {"birch_1", {}},
+                             {"birch_2", {}},
+                             {"birch_3", {}},
+                             {"copper_0", {"works_gate"}},
+                             {"copper_1", {"pour_stops"}},
+                             {"copper_2", {"power"}},
+                             {"copper_3", {}},
+                             {"dune_0", {}},
+                             {"dune_1", {}},
+                             {"dune_2", {}},
+                             {"dune_3", {"kesh", "kesh_dead"}},
+                             {"dune_4", {}},
+                             {"dune_6", {}},
+                             {"ember_0", {"winch", "weight"}},
+                             {"ember_1", {}},
+                             {"ember_2", {"flood_door"}},
+                             {"ember_3", {}},
+                             {"ember_4", {}},
+                             {"fjord_0", {}},
+                             {"fjord_1", {}},
+                             {"fjord_2", {}},
+                             {"fjord_3", {}},
+                             {"fjord_4", {}},
+                             {"fjord_5", {}},
+                             {"granite_0", {}},
+                             {"granite_1", {}},
+                             {"granite_2", {}},
+                         }),
+                         [](const auto& ways) { return std::string(ways.param.level); });

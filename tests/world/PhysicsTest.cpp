@@ -4,6 +4,7 @@
 #include "entities/Entity.h"
 #include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
+#include "support/ActiveEntities.h"
 #include "support/BoxLevel.h"
 #include "support/FallingBodies.h"
 #include "world/collision/CollisionWorld.h"
@@ -323,8 +324,7 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     EXPECT_FALSE(body.isActive);
     int chunks = 0;
     const LastPiece* head = nullptr;
-    for (int32_t slot = 2; slot < World().GetEntityCount(); ++slot) {
-        const Entity* entity = World().GetEntity(slot);
+    for (const Entity* entity : ActiveEntities()) {
         chunks += dynamic_cast<const BodyChunk*>(entity) != nullptr;
         if (auto* found = dynamic_cast<const LastPiece*>(entity)) head = found;
     }

@@ -16,6 +16,7 @@ struct SurfaceBatchMesh {
     std::vector<engine::IndexRange> shown, lit;
     std::vector<engine::IndexRange> plain; // shown ones that neither glow nor have more than one light image
     bool glows = false;                    // by itself, wherever the picture is used
+    bool isSmooth = false;                 // metal and glass
 
     // Faces that lie side by side are drawn in one piece.
     static void AddFace(std::vector<engine::IndexRange>& parts, const MapFace& face);

@@ -86,6 +86,9 @@ void SurfaceBuilder::AddFace(MapFace& face) {
     } else {
         Batch& batch = FindBatch(info.flags & SurfaceFlag::Cutout ? withHoles : plain, info.textureId);
         face.batch = batch.result.get();
+        constexpr int32_t smooth =
+            SurfaceFlag::Metal | SurfaceFlag::SheetMetal | SurfaceFlag::Grate | SurfaceFlag::Glass;
+        if (info.flags & smooth) face.batch->isSmooth = true;
         face.firstIndex = static_cast<int32_t>(batch.indices.size());
         AppendFace(face, info, batch);
     }

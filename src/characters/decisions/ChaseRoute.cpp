@@ -9,6 +9,7 @@
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -72,10 +73,23 @@ bool ChaseStep::ChooseRoute() {
     return true;
 }
 
-// There is no way. After a while the character gives up, sooner where the player would see it run against a wall.
+// There is no way. After a while the character gives up, sooner where the player would see it run against a wall; a
+// fighter stays where he is then, and waits for his enemy.
 bool ChaseStep::GropeAbout() {
     constexpr int32_t patience = 50;
     constexpr int32_t patienceInView = 5;
+    const Entity* player = World().GetPlayerEntity();
+    const bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
+    const bool givesUp = character.noRouteCount++ > (isInView ? patienceInView : patience);
+    if (givesUp && character.enemy) {
+        character.firedBy = nullptr;
+        character.navGoal = nullptr;
+        const bool isExposed = CanSee(*character.enemy, character);
+        if (isExposed && Decisions().SetNavigationGoal(character, character.enemy, false)) return false;
+        HoldGround();
+        Pause(3);
+        return false;
+    }
     bool hasBlade = HasBlade(character);
     if (code == TargetCode::Enemy && hasBlade && !(actor.flags & ActorFlag::NoNavigation)) {
         if (!Decisions().SetNavigationGoal(character, character.enemy, false)) {
@@ -87,14 +101,9 @@ bool ChaseStep::GropeAbout() {
         Movement().MoveTowardGoal(character, distance);
         if (!CanGoOn(character)) return false;
     }
-    const Entity* player = World().GetPlayerEntity();
-    bool isInView = player && Collision().Visibility().IsInVisibleSet(player->position, character.position);
-    if (character.noRouteCount++ <= (isInView ? patienceInView : patience)) return true;
+    if (!givesUp) return true;
     character.firedBy = nullptr;
-    if (character.enemy) {
-        character.navGoal = nullptr;
-        Decisions().SetNavigationGoal(character, character.enemy, false);
-    } else if (character.navGoal && code == TargetCode::NavGoal) {
+    if (character.navGoal && code == TargetCode::NavGoal) {
         character.navGoal = nullptr;
     } else {
         Pause(2);
@@ -187,6 +196,7 @@ void ChaseStep::WalkToNode(float length) {
     if (!CanGoOn(character) || actor.pauseUntil > now) return;
     if (now <= character.debounceUntil && now <= character.waitTime && BoxFitsAt(place)) return ClimbOver(place);
     node->busyUntil = now + 3;
+    if (!character.firedBy) Navigation().NoticeBarrier(character, *node); // else it goes and opens the way
     LoseRoute(character);
     character.debounceUntil = now + 0.7f;
     character.waitTime = now + 3;

@@ -79,6 +79,7 @@ bool ChaseStep::IsHeldUp() {
 
 // It stands for a moment, ready for its enemy, and then thinks of another way.
 void ChaseStep::HoldGround() {
+    if (const NavNode* next = Navigation().NextNodeOf(character)) Navigation().NoticeBarrier(character, *next);
     Pause(1);
     LoseRoute(character);
     bool goesByStory = character.navGoal && IsRoutePoint(*character.navGoal);

@@ -38,6 +38,20 @@ void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
     relation->flags |= RelationFlag::MadeHostile;
 }
 
+void Hostility::JoinFight(Entity& entity, Entity& enemy) {
+    MakeHostile(entity, enemy);
+    if (ActorRelation* relation = Pairs().FindRelation(entity, enemy))
+        relation->Notice(enemy.position, Level().levelTime);
+}
+
+// Where it stands, for as long as it needs.
+static void Duck(Entity& entity) {
+    if (!IsUpright(entity) || !IsStanding(entity) || !HasRole(entity, MoveRole::CrouchDown)) return;
+    StartRole(entity, MoveRole::CrouchDown);
+    SetStance(entity, true);
+    entity.lowStanceUntil = Level().levelTime + entity.reactionDelay;
+}
+
 // Some join a fight later than their comrades, and look for cover until then. Not before a weapon close by.
 bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation& relation) {
     constexpr float closeBy = 200;
@@ -49,7 +63,8 @@ bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation&
     if (!helper) return false;
     flags |= ActorFlag::ReactionPending;
     helper->Start(entity, enemy);
-    Decisions().SetNavigationGoal(entity, &enemy, true);
+    const bool hides = Decisions().SetNavigationGoal(entity, &enemy, true);
+    if (!hides && CanSee(enemy, entity)) Duck(entity);
     return true;
 }
 
@@ -65,7 +80,7 @@ void Hostility::TakeGroupAlong(Entity& entity, Entity& enemy) {
             continue;
         if (!Pairs().HasPlaces(*member, enemy)) continue;
         member->groupName.clear();
-        if (member->interval == 0) MakeHostile(*member, enemy);
+        if (member->interval == 0) JoinFight(*member, enemy);
         else if (auto* helper = world.Create<QuarrelJoiner>()) helper->Start(*member, enemy, member->interval);
     }
 }

@@ -21,6 +21,8 @@ public:
     void UpdateRelatedPairs(Entity& from, Entity& other);
 
     void MakeHostile(Entity& entity, Entity& enemy);
+    // The same for somebody who has waited out of sight: he has heard where the fight is.
+    void JoinFight(Entity& entity, Entity& enemy);
     // A standing character of another side hears the player's shots.
     bool NoticePlayer(Entity& entity);
     // The nearest one it has a quarrel with becomes its enemy.

@@ -136,8 +136,7 @@ void PairEvaluation::GoToAlarm() {
 }
 
 void PairEvaluation::Remember() {
-    relation.position = other.position;
-    relation.stateTime = now;
+    relation.Notice(other.position, now);
     relation.distance = distance;
     relation.otherNode = other.routeState.node;
 }
@@ -210,7 +209,8 @@ bool PairEvaluation::HearsShot() const {
                   (!(flags & ActorFlag::GoingToGoal) || Distance(self.position, self.navGoal->position) <= nearGoal);
     bool isItsMatter = (self.team == Team::None || other.zoneNumber != self.team) && self.temperament < fearless;
     bool hasFired = HasHeardShotOf(other, 3);
-    return isFree && isItsMatter && hasFired && !IsInAimCone(other.shotAngles, other, self);
+    bool isHidden = (flags & ActorFlag::GoingToGoal) && self.routeTarget == &other && !CanSee(other, self);
+    return isFree && isItsMatter && hasFired && !isHidden && !IsInAimCone(other.shotAngles, other, self);
 }
 
 void PairEvaluation::LookForShooter() {

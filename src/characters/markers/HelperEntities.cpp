@@ -68,7 +68,7 @@ void QuarrelJoiner::Think() {
     if (member && groupEnemy && member->deathState == DeathState::Alive &&
         groupEnemy->deathState == DeathState::Alive) {
         const ActorRelation* relation = Pairs().FindRelation(*member, *groupEnemy);
-        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().MakeHostile(*member, *groupEnemy);
+        if (!relation || !(relation->flags & RelationFlag::MadeHostile)) Quarrels().JoinFight(*member, *groupEnemy);
     }
     World().Free(*this);
 }
@@ -86,7 +86,7 @@ void Surprise::Start(Entity& character, Entity& noticed) {
 void Surprise::Think() {
     if (ownerEntity && enemy) {
         ownerEntity->reactionDelay = 0;
-        Quarrels().MakeHostile(*ownerEntity, *enemy);
+        Quarrels().JoinFight(*ownerEntity, *enemy);
         ownerEntity->actorState.flags &= ~ActorFlag::ReactionPending;
     }
     World().Free(*this);

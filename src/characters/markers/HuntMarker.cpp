@@ -123,6 +123,8 @@ void HuntMarker::MoveOn(Entity& character, Entity& hunted) {
     Vector3 place;
     if (!cover || !Navigation().FindCoverNode(character, &hunted, *cover, place)) return;
     if (Distance(place, position) <= samePlace) return;
+    // Who steals up on somebody doesn't go back, or he'd run to and fro between two corners.
+    if (*cover == Cover::Nearest && Distance(place, hunted.position) >= Distance(position, hunted.position)) return;
 
     position = place;
     character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;

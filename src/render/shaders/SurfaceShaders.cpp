@@ -39,23 +39,12 @@ flat in vec4 weights;
 flat in float shine;
 uniform sampler2D MainTexture, SecondaryTexture, MapTexture0, MapTexture1, MapTexture2, MapTexture3;
 uniform vec4 FloorLight;
-#if defined(GRAIN) && !defined(CUTOUT)
-float Cell(vec2 c) {
-    uint n = uint(int(c.x)) * 1597334677u ^ uint(int(c.y)) * 3812015801u;
-    n = (n ^ n >> 15) * 2246822519u;
-    return float(n >> 8) / 16777216.0;
-}
-float Grain(vec2 at) {
-    vec2 cell = floor(at), f = at - cell;
-    f *= f * (3.0 - 2.0 * f);
-    return mix(mix(Cell(cell), Cell(cell + vec2(1.0, 0.0)), f.x),
-               mix(Cell(cell + vec2(0.0, 1.0)), Cell(cell + 1.0), f.x), f.y) - 0.5;
-}
-// Before the eye, where pictures have too few points.
+#if defined(STYLE1) && !defined(CUTOUT)
+uniform sampler2D GrainTexture;
+uniform float GrainDepth;
 vec3 Grained(vec3 colour) {
-    float near = 1.0 - distance(place, ViewPosition.xyz) / 160.0;
-    if (near <= 0.0) return colour;
-    return colour * (1.0 + near * (0.18 * Grain(uv.xy * 440.0) + 0.18 * Grain(uv.xy * 1100.0)));
+    float grain = 2.0 * texture(GrainTexture, uv.xy * 8.0).r - 1.0;
+    return min(colour * (1.0 + GrainDepth * grain), 1.0);
 }
 #else
 vec3 Grained(vec3 colour) { return colour; }
@@ -120,8 +109,8 @@ constexpr ShaderPass surfacePasses1[] = {
     SurfacePass(1, "STYLE1 GLOW CUTOUT"),
     SurfacePass(2, "STYLE1"),
     SurfacePass(3, "STYLE1 CUTOUT"),
-    SurfacePass(WorldShaders::PlainPassNumber, "PLAIN"),
-    SurfacePass(WorldShaders::PlainPassNumber + 1, "PLAIN CUTOUT"),
+    SurfacePass(WorldShaders::PlainPassNumber, "STYLE1 PLAIN"),
+    SurfacePass(WorldShaders::PlainPassNumber + 1, "STYLE1 PLAIN CUTOUT"),
     SurfaceCasterPass,
 };
 

@@ -94,10 +94,7 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     isStraight = CanDrawStraight();
     isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
     const bool hasUsualGamma = Options().display.gamma == DisplaySettings{}.gamma;
-    const bool hasGrain = style == 1 && (HasOcclusion() || !Graphics::Device()->IsSoftware());
-    engine::Shader::SetGlobalDefines(!isStraight     ? hasGrain ? "GRAIN" : ""
-                                     : hasUsualGamma ? "STRAIGHT USUAL"
-                                                     : "STRAIGHT");
+    engine::Shader::SetGlobalDefines(!isStraight ? "" : hasUsualGamma ? "STRAIGHT USUAL" : "STRAIGHT");
     Draw(materials->clear, 1, *fullScreenQuad);
     DrawExtraQuads();
     DrawViewModel(player);
@@ -160,6 +157,7 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
         const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
         material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
         material.SetTexture(ShaderProperty::SecondaryTexture, textures.glow ? textures.glow->texture : nullptr);
+        material.SetFloat(ShaderProperty::GrainDepth, batch->isSmooth ? 0.2f : batch->glows ? 0 : 1);
         const int plainPass = WorldShaders::PlainPassNumber + pass % 2;
         for (const auto& [number, parts] : {std::pair{pass, &batch->shown}, {plainPass, &batch->plain}}) {
             if (parts->empty()) continue;

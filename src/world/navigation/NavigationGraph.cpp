@@ -1,5 +1,4 @@
 #include "world/navigation/NavigationGraph.h"
-#include "entities/Kinds.h"
 
 #include "engine/Resources.h"
 #include "entities/Entity.h"
@@ -87,6 +86,7 @@ void NavigationGraph::LinkNodesToEntities(NavNode& node) {
 }
 
 void NavigationGraph::RelinkNodes() {
+    barriers.Clear();
     if (!nodes) return;
     for (int32_t kind : {Kinds::WallSwitch, Kinds::Lift})
         for (Entity* entity : EntitiesOfKind(kind))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/Service.h"
+#include "world/navigation/Barriers.h"
 #include "world/navigation/NavNodeSet.h"
 
 #include <memory>
@@ -41,7 +42,10 @@ class NavigationGraph {
 public:
     // Empty for maps without navigation.
     std::unique_ptr<NavNodeSet> Load(std::string_view mapName);
-    void SetNodes(NavNodeSet* newNodes) { nodes = newNodes; }
+    void SetNodes(NavNodeSet* newNodes) {
+        nodes = newNodes;
+        barriers.Clear();
+    }
     NavNodeSet* GetNodes() const { return nodes; }
     // After the entities of a save have taken the place of those the nodes knew.
     void RelinkNodes();
@@ -68,6 +72,8 @@ public:
     RouteResult RouteToNode(Entity& mover, const NavNode* start, const NavNode& goal, int32_t hull, bool freshSearch,
                             bool tryDirect, NavNextHop& hop);
     RouteResult RouteFromNodeToEntity(const NavNode& node, Entity& entity, int32_t hull, NavNextHop& hop);
+    // It doesn't get to the node: from now on, ways lead round what is between them if that doesn't walk.
+    void NoticeBarrier(const Entity& mover, const NavNode& node);
 
     // --- Places to go. Each answers whether it found one.
     bool FindSteerDirection(Entity& character, const Entity& other, Vector3& direction);
@@ -93,6 +99,7 @@ private:
                       const NavNode& goal) const;
 
     NavNodeSet* nodes = nullptr;
+    NavBarriers barriers;
 };
 
 inline NavigationGraph& Navigation() {

@@ -2,7 +2,9 @@
 #include "entities/Entity.h"
 #include "entities/MapDescriptor.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
+#include "world/navigation/WalkTests.h"
 
 #include <cmath>
 
@@ -108,8 +110,8 @@ NavNode* NavigationGraph::FindNodeBelow(const Entity& entity) {
 const NavNode* NavigationGraph::SkipAhead(const Entity& mover, const NavNode* first, const NavNode& goal, int32_t hull,
                                           int32_t lookAhead) const {
     const NavNode* best = first;
-    const NavNode* node = nodes->NextToward(*first, goal);
-    for (int32_t i = 0; node && i < lookAhead; ++i, node = nodes->NextToward(*node, goal)) {
+    const NavNode* node = barriers.NextToward(*nodes, *first, goal);
+    for (int32_t i = 0; node && i < lookAhead; ++i, node = barriers.NextToward(*nodes, *node, goal)) {
         if (node->flags & NavNodeFlag::Lift) break; // it may have to be called from the node before
         if (IsNodeReachable(mover.position, node->position, hull, IsCrouched(mover)) &&
             CanWalkBetween(mover.position, node->position, mover.liquidLevel, node->liquidLevel, IsCrouched(mover),
@@ -140,7 +142,7 @@ RouteResult NavigationGraph::RouteToEntity(Entity& mover, const NavNode* start, 
         hop = DirectHop(distance);
         return RouteResult::Direct;
     }
-    const NavNode* next = nodes->NextToward(*best, *goal);
+    const NavNode* next = barriers.NextToward(*nodes, *best, *goal);
     if (!next) return RouteResult::None;
     best = SkipAhead(mover, start ? next : best, *goal, hull, 2);
     hop = {best->index, best->nextHop[goal->index].distance};
@@ -161,7 +163,7 @@ RouteResult NavigationGraph::RouteToNode(Entity& mover, const NavNode* start, co
 
     hop.nextNode = -1;
     const NavNode* best = start ? start : FindNearestNode(mover, hull, freshSearch);
-    const NavNode* next = best ? nodes->NextToward(*best, goal) : nullptr;
+    const NavNode* next = best ? barriers.NextToward(*nodes, *best, goal) : nullptr;
     if (!next) return RouteResult::None;
     best = SkipAhead(mover, start ? next : best, goal, hull, 5);
     hop = {best->index, best->nextHop[goal.index].distance};
@@ -188,4 +190,29 @@ RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& 
     if (node.nextHop[target->index].nextNode < 0) return RouteResult::None;
     hop = node.nextHop[target->index];
     return RouteResult::Graph;
+}
+
+void NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
+    const auto thingBetween = [&](Vector3 from, Vector3 to, bool crouch) -> Entity* {
+        const WalkTest::Box box = WalkTest::HullBox(NavHull::Body, crouch);
+        const TraceResult way = Collision().Trace(from, box.mins, box.maxs, to, &mover, WalkTest::FloorMask);
+        return way.fraction < 1 || way.startSolid ? way.entity : nullptr;
+    };
+    Entity* thing = thingBetween(mover.position, node.position, node.IsLow());
+    const bool stands = thing && thing->collisionKind == CollisionKind::Brush && thing->velocity == ZeroVector &&
+                        thing->angularVelocity == ZeroVector;
+    if (!stands || thing == World().GetWorldEntity() || thing == mover.standingOn || barriers.IsKnown(*thing)) return;
+
+    std::vector<NavBarriers::Way> ways;
+    for (const NavNode& from : nodes->nodes) {
+        constexpr float longestWay = 208;
+        if (Distance(from.position, thing->Middle()) > longestWay + Length(thing->absBoundsMax - thing->absBoundsMin))
+            continue;
+        for (int32_t slot = 0; slot < from.neighbourCount; ++slot) {
+            const NavNode& to = nodes->nodes[from.neighbours[slot]];
+            if (thingBetween(from.position, to.position, from.IsLow() || to.IsLow()) == thing)
+                ways.push_back({from.index, to.index});
+        }
+    }
+    barriers.Add(*thing, std::move(ways));
 }

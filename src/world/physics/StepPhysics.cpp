@@ -159,9 +159,10 @@ EntityPhysics::SlideResult EntityPhysics::MeetBody(Entity& entity, const Entity&
         return SlideResult::Blocked;
     }
     if (entity.position.z > other.position.z + other.boundsMax.z) {
-        float x = 128 * Random().RandomUnit();
-        float y = 128 * Random().RandomUnit();
+        float x = std::copysign(128 * Random().RandomUnit(), entity.position.x - other.position.x);
+        float y = std::copysign(128 * Random().RandomUnit(), entity.position.y - other.position.y);
         entity.velocity = {x, y, 220};
+        entity.routeState.nextNode = 0; // or it would be steered back to where the other stands
         return SlideResult::ThrownOff;
     }
     entity.velocity = {};

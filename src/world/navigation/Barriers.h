@@ -1,0 +1,34 @@
+#pragma once
+
+#include "world/navigation/NavNodeSet.h"
+
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+// Gates, engines and the like that stand on ways which the graph takes for open. Somebody has run into them; they count
+// until they move.
+class NavBarriers {
+public:
+    using Way = std::pair<int16_t, int16_t>; // from a node to its neighbour
+
+    void Clear() { barriers.clear(); }
+    void Add(Entity& thing, std::vector<Way> ways);
+    bool IsKnown(const Entity& thing) const;
+    // Where the way goes on, round what is shut. None when there is no way on foot.
+    const NavNode* NextToward(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal) const;
+
+private:
+    struct Barrier {
+        EntityRef thing;
+        int32_t linkCount;
+        std::vector<Way> ways;
+
+        bool Stands() const;
+    };
+
+    bool IsShut(Way way) const;
+    bool IsWayOpen(const NavNodeSet& nodes, const NavNode& from, const NavNode& goal) const;
+
+    std::vector<Barrier> barriers;
+};
