@@ -60,15 +60,16 @@ public:
     }
 
     void Do(const std::string& line);
-    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game.
-    void TakeCare() {
-        constexpr float near = 60, patience = 30;
+    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game unless he is hurt.
+    bool TakeCare() {
+        constexpr float near = 60, patience = 30, hurt = 35;
         const Vector3 place = ScriptedPlayer::Body().position;
         player.Gather();
         if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
             player.GoTo(place, patience);
         if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
-        if (ScriptedPlayer::IsPlaying()) Flow().SaveToSlot(SaveNames::Quick);
+        return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= hurt &&
+               Flow().SaveToSlot(SaveNames::Quick);
     }
     static void KeepSave(const std::string& name) { ScriptedPlayer::KeepSave(name); }
     bool StartOver(const std::string& save) { return player.StartOver(save); }
@@ -86,6 +87,7 @@ private:
     struct Order {
         std::string_view word;
         void (WrittenPlay::*run)(Words&);
+        bool isForPeace = false; // first he gets rid of whoever shoots at him
     };
     static const Order Orders[];
 
@@ -115,6 +117,10 @@ private:
         Require(Flow().StartNewGame(map), "no new game begins");
         game.Frames(2);
         Require(game.WaitFor(map), "this level doesn't load");
+    }
+    void Defend() {
+        for (int second = 0; second < Patience && player.IsAttacked(); ++second)
+            player.HoldOut(1);
     }
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
     void Walk(Words& words) {
@@ -151,7 +157,7 @@ private:
         Require(player.SitThroughFilms(Patience, false), "the film doesn't end");
     }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
-    void Wait(Words& words) { player.Wait(Take<float>(words)); }
+    void Wait(Words& words) { player.HoldOut(Take<float>(words)); }
     void Look(Words& words) {
         const float pitch = Take<float>(words);
         player.Look(pitch, Take<float>(words));
@@ -290,11 +296,11 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"walk", &WrittenPlay::Walk},
     {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
-    {"crawl", &WrittenPlay::Crawl},
+    {"crawl", &WrittenPlay::Crawl, true},
     {"travel", &WrittenPlay::Travel},
-    {"use", &WrittenPlay::Use},
-    {"strike", &WrittenPlay::Strike},
-    {"talk", &WrittenPlay::Talk},
+    {"use", &WrittenPlay::Use, true},
+    {"strike", &WrittenPlay::Strike, true},
+    {"talk", &WrittenPlay::Talk, true},
     {"fight", &WrittenPlay::Fight},
     {"attack", &WrittenPlay::Attack},
     {"watch", &WrittenPlay::Watch},
@@ -331,7 +337,9 @@ void WrittenPlay::Do(const std::string& line) {
     std::string word;
     words >> word;
     for (const Order& order : Orders) {
-        if (order.word == word) return (this->*order.run)(words);
+        if (order.word != word) continue;
+        if (order.isForPeace) Defend();
+        return (this->*order.run)(words);
     }
     throw std::runtime_error("there is no such order");
 }
@@ -443,8 +451,8 @@ private:
 } // namespace
 
 std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
-    Saves saves(play);
-    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) saves.Add(0);
+    Saves kept(play);
+    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) kept.Add(0);
     bool triesAgain = false;
     for (size_t i = 0; i < lines.size();) {
         const Line& line = lines[i++];
@@ -459,10 +467,12 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         const std::string map = Flow().GetCurrentMapName();
         std::string mistake;
         const auto hasArrived = [&] { return Flow().GetCurrentMapName() != map; };
-        const auto rests = [&] { return play.isCareful && (line.text == "fight" || hasArrived()); };
+        const bool isSave = line.text == "save";
+        bool saves = false;
         try {
-            play.Do(line.text);
-            if (rests()) play.TakeCare();
+            if (!isSave || !play.isCareful) play.Do(line.text);
+            saves = hasArrived() || (isSave && !play.isCareful); // the game saves whenever it has changed maps
+            if (play.isCareful && (isSave || line.text == "fight" || hasArrived())) saves |= play.TakeCare();
         } catch (const std::runtime_error& error) {
             mistake = error.what();
         }
@@ -471,8 +481,7 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         if (IsDead()) mistake = "he is dead";
         if (mistake.empty()) {
             triesAgain = false;
-            // The game saves whenever it has changed maps.
-            if (reloads > 0 && (line.text == "save" || hasArrived() || rests())) saves.Add(i);
+            if (reloads > 0 && saves) kept.Add(i);
             continue;
         }
         if (!IsDead() && (triesAgain = !triesAgain)) {
@@ -480,7 +489,7 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
             --i;
             continue;
         }
-        const std::optional<size_t> next = reloads-- > 0 ? saves.Load(i) : std::nullopt;
+        const std::optional<size_t> next = reloads-- > 0 ? kept.Load(i) : std::nullopt;
         if (!next) return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
         if (tells) fmt::print("back to line {}: {}\n", *next, mistake);
         i = *next;

@@ -40,7 +40,16 @@ void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
 
 void Hostility::JoinFight(Entity& entity, Entity& enemy) {
     MakeHostile(entity, enemy);
-    if (ActorRelation* relation = Pairs().FindRelation(entity, enemy)) relation->stateTime = Level().levelTime;
+    if (ActorRelation* relation = Pairs().FindRelation(entity, enemy))
+        relation->Notice(enemy.position, Level().levelTime);
+}
+
+// Where it stands, for as long as it needs.
+static void Duck(Entity& entity) {
+    if (!IsUpright(entity) || !IsStanding(entity) || !HasRole(entity, MoveRole::CrouchDown)) return;
+    StartRole(entity, MoveRole::CrouchDown);
+    SetStance(entity, true);
+    entity.lowStanceUntil = Level().levelTime + entity.reactionDelay;
 }
 
 // Some join a fight later than their comrades, and look for cover until then. Not before a weapon close by.
@@ -54,7 +63,8 @@ bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation&
     if (!helper) return false;
     flags |= ActorFlag::ReactionPending;
     helper->Start(entity, enemy);
-    Decisions().SetNavigationGoal(entity, &enemy, true);
+    const bool hides = Decisions().SetNavigationGoal(entity, &enemy, true);
+    if (!hides && CanSee(enemy, entity)) Duck(entity);
     return true;
 }
 

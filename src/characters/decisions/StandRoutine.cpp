@@ -135,12 +135,12 @@ void MonsterAi::DecideWhilePaused(Entity& character) {
         character.actorState.pauseUntil = Level().levelTime + waitStep;
     }
     Entity& ground = *character.standingOn;
-    if (IsUsable(ground)) {
-        if (!HangsOverEdge(character)) return;
+    const bool rides = IsUsable(ground);
+    if (rides && HangsOverEdge(character)) {
         RunInPlace(character);
         return StepTowardGroundNode(character, ground);
     }
-    if (character.enemy || Quarrels().ChooseEnemyFromRelations(character)) {
+    if (character.enemy || (!rides && Quarrels().ChooseEnemyFromRelations(character))) {
         if (!CanGoOn(character) || !character.enemy) return;
         TurnToward(character, character.enemy->position);
         // Without a free line it waits on; to give up the attack would end the pause.

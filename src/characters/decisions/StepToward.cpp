@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Kinds.h"
@@ -51,18 +52,24 @@ Vector3 ChoosePlace(const Entity& character, Vector3 direction, float targetDist
     return character.position + (goesStraight ? direction : forward) * distance;
 }
 
-// Another character in the way walks aside, unless it did just now or is busy with an enemy close to it. Who has no
-// enemy gives it a moment for that, and then goes round.
+// Another character in the way walks aside, unless it did just now or is busy with an enemy close to it. It is given a
+// moment for that, then one goes round. In a fight one waits behind it, ready to shoot past.
 void AskToStepAside(Entity& character, Entity& other) {
     constexpr float politeness = 2;
     float now = Level().levelTime;
     bool isIdle = IsStanding(other) || (other.enemy && Distance(other.position, other.enemy->position) > 64);
     bool isAsked = other.actorState.lastDodgeTime < now - politeness && isIdle;
-    if (isAsked) other.DodgeShot(&character, false);
-    LoseRoute(character);
-    if (character.enemy || !isAsked) return;
+    if (isAsked && other.enemy && !IsHarmless(other)) {
+        other.DodgeShot(&character, false);
+    } else if (isAsked) {
+        other.actorState.lastDodgeTime = now;
+        Decisions().MakeWay(other, character);
+    }
+    const bool queues = character.enemy && other.team == character.team;
+    if (!queues) LoseRoute(character);
+    if (!queues && (character.enemy || !isAsked)) return;
     StartRole(character, MoveRole::Stand);
-    character.actorState.pauseUntil = now + 1;
+    character.actorState.pauseUntil = now + (queues ? 0.6f : 1);
 }
 
 bool RememberDoorOpener(Entity& character, const Entity& door) {
