@@ -392,6 +392,49 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// Coloured glass in lead: a rose of three rings, and a lattice around it.
+SurfacePoint Stained(const TextureRecipe& recipe, float u, float v) {
+    constexpr Color panes[] = {{0.52f, 0.07f, 0.05f, 1},
+                               {0.07f, 0.17f, 0.48f, 1},
+                               {0.78f, 0.47f, 0.12f, 1},
+                               {0.09f, 0.30f, 0.24f, 1},
+                               {0.26f, 0.11f, 0.34f, 1}};
+    constexpr float width = 0.66f; // of a usual window, whose height is 1
+    constexpr float rings[] = {0.05f, 0.15f, 0.25f};
+    const float x = (u - 0.5f) * width, y = v - 0.31f;
+    const float radius = std::hypot(x, y);
+    float toLead = 1;
+    for (float ring : rings)
+        toLead = std::min(toLead, std::fabs(radius - ring));
+
+    auto cut = [&](float place, float length) { // into pieces of that length; the number of the one at this place
+        const float piece = std::floor(place);
+        toLead = std::min(toLead, std::min(place - piece, piece + 1 - place) * length);
+        return static_cast<int>(piece);
+    };
+    int pane = 2;
+    if (radius >= rings[2]) {
+        constexpr float size = 0.09f;
+        const int row = cut((x + y) / size + 32, size), column = cut((x - y) / size + 32, size);
+        const float sort = CellNoise(column, row, 151);
+        pane = sort < 0.5f ? 1 : static_cast<int>(sort * 9.99f) - 5; // blue for the most part
+    } else if (radius >= rings[0]) {
+        const int petals = radius < rings[1] ? 8 : 16;
+        const auto share = 1 / static_cast<float>(petals);
+        const float turn = std::atan2(y, x) / FullTurn + 0.5f;
+        pane = (cut(turn / share, share * FullTurn * radius) + petals / 8) % 2;
+    }
+
+    const float glass = Smooth(0.003f, 0.007f, toLead) * FrameAt(u, v, recipe.Number("frame", 0.05f)).inner;
+    const float tone = 0.75f + 0.5f * CloudNoise(u, v, 20, 3, 153);
+    SurfacePoint point;
+    point.colour = Lerp(recipe.Colour("rim", {0.17f, 0.16f, 0.15f, 1}), Scale(panes[pane], tone), glass);
+    point.height = 0.9f - glass * 0.5f;
+    point.glow = glass * Mathf::Clamp01(recipe.Number("glow", 0.8f) * tone);
+    point.wear = 1 - glass;
+    return point;
+}
+
 // Rows of gauges, lamps and keys on a metal front.
 SurfacePoint Console(const TextureRecipe& recipe, float u, float v) {
     const auto seed = static_cast<uint32_t>(recipe.Number("seed", 0)) + 131;
@@ -468,7 +511,7 @@ constexpr Row Patterns[] = {
     {"liquid", Liquid},   {"crate", Crate},     {"door", Door},   {"lit", Lit},       {"books", Books},
     {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},     {"shingles", Shingles},
     {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut}, {"hand", Hand},
-    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},
+    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},   {"stained", Stained},
 };
 
 } // namespace
