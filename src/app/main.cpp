@@ -29,6 +29,7 @@ std::string ClosingLine(RunFigures figures) {
 
 int Run(const engine::LaunchOptions& options) {
     engine::Host host(options);
+    if (host.GetWindow()) host.GetWindow()->SetTitle("Amber");
     const engine::FolderLock dataFolder(engine::Application::PersistentDataPath());
     TextCipher::OfTheGame(); // tells at once when the game's files are incomplete
     if (host.GetWindow() || options.draw) {

@@ -58,6 +58,10 @@ Vector2 Window::ToPixels(int x, int y) const {
     return {static_cast<float>(x) * Width() / width, Height() - static_cast<float>(y) * Height() / height};
 }
 
+void Window::SetTitle(const std::string& title) {
+    SDL_SetWindowTitle(window, title.c_str());
+}
+
 void Window::SetSize(int width, int height, bool fullScreen) {
     if (!fullScreen) SDL_SetWindowFullscreen(window, 0);
     SDL_SetWindowSize(window, width, height);

@@ -35,6 +35,7 @@ public:
     // A place in the window as the desktop counts it, in pixels from the lower left corner.
     Vector2 ToPixels(int x, int y) const;
 
+    void SetTitle(const std::string& title);
     void SetSize(int width, int height, bool fullScreen);
     std::vector<Resolution> Resolutions() const;
     Resolution DesktopResolution() const;

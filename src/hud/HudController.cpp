@@ -26,7 +26,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
     case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number);
     case HudEventKind::TalkSign: return messageIndicator.Show(true, event.number);
-    case HudEventKind::Hurt: return damageIndicators.Show(event.attacker);
+    case HudEventKind::Hurt: return hurtGlow.Flash(), damageIndicators.Show(event.attacker);
     case HudEventKind::ItemTaken: return noticeQueue.Push(event.number);
     case HudEventKind::CollectibleFound: return ShowCollectiblePopup();
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);
@@ -64,6 +64,7 @@ void HudController::ClearTransientUi() {
     SetCaptionText("");
     SetPromptText("");
     damageIndicators.HideAll();
+    hurtGlow.Hide();
     subtitleLines.Clear();
     VoiceLines().cuePlayer.Reset();
     weaponWheel.Deactivate();
@@ -130,6 +131,8 @@ void HudController::Update() {
     objectivePopups.Update();
     subtitleLines.Update();
     damageIndicators.Update();
+    hurtGlow.Update();
+    controlHint.Update();
     UpdateActionPrompt();
     UpdateFrameRate();
     if (pausedPromptActive) UpdatePausedPrompt();

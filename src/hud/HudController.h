@@ -39,6 +39,7 @@ public:
     HudSubtitleLines subtitleLines;
     ControlHint controlHint;
     DamageIndicatorPool damageIndicators;
+    HurtGlow hurtGlow;
     WeaponWheelPanel weaponWheel;
     CommandPanel commandPanel;
     InventoryScreen inventoryScreen;

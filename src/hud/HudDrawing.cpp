@@ -47,6 +47,7 @@ static void DrawCrosshair(Painter& painter) {
 void HudController::DrawStatus(Painter& painter) const {
     const Entity* player = Player();
     if (!player) return;
+    hurtGlow.Draw(painter);
     if (player->health >= 1) DrawCrosshair(painter);
     damageIndicators.Draw(painter);
     healthDisplay.Draw(painter, alternateStyle);
@@ -57,7 +58,8 @@ void HudController::DrawStatus(Painter& painter) const {
     companionBars.Draw(painter, alternateStyle);
     iconNotice.Draw(painter, alternateStyle);
     objectivePopups.Draw(painter, alternateStyle);
-    controlHint.Draw(painter);
+    if (commandPanel.IsActiveAndEnabled() || weaponWheel.IsActiveAndEnabled()) return; // which stand in the same place
+    if (caption.empty()) controlHint.Draw(painter);
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * 0.6f, canvas.width, 40},
                  UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));

@@ -36,6 +36,11 @@ struct ActorRelation {
     uint8_t tag = 0;
     int16_t otherNode = 0;
     int32_t counter = 0;
+
+    void Notice(Vector3 place, float time) {
+        position = place;
+        stateTime = time;
+    }
 };
 
 // The relations of one level: a cell for each pair of characters, and who has which row. A cell is about what the

@@ -6,10 +6,13 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/PlayerClient.h"
+#include "mapcompiler/NavGraphBuilder.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/navigation/NavigationGraph.h"
 
 #include <gtest/gtest.h>
 
@@ -63,6 +66,48 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     level.RunSeconds(6);
     EXPECT_TRUE(fighter.worldFlags & WorldFlag::Body);
     EXPECT_FLOAT_EQ(fighter.eulerAngles.y, yaw);
+}
+
+// To where they saw him last, and home from there.
+TEST(Fighters, GoToLookForWhoeverHasGotAway) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {1600, 400, 160}, "wall");
+    source.AddRoom({0, 416, 0}, {1600, 800, 160}, "wall");
+    source.AddEntity("character_18_ef9cwks", {100, 200, 30}).keys.push_back({"team_bdz4bwt", "2"});
+    BoxLevel level(source);
+    NavNodeSet nodes(BuildNavGraph({{100, 200, 30}}));
+    Navigation().SetNodes(&nodes);
+    World().SpawnMapEntities(level.map.entityText);
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = {900, 200, 25};
+    player.health = 10000;
+    player.lightRadius = 97;
+    Pairs().Register(player);
+    Collision().LinkEntity(player);
+    Entity& hunter = *World().FindNextByKind(0, Kinds::Thug);
+    auto pass = [&](float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
+            Quarrels().UpdateForPlayer(16);
+            BoxLevel::RunSteps(1);
+        }
+    };
+    Quarrels().MakeHostile(hunter, player);
+    pass(2);
+    ASSERT_EQ(hunter.enemy, &player);
+
+    player.position = {900, 600, 25}; // behind the wall
+    Collision().LinkEntity(player);
+    float nearest = 9999;
+    for (int second = 0; second < 40; ++second) {
+        pass(1);
+        nearest = std::min(nearest, Distance(hunter.position, {900, 200, 25}));
+    }
+    EXPECT_LT(nearest, 160);
+    EXPECT_FALSE(hunter.enemy);
+    EXPECT_LT(Distance(hunter.position, {100, 200, 25}), 300);
+    Navigation().SetNodes(nullptr);
 }
 
 // Else every fight would be one with all of them at once.

@@ -1,10 +1,12 @@
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LevelReader.h"
 #include "support/BoxLevel.h"
 #include "world/EntityWorld.h"
+#include "world/speech/CueScriptPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -83,6 +85,24 @@ TEST(ShippedLevels, EveryTargetIsThere) {
             }
         }
     }
+}
+
+// What is said in films and by voices is shown, and brings the story on, only where the right thing plays it.
+TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
+    constexpr size_t recordings = 32;
+    std::set<const CueList*> heard;
+    for (const auto& [name, level] : Levels()) {
+        for (const SourceEntity& entity : level.entities) {
+            const KindRow* row = FindKindByClassName(*entity.Find("classname"));
+            const bool isShot = row && row->kind == Kinds::CameraPoint;
+            const std::string* sound = entity.Find(isShot ? "name" : "noise");
+            if (!sound || !sound->starts_with("grp")) continue;
+            const CueList* lines = CueScriptPlayer::FindLines(row ? row->kind : 0, *sound);
+            EXPECT_TRUE(lines) << name << ":" << entity.place.line << " can't show the lines of " << *sound;
+            heard.insert(lines);
+        }
+    }
+    EXPECT_EQ(heard.size(), recordings);
 }
 
 // Objectives and collectibles know these by their slots.

@@ -208,6 +208,16 @@ bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
     return false;
 }
 
+void ScriptedPlayer::HoldOut(float seconds) {
+    const bool hadWeapon = IsArmedPlayer(Body());
+    stands = true;
+    for (int end = frame + ToFrames(seconds); frame < end; Frame())
+        if (IsPlaying()) Fight();
+    stands = false;
+    LetGo();
+    if (!hadWeapon && IsPlaying() && IsArmedPlayer(Body())) Order(CommandWord::Holster);
+}
+
 bool ScriptedPlayer::FightOn(float seconds) {
     constexpr int peace = 3 * FramesPerSecond;
     int quiet = 0;
@@ -305,6 +315,7 @@ void ScriptedPlayer::Gather() {
                 return false;
             if (std::ranges::find(tried, entity.slotIndex) != tried.end() || !CanSee(eye, entity.position, &entity))
                 return false;
+            if (!HasFloorUpTo(entity.position)) return false;
             nearest = &entity;
             best = distance;
             return false;
@@ -560,14 +571,25 @@ bool ScriptedPlayer::Fight() {
     attacker = found;
     AimAt(*attacker);
     if (frame % 45 == 0) sidestep = static_cast<int>(random() % 3) - 1;
+    constexpr float stride = 60;
     const float distance = Distance(attacker->position, Body().position);
     const bool strikes = !IsPlayerWithGun(Body());
-    game.Hold("w", strikes && distance > 50 && HasFloor(45, 0));
+    game.Hold("w", !stands && strikes && distance > 50 && HasFloor(stride, 0));
     game.Hold("space", false);
-    game.Hold("a", !strikes && sidestep < 0 && HasFloor(0, 45));
-    game.Hold("d", !strikes && sidestep > 0 && HasFloor(0, -45));
-    game.Hold("s", !strikes && distance < 120 && HasFloor(-45, 0));
+    game.Hold("a", !stands && !strikes && sidestep < 0 && HasFloor(0, stride));
+    game.Hold("d", !stands && !strikes && sidestep > 0 && HasFloor(0, -stride));
+    game.Hold("s", !stands && !strikes && distance < 120 && HasFloor(-stride, 0));
     return true;
+}
+
+// Somebody who does him no harm stands in the line of fire, or close to it.
+static bool IsFriendBefore(const Entity& target) {
+    constexpr Vector3 elbowRoom{10, 10, 10};
+    const PlayerEntity& body = ScriptedPlayer::Body();
+    const TraceResult line =
+        Collision().Trace(EyesOf(body), -elbowRoom, elbowRoom, target.position, &body, ContentMask::Shot);
+    return line.fraction < 1 && line.entity != &target && line.entity->IsActor() && line.entity->health >= 1 &&
+           line.entity->enemy != &body;
 }
 
 void ScriptedPlayer::AimAt(const Entity& target) {
@@ -583,7 +605,8 @@ void ScriptedPlayer::AimAt(const Entity& target) {
     const Vector3 wanted = Body().Client().lookAngles;
     const float missing = std::remainder(wanted.y + missedYaw - yaw, 360.0f);
     Look(wanted.x + missedPitch, yaw + std::clamp(missing, -turn, turn));
-    HoldMouse(framesSinceSeen > reaction && std::abs(missing) < turn + 1 && frame % 16 < 10);
+    const bool isReady = framesSinceSeen > reaction && std::abs(missing) < turn + 1 && frame % 16 < 10;
+    HoldMouse(isReady && !IsFriendBefore(target));
 }
 
 // Between turning rolls, in flames and the like.
@@ -600,10 +623,24 @@ static bool IsDeadly(Vector3 place) {
     });
 }
 
-bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
+static bool IsFloor(Vector3 place) {
     constexpr float depth = 52;
+    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsDeadly(place);
+}
+
+// No pit and no turning rolls in between.
+bool ScriptedPlayer::HasFloorUpTo(Vector3 place) {
+    constexpr float step = 40;
+    const Vector3 here = Body().position, way = place - here;
+    const float length = Length(way);
+    for (float gone = step; gone < length; gone += step)
+        if (!IsFloor(here + way * (gone / length))) return false;
+    return true;
+}
+
+bool ScriptedPlayer::HasFloor(float ahead, float aside) const {
     const float yaw = GameMath::DegToRad(Body().Client().lookAngles.y);
     const Vector3 forward{std::cos(yaw), std::sin(yaw), 0}, left{-std::sin(yaw), std::cos(yaw), 0};
     const Vector3 place = Body().position + forward * ahead + left * aside;
-    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsDeadly(place);
+    return IsFloor(place);
 }

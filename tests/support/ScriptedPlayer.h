@@ -51,6 +51,9 @@ public:
     bool CrawlTo(Vector3 place, float seconds);
     // To the exit that leads to that map (`amber_0$from_cistern`: to that start of it), and through it.
     bool TravelTo(const std::string& map, float seconds);
+    bool IsAttacked() const { return fights && IsPlaying() && FindAttacker(); }
+    // Lets time pass, and shoots at whoever attacks him from where he stands.
+    void HoldOut(float seconds);
     // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.
     bool FightOn(float seconds);
     // Seeks out somebody of that name, and fights him whether he wants it or not.
@@ -89,6 +92,7 @@ private:
     Entity* FindAttacker() const;
     bool Fight();
     void AimAt(const Entity& attacker);
+    static bool HasFloorUpTo(Vector3 place);
     bool HasFloor(float ahead, float aside) const;
 
     ShippedGame& game;
@@ -107,5 +111,6 @@ private:
     // The fight
     const Entity *attacker = nullptr, *victim = nullptr;
     int framesSinceSeen = 0, sidestep = 0;
+    bool stands = false;
     float missedYaw = 0, missedPitch = 0;
 };

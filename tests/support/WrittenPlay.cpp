@@ -36,6 +36,8 @@
 #include <span>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
 namespace {
 
@@ -51,24 +53,31 @@ public:
     WrittenPlay(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
         Require(game.WaitFor(map.substr(0, map.find('$'))), "this level doesn't load");
         Random() = GameMath(seed);
+        Game().hudEvents.Add([this](const HudEvent& event) {
+            if (event.kind == HudEventKind::Subtitle)
+                heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
+        });
     }
 
     void Do(const std::string& line);
-    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game.
-    void TakeCare() {
-        constexpr float near = 60, patience = 30;
+    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game unless he is hurt.
+    bool TakeCare() {
+        constexpr float near = 60, patience = 30, hurt = 35;
         const Vector3 place = ScriptedPlayer::Body().position;
         player.Gather();
         if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
             player.GoTo(place, patience);
         if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
-        if (ScriptedPlayer::IsPlaying()) Flow().SaveToSlot(SaveNames::Quick);
+        return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= hurt &&
+               Flow().SaveToSlot(SaveNames::Quick);
     }
     static void KeepSave(const std::string& name) { ScriptedPlayer::KeepSave(name); }
     bool StartOver(const std::string& save) { return player.StartOver(save); }
-    // What the game has written into its log since the last time.
     bool isCareful = false;
-    void TellLog() {
+    // What was said, and what the game has written into its log, since the last time.
+    void TellNews() {
+        for (const std::string& line : std::exchange(heard, {}))
+            fmt::print("        {}\n", line);
         for (; toldLines < game.log.Lines().size(); ++toldLines)
             fmt::print("        {}\n", game.log.Lines()[toldLines].text);
     }
@@ -78,6 +87,7 @@ private:
     struct Order {
         std::string_view word;
         void (WrittenPlay::*run)(Words&);
+        bool isForPeace = false; // first he gets rid of whoever shoots at him
     };
     static const Order Orders[];
 
@@ -108,6 +118,10 @@ private:
         game.Frames(2);
         Require(game.WaitFor(map), "this level doesn't load");
     }
+    void Defend() {
+        for (int second = 0; second < Patience && player.IsAttacked(); ++second)
+            player.HoldOut(1);
+    }
     void Go(Words& words) { Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there"); }
     void Walk(Words& words) {
         constexpr float patience = 15;
@@ -130,9 +144,20 @@ private:
     }
     void Fight(Words&) { Require(player.FightOn(Patience), "he doesn't live through this fight"); }
     void Attack(Words& words) { Require(player.Attack(TakeRest(words), Patience), "that person lives on"); }
-    void Watch(Words&) { Require(player.SitThroughFilms(Patience, false), "the film doesn't end"); }
+    void Watch(Words& words) {
+        constexpr float pause = 2;
+        if (std::string name; words >> name) {
+            OpenDisplay();
+            for (int number = 1; !ScriptedPlayer::IsPlaying() && IsPlaying(); ++number) {
+                player.Wait(pause);
+                engine::ScreenCapture::CaptureScreenshot(fmt::format("{}_{:02}.png", name, number));
+                game.Frames(1);
+            }
+        }
+        Require(player.SitThroughFilms(Patience, false), "the film doesn't end");
+    }
     void Skip(Words&) { Require(player.SitThroughFilms(Patience, true), "the film can't be skipped"); }
-    void Wait(Words& words) { player.Wait(Take<float>(words)); }
+    void Wait(Words& words) { player.HoldOut(Take<float>(words)); }
     void Look(Words& words) {
         const float pitch = Take<float>(words);
         player.Look(pitch, Take<float>(words));
@@ -238,12 +263,15 @@ private:
                        entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
         }
     }
+    void OpenDisplay() {
+        if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
+        hasDisplay = true;
+    }
     // The eye is on a pole of its own: whoever looks on doesn't move the player.
     void Picture(Words& words) {
         const Vector3 eye = TakePlace(words);
         const float pitch = Take<float>(words), yaw = Take<float>(words);
-        if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
-        hasDisplay = true;
+        OpenDisplay();
         const Vector3 before = ScriptedPlayer::Body().position;
         const Vector3 body = eye - (EyesOf(ScriptedPlayer::Body()) - before);
         player.PutAt(body);
@@ -258,6 +286,7 @@ private:
     ShippedGame game;
     ScriptedPlayer player;
     bool hasDisplay = false;
+    std::vector<std::string> heard;
     size_t toldLines = 0;
 };
 
@@ -267,11 +296,11 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"walk", &WrittenPlay::Walk},
     {"leap", &WrittenPlay::Leap},
     {"swim", &WrittenPlay::Swim},
-    {"crawl", &WrittenPlay::Crawl},
+    {"crawl", &WrittenPlay::Crawl, true},
     {"travel", &WrittenPlay::Travel},
-    {"use", &WrittenPlay::Use},
-    {"strike", &WrittenPlay::Strike},
-    {"talk", &WrittenPlay::Talk},
+    {"use", &WrittenPlay::Use, true},
+    {"strike", &WrittenPlay::Strike, true},
+    {"talk", &WrittenPlay::Talk, true},
     {"fight", &WrittenPlay::Fight},
     {"attack", &WrittenPlay::Attack},
     {"watch", &WrittenPlay::Watch},
@@ -308,7 +337,9 @@ void WrittenPlay::Do(const std::string& line) {
     std::string word;
     words >> word;
     for (const Order& order : Orders) {
-        if (order.word == word) return (this->*order.run)(words);
+        if (order.word != word) continue;
+        if (order.isForPeace) Defend();
+        return (this->*order.run)(words);
     }
     throw std::runtime_error("there is no such order");
 }
@@ -420,8 +451,8 @@ private:
 } // namespace
 
 std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
-    Saves saves(play);
-    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) saves.Add(0);
+    Saves kept(play);
+    if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) kept.Add(0);
     bool triesAgain = false;
     for (size_t i = 0; i < lines.size();) {
         const Line& line = lines[i++];
@@ -436,20 +467,21 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         const std::string map = Flow().GetCurrentMapName();
         std::string mistake;
         const auto hasArrived = [&] { return Flow().GetCurrentMapName() != map; };
-        const auto rests = [&] { return play.isCareful && (line.text == "fight" || hasArrived()); };
+        const bool isSave = line.text == "save";
+        bool saves = false;
         try {
-            play.Do(line.text);
-            if (rests()) play.TakeCare();
+            if (!isSave || !play.isCareful) play.Do(line.text);
+            saves = hasArrived() || (isSave && !play.isCareful); // the game saves whenever it has changed maps
+            if (play.isCareful && (isSave || line.text == "fight" || hasArrived())) saves |= play.TakeCare();
         } catch (const std::runtime_error& error) {
             mistake = error.what();
         }
-        if (tells) play.TellLog();
+        if (tells) play.TellNews();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         if (IsDead()) mistake = "he is dead";
         if (mistake.empty()) {
             triesAgain = false;
-            // The game saves whenever it has changed maps.
-            if (reloads > 0 && (line.text == "save" || hasArrived() || rests())) saves.Add(i);
+            if (reloads > 0 && saves) kept.Add(i);
             continue;
         }
         if (!IsDead() && (triesAgain = !triesAgain)) {
@@ -457,7 +489,7 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
             --i;
             continue;
         }
-        const std::optional<size_t> next = reloads-- > 0 ? saves.Load(i) : std::nullopt;
+        const std::optional<size_t> next = reloads-- > 0 ? kept.Load(i) : std::nullopt;
         if (!next) return fmt::format("{}:{}: {}: {} ({})", line.file, line.number, line.text, mistake, TellPlayer());
         if (tells) fmt::print("back to line {}: {}\n", *next, mistake);
         i = *next;

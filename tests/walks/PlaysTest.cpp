@@ -3,12 +3,30 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <string>
+#include <vector>
+
+namespace {
+
+std::vector<std::string> ListPlays() {
+    std::vector<std::string> names;
+    std::error_code noFolder; // asked for its tests, the program runs anywhere
+    for (const auto& entry : std::filesystem::directory_iterator("tests/walks/plays", noFolder))
+        names.push_back(entry.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
+
+class Plays : public testing::TestWithParam<std::string> {};
 
 // Somebody does what each level asks for, and leaves by its exit. He may lose a fight, but not always.
-TEST(Plays, AreFinished) {
+TEST_P(Plays, IsFinished) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
-    for (const auto& entry : std::filesystem::directory_iterator("tests/walks/plays")) {
-        EXPECT_EQ("", RunWrittenPlay(entry.path(), 1, 20));
-    }
+    EXPECT_EQ("", RunWrittenPlay("tests/walks/plays/" + GetParam() + ".play", 1, 20));
 }
+INSTANTIATE_TEST_SUITE_P(Levels, Plays, testing::ValuesIn(ListPlays()), [](const auto& play) { return play.param; });
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(Plays);
+
+} // namespace

@@ -104,7 +104,6 @@ private:
     void HideUntilTriggered();
 
     void ForgetWhoIsGone();
-    void GoHome();
     void TrackFall();
     void LookAfterBody();
 

@@ -121,6 +121,7 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
         relation = Pairs().FindRelation(*this, *attacker);
     }
     if (!relation || relation->state == RelationState::Allied) return;
+    relation->Notice(attacker->position, Level().levelTime);
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
         Quarrels().MakeHostile(*this, *attacker);
     if (attacker->isPlayer && attacker->team != team && enemy != attacker) Reactions().StartChase(*this, *attacker);

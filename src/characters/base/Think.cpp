@@ -1,6 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/base/LiquidEffects.h"
 #include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterAi.h"
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
 #include "world/physics/EntityMovement.h"
@@ -17,14 +18,6 @@ void AnimatedMonster::ForgetWhoIsGone() {
         if (*companion && (*companion)->IsActor() && (*companion)->health < 1) *companion = nullptr;
     if (!routeTarget) actorState.flags &= ~ActorFlag::GoingToGoal;
     if (!(actorState.flags & ActorFlag::GoingToGoal)) actorState.flags &= ~ActorFlag::RequestedGoal;
-}
-
-// When whom it fought or hunted is dead, a character that has nothing else to do goes back to where it started.
-void AnimatedMonster::GoHome() {
-    constexpr float farFromHome = 256;
-    enemy = nullptr;
-    bool isFree = !(actorState.flags & ActorFlag::GoingToGoal) && !walkTarget && !followTarget;
-    if (isFree && homeMarker && Distance(position, homeMarker->position) > farFromHome) walkTarget = homeMarker;
 }
 
 void AnimatedMonster::TrackFall() {
@@ -53,7 +46,7 @@ void AnimatedMonster::MonsterTick() {
         SetMove(actorState.roleMoves[MoveRole::Stand]);
     }
     const bool huntIsOver = hunts && !routeTarget && !enemy;
-    if (huntIsOver || (enemy && enemy->health < 1)) GoHome();
+    if (huntIsOver || (enemy && enemy->health < 1)) Decisions().GoHome(*this);
     TrackFall();
     if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
     if (isActive) LookAfterBody();

@@ -35,6 +35,8 @@ private:
     Next ChooseEnemy();
     Next ConsiderEnemy();
     bool IsWorthChasing(const Entity& candidate) const;
+    bool HasLostTrack(const Entity& candidate) const;
+    Next FollowTrail(const Entity& fugitive);
     Next GoToNavGoal(Entity& candidate);
     Next Hunt(Entity& candidate);
     bool TurnsToShoot(const Entity& enemy);

@@ -13,6 +13,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
+#include <algorithm>
 #include <cmath>
 
 // Whether a character still has an enemy worth going to, or goes where it keeps watch.
@@ -55,6 +56,7 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
         Decisions().ClearEntityRef(character, itsCode);
         return Next::Again;
     }
+    if (itsCode == TargetCode::Enemy && HasLostTrack(*candidate)) return FollowTrail(*candidate);
     SetTarget(candidate, itsCode, UsualStopDistance);
     if (character.navGoal && !character.navGoal->isActive) character.navGoal = nullptr;
     return character.navGoal ? GoToNavGoal(*candidate) : Hunt(*candidate);
@@ -64,6 +66,34 @@ ChaseStep::Next ChaseStep::ConsiderEnemy() {
 bool ChaseStep::IsWorthChasing(const Entity& candidate) const {
     if (!candidate.IsActor() && !candidate.isPlayer) return true;
     return candidate.health >= 1 && Pairs().FindRelation(character, candidate);
+}
+
+// Neither seen nor heard for a while.
+bool ChaseStep::HasLostTrack(const Entity& candidate) const {
+    constexpr float memory = 5;
+    const ActorRelation* relation = Pairs().FindRelation(character, candidate);
+    return relation && (relation->flags & RelationFlag::Chasing) &&
+           std::max(relation->stateTime, character.alertTime) < now - memory;
+}
+
+// To where it last noticed him. If he isn't there any more, he has got away.
+ChaseStep::Next ChaseStep::FollowTrail(const Entity& fugitive) {
+    constexpr float arrived = 128;
+    constexpr float patience = 25;
+    ActorRelation& relation = *Pairs().FindRelation(character, fugitive);
+    const bool wasSeenLast = character.alertTime > relation.stateTime;
+    EntityRef place = Decisions().PointAt(wasSeenLast ? character.alertPoint : relation.position);
+    const bool isThere = Distance(character.position, place->position) < arrived && CanSee(character, *place);
+    if (!isThere && std::max(relation.stateTime, character.alertTime) > now - patience) {
+        SetTarget(place, TargetCode::LastSeen, 0);
+        return Next::GoOn;
+    }
+    relation.flags &= ~RelationFlag::Chasing;
+    character.navGoal = nullptr;
+    actor.flags &= ~ActorFlag::GoingToGoal;
+    StartRole(character, MoveRole::Stand);
+    Decisions().GoHome(character);
+    return Next::Done;
 }
 
 ChaseStep::Next ChaseStep::GoToNavGoal(Entity& candidate) {

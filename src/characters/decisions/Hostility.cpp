@@ -40,7 +40,8 @@ void Hostility::MakeHostile(Entity& entity, Entity& enemy) {
 
 void Hostility::JoinFight(Entity& entity, Entity& enemy) {
     MakeHostile(entity, enemy);
-    if (ActorRelation* relation = Pairs().FindRelation(entity, enemy)) relation->stateTime = Level().levelTime;
+    if (ActorRelation* relation = Pairs().FindRelation(entity, enemy))
+        relation->Notice(enemy.position, Level().levelTime);
 }
 
 // Where it stands, for as long as it needs.

@@ -61,6 +61,9 @@ public:
     bool SetNavigationGoal(Entity& character, Entity* target, bool byRequest);
     // To a place close by; it has three seconds. 0: as near as usual.
     void SendWalking(Entity& character, Vector3 place, float nearEnough);
+    // When whom it fought or hunted is dead or gone, a character that has nothing else to do goes back to where it
+    // started.
+    void GoHome(Entity& character);
     // For somebody who wants to get past.
     void MakeWay(Entity& character, const Entity& passer);
     // Its next steps lead out of the other's way.

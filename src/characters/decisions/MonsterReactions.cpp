@@ -58,7 +58,11 @@ void MonsterReactions::PursueLostEnemy(Entity& character, Entity& enemy) {
 void MonsterReactions::StartChase(Entity& character, Entity& enemy) {
     if (character.painDebounceUntil == 0) character.painDebounceUntil = 0.1f;
     character.enemy = &enemy;
-    if (ActorRelation* relation = Pairs().FindRelation(character, enemy)) relation->flags |= RelationFlag::Chasing;
+    ActorRelation* relation = Pairs().FindRelation(character, enemy);
+    if (relation && !(relation->flags & RelationFlag::Chasing)) {
+        relation->flags |= RelationFlag::Chasing;
+        relation->Notice(enemy.position, Level().levelTime);
+    }
     if (!character.chaseLabel.empty()) {
         if (character.delay == 0) {
             if (FireLinkedPoints(character)) return;

@@ -1,3 +1,4 @@
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
 #include "characters/markers/HuntMarker.h"
@@ -37,6 +38,16 @@ void MonsterAi::SendWalking(Entity& character, Vector3 place, float nearEnough) 
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
 }
 
+void MonsterAi::GoHome(Entity& character) {
+    constexpr float farFromHome = 256;
+    character.enemy = nullptr;
+    const Entity* home = character.homeMarker;
+    bool isFree =
+        !(character.actorState.flags & ActorFlag::GoingToGoal) && !character.walkTarget && !character.followTarget;
+    if (isFree && home && Distance(character.position, home->position) > farFromHome)
+        character.walkTarget = character.homeMarker;
+}
+
 // A step aside, or where there is no room for two, ahead of him to where there is.
 void MonsterAi::MakeWay(Entity& character, const Entity& passer) {
     constexpr float roomForTwo = 36;
@@ -44,6 +55,7 @@ void MonsterAi::MakeWay(Entity& character, const Entity& passer) {
     constexpr float nearEnough = 2;
     constexpr Vector3 elbowRoom{40, 40, 9999};
     bool hasErrand = character.walkTarget && character.walkTarget->kindId != PlaceAside::Kind;
+    if (IsHarmless(character)) character.enemy = nullptr; // whom it is afraid of
     if (character.enemy || hasErrand || character.health < 1 || !IsStanding(character)) return;
     Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
     float offset = Dot(character.position - passer.position, heading.right);

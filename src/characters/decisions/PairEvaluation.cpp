@@ -136,8 +136,7 @@ void PairEvaluation::GoToAlarm() {
 }
 
 void PairEvaluation::Remember() {
-    relation.position = other.position;
-    relation.stateTime = now;
+    relation.Notice(other.position, now);
     relation.distance = distance;
     relation.otherNode = other.routeState.node;
 }

@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Kinds.h"
@@ -58,7 +59,12 @@ void AskToStepAside(Entity& character, Entity& other) {
     float now = Level().levelTime;
     bool isIdle = IsStanding(other) || (other.enemy && Distance(other.position, other.enemy->position) > 64);
     bool isAsked = other.actorState.lastDodgeTime < now - politeness && isIdle;
-    if (isAsked) other.DodgeShot(&character, false);
+    if (isAsked && other.enemy && !IsHarmless(other)) {
+        other.DodgeShot(&character, false);
+    } else if (isAsked) {
+        other.actorState.lastDodgeTime = now;
+        Decisions().MakeWay(other, character);
+    }
     const bool queues = character.enemy && other.team == character.team;
     if (!queues) LoseRoute(character);
     if (!queues && (character.enemy || !isAsked)) return;

@@ -5,16 +5,26 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 
+#include <algorithm>
+
+void ControlHint::Update() {
+    if (text.Alpha() <= 0 || !asked || !Input().Button(*asked).PressedThisFrame()) return;
+    learned.push_back(shownKey);
+    text.End();
+}
+
 void ControlHint::Show(std::string_view key) {
+    if (std::ranges::find(learned, key) != learned.end()) return;
     const bool usesGamepad = Input().UsesGamepad();
     struct Placeholder {
         std::string_view name;
         PlayerAction action;
+        bool isAsked = true; // who walks one way can walk the others too
     };
     const Placeholder placeholders[] = {{"{forward}", PlayerAction::MoveForward},
-                                        {"{left}", PlayerAction::StepLeft},
-                                        {"{back}", PlayerAction::MoveBack},
-                                        {"{right}", PlayerAction::StepRight},
+                                        {"{left}", PlayerAction::StepLeft, false},
+                                        {"{back}", PlayerAction::MoveBack, false},
+                                        {"{right}", PlayerAction::StepRight, false},
                                         {"{walk}", PlayerAction::Run},
                                         {"{jump}", PlayerAction::Jump},
                                         {"{crouch}", PlayerAction::Crouch},
@@ -26,9 +36,13 @@ void ControlHint::Show(std::string_view key) {
                                         {"{holster}", PlayerAction::Holster},
                                         {"{journal}", PlayerAction::ConversationPage2}};
     std::string hint = UiText(usesGamepad && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
+    asked.reset();
+    shownKey = key;
     for (const Placeholder& place : placeholders)
-        if (const size_t at = hint.find(place.name); at != hint.npos)
+        if (const size_t at = hint.find(place.name); at != hint.npos) {
             hint.replace(at, place.name.size(), ControlSigns(Input().Button(place.action)));
+            if (place.isAsked) asked = place.action;
+        }
     const bool isShown = hint == text.Text() && text.Alpha() > 0;
     text.Show(hint, isShown ? 0 : 0.3f, 4.2f, 0.7f);
 }

@@ -1,6 +1,11 @@
 #pragma once
 
 #include "hud/elements/TimedText.h"
+#include "input/GameInputActions.h"
+
+#include <optional>
+#include <string>
+#include <vector>
 
 namespace engine {
 class Painter;
@@ -11,8 +16,13 @@ class ControlHint {
 public:
     void Show(std::string_view key);
     void Hide() { text.Hide(); }
+    // Whoever does what it says needs it no longer.
+    void Update();
     void Draw(engine::Painter& painter) const;
 
 private:
     TimedText text;
+    std::string shownKey;
+    std::optional<PlayerAction> asked; // by the hint that is shown, in the end
+    std::vector<std::string> learned;  // keys of hints that were followed
 };

@@ -15,6 +15,21 @@ using engine::Time;
 
 static constexpr float HoldTime = 1, FadeTime = 0.2f;
 
+void HurtGlow::Update() {
+    constexpr float seconds = 0.7f;
+    strength = Mathf::Max(strength - Time::DeltaTime() / seconds, 0);
+}
+
+void HurtGlow::Draw(engine::Painter& painter) const {
+    if (strength <= 0) return;
+    const Color clear{0.7f, 0, 0, 0}, red{0.7f, 0, 0, 0.6f * strength};
+    const engine::Rect canvas = painter.Canvas();
+    painter.Fill(canvas.Part(0, 0, 0.2f, 1), red, clear);
+    painter.Fill(canvas.Part(0.8f, 0, 1, 1), clear, red);
+    painter.FillDown(canvas.Part(0, 0, 1, 0.2f), red, clear);
+    painter.FillDown(canvas.Part(0, 0.8f, 1, 1), clear, red);
+}
+
 void DamageIndicatorPool::Show(Entity* attacker) {
     if (!attacker || attacker->slotIndex == 0 || attacker->isPlayer) return;
     indicators.push_back({EntityRef(attacker), attacker->position, Time::Now()});

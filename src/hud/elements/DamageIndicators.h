@@ -11,6 +11,18 @@ namespace engine {
 class Painter;
 }
 
+// The edges of the screen redden with each hit, and clear at once.
+class HurtGlow {
+public:
+    void Flash() { strength = Mathf::Min(strength + 0.5f, 1); }
+    void Hide() { strength = 0; }
+    void Update();
+    void Draw(engine::Painter& painter) const;
+
+private:
+    float strength = 0;
+};
+
 // Arrows around the middle of the screen that point to whoever hurt the player.
 class DamageIndicatorPool {
 public:

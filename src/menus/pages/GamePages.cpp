@@ -13,6 +13,7 @@
 #include "game/saves/SaveFiles.h"
 #include "hud/HudController.h"
 #include "hud/UiSound.h"
+#include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "menus/pages/SavePages.h"
 #include "menus/UiRoot.h"
@@ -83,7 +84,10 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
     backKey = "BACK_TO_GAME";
     saveItem = &AddButton("SAVE_GAME", [this] { Save(); });
     for (size_t i = 0; i < std::size(loadKeys); ++i)
-        loadItems[i] = &AddButton(loadKeys[i], [save = SaveOfItem[i]] { Flow().LoadFromSlot(save); });
+        loadItems[i] = &AddButton(loadKeys[i], [save = SaveOfItem[i]] {
+            if (save == SaveNames::Quick) return void(Flow().LoadFromSlot(save));
+            Ui().dialog.Show("ASK_GO_BACK", "YES", "NO", [save] { Flow().LoadFromSlot(save); }); // may be hours ago
+        });
     AddButton("OPTIONS", Opens(UiPage::Options));
     if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
     AddButton("MUSIC", Opens(UiPage::MusicPlayer));
@@ -109,13 +113,18 @@ void InGameMenuPage::Save() {
 NewGamePage::NewGamePage() : MenuPage("CHOOSE_SKILL") {
     leavesWithItsOpener = true;
     for (int32_t skill = 0; skill <= GameState::HighestSkill; ++skill)
-        topSkillItem = &AddButton(fmt::format("SKILL_{}", skill), [this, skill] { ChooseSkill(skill); });
+        topSkillItem = &AddButton("", [this, skill] { ChooseSkill(skill); });
 }
 
 // The last skill is a reward, the usual one is chosen already.
 void NewGamePage::OnOpen() {
     constexpr size_t normal = 2;
     RowOf(*topSkillItem).isHidden = Profile().finishedHardSkill == 0;
+    for (size_t skill = 0; skill < Rows().size(); ++skill) {
+        const std::string name = fmt::format("SKILL_{}", skill);
+        static_cast<engine::Button&>(*Rows()[skill].control).text =
+            UiText(name) + "   " + UiBlinkClock::ColourToHex(UiStyle::Dim) + UiText(name + "_MEANS");
+    }
     MenuPage::OnOpen();
     selection.Select(Rows()[normal].control.get());
 }

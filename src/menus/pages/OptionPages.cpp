@@ -21,7 +21,7 @@ GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
     GeneralSettings& general = Settings().pending.general;
 
     AddChoice(
-        "GAMEPLAY", {"GAMEPLAY_CLASSIC", "GAMEPLAY_EXTENDED"}, [&general] { return general.classicRules ? 0 : 1; },
+        "RULES", {"GAMEPLAY_CLASSIC", "GAMEPLAY_EXTENDED"}, [&general] { return general.classicRules ? 0 : 1; },
         [&general](int32_t choice) { general.classicRules = choice == 0; });
     AddSpacer();
     AddToggle("SUBTITLES", general.subtitles);

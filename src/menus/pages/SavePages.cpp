@@ -25,6 +25,7 @@ std::string SaveSlotListPage::Describe(const SaveSummary& summary) {
 }
 
 void SaveSlotListPage::OnOpen() {
+    titleKey = newGameMode ? "CHOOSE_SLOT" : "SAVE_SLOTS";
     for (int32_t slot : Slots) {
         const std::string newest = SaveFiles::FindNewest(slot);
         const auto summary = SaveFiles::ReadSummary(slot, newest);

@@ -191,6 +191,8 @@ void MenuPage::LayOutRows(Rect canvas) {
         const Rect place = row.captionKey.empty() ? Rect{column.x + Indent, top, ButtonWidth - Indent, row.height}
                                                   : Rect{column.x + ControlStart, top, ControlWidth, row.height};
         if (row.control) row.control->SetPlace(place, view);
+        if (row.control && row.captionKey.empty()) // all that lights up
+            row.control->hitArea = Rect{column.x, top, ButtonWidth, row.height}.Intersected(view);
         top += row.height;
     }
 }

@@ -56,6 +56,8 @@ public:
     engine::Selection& GetSelection() { return selection; }
 
 protected:
+    std::string titleKey;
+
     // Text keys are looked up whenever the page is shown.
     engine::Button& AddButton(std::string textKey, std::function<void()> onClick);
     // A caption with a button whose text the page sets.
@@ -105,7 +107,6 @@ private:
     void DrawRows(engine::Painter& painter);
     void DrawControl(engine::Painter& painter, engine::Control& control, engine::Rect highlight) const;
 
-    std::string titleKey;
     std::vector<MenuRow> rows;
     std::vector<Tab> tabs;
     int32_t tabIndex = 0;

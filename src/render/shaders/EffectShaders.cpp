@@ -64,8 +64,10 @@ void main() {
     middle -= 10.0 * normalize(ViewPosition.xyz - middle);
 #endif
     At(middle + mat3(BillboardMatrix) * vec3(Corner() * TexCoord0, 0.0));
+    float away = distance(Position.xzy, ViewPosition.xyz);
+    opacity *= smoothstep(0.5, 1.8, away / max(TexCoord0.x, TexCoord0.y)); // or a puff before the eye would be a fog
 #ifdef AFAR
-    opacity *= smoothstep(40.0, 240.0, distance(Position.xzy, ViewPosition.xyz));
+    opacity *= smoothstep(40.0, 240.0, away);
 #endif
 #endif
 }

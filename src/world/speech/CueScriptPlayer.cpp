@@ -28,7 +28,7 @@ namespace {
 
 using namespace Person;
 
-constexpr size_t ForEmitters = 14; // the lists before are for camera points
+constexpr ptrdiff_t ForEmitters = 14; // the lists before are for camera points
 constexpr size_t Announcement = 27;
 
 // clang-format off
@@ -88,17 +88,22 @@ void TakeAnnouncementIn(Entity& player) {
 
 } // namespace
 
-void CueScriptPlayer::Start(Entity& emitter) {
-    std::string path = ToLower(emitter.scriptName) + '/';
+const CueList* CueScriptPlayer::FindLines(int32_t kind, std::string_view recording) {
+    std::string path = ToLower(recording) + '/';
     std::ranges::replace(path, '.', '/');
     auto found = std::ranges::find_if(Lists, [&](const CueList& list) {
         return path.starts_with(list.recording) && path[list.recording.size()] == '/';
     });
-    if (found == Lists.end()) return;
-    auto number = static_cast<size_t>(found - Lists.begin());
-    if ((emitter.kindId == Kinds::CameraPoint) != (number < ForEmitters)) return;
-    if (number == Announcement) TakeAnnouncementIn(*Player());
-    current = &*found;
+    if (found == Lists.end()) return nullptr;
+    const bool isForEmitters = found - Lists.begin() >= ForEmitters;
+    return (kind == Kinds::CameraPoint) == isForEmitters ? nullptr : &*found;
+}
+
+void CueScriptPlayer::Start(Entity& emitter) {
+    const CueList* found = FindLines(emitter.kindId, emitter.scriptName);
+    if (!found) return;
+    if (found == &Lists[Announcement]) TakeAnnouncementIn(*Player());
+    current = found;
     clock = 0;
     next = 0;
     if (found->startEvent != StoryEvent::None) Story().OnStoryEvent(found->startEvent);

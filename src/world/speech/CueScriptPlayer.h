@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
+#include <string_view>
 
 class Entity;
 struct CueList;
@@ -8,6 +10,10 @@ struct CueList;
 // Shows the lines of a long recording at their times. Some recordings also bring the story on when they begin or end.
 class CueScriptPlayer {
 public:
+    // Some recordings belong to camera points, the others to sound emitters; played by anything else they have no
+    // lines.
+    static const CueList* FindLines(int32_t kind, std::string_view recording);
+
     // The lines that go with the recording that a camera point or sound emitter has just started, if there are any.
     void Start(Entity& emitter);
     // At most one line in each step.
