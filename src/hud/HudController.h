@@ -116,7 +116,8 @@ private:
     float holdProgress = 0, actionPromptAlpha = 0;
 
     engine::Fade mapChangeCover;
-    float busyStart = -100; // real time
+    mutable std::shared_ptr<engine::Texture2D> coverPicture; // of the part of the game one comes to, while it is shown
+    float busyStart = -100;                                  // real time
     int32_t frameRate = 0;
     float nextFrameRateTime = 0;
 };

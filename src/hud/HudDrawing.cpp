@@ -1,4 +1,7 @@
 #include "assets/SettingsRecord.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/Resources.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
@@ -132,10 +135,21 @@ static std::string PartOf(std::string_view map) {
     return ToUpper(map.substr(map.rfind('_') + 1)); // from the start when there is no other
 }
 
+// The dimmed picture fills the canvas, whatever its proportions.
+static void DrawCoverPicture(Painter& painter, std::shared_ptr<engine::Texture2D> picture) {
+    const Rect canvas = painter.Canvas();
+    painter.FillDown(canvas, {0.05f, 0.035f, 0.025f, 1}, Color::Black);
+    if (!picture) return;
+    const engine::Sprite view = Painter::Whole(std::move(picture));
+    const float fit = Mathf::Max(canvas.width / view.size.x, canvas.height / view.size.y);
+    painter.Draw(view, Rect::Around(canvas.Centre(), view.size.x * fit, view.size.y * fit), {1, 1, 1, 0.5f});
+    painter.FillDown(canvas.Part(0, 0, 1, 0.4f), {0, 0, 0, 0.6f}, {0, 0, 0, 0});
+    painter.FillDown(canvas.Part(0, 0.6f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.8f});
+}
+
 // The name stands where the level's title comes, so that one becomes the other.
 static void DrawCover(Painter& painter, const std::string& map) {
     const Rect canvas = painter.Canvas();
-    painter.FillDown(canvas, {0.05f, 0.035f, 0.025f, 1}, Color::Black);
     const auto line = [&](const std::string& text, float top, engine::TextStyle style) {
         style.align = TextAlign::Centre;
         painter.Draw(text, {0, top, canvas.width, style.size * 1.4f}, style);
@@ -153,8 +167,12 @@ static void DrawCover(Painter& painter, const std::string& map) {
 void HudController::DrawMapChange(Painter& painter) const {
     if (const float cover = mapChangeCover.Alpha(); cover > 0) {
         const Painter::Layer fading(painter, cover);
-        return DrawCover(painter, Game().targetMapName);
+        const std::string& map = Game().targetMapName;
+        coverPicture = engine::Resources::Load<engine::Texture2D>("ui/cover_" + PartOf(map));
+        DrawCoverPicture(painter, coverPicture);
+        return DrawCover(painter, map);
     }
+    coverPicture = nullptr;
     constexpr float busyTime = 1.5f, fadeTime = 0.5f;
     const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin - 16, UiStyle::Margin + 16};
     const float age = Time::UnscaledNow() - busyStart;

@@ -44,14 +44,6 @@ void Hostility::JoinFight(Entity& entity, Entity& enemy) {
         relation->Notice(enemy.position, Level().levelTime);
 }
 
-// Where it stands, for as long as it needs.
-static void Duck(Entity& entity) {
-    if (!IsUpright(entity) || !IsStanding(entity) || !HasRole(entity, MoveRole::CrouchDown)) return;
-    StartRole(entity, MoveRole::CrouchDown);
-    SetStance(entity, true);
-    entity.lowStanceUntil = Level().levelTime + entity.reactionDelay;
-}
-
 // Some join a fight later than their comrades, and look for cover until then. Not before a weapon close by.
 bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation& relation) {
     constexpr float closeBy = 200;
@@ -64,7 +56,7 @@ bool Hostility::NeedsAMoment(Entity& entity, Entity& enemy, const ActorRelation&
     flags |= ActorFlag::ReactionPending;
     helper->Start(entity, enemy);
     const bool hides = Decisions().SetNavigationGoal(entity, &enemy, true);
-    if (!hides && CanSee(enemy, entity)) Duck(entity);
+    if (!hides && CanSee(enemy, entity)) Decisions().Duck(entity, entity.reactionDelay);
     return true;
 }
 

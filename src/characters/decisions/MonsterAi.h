@@ -61,6 +61,8 @@ public:
     bool SetNavigationGoal(Entity& character, Entity* target, bool byRequest);
     // To a place close by; it has three seconds. 0: as near as usual.
     void SendWalking(Entity& character, Vector3 place, float nearEnough);
+    // Where it stands, if it has nothing else to do.
+    void Duck(Entity& character, float seconds);
     // When whom it fought or hunted is dead or gone, a character that has nothing else to do goes back to where it
     // started.
     void GoHome(Entity& character);

@@ -38,6 +38,13 @@ void MonsterAi::SendWalking(Entity& character, Vector3 place, float nearEnough) 
     RestartRole(character, HasRole(character, MoveRole::Walk) ? MoveRole::Walk : MoveRole::Run);
 }
 
+void MonsterAi::Duck(Entity& character, float seconds) {
+    if (!IsUpright(character) || !IsStanding(character) || !HasRole(character, MoveRole::CrouchDown)) return;
+    StartRole(character, MoveRole::CrouchDown);
+    SetStance(character, true);
+    character.lowStanceUntil = Level().levelTime + seconds;
+}
+
 void MonsterAi::GoHome(Entity& character) {
     constexpr float farFromHome = 256;
     character.enemy = nullptr;

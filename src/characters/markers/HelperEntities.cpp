@@ -9,8 +9,11 @@
 #include "entities/StoryHooks.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
+
+#include <algorithm>
 
 void GoalSearch::Start(Entity& character, float delay) {
     ownerEntity = &character;
@@ -77,13 +80,21 @@ void QuarrelJoiner::ListSaved(SavedFields& saved) {
     saved.Record(Kind, attachedEntity, linkedEntity, interval);
 }
 
+static constexpr float LookAroundPause = 1;
+
 void Surprise::Start(Entity& character, Entity& noticed) {
     ownerEntity = &character;
     enemy = &noticed;
-    ScheduleThink(ThinkId::SurpriseThink, character.reactionDelay);
+    timeStamp = Level().levelTime + character.reactionDelay;
+    ScheduleThink(ThinkId::SurpriseThink, std::min(character.reactionDelay, LookAroundPause));
 }
 
 void Surprise::Think() {
+    const float timeLeft = timeStamp - Level().levelTime;
+    if (ownerEntity && enemy && timeLeft > 0.01f) {
+        if (CanSee(*enemy, *ownerEntity)) Decisions().Duck(*ownerEntity, timeLeft);
+        return ScheduleThink(ThinkId::SurpriseThink, std::min(timeLeft, LookAroundPause));
+    }
     if (ownerEntity && enemy) {
         ownerEntity->reactionDelay = 0;
         Quarrels().JoinFight(*ownerEntity, *enemy);

@@ -148,14 +148,17 @@ void Lift::Halt() {
 }
 
 void Lift::Use(Entity*, Entity* activator) {
+    constexpr float together = 1; // two who press at once want the same
+    const float sinceUse = Level().levelTime - usedTime;
     firedBy = activator;
     if (spawnOptions & LiftOption::Running) {
-        if (spawnOptions & LiftOption::Toggle) Halt();
-    } else if (targetEntity) {
-        Resume();
-    } else {
-        GoToNextPoint();
+        const bool isMeant = sinceUse < 0 || sinceUse > together;
+        if ((spawnOptions & LiftOption::Toggle) && isMeant) Halt();
+        return;
     }
+    usedTime = Level().levelTime;
+    if (targetEntity) Resume();
+    else GoToNextPoint();
 }
 
 void Lift::Blocked(Entity* other) {

@@ -43,4 +43,6 @@ private:
     void PlayMovingSound(const SoundEventId& event);
     // How high the switches stand that ride along with it.
     void MeasureRiders();
+
+    float usedTime = -1;
 };
