@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int32_t Voice = 25;
+constexpr int32_t Voice = Saying::OfMerrow;
 constexpr int32_t Reproached = 0x20, TurnedAway = 0x10; // relation flags
 
 struct GuideRow {

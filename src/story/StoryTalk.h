@@ -1,5 +1,7 @@
 #pragma once
 
+#include "story/StoryVoices.h"
+
 #include <cstdint>
 
 class Entity;

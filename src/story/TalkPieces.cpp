@@ -44,13 +44,13 @@ struct Piece {
 int32_t AnswerGuide(const Piece& piece, int32_t answer) {
     if (answer != Yes && answer != No) return answer;
     piece.Show(answer == Yes ? AgreeingIcon : RefusingIcon);
-    piece.Say(answer == Yes ? 34 : 35, 0, 2);
+    piece.Say(answer == Yes ? Saying::PlayerAgrees : Saying::PlayerDeclines, 0, 2);
     return answer;
 }
 
 int32_t AnswerReeve(const Piece& piece, int32_t answer) {
-    if (answer == Yes) piece.Reply(28, 1);
-    else piece.Say(5, 0, 11);
+    if (answer == Yes) piece.Reply(Saying::ToReeve, 1);
+    else piece.Say(Saying::ToStranger, 0, 11);
     piece.Show(answer == Yes ? 1 : 3);
     return answer;
 }
@@ -58,12 +58,12 @@ int32_t AnswerReeve(const Piece& piece, int32_t answer) {
 // A coin for Bosun Crake.
 int32_t GiveCoin(const Piece& piece, int32_t answer) {
     constexpr int32_t hasCoin = 0x20; // of his own flags
-    if (answer == No) return piece.Refuse(22, 6);
+    if (answer == No) return piece.Refuse(Saying::Challenge, 6);
     if (answer != Yes) return answer;
     piece.Show(AgreeingIcon);
     if (piece.character.storyFlags & hasCoin) return answer;
-    if (!piece.Pay(1)) return piece.Refuse(22, 6);
-    piece.Reply(22, 5);
+    if (!piece.Pay(1)) return piece.Refuse(Saying::Challenge, 6);
+    piece.Reply(Saying::Challenge, 5);
     piece.character.storyFlags |= hasCoin;
     return answer;
 }
@@ -72,9 +72,9 @@ int32_t ReturnDrawing(const Piece& piece, int32_t answer) {
     constexpr int32_t handedOver = Chapter1Flag::TomOpenedStore; // he remembers it himself, too
     if (answer != Yes && answer != No) return answer;
     if (answer == No || piece.question.Has(handedOver) || !piece.question.HasItem(ItemIndex::Blueprint))
-        return piece.Refuse(79, 1);
+        return piece.Refuse(Saying::ToTom, 1);
     piece.Show(AgreeingIcon);
-    piece.Reply(79, 0);
+    piece.Reply(Saying::ToTom, 0);
     piece.character.storyFlags |= handedOver;
     return answer;
 }
@@ -84,9 +84,9 @@ int32_t BuyBrassKey(const Piece& piece, int32_t answer) {
     constexpr int32_t price = 50;
     if (answer != Yes && answer != No) return answer;
     if (answer == No || piece.question.Has(Chapter6Flag::BoughtBrassKey) || piece.Money() < price)
-        return piece.Refuse(80, 1);
+        return piece.Refuse(Saying::ToSten, 1);
     piece.Show(AgreeingIcon);
-    piece.Reply(80, 0);
+    piece.Reply(Saying::ToSten, 0);
     return answer;
 }
 
@@ -100,14 +100,14 @@ int32_t PromisePassport(const Piece& piece, int32_t answer) {
 // The novice takes the money across, and a scene begins there.
 int32_t PayDebt(const Piece& piece, int32_t answer) {
     constexpr int32_t price = 10;
-    if (answer == No) return piece.Refuse(22, 6);
+    if (answer == No) return piece.Refuse(Saying::Challenge, 6);
     if (answer != Yes) return answer;
     if (!piece.Pay(price)) {
-        piece.Say(35, 0, 2);
-        return piece.Refuse(22, 6);
+        piece.Say(Saying::PlayerDeclines, 0, 2);
+        return piece.Refuse(Saying::Challenge, 6);
     }
     piece.Show(AgreeingIcon);
-    piece.Say(34, 0, 2);
+    piece.Say(Saying::PlayerAgrees, 0, 2);
     piece.question.Set(Chapter2Flag::PaidNovice);
     if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
         piece.character.walkTarget = place;

@@ -236,11 +236,11 @@ Entity* ScriptedPlayer::FindPerson(std::string_view name) {
 }
 
 bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
-    constexpr float near = 300, pause = 1;
+    constexpr float near = 300, nearer = 60, pause = 1;
     for (int end = frame + ToFrames(seconds); frame < end && IsPlaying() && Body().health >= 1;) {
         victim = FindPerson(name);
         if (!victim) return true;
-        GoTo(victim->position, pause, near);
+        GoTo(victim->position, pause, CanSee(EyesOf(Body()), victim->position, victim) ? near : nearer);
         FightOn(pause);
     }
     victim = nullptr;
@@ -302,7 +302,7 @@ bool ScriptedPlayer::Take(int32_t item) {
 }
 
 void ScriptedPlayer::Gather() {
-    constexpr float sameFloor = 60, patience = 6;
+    constexpr float sameFloor = 40, patience = 6;
     std::vector<int32_t> tried;
     const auto find = [&] {
         const Vector3 eye = EyesOf(Body());

@@ -12,8 +12,8 @@ class RollingMill : public testing::TestWithParam<bool> {};
 
 } // namespace
 
-// The fuse from the cabin, over the roll that stands still, to the board: then the way to the exit is open. The film
-// there leads on, whether somebody watches it or not.
+// The fuse from the cabin, over the roll that stands still, to the board: then the cabin has a lever that opens the
+// exit. The film there leads on, whether somebody watches it or not.
 TEST_P(RollingMill, WakesAndLetsOnePass) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game("copper_2");
@@ -30,12 +30,20 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     }
     walker.Use({996, 322, 241});
     walker.Wait(10);
-    constexpr Vector2 toTheExit[] = {{1150, 300}, {1350, 290}, {1352, 144}, {1600, 144},
-                                     {1680, 144}, {1680, 0},   {1896, 0}};
-    for (Vector2 place : toTheExit) {
-        ASSERT_TRUE(walker.WalkStraight(place, patience)) << place.x << " " << place.y;
-        walker.Wait(0.5f);
-    }
+    // Down by the eastern stair, and round through the hall: the way over the rolls is deadly now.
+    walker.fights = false;
+    constexpr Vector3 roundTheHall[] = {{1340, 280, 216}, {1680, 144, 24},  {1680, -60, 24},
+                                        {60, -144, 24},   {430, -236, 216}, {1082, -285, 216}};
+    for (const Vector3& place : roundTheHall)
+        ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
+    walker.Use({1082, -326, 242});
+    walker.Wait(3);
+    constexpr Vector3 toTheExit[] = {{430, -236, 216}, {60, -144, 24}, {1680, 0, 24}};
+    for (const Vector3& place : toTheExit)
+        ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
+    for (float x : {1690, 1896})
+        ASSERT_TRUE(walker.WalkStraight({x, 0}, patience)) << x;
+    walker.Wait(0.5f);
     ASSERT_TRUE(LocalPlayer()->Client().inSequence);
     constexpr int filmFrames = 46 * 60;
     if (GetParam()) game.Hold("space", true);

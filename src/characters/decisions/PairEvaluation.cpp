@@ -225,6 +225,8 @@ void PairEvaluation::LookForShooter() {
 
 bool PairEvaluation::IsShotAt() {
     if (!IsPlayerWithGun(other) || relation.state == RelationState::Allied) return false;
+    // People of the town don't take a shot at the other end of their street for one at them.
+    if (self.team == Team::None && distance >= WarningReach) return false;
     return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.shotAngles, other, self) &&
            CanSee(other, self);
 }

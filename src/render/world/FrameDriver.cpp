@@ -157,7 +157,7 @@ void WorldRenderer::DrawBatches(Material& material, const std::vector<std::share
         const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureKey);
         material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
         material.SetTexture(ShaderProperty::SecondaryTexture, textures.glow ? textures.glow->texture : nullptr);
-        material.SetFloat(ShaderProperty::GrainDepth, batch->isSmooth ? 0.2f : batch->glows ? 0 : 1);
+        material.SetFloat(ShaderProperty::GrainDepth, batch->isSmooth ? 0.35f : batch->glows ? 0 : 1);
         const int plainPass = WorldShaders::PlainPassNumber + pass % 2;
         for (const auto& [number, parts] : {std::pair{pass, &batch->shown}, {plainPass, &batch->plain}}) {
             if (parts->empty()) continue;

@@ -40,7 +40,7 @@ void StopCourier(Entity& character, Entity& player) {
     int32_t& flags = character.actorState.flags;
     if ((flags & ActorFlag::NoNavigation) || player.Client().persistent.inventory[ItemIndex::Signet] == 0) return;
     flags = (flags | ActorFlag::NoNavigation) & ~ActorFlag::GoingToGoal;
-    VoiceLines().SayReply(character, &player, 37, 16);
+    VoiceLines().SayReply(character, &player, Saying::OfKrell, 16);
     character.navGoal = nullptr;
     character.holdUntil = MonsterAi::HoldsOutUntilAttack;
 }
@@ -95,12 +95,12 @@ private:
         constexpr int32_t lastApproach = 4, repeatPause = 10;
         if (distance < ArmsLength / 2) character.actorState.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
-            return VoiceLines().SayLine(character, &other, 29, 0, other.isPlayer ? 9 : 6);
+            return VoiceLines().SayLine(character, &other, Saying::OfKolb, 0, other.isPlayer ? 9 : 6);
         int32_t approach = relation.tag % isNear;
         if (approach >= lastApproach) Quarrels().MakeHostile(character, other);
-        bool isNew = VoiceLines().GetLastPlayed(29, 10 + approach) < Now() - repeatPause;
-        if (isNew) VoiceLines().SayReply(character, &other, 29, 10 + approach);
-        else VoiceLines().SayLine(character, &other, 29, 6, 7);
+        bool isNew = VoiceLines().GetLastPlayed(Saying::OfKolb, 10 + approach) < Now() - repeatPause;
+        if (isNew) VoiceLines().SayReply(character, &other, Saying::OfKolb, 10 + approach);
+        else VoiceLines().SayLine(character, &other, Saying::OfKolb, 6, 7);
     }
 
     void WanderOn() {
@@ -152,7 +152,7 @@ private:
         }
         if (!farthest || !character.standingOn) return;
         int32_t& taken = farthest->actorState.flags;
-        if (!(taken & ActorFlag::TakenAsGoal)) VoiceLines().SayReply(character, &player, 22, 25);
+        if (!(taken & ActorFlag::TakenAsGoal)) VoiceLines().SayReply(character, &player, Saying::Challenge, 25);
         taken |= ActorFlag::TakenAsGoal;
         character.walkTarget = farthest;
         character.actorState.flags |= ActorFlag::Hurries | ActorFlag::HasGoal;
@@ -174,12 +174,12 @@ private:
         int32_t& flags = character.actorState.flags;
         if (Now() <= relation.holdUntil || (flags & ActorFlag::SaysNothing)) return;
         if (relation.holdUntil != 0 && Now() < relation.holdUntil + pause) { // once more, and no word afterwards
-            VoiceLines().SayReply(character, &player, 22, Random().RandomInt(3) == 0 ? 23 : 24);
+            VoiceLines().SayReply(character, &player, Saying::Challenge, Random().RandomInt(3) == 0 ? 23 : 24);
             flags |= ActorFlag::SaysNothing;
             return;
         }
-        if (IsPlayerWithGun(player)) VoiceLines().SayLine(character, &player, 22, 0, 3);
-        else VoiceLines().SayReply(character, &player, 22, 22);
+        if (IsPlayerWithGun(player)) VoiceLines().SayLine(character, &player, Saying::Challenge, 0, 3);
+        else VoiceLines().SayReply(character, &player, Saying::Challenge, 22);
         relation.holdUntil = Now() + pause;
         if (IsStanding(character)) character.DodgeShot(&player, true);
     }
@@ -196,7 +196,7 @@ void WarnArmedPlayer(Entity& character, Entity& player, ActorRelation& relation)
     bool isNews = !(relation.flags & RelationFlag::Warned) && character.speechEndTime < Now() - 3;
     if (!isNews || !IsArmedPlayer(player) || Distance(character.position, player.position) >= earshot) return;
     relation.flags |= RelationFlag::Warned;
-    VoiceLines().SayLine(character, &player, 96, 7, 2);
+    VoiceLines().SayLine(character, &player, Saying::OfHale, 7, 2);
 }
 
 // Team 3 are the people of the lane.
@@ -205,7 +205,7 @@ void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
     float& exchangeTime = VoiceLines().exchangeTime;
     if (!(relation.flags & RelationFlag::GivenUp) || exchangeTime <= Now()) return;
     relation.flags &= ~RelationFlag::GivenUp;
-    VoiceLines().SayLine(character, &other, 6, 0, 17);
+    VoiceLines().SayLine(character, &other, Saying::ToPest, 0, 17);
     exchangeTime = Now() + 3 + static_cast<float>(Random().RandomInt(10));
     StartRole(character, MoveRole::Stand);
 }

@@ -33,24 +33,25 @@ bool TalkOfTom(const StoryTalk& talk) {
     constexpr int32_t asked = Chapter1Flag::TomAskedForDrawing, askedAgain = Chapter1Flag::TomAskedTwice;
     bool isPromised = talk.speaker.storyFlags & Chapter1Flag::TomOpenedStore;
     if (talk.Has(Chapter1Flag::TomOpenedStore)) {
-        talk.Say(33, 14, 2);
+        talk.Say(Saying::OfBystanders, 14, 2);
     } else if (!isPromised && (!talk.Has(asked) || !talk.Has(askedAgain))) {
-        talk.Say(33, 8, 2);
+        talk.Say(Saying::OfBystanders, 8, 2);
         talk.Set(talk.Has(asked) ? askedAgain : asked);
         talk.Ask(Question::Drawing);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
-        talk.Say(33, 4, 2);
+        talk.Say(Saying::OfBystanders, 4, 2);
         talk.Carried(ItemIndex::Blueprint) = 0;
         ItemTable::GetByIndex(ItemIndex::Blueprint)->Announce(*Player());
         talk.Set(Chapter1Flag::TomOpenedStore);
         OpenStore();
     } else if (answer == TalkAnswer::No) {
-        talk.Say(33, 10, 2);
-    } else if (!StoryTalk::WasSaidWithin(22, 4, 3) && !StoryTalk::WasSaidWithin(22, 9, 4)) {
-        talk.Say(33, 8, 2);
+        talk.Say(Saying::OfBystanders, 10, 2);
+    } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 4, 3) &&
+               !StoryTalk::WasSaidWithin(Saying::Challenge, 9, 4)) {
+        talk.Say(Saying::OfBystanders, 8, 2);
         talk.Ask(Question::Drawing);
     } else {
-        talk.Say(33, 12, 2);
+        talk.Say(Saying::OfBystanders, 12, 2);
     }
     return true;
 }
@@ -58,13 +59,13 @@ bool TalkOfTom(const StoryTalk& talk) {
 bool TalkOfIvo(const StoryTalk& talk) {
     constexpr int32_t first = Chapter1Flag::IvoTalkedOnce, second = Chapter1Flag::IvoTalkedTwice,
                       third = Chapter1Flag::IvoTalkedThrice;
-    if (talk.ReplyOnce(Chapter1Flag::MetIvo, 32, 6) || talk.ReplyOnce(first, 32, 0)) return true;
+    if (talk.ReplyOnce(Chapter1Flag::MetIvo, Saying::OfIvo, 6) || talk.ReplyOnce(first, Saying::OfIvo, 0)) return true;
     if (!talk.Has(second) || !talk.Has(third)) {
-        talk.Say(32, talk.Has(second) ? 3 : 1, 2);
+        talk.Say(Saying::OfIvo, talk.Has(second) ? 3 : 1, 2);
         talk.Set(talk.Has(second) ? third : second);
         return true;
     }
-    talk.Reply(32, 5);
+    talk.Reply(Saying::OfIvo, 5);
     talk.Forget(first | second | third); // and from the beginning
     return true;
 }
@@ -75,27 +76,27 @@ void TalkOfWork(const StoryTalk& talk) {
     bool knowsHim = talk.Has(Chapter1Flag::MetReeve);
     uint8_t& step = talk.relation->tag;
     if (!talk.HasItem(ItemIndex::RedKey) && step != offered) {
-        talk.Reply(31, knowsHim ? 1 : 0);
+        talk.Reply(Saying::OfReeve, knowsHim ? 1 : 0);
         talk.PaceSpeech(knowsHim ? -7.5f : -4.5f);
         step = offered;
     } else if (!talk.HasItem(ItemIndex::RedKey)) {
         talk.Carried(ItemIndex::Crank) = 0;
         talk.Set(Chapter1Flag::ReeveMadeKey);
-        talk.Reply(31, 2);
+        talk.Reply(Saying::OfReeve, 2);
         talk.Give(ItemIndex::RedKey, 1);
         step = 0;
     } else if (step == 0) {
-        talk.Reply(31, 14);
+        talk.Reply(Saying::OfReeve, 14);
         step = 1;
     } else if (step == 1) {
-        talk.Say(31, 14, 2);
+        talk.Say(Saying::OfReeve, 14, 2);
         step = 2;
     } else if (step == 2) {
-        talk.Reply(31, 13);
+        talk.Reply(Saying::OfReeve, 13);
         talk.speaker.speechEndTime += 5;
         step = 3;
     } else {
-        talk.Say(31, 10, 3);
+        talk.Say(Saying::OfReeve, 10, 3);
         step = step >= 4 ? 1 : step + 1;
     }
 }
@@ -110,18 +111,18 @@ void TalkWithoutWork(const StoryTalk& talk) {
         };
         constexpr Beginning beginnings[] = {{3, -4}, {17, -7}, {4, -6}};
         const Beginning& beginning = beginnings[std::min<int32_t>(step, 2)];
-        talk.Reply(31, beginning.line);
+        talk.Reply(Saying::OfReeve, beginning.line);
         talk.PaceSpeech(beginning.pace);
         if (step >= 2) talk.Set(Chapter1Flag::MetReeve);
         step = step < 2 ? step + 1 : 0;
     } else if (talk.speaker.speechEndTime < Level().levelTime - longSilence) {
-        talk.Say(31, 22, 3);
+        talk.Say(Saying::OfReeve, 22, 3);
     } else if (step > 4) {
-        talk.Reply(31, 13);
+        talk.Reply(Saying::OfReeve, 13);
         talk.speaker.speechEndTime += 3;
         step = 0;
     } else {
-        talk.Say(31, 4, 9);
+        talk.Say(Saying::OfReeve, 4, 9);
         ++step;
     }
 }
@@ -134,7 +135,7 @@ bool TalkOfReeve(const StoryTalk& talk) {
     if (talk.HasItem(ItemIndex::Crank) || talk.Has(Chapter1Flag::ReeveMadeKey)) {
         TalkOfWork(talk);
     } else if (player.storyPartner == &talk.speaker && player.storyExchangeKind == refused) {
-        talk.Say(31, 17, 3);
+        talk.Say(Saying::OfReeve, 17, 3);
         player.storyPartner = nullptr;
         talk.Forgive();
         return false;
@@ -154,17 +155,17 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
     if (isOffended) {
         bool apologizes = talk.Apologizes();
         if (apologizes) talk.Forgive();
-        talk.Say(98, apologizes ? 0 : 15, apologizes ? 8 : 5);
+        talk.Say(Saying::OfThane, apologizes ? 0 : 15, apologizes ? 8 : 5);
         if (apologizes) return true;
     } else if (!ward) {
-        if (talk.Has(Chapter1Flag::MetReeve) || Random().RandomInt(2) == 0) talk.Say(98, 13, 2);
-        else talk.Say(98, 0, 4);
+        if (talk.Has(Chapter1Flag::MetReeve) || Random().RandomInt(2) == 0) talk.Say(Saying::OfThane, 13, 2);
+        else talk.Say(Saying::OfThane, 0, 4);
     } else if (!talk.Has(Chapter1Flag::WentUnarmed)) {
-        talk.Say(98, 0, 8);
+        talk.Say(Saying::OfThane, 0, 8);
     } else if (!talk.Has(Chapter1Flag::MetReeve)) {
-        talk.Say(98, 10, 3);
+        talk.Say(Saying::OfThane, 10, 3);
     } else {
-        talk.Say(98, 4, 6);
+        talk.Say(Saying::OfThane, 4, 6);
     }
     flags |= ActorFlag::SaysNothing;
     return true;
@@ -173,22 +174,23 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
 // Crake gives his knife for a coin.
 bool TalkOfCrake(const StoryTalk& talk) {
     if (talk.Has(Chapter1Flag::CrakeGaveKnife)) {
-        talk.Say(26, 0, 4);
+        talk.Say(Saying::OfCrake, 0, 4);
     } else if (!talk.Has(Chapter1Flag::CrakeAskedForCoin)) {
-        talk.Reply(22, 4);
+        talk.Reply(Saying::Challenge, 4);
         talk.Set(Chapter1Flag::CrakeAskedForCoin);
         talk.Ask(Question::Coin);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
-        talk.Reply(22, 7);
+        talk.Reply(Saying::Challenge, 7);
         talk.Give(ItemIndex::Knife, 1);
         talk.Set(Chapter1Flag::CrakeGaveKnife);
     } else if (answer == TalkAnswer::No) {
-        talk.Reply(22, 8);
-    } else if (!StoryTalk::WasSaidWithin(22, 4, 30) && !StoryTalk::WasSaidWithin(22, 9, 40)) {
-        talk.Reply(22, 9);
+        talk.Reply(Saying::Challenge, 8);
+    } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 4, 30) &&
+               !StoryTalk::WasSaidWithin(Saying::Challenge, 9, 40)) {
+        talk.Reply(Saying::Challenge, 9);
         talk.Ask(Question::Coin);
     } else {
-        talk.Say(26, 0, 4);
+        talk.Say(Saying::OfCrake, 0, 4);
     }
     return true;
 }
@@ -199,26 +201,26 @@ bool Quarrel(const StoryTalk& talk) {
     if (!talk.relation) return false;
     size_t turn = talk.relation->tag++;
     if (turn >= std::size(lines)) {
-        talk.Reply(6, 14);
+        talk.Reply(Saying::ToPest, 14);
         Quarrels().MakeHostile(talk.speaker, talk.listener);
     } else {
-        talk.Reply(6, lines[turn]);
+        talk.Reply(Saying::ToPest, lines[turn]);
         talk.listener.speechEndTime = Level().levelTime + 2;
     }
     return true;
 }
 
 bool TalkOfHale(const StoryTalk& talk) {
-    if (talk.Has(Chapter1Flag::FoundLedger)) talk.Say(96, 4, 3);
-    else talk.Say(96, 0, 6);
+    if (talk.Has(Chapter1Flag::FoundLedger)) talk.Say(Saying::OfHale, 4, 3);
+    else talk.Say(Saying::OfHale, 0, 6);
     return true;
 }
 
 bool TalkOfWick(const StoryTalk& talk) {
     bool knowsTrader = talk.Has(Chapter1Flag::MetTrader);
-    if (!Story().FindCharacter(Person::Brill)) talk.Reply(98, 13);
-    else if (talk.HasItem(ItemIndex::Pistol)) talk.Say(95, 5, 3);
-    else talk.Say(95, knowsTrader ? 2 : 0, knowsTrader ? 6 : 8);
+    if (!Story().FindCharacter(Person::Brill)) talk.Reply(Saying::OfThane, 13);
+    else if (talk.HasItem(ItemIndex::Pistol)) talk.Say(Saying::OfWick, 5, 3);
+    else talk.Say(Saying::OfWick, knowsTrader ? 2 : 0, knowsTrader ? 6 : 8);
     return true;
 }
 
@@ -233,16 +235,16 @@ bool DisturbNetmakers(const StoryTalk& talk) {
     int32_t& state = words.relation->flags;
     float pause = 3;
     if ((state & lastWord) && IsFacingTarget(talk.listener, talk.speaker)) {
-        words.Say(22, 16, 2);
+        words.Say(Saying::Challenge, 16, 2);
         if (Entity* partner = talk.speaker.actorState.talkPartner) Quarrels().MakeHostile(*second, *partner);
     } else if (state & warned) {
         state |= lastWord;
-        bool isNew = VoiceLines().GetLastPlayed(22, 15) == 0;
-        if (isNew) words.Reply(22, 15);
-        else words.Say(22, 12, 3);
+        bool isNew = VoiceLines().GetLastPlayed(Saying::Challenge, 15) == 0;
+        if (isNew) words.Reply(Saying::Challenge, 15);
+        else words.Say(Saying::Challenge, 12, 3);
         pause += 10;
     } else {
-        words.Say(22, 12, 3);
+        words.Say(Saying::Challenge, 12, 3);
         if (state & annoyed) pause += 3;
         state |= state & annoyed ? warned : annoyed;
     }
@@ -258,7 +260,7 @@ bool Chapter1::Greet(const StoryTalk& talk) {
     int32_t speaker = talk.speaker.characterId;
     if (speaker == Person::Kolb) return true;
     if (speaker == Person::Sorrel && talk.listener.characterId == Person::Pell) {
-        talk.Say(24, 0, 11);
+        talk.Say(Saying::Grumbling, 0, 11);
         return true;
     }
     if (speaker == Person::Holt && talk.listener.characterId == Person::Varr) return Quarrel(talk);
@@ -272,7 +274,7 @@ bool Chapter1::Greet(const StoryTalk& talk) {
     case Person::Reeve: return TalkOfReeve(talk);
     case Person::Tom: return TalkOfTom(talk);
     case Person::Ivo: return TalkOfIvo(talk);
-    case Person::Orr: talk.Say(33, 0, 4); return true;
+    case Person::Orr: talk.Say(Saying::OfBystanders, 0, 4); return true;
     default: return false;
     }
 }
@@ -282,34 +284,34 @@ bool Chapter1::FaceOffender(const StoryTalk& talk) {
     if (!talk.listener.isPlayer) return false;
     switch (talk.speaker.characterId) {
     case Person::Hale:
-        if (Random().RandomInt(100) > 75) talk.Say(92, 0, 3);
-        else talk.Reply(96, 7);
+        if (Random().RandomInt(100) > 75) talk.Say(Saying::RoughAttack, 0, 3);
+        else talk.Reply(Saying::OfHale, 7);
         return true;
     case Person::Crake:
         if (talk.Apologizes()) {
             talk.Forgive();
-            talk.Say(26, 0, 4);
+            talk.Say(Saying::OfCrake, 0, 4);
         } else if (Random().RandomInt(10) < 4) {
-            talk.Reply(22, 29);
+            talk.Reply(Saying::Challenge, 29);
         } else {
-            talk.Say(22, 23, 2);
+            talk.Say(Saying::Challenge, 23, 2);
         }
         return true;
     case Person::Pell:
     case Person::Sorrel: return DisturbNetmakers(talk);
     case Person::Thane: return TalkOfThane(talk, true);
     case Person::Reeve:
-        talk.Say(31, 17, 3);
+        talk.Say(Saying::OfReeve, 17, 3);
         Player()->storyPartner = nullptr;
         talk.Forgive();
         return false;
     case Person::Tom:
     case Person::Ivo:
         if (talk.Apologizes()) talk.Forgive();
-        if (talk.speaker.characterId == Person::Tom) talk.Say(33, 12, 2);
-        else if (!talk.ReplyOnce(Chapter1Flag::MetIvo, 32, 6)) talk.Say(33, 0, 3);
+        if (talk.speaker.characterId == Person::Tom) talk.Say(Saying::OfBystanders, 12, 2);
+        else if (!talk.ReplyOnce(Chapter1Flag::MetIvo, Saying::OfIvo, 6)) talk.Say(Saying::OfBystanders, 0, 3);
         return true;
-    case Person::Orr: talk.Say(33, 0, 4); return true;
+    case Person::Orr: talk.Say(Saying::OfBystanders, 0, 4); return true;
     default: return false;
     }
 }

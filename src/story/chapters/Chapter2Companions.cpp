@@ -23,21 +23,21 @@ namespace {
 bool UseOpener(const StoryTalk& talk) {
     bool isHolt = talk.speaker.characterId == Person::Holt;
     if (talk.Has(Chapter2Flag::GaveAbbotPassport)) {
-        talk.Reply(18, 10);
+        talk.Reply(Saying::HirePrices, 10);
         return false;
     }
     if (!talk.Has(Chapter2Flag::MetAbbot)) {
-        talk.Say(18, 10, 4);
+        talk.Say(Saying::HirePrices, 10, 4);
         return false;
     }
     Entity* rival = Story().FindCharacter(isHolt ? Person::Bray : Person::Holt);
     if (rival && StoryTalk(*rival, talk.listener).FollowsPlayer()) {
-        talk.Reply(18, 18);
+        talk.Reply(Saying::HirePrices, 18);
         return false;
     }
     if (!talk.relation || talk.HasRelationFlag(RelationFlag::PriceQuoted)) return true;
     talk.relation->flags |= RelationFlag::PriceQuoted;
-    talk.Reply(18, isHolt ? 14 : 16);
+    talk.Reply(Saying::HirePrices, isHolt ? 14 : 16);
     return false;
 }
 
@@ -50,7 +50,7 @@ void FaceBellringer(Entity& novice) {
     novice.desiredYaw = GameMath::VectorToYaw(bellringer->position - novice.position);
     Movement().TurnTowardIdealYawScripted(novice);
     bellringer->actorState.flags |= ActorFlag::Talks;
-    StoryTalk(*bellringer, novice).Reply(24, 6);
+    StoryTalk(*bellringer, novice).Reply(Saying::Grumbling, 6);
 }
 
 } // namespace
@@ -62,8 +62,8 @@ bool Chapter2::UseCharacter(const StoryTalk& talk) {
     if (number == Person::Holt || number == Person::Bray) return UseOpener(talk);
     if (talk.Has(Chapter2Flag::GaveAbbotPassport)) return true;
     talk.Set(Chapter2Flag::WasRefused);
-    if (talk.speaker.bodyKind == 1) talk.Say(18, 10, 4);
-    else talk.Say(102, 0, 10);
+    if (talk.speaker.bodyKind == 1) talk.Say(Saying::HirePrices, 10, 4);
+    else talk.Say(Saying::OfAbbeyPeople, 0, 10);
     return false;
 }
 
@@ -97,7 +97,7 @@ void Chapter2::ActAtTarget(Entity& character) {
         HideWeapons(character, false);
     }
     StoryTalk talk(character, *Player());
-    talk.Reply(18, isHolt ? 15 : 17);
+    talk.Reply(Saying::HirePrices, isHolt ? 15 : 17);
     talk.Set(Chapter2Flag::DoorIsOpen);
 }
 

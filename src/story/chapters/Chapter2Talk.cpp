@@ -28,34 +28,38 @@ void MeetAbbot(const StoryTalk& talk) {
 
 bool TalkOfAbbot(const StoryTalk& talk) {
     if (talk.Has(Chapter2Flag::FoundPassport)) MeetAbbot(talk); // and needs no introduction
-    if (talk.ReplyOnce(Chapter2Flag::MetAbbot, 36, 0) || talk.ReplyOnce(Chapter2Flag::HeardOfBellHouse, 36, 1) ||
-        talk.ReplyOnce(Chapter2Flag::HeardOfTraveller, 36, 3) || talk.ReplyOnce(Chapter2Flag::AbbotWantsProof, 36, 18))
+    if (talk.ReplyOnce(Chapter2Flag::MetAbbot, Saying::OfMirren, 0) ||
+        talk.ReplyOnce(Chapter2Flag::HeardOfBellHouse, Saying::OfMirren, 1) ||
+        talk.ReplyOnce(Chapter2Flag::HeardOfTraveller, Saying::OfMirren, 3) ||
+        talk.ReplyOnce(Chapter2Flag::AbbotWantsProof, Saying::OfMirren, 18))
         return true;
     if (talk.Has(Chapter2Flag::GaveAbbotPassport)) {
-        if (talk.ReplyOnce(Chapter2Flag::AbbotGaveKey, 36, 16)) talk.Give(ItemIndex::CellarKey, 1);
-        talk.Reply(36, 12);
+        if (talk.ReplyOnce(Chapter2Flag::AbbotGaveKey, Saying::OfMirren, 16)) talk.Give(ItemIndex::CellarKey, 1);
+        talk.Reply(Saying::OfMirren, 12);
     } else if (talk.HasItem(ItemIndex::Passport) && talk.Has(Chapter2Flag::FoundPassport)) {
-        talk.Reply(36, 15);
+        talk.Reply(Saying::OfMirren, 15);
         talk.Set(Chapter2Flag::GaveAbbotPassport);
         talk.Carried(ItemIndex::Passport) = 0;
-    } else if (talk.ReplyOnce(Chapter2Flag::AbbotWantsPassport, 36, 4) ||
-               talk.ReplyOnce(Chapter2Flag::HeardOfBellringers, 36, 13) ||
-               talk.ReplyOnce(Chapter2Flag::AbbotFearsWorst, 36, 14)) {
+    } else if (talk.ReplyOnce(Chapter2Flag::AbbotWantsPassport, Saying::OfMirren, 4) ||
+               talk.ReplyOnce(Chapter2Flag::HeardOfBellringers, Saying::OfMirren, 13) ||
+               talk.ReplyOnce(Chapter2Flag::AbbotFearsWorst, Saying::OfMirren, 14)) {
         return true;
-    } else if (talk.ReplyOnce(Chapter2Flag::AbbotAskedForPassport, 36, 19)) {
+    } else if (talk.ReplyOnce(Chapter2Flag::AbbotAskedForPassport, Saying::OfMirren, 19)) {
         talk.Ask(Question::Passport);
     } else {
-        talk.Say(36, 9, 5);
+        talk.Say(Saying::OfMirren, 9, 5);
     }
     return true;
 }
 
 // He asks for the money again whenever he happens to speak of it.
 void AskForMoney(const StoryTalk& talk) {
-    if (talk.Has(Chapter2Flag::PaidNovice)) return talk.Say(100, 0, 3);
-    if (!talk.ReplyOnce(Chapter2Flag::NoviceAskedForMoney, 100, 6)) {
-        talk.Say(100, 8, 2);
-        auto isSaidNow = [](int32_t line) { return VoiceLines().GetLastPlayed(100, line) == Level().levelTime; };
+    if (talk.Has(Chapter2Flag::PaidNovice)) return talk.Say(Saying::OfAldous, 0, 3);
+    if (!talk.ReplyOnce(Chapter2Flag::NoviceAskedForMoney, Saying::OfAldous, 6)) {
+        talk.Say(Saying::OfAldous, 8, 2);
+        auto isSaidNow = [](int32_t line) {
+            return VoiceLines().GetLastPlayed(Saying::OfAldous, line) == Level().levelTime;
+        };
         if (!isSaidNow(8) && !isSaidNow(9)) return;
     }
     talk.Ask(Question::Debt);
@@ -65,7 +69,7 @@ bool TalkOfNovice(const StoryTalk& talk) {
     bool isPlayer = talk.listener.isPlayer;
     bool isWatched = Story().FindCharacter(Person::Maud) && Story().FindCharacter(Person::Odo);
     if (isPlayer && talk.Has(Chapter2Flag::HasCompanion) && isWatched) AskForMoney(talk);
-    else talk.Say(100, isPlayer ? 0 : 12, 5);
+    else talk.Say(Saying::OfAldous, isPlayer ? 0 : 12, 5);
     return true;
 }
 
@@ -87,7 +91,7 @@ bool GuardPlace(Entity& bellringer, Entity& player) {
 bool Chapter2::Greet(const StoryTalk& talk) {
     int32_t speaker = talk.speaker.characterId;
     if (IsBellringer(speaker) && talk.listener.characterId == Person::Aldous) {
-        talk.Say(24, 0, 10);
+        talk.Say(Saying::Grumbling, 0, 10);
         return true;
     }
     if (speaker == Person::Aldous) return TalkOfNovice(talk);
@@ -100,12 +104,12 @@ bool Chapter2::FaceOffender(const StoryTalk& talk) {
     switch (talk.speaker.characterId) {
     case Person::Mirren:
         if (talk.Has(Chapter2Flag::FoundPassport)) MeetAbbot(talk);
-        talk.Say(36, apologizes && !talk.Has(Chapter2Flag::FoundPassport) ? 9 : 6, 3);
+        talk.Say(Saying::OfMirren, apologizes && !talk.Has(Chapter2Flag::FoundPassport) ? 9 : 6, 3);
         if (apologizes || talk.Has(Chapter2Flag::FoundPassport)) talk.Forgive();
         return true;
     case Person::Aldous:
         talk.speaker.actorState.flags &= ~ActorFlag::SaysNothing;
-        talk.Say(100, apologizes ? 0 : 17, apologizes ? 2 : 8);
+        talk.Say(Saying::OfAldous, apologizes ? 0 : 17, apologizes ? 2 : 8);
         if (apologizes) talk.Forgive();
         else talk.speaker.actorState.flags |= ActorFlag::SaysNothing; // and says no more
         return true;

@@ -32,9 +32,9 @@ void SendAway(const StoryTalk& talk) {
                     Chapter3Flag::ForemanProvokedThrice);
         talk.Set(Chapter3Flag::ForemanRefusedOnce);
         talk.Set(Chapter3Flag::SentToPaymaster);
-        talk.Reply(38, 5);
-    } else if (!talk.ReplyOnce(Chapter3Flag::ForemanRefusedTwice, 38, 6) &&
-               !talk.ReplyOnce(Chapter3Flag::ForemanRefusedThrice, 38, 7)) {
+        talk.Reply(Saying::OfBrandt, 5);
+    } else if (!talk.ReplyOnce(Chapter3Flag::ForemanRefusedTwice, Saying::OfBrandt, 6) &&
+               !talk.ReplyOnce(Chapter3Flag::ForemanRefusedThrice, Saying::OfBrandt, 7)) {
         if (auto* place = static_cast<ForemanSpot*>(World().FindNextByKind(0, ForemanSpot::Kind))) {
             talk.speaker.walkTarget = place;
             talk.speaker.actorState.flags &= ~ActorFlag::Talks;
@@ -56,9 +56,9 @@ void Provoke(const StoryTalk& talk) {
                     Chapter3Flag::ForemanRefusedThrice);
     if (step != std::end(steps)) {
         talk.Set(*step);
-        return talk.Say(38, 1, 4);
+        return talk.Say(Saying::OfBrandt, 1, 4);
     }
-    talk.Reply(38, 8);
+    talk.Reply(Saying::OfBrandt, 8);
     Entity* victim = talk.speaker.actorState.talkPartner;
     if (!victim) return;
     Quarrels().MakeHostile(talk.speaker, *victim);
@@ -75,22 +75,24 @@ bool GoOnWithForeman(const StoryTalk& talk) {
 
 bool TalkOfForeman(const StoryTalk& talk) {
     if (!talk.relation) return true;
-    bool isNew = talk.ReplyOnce(Chapter3Flag::MetForeman, 38, 0);
+    bool isNew = talk.ReplyOnce(Chapter3Flag::MetForeman, Saying::OfBrandt, 0);
     if (!isNew && !talk.Apologizes() && !talk.HasRelationFlag(HasGreeted)) return true;
     talk.relation->flags |= HasGreeted;
     return isNew || GoOnWithForeman(talk);
 }
 
 void Advise(const StoryTalk& talk) {
-    if (!talk.Has(Chapter3Flag::FoundTelegram)) talk.Say(40, 3, 6);
-    else if (!talk.ReplyOnce(Chapter3Flag::SentToDunn, 40, 12)) talk.Say(40, 9, 7);
+    if (!talk.Has(Chapter3Flag::FoundTelegram)) talk.Say(Saying::OfQuint, 3, 6);
+    else if (!talk.ReplyOnce(Chapter3Flag::SentToDunn, Saying::OfQuint, 12)) talk.Say(Saying::OfQuint, 9, 7);
 }
 
 void TalkOfPaymaster(const StoryTalk& talk) {
     constexpr float earshot = 192;
-    if (Distance(talk.speaker.position, talk.listener.position) > earshot) return talk.Reply(40, 22);
-    if (talk.ReplyOnce(Chapter3Flag::MetPaymaster, 40, 0) || talk.ReplyOnce(Chapter3Flag::HeardOfWages, 40, 1)) return;
-    if (StoryTalk::PartySize() == 0 && talk.ReplyOnce(Chapter3Flag::HeardOfStore, 40, 2)) return;
+    if (Distance(talk.speaker.position, talk.listener.position) > earshot) return talk.Reply(Saying::OfQuint, 22);
+    if (talk.ReplyOnce(Chapter3Flag::MetPaymaster, Saying::OfQuint, 0) ||
+        talk.ReplyOnce(Chapter3Flag::HeardOfWages, Saying::OfQuint, 1))
+        return;
+    if (StoryTalk::PartySize() == 0 && talk.ReplyOnce(Chapter3Flag::HeardOfStore, Saying::OfQuint, 2)) return;
     Advise(talk);
 }
 
@@ -98,18 +100,18 @@ void TalkOfPaymaster(const StoryTalk& talk) {
 bool SmallTalk(const StoryTalk& talk) {
     int32_t person = talk.speaker.characterId;
     if (person != Person::YoungerDunn && person != Person::Jann) return false;
-    talk.Say(person == Person::YoungerDunn ? 43 : 44, 0, 5);
+    talk.Say(person == Person::YoungerDunn ? Saying::OfDunn : Saying::OfJann, 0, 5);
     return true;
 }
 
 // Dunn gets his telegram, and later gives the tower key and sends Bess along.
 bool UseDunn(const StoryTalk& talk) {
     if (talk.Has(Chapter3Flag::DunnGaveKey) || !talk.Has(Chapter3Flag::FoundTelegram)) return true;
-    if (talk.ReplyOnce(Chapter3Flag::DunnHasTelegram, 43, 5)) {
+    if (talk.ReplyOnce(Chapter3Flag::DunnHasTelegram, Saying::OfDunn, 5)) {
         talk.Carried(ItemIndex::Telegram) = 0;
         return false;
     }
-    talk.ReplyOnce(Chapter3Flag::DunnGaveKey, 43, 6);
+    talk.ReplyOnce(Chapter3Flag::DunnGaveKey, Saying::OfDunn, 6);
     talk.Give(ItemIndex::TowerKey, 1);
     if (StoryTalk::PartySize() >= LargestParty) return true;
     Entity* companion = Story().FindCharacter(Person::Bess);
@@ -122,11 +124,12 @@ bool UseDunn(const StoryTalk& talk) {
 }
 
 bool UseTove(const StoryTalk& talk) {
-    if (talk.ReplyOnce(Chapter3Flag::HeardOfDunn, 42, 0) || talk.ReplyOnce(Chapter3Flag::HeardOfTelegram, 42, 2))
+    if (talk.ReplyOnce(Chapter3Flag::HeardOfDunn, Saying::OfTove, 0) ||
+        talk.ReplyOnce(Chapter3Flag::HeardOfTelegram, Saying::OfTove, 2))
         return false;
     if (talk.Has(Chapter3Flag::ToveJoined)) return true;
     if (StoryTalk::PartySize() >= LargestParty) {
-        talk.Say(42, 0, 2);
+        talk.Say(Saying::OfTove, 0, 2);
         return false;
     }
     talk.Set(Chapter3Flag::ToveJoined);
@@ -137,7 +140,8 @@ bool UseTove(const StoryTalk& talk) {
 
 bool Complain(const StoryTalk& talk) {
     bool isGood = talk.Has(Chapter3Flag::FoundTelegram);
-    if (!talk.ReplyOnce(Chapter3Flag::BessComplained, 45, 3)) talk.Say(45, isGood ? 3 : 0, isGood ? 2 : 3);
+    if (!talk.ReplyOnce(Chapter3Flag::BessComplained, Saying::OfBess, 3))
+        talk.Say(Saying::OfBess, isGood ? 3 : 0, isGood ? 2 : 3);
     return false;
 }
 
@@ -147,7 +151,7 @@ bool UseBess(const StoryTalk& talk) {
     if (!talk.Has(Chapter3Flag::DunnGaveKey)) return Complain(talk);
     bool friendDied = talk.Has(Chapter3Flag::DunnDied | Chapter3Flag::ToveDied);
     if (!friendDied || StoryTalk::PartySize() >= LargestParty) {
-        talk.Say(45, 0, 2);
+        talk.Say(Saying::OfBess, 0, 2);
         return false;
     }
     talk.Join();
@@ -176,7 +180,7 @@ bool Chapter3::FaceOffender(const StoryTalk& talk) {
         talk.Forgive();
         Advise(talk);
     } else {
-        talk.Say(40, 16, 3);
+        talk.Say(Saying::OfQuint, 16, 3);
     }
     return true;
 }

@@ -14,8 +14,9 @@
 
 bool Chapter4::UseCharacter(const StoryTalk& talk) {
     if (talk.speaker.characterId != Person::Farid || talk.Has(Chapter4Flag::FaridJoined)) return true;
-    if (talk.ReplyOnce(Chapter4Flag::FaridRefusedOnce, 55, 0) ||
-        talk.ReplyOnce(Chapter4Flag::FaridRefusedTwice, 55, 1) || talk.ReplyOnce(Chapter4Flag::FaridAgrees, 55, 2))
+    if (talk.ReplyOnce(Chapter4Flag::FaridRefusedOnce, Saying::OfFarid, 0) ||
+        talk.ReplyOnce(Chapter4Flag::FaridRefusedTwice, Saying::OfFarid, 1) ||
+        talk.ReplyOnce(Chapter4Flag::FaridAgrees, Saying::OfFarid, 2))
         return false;
     talk.Join();
     HideWeapons(talk.speaker, false);

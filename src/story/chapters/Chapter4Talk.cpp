@@ -22,47 +22,48 @@ bool IsDigger(int32_t person) {
 
 void TalkOfBez(const StoryTalk& talk) {
     constexpr int32_t first = Chapter4Flag::BezTalkedOnce, second = Chapter4Flag::BezTalkedTwice;
-    if (talk.ReplyOnce(first, 52, 0)) return talk.Set(Chapter4Flag::HeardOfDalia);
-    if (talk.ReplyOnce(second, 52, 1)) return;
-    talk.Say(52, 2, 4);
+    if (talk.ReplyOnce(first, Saying::OfBez, 0)) return talk.Set(Chapter4Flag::HeardOfDalia);
+    if (talk.ReplyOnce(second, Saying::OfBez, 1)) return;
+    talk.Say(Saying::OfBez, 2, 4);
     talk.Forget(first | second); // and from the beginning
 }
 
 void TalkOfNoor(const StoryTalk& talk) {
     constexpr int32_t turn = Chapter4Flag::NoorTalked;
-    if (talk.ReplyOnce(turn, 51, 0)) return talk.Set(Chapter4Flag::HeardOfCistern);
-    talk.Say(51, 4, 3);
+    if (talk.ReplyOnce(turn, Saying::OfNoor, 0)) return talk.Set(Chapter4Flag::HeardOfCistern);
+    talk.Say(Saying::OfNoor, 4, 3);
     talk.Forget(turn);
 }
 
 // Whoever has found her scout, dead or alive, gets the chapel key.
 void TalkOfDalia(const StoryTalk& talk) {
     if (talk.IsAtFault()) {
-        if (!talk.Apologizes()) return talk.Say(58, 7, 3);
+        if (!talk.Apologizes()) return talk.Say(Saying::OfDalia, 7, 3);
         talk.Forgive();
-        if (talk.Has(Chapter4Flag::FaridDied | Chapter4Flag::FaridRefusedOnce)) talk.Say(58, 4, 3);
-        else if (talk.Has(Chapter4Flag::HeardOfFarid)) talk.Say(58, 1, 3);
+        if (talk.Has(Chapter4Flag::FaridDied | Chapter4Flag::FaridRefusedOnce)) talk.Say(Saying::OfDalia, 4, 3);
+        else if (talk.Has(Chapter4Flag::HeardOfFarid)) talk.Say(Saying::OfDalia, 1, 3);
     } else if (talk.Has(Chapter4Flag::DaliaGaveKey)) {
-        talk.Say(58, 12, 3);
+        talk.Say(Saying::OfDalia, 12, 3);
     } else if (talk.Has(Chapter4Flag::FaridDied | Chapter4Flag::FaridAgrees)) {
-        talk.ReplyOnce(Chapter4Flag::DaliaGaveKey, 58, talk.Has(Chapter4Flag::FaridDied) ? 11 : 10);
+        talk.ReplyOnce(Chapter4Flag::DaliaGaveKey, Saying::OfDalia, talk.Has(Chapter4Flag::FaridDied) ? 11 : 10);
         talk.Give(ItemIndex::ChapelKey, 1);
-    } else if (!talk.ReplyOnce(Chapter4Flag::MetDalia, 58, 0)) {
-        talk.Say(58, 4, 3);
+    } else if (!talk.ReplyOnce(Chapter4Flag::MetDalia, Saying::OfDalia, 0)) {
+        talk.Say(Saying::OfDalia, 4, 3);
     }
 }
 
 // She doesn't want to be found. Threatened, she runs to the locked door and lets herself out.
 bool TalkOfYusra(const StoryTalk& talk) {
     if (!talk.IsAtFault()) {
-        if (!talk.ReplyOnce(Chapter4Flag::MetYusra, 57, 1)) Quarrels().MakeHostile(talk.speaker, talk.listener);
+        if (!talk.ReplyOnce(Chapter4Flag::MetYusra, Saying::OfYusra, 1))
+            Quarrels().MakeHostile(talk.speaker, talk.listener);
         return true;
     }
     if (talk.Has(Chapter4Flag::YusraHides)) {
         Quarrels().MakeHostile(talk.speaker, talk.listener);
         return false;
     }
-    talk.Reply(57, 0);
+    talk.Reply(Saying::OfYusra, 0);
     const Entity* door = World().FindNextByLabel(2, "order_door");
     if (door && door->lockCode == Entity::LockedWithoutKey) {
         talk.speaker.walkTarget = World().FindNextByLabel(2, door->targetLabel);
@@ -95,7 +96,7 @@ void RunAway(const StoryTalk& talk) {
         return;
     }
     if (!digger.standingOn) return;
-    if (!(farthest->actorState.flags & ActorFlag::TakenAsGoal)) talk.Reply(22, 25);
+    if (!(farthest->actorState.flags & ActorFlag::TakenAsGoal)) talk.Reply(Saying::Challenge, 25);
     farthest->actorState.flags |= ActorFlag::TakenAsGoal;
     digger.walkTarget = farthest;
     digger.actorState.flags |= ActorFlag::Hurries | ActorFlag::HasGoal;
@@ -104,10 +105,11 @@ void RunAway(const StoryTalk& talk) {
 
 void TalkOfDigger(const StoryTalk& talk) {
     constexpr int32_t isScared = 0x8; // of his own flags
-    if (talk.IsAtFault()) talk.Say(50, 8, 4);
+    if (talk.IsAtFault()) talk.Say(Saying::OfDiggers, 8, 4);
     if (talk.IsAtFault() || (talk.speaker.storyFlags & isScared)) return RunAway(talk);
-    if (!talk.ReplyOnce(Chapter4Flag::HeardOfSand, 50, 6) && !talk.ReplyOnce(Chapter4Flag::HeardOfTemple, 50, 3))
-        talk.Say(50, 0, 8);
+    if (!talk.ReplyOnce(Chapter4Flag::HeardOfSand, Saying::OfDiggers, 6) &&
+        !talk.ReplyOnce(Chapter4Flag::HeardOfTemple, Saying::OfDiggers, 3))
+        talk.Say(Saying::OfDiggers, 0, 8);
 }
 
 // True for those who answer a greeting and an offence alike.
@@ -130,7 +132,7 @@ bool Chapter4::Greet(const StoryTalk& talk) {
     switch (talk.speaker.characterId) {
     case Person::Noor: TalkOfNoor(talk); return true;
     case Person::Bez: TalkOfBez(talk); return true;
-    case Person::Sim: talk.Say(56, 0, 4); return true;
+    case Person::Sim: talk.Say(Saying::OfSim, 0, 4); return true;
     default: return false;
     }
 }
@@ -141,14 +143,14 @@ bool Chapter4::FaceOffender(const StoryTalk& talk) {
     if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
     int32_t person = talk.speaker.characterId;
     if (person == Person::Sim) {
-        talk.Say(56, 4, 4);
+        talk.Say(Saying::OfSim, 4, 4);
         return true;
     }
     if (person != Person::Noor && person != Person::Bez) return false;
     bool apologizes = talk.Apologizes();
     if (apologizes) talk.Forgive();
-    if (person == Person::Noor) talk.Say(51, apologizes ? 4 : 1, 3);
-    else talk.Say(52, apologizes ? 2 : 6, apologizes ? 4 : 3);
+    if (person == Person::Noor) talk.Say(Saying::OfNoor, apologizes ? 4 : 1, 3);
+    else talk.Say(Saying::OfBez, apologizes ? 2 : 6, apologizes ? 4 : 3);
     return true;
 }
 

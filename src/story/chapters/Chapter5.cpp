@@ -14,8 +14,9 @@ struct Keeper {
 };
 
 const Keeper* FindKeeper(const StoryTalk& talk) {
-    static constexpr Keeper keepers[] = {{Person::Sabo, 47, Chapter5Flag::MetSabo, Chapter5Flag::SaboToldMore},
-                                         {Person::Riva, 48, Chapter5Flag::MetRiva, Chapter5Flag::HeardOfValveHandle}};
+    static constexpr Keeper keepers[] = {
+        {Person::Sabo, Saying::OfSabo, Chapter5Flag::MetSabo, Chapter5Flag::SaboToldMore},
+        {Person::Riva, Saying::OfRiva, Chapter5Flag::MetRiva, Chapter5Flag::HeardOfValveHandle}};
     for (const Keeper& keeper : keepers)
         if (talk.listener.isPlayer && talk.speaker.characterId == keeper.person) return &keeper;
     return nullptr;

@@ -21,24 +21,25 @@ void OfferKey(const StoryTalk& talk) {
     constexpr int32_t price = 50;
     if (!talk.Has(Chapter6Flag::MetSten)) {
         talk.Set(Chapter6Flag::MetSten);
-        talk.Say(59, 0, 2);
+        talk.Say(Saying::OfSten, 0, 2);
     } else if (!talk.Has(offered) || !talk.Has(offeredAgain)) {
         talk.Set(talk.Has(offered) ? offeredAgain : offered);
-        talk.Say(59, 0, 2);
+        talk.Say(Saying::OfSten, 0, 2);
         talk.Ask(Question::BrassKey);
     } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
         Player()->Client().persistent.money -= price;
-        talk.Say(59, 2, 2);
+        talk.Say(Saying::OfSten, 2, 2);
         talk.Give(ItemIndex::BrassKey, 1);
         talk.Set(Chapter6Flag::BoughtBrassKey);
         talk.Set(Chapter6Flag::HeardOfBrassKey);
     } else if (answer == TalkAnswer::No) {
-        talk.Say(59, 4, 3);
-    } else if (!StoryTalk::WasSaidWithin(22, 0, 3) && !StoryTalk::WasSaidWithin(22, 1, 4)) {
-        talk.Say(59, 0, 2);
+        talk.Say(Saying::OfSten, 4, 3);
+    } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 0, 3) &&
+               !StoryTalk::WasSaidWithin(Saying::Challenge, 1, 4)) {
+        talk.Say(Saying::OfSten, 0, 2);
         talk.Ask(Question::BrassKey);
-    } else if (!talk.ReplyOnce(Chapter6Flag::HeardOfBrassKey, 59, 6)) {
-        talk.Say(59, 6, 3);
+    } else if (!talk.ReplyOnce(Chapter6Flag::HeardOfBrassKey, Saying::OfSten, 6)) {
+        talk.Say(Saying::OfSten, 6, 3);
     }
 }
 
@@ -46,28 +47,28 @@ bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
     constexpr int32_t turn = Chapter6Flag::StenTalked;
     if (talk.Has(Chapter6Flag::BoughtBrassKey)) {
         if (talk.Has(turn)) {
-            talk.Reply(59, 3);
+            talk.Reply(Saying::OfSten, 3);
             talk.Forget(turn);
         } else {
             talk.Set(turn);
-            talk.Say(59, 6, 3);
+            talk.Say(Saying::OfSten, 6, 3);
         }
     } else if (!isOffended) {
         OfferKey(talk);
     } else {
         bool apologizes = talk.Apologizes();
         if (apologizes) talk.Forgive();
-        talk.Say(59, apologizes ? 6 : 9, 3);
+        talk.Say(Saying::OfSten, apologizes ? 6 : 9, 3);
     }
     return true;
 }
 
 bool TalkOfGale(const StoryTalk& talk) {
     constexpr int32_t turn = Chapter6Flag::GaleTalked;
-    if (talk.ReplyOnce(turn, 115, 0)) {
+    if (talk.ReplyOnce(turn, Saying::OfGale, 0)) {
         talk.Set(Chapter6Flag::HeardOfLift);
     } else {
-        talk.Say(115, 1, 3);
+        talk.Say(Saying::OfGale, 1, 3);
         talk.Forget(turn);
     }
     return true;
@@ -76,7 +77,8 @@ bool TalkOfGale(const StoryTalk& talk) {
 // Brisk and Jute speak with one voice each and leave together.
 class Prisoner {
 public:
-    explicit Prisoner(const StoryTalk& talk) : talk(talk), voice(talk.speaker.characterId == Person::Brisk ? 74 : 75) {}
+    explicit Prisoner(const StoryTalk& talk)
+        : talk(talk), voice(talk.speaker.characterId == Person::Brisk ? Saying::OfBrisk : Saying::OfJute) {}
 
     bool Use() const {
         constexpr int32_t guardsDead = Chapter6Flag::AlphaDied | Chapter6Flag::BravoDied | Chapter6Flag::CarrowDied;
@@ -138,16 +140,16 @@ bool UseVillager(const StoryTalk& talk) {
         if (talk.speaker.bodyKind != 1) return false;
         bool isNew = !talk.Has(Chapter6Flag::MetVillagers);
         talk.Set(Chapter6Flag::MetVillagers);
-        talk.Say(76, isNew ? 6 : 4, isNew ? 2 : 6);
+        talk.Say(Saying::OfVolunteers, isNew ? 6 : 4, isNew ? 2 : 6);
         return false;
     }
     if (!talk.relation) return true;
     if (StoryTalk::PartySize() >= LargestParty) {
-        talk.Reply(18, 10);
+        talk.Reply(Saying::HirePrices, 10);
         return false;
     }
     talk.CountAsFollower();
-    talk.Say(76, 0, 4);
+    talk.Say(Saying::OfVolunteers, 0, 4);
     return true;
 }
 
@@ -167,7 +169,7 @@ bool Chapter6::FaceOffender(const StoryTalk& talk) {
         talk.Forgive();
         return TalkOfGale(talk);
     }
-    talk.Say(115, 4, 3);
+    talk.Say(Saying::OfGale, 4, 3);
     return true;
 }
 
