@@ -134,21 +134,8 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
     }
 }
 
-// What the game can do and no level shows yet. The second list says why a kind stays away.
-TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
-    // clang-format off
-    const std::map<int32_t, const char*> gaps{
-        {46, "fixture"},
-        {109, "glass_case_long"},
-        {110, "shop_window"},
-        {111, "glass_case_wide"},
-        {113, "glass_case_tall"},
-        {114, "press"},
-        {124, "swaying_bars"},
-        {138, "table"},
-        {142, "falling_cage"},
-    };
-    // clang-format on
+// Whatever the game can do stands in some level, but for these.
+TEST(ShippedLevels, EveryKindStandsSomewhere) {
     const std::map<int32_t, const char*> leftOut{
         {4, "a plain point"},
         {7, "a lift calls people"},
@@ -174,8 +161,7 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
     for (int32_t kind = 1; kind <= lastMapKind; ++kind) {
         const KindRow* row = FindKind(kind);
         if (!row || !row->makers.fromBlock || row->className.empty() || leftOut.contains(kind)) continue;
-        const bool isPlaced = placed.contains(std::string(row->className));
-        EXPECT_NE(isPlaced, gaps.contains(kind))
-            << row->className << " (" << kind << ") " << (isPlaced ? "is no gap any more" : "stands in no level now");
+        EXPECT_TRUE(placed.contains(std::string(row->className)))
+            << row->className << " (" << kind << ") stands in no level";
     }
 }
