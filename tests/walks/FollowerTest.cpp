@@ -92,9 +92,10 @@ TEST_P(Followers, ComeAlongToEveryStart) {
             Collision().LinkEntity(player);
             run(0.5f);
         }
-        EXPECT_LT(waited, patience) << fmt::format(
-            "to ({:.0f}, {:.0f}, {:.0f}) it came as far as ({:.0f}, {:.0f}, {:.0f})", start.x, start.y, start.z,
-            follower.position.x, follower.position.y, follower.position.z);
+        EXPECT_LT(waited, patience) << fmt::format("to ({:.0f}, {:.0f}, {:.0f}) it came as far as ({:.0f}, {:.0f}, "
+                                                   "{:.0f}). A gate there needs its deed in `Ways`",
+                                                   start.x, start.y, start.z, follower.position.x, follower.position.y,
+                                                   follower.position.z);
     }
 }
 
@@ -112,7 +113,7 @@ INSTANTIATE_TEST_SUITE_P(Levels, Followers,
                              {"birch_3", {}},
                              {"copper_0", {"works_gate"}},
                              {"copper_1", {"pour_stops"}},
-                             {"copper_2", {"power"}},
+                             {"copper_2", {"power", "mill_gate"}},
                              {"copper_3", {}},
                              {"dune_0", {}},
                              {"dune_1", {}},
