@@ -147,11 +147,6 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {124, "swaying_bars"},
         {138, "table"},
         {142, "falling_cage"},
-        {216, "ledger_key"},
-        {218, "cellar_key"},
-        {220, "tower_key"},
-        {224, "chapel_key"},
-        {225, "harbour_key"},
     };
     // clang-format on
     const std::map<int32_t, const char*> leftOut{
@@ -161,6 +156,11 @@ TEST(ShippedLevels, EveryKindStandsSomewhereOrIsAKnownGap) {
         {27, "story_place is the same"},
         {42, "a plain point"},
         {44, "a light is the same"},
+        {216, "Quartermaster Reeve carries it"},
+        {218, "Abbot Mirren carries it"},
+        {220, "Rigger Dunn carries it"},
+        {224, "Merchant Dalia carries it"},
+        {225, "Commander Ild carries it"},
         {227, "the pipe, which everybody has"},
         {237, "for sale only"},
         {238, "for sale only"},

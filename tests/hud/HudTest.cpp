@@ -4,6 +4,7 @@
 
 #include "combat/items/ItemTable.h"
 #include "engine/Host.h"
+#include "engine/input/InputSystem.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -124,6 +125,24 @@ TEST_F(HudTest, ArrowsPointOnlyToWhoeverHasADirection) {
     const Case cases[] = {{0, {100, 0, 50}, 0}, {0, {0, 100, 0}, 90}, {0, {0, -100, 0}, -90}, {90, {100, 0, 0}, -90}};
     for (const Case& one : cases)
         EXPECT_NEAR(DamageIndicatorPool::GetDirectionAngle({}, {0, one.yaw, 0}, one.source), one.angle, 0.01f);
+}
+
+TEST_F(HudTest, AHintGoesForGoodWhenItsLastWordIsFollowed) {
+    const auto press = [&](const char* key) {
+        engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), 1);
+        hud.Update();
+        engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), 0);
+        Pass(1);
+    };
+    hud.controlHint.Show("HINT_HOLSTER"); // put the weapon away, then talk
+    Pass(0.5f);
+    press("h");
+    EXPECT_TRUE(hud.controlHint.IsShown());
+    press("z");
+    EXPECT_FALSE(hud.controlHint.IsShown());
+    hud.controlHint.Show("HINT_HOLSTER");
+    Pass(0.5f);
+    EXPECT_FALSE(hud.controlHint.IsShown());
 }
 
 TEST_F(HudTest, TheNoticesOfTheStatusFade) {

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 void ControlHint::Update() {
-    if (text.Alpha() <= 0 || !asked || !Input().Button(*asked).PressedThisFrame()) return;
+    if (!IsShown() || !asked || !Input().Button(*asked).PressedThisFrame()) return;
     learned.push_back(shownKey);
     text.End();
 }
@@ -38,11 +38,15 @@ void ControlHint::Show(std::string_view key) {
     std::string hint = UiText(usesGamepad && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
     asked.reset();
     shownKey = key;
+    size_t last = 0;
     for (const Placeholder& place : placeholders)
-        if (const size_t at = hint.find(place.name); at != hint.npos) {
-            hint.replace(at, place.name.size(), ControlSigns(Input().Button(place.action)));
-            if (place.isAsked) asked = place.action;
+        if (const size_t at = hint.find(place.name); place.isAsked && at != hint.npos && at >= last) {
+            last = at;
+            asked = place.action;
         }
+    for (const Placeholder& place : placeholders)
+        if (const size_t at = hint.find(place.name); at != hint.npos)
+            hint.replace(at, place.name.size(), ControlSigns(Input().Button(place.action)));
     const bool isShown = hint == text.Text() && text.Alpha() > 0;
     text.Show(hint, isShown ? 0 : 0.3f, 4.2f, 0.7f);
 }

@@ -16,6 +16,7 @@ class ControlHint {
 public:
     void Show(std::string_view key);
     void Hide() { text.Hide(); }
+    bool IsShown() const { return text.Alpha() > 0; }
     // Whoever does what it says needs it no longer.
     void Update();
     void Draw(engine::Painter& painter) const;
