@@ -182,8 +182,9 @@ void StoryScripts::PlayStep(Entity& character, std::string_view step) {
     if (Chapter() == 1) Chapter1::PlayStep(character, step);
 }
 
-void StoryScripts::TouchFigure(Entity&, Entity& toucher) {
+void StoryScripts::TouchFigure(Entity& volume, Entity& toucher) {
     if (Chapter() == 1) Chapter1::TouchFigure(toucher);
+    if (Chapter() == 4) Chapter4::TakeLeave(volume, toucher);
 }
 
 void StoryScripts::OffendGuide(Entity& player, ActorRelation& relation) {
@@ -232,6 +233,7 @@ void StoryScripts::PointAt(Entity& player, Entity* target, int32_t) {
 bool StoryScripts::AnswerPlayer(Entity& player, Entity& character) {
     StoryTalk talk(character, player);
     switch (Chapter()) {
+    case 1: return Chapter1::UseCharacter(talk);
     case 2: return Chapter2::UseCharacter(talk);
     case 3: return Chapter3::UseCharacter(talk);
     case 4: return Chapter4::UseCharacter(talk);

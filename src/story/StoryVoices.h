@@ -40,4 +40,5 @@ inline constexpr int32_t OfThane = 98;
 inline constexpr int32_t OfAldous = 100;
 inline constexpr int32_t OfAbbeyPeople = 102;
 inline constexpr int32_t OfGale = 115;
+inline constexpr int32_t OfNadir = 117; // at home
 } // namespace Saying

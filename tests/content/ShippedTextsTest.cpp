@@ -12,7 +12,7 @@ TEST(ShippedTexts, EveryVoiceLineHasItsWords) {
     std::ifstream file("content/sources/texts/en/voicelinetexts.json");
     nlohmann::json texts = nlohmann::json::parse(file);
     size_t lines = 0;
-    for (int32_t id = 1; id <= 116; ++id) {
+    for (int32_t id = 1; id <= LastVoiceCategory; ++id) {
         const VoiceCategory* category = FindVoiceCategory(id);
         for (int32_t line = 0; category && line < category->Count(); ++line, ++lines) {
             std::string key = fmt::format("voice_{}_{}", id, line);

@@ -13,13 +13,13 @@ namespace {
 
 TEST(Voices, TableIsWhole) {
     int32_t lines = 0;
-    for (int32_t id = 0; id <= 117; ++id)
+    for (int32_t id = 0; id <= LastVoiceCategory + 1; ++id)
         if (const VoiceCategory* category = FindVoiceCategory(id)) {
             lines += category->Count();
             for (int32_t line = 0; line < category->Count(); ++line)
                 EXPECT_LE(category->AnswersTo(line).size(), 5u);
         }
-    EXPECT_EQ(lines, 1093);
+    EXPECT_EQ(lines, 1096);
     EXPECT_FALSE(FindVoiceCategory(41));
 }
 

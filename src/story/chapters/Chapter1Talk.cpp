@@ -315,3 +315,10 @@ bool Chapter1::FaceOffender(const StoryTalk& talk) {
     default: return false;
     }
 }
+
+// When all is over, the doctor waits at his door.
+bool Chapter1::UseCharacter(const StoryTalk& talk) {
+    if (talk.speaker.characterId != Person::Nadir) return true;
+    talk.Say(Saying::OfNadir, 0, 2);
+    return false;
+}

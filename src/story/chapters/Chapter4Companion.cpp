@@ -24,6 +24,15 @@ bool Chapter4::UseCharacter(const StoryTalk& talk) {
     return true;
 }
 
+// Farid goes no farther than to the plane.
+void Chapter4::TakeLeave(Entity& volume, const Entity& toucher) {
+    constexpr float earshot = 400;
+    Entity* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
+    if (!farid || farid->followTarget != &toucher || Distance(farid->position, toucher.position) > earshot) return;
+    volume.touchHandler = TouchId::None;
+    StoryTalk(*farid, *Player()).Reply(Saying::OfFarid, 3);
+}
+
 void Chapter4::PointAt(Entity& player, const Entity& target) {
     constexpr DoorOpener openers[] = {{Person::Farid, false}};
     SendToDoor(player, target, "escort_door", openers);

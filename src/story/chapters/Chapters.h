@@ -30,6 +30,7 @@ namespace Chapter1 {
 // Chapter1Talk.cpp
 bool Greet(const StoryTalk& talk);
 bool FaceOffender(const StoryTalk& talk);
+bool UseCharacter(const StoryTalk& talk);
 // Chapter1Relations.cpp
 bool MeetPair(Entity& character, Entity& other, ActorRelation& relation);
 void TouchFigure(const Entity& toucher);
@@ -66,6 +67,7 @@ bool FaceOffender(const StoryTalk& talk);
 bool MeetPair(Entity& character, Entity& other, ActorRelation& relation);
 // Chapter4Companion.cpp
 bool UseCharacter(const StoryTalk& talk);
+void TakeLeave(Entity& volume, const Entity& toucher);
 void PointAt(Entity& player, const Entity& target);
 void Arrive(Entity& character);
 void ActAtTarget(Entity& character);

@@ -90,7 +90,7 @@ static const std::vector<VoiceCategory> Categories{
      280, 281}, .otherIcons = {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}}, .range = 190},
     {.id = 54, .icon = 3, .sounds = {535, 536, 547, 548, 549, 550, 537, 538, 539, 540, 541, 542, 543, 544, 545,
      546}, .otherIcons = {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}}, .range = 190},
-    {.id = 55, .icon = 1, .sounds = {233, 234, 235}},
+    {.id = 55, .icon = 1, .sounds = {233, 234, 235, 337}},
     {.id = 56, .icon = 1, .sounds = {559, 560, 561, 562, 555, 556, 557, 558}, .otherIcons = {{4, 3}, {5, 3}, {6,
      3}, {7, 3}}},
     {.id = 57, .icon = 1, .sounds = {391, 390}, .otherIcons = {{1, 3}}},
@@ -183,6 +183,7 @@ static const std::vector<VoiceCategory> Categories{
     {.id = 115, .icon = 1, .sounds = {121, 118, 119, 120, 122, 123, 124}, .otherIcons = {{1, 3}, {2, 3}, {3, 3}}},
     {.id = 116, .icon = 3, .sounds = {46, 46, 46, 47, 48, 49, 35, 36, 37, 38, 40, 41, 42, 43, 44, 45}, .otherIcons
      = {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}}, .range = 190},
+    {.id = 117, .icon = 1, .sounds = {338, 339}},
 };
 // clang-format on
 

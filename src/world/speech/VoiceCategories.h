@@ -80,6 +80,6 @@ enum : int32_t {
 };
 } // namespace Saying
 
-inline constexpr int32_t LastVoiceCategory = 116; // the first is 1
+inline constexpr int32_t LastVoiceCategory = 117; // the first is 1
 // None for a number without a category.
 const VoiceCategory* FindVoiceCategory(int32_t id);
