@@ -272,18 +272,13 @@ void ScriptedPlayer::Strike(Vector3 place) {
     LetGo();
 }
 
-// By the shortest way if it is free, as ways of characters may lead over turning rolls.
-bool ScriptedPlayer::WalkUpTo(Vector3 place, float seconds, float near) {
-    return IsFreeUpTo(place) ? WalkStraight(Vector2(place), seconds) : GoTo(place, seconds, near);
-}
-
 bool ScriptedPlayer::TakeThing(Entity& found, float seconds) {
     constexpr float near = 50, reach = 2, corner = 200; // where no way is marked
     const EntityRef thing(&found);                      // it may be gone when he arrives
     const int32_t kind = found.kindId;
     const Vector3 place = found.position;
     const auto lies = [&] { return IsPlaying() && thing && thing->isActive && thing->kindId == kind; };
-    if (!WalkUpTo(place, seconds, near) && IsPlaying() && Distance(place, Body().position) > corner) return false;
+    if (!GoTo(place, seconds, near) && IsPlaying() && Distance(place, Body().position) > corner) return false;
     for (int end = frame + ToFrames(reach); frame < end && lies(); Frame()) {
         Look(0, GameMath::YawToward(Body().position, place));
         game.Hold("w", HasFloor(30, 0));
@@ -320,7 +315,7 @@ void ScriptedPlayer::Gather() {
                 return false;
             if (std::ranges::find(tried, entity.slotIndex) != tried.end() || !CanSee(eye, entity.position, &entity))
                 return false;
-            if (!IsFreeUpTo(entity.position)) return false;
+            if (!HasFloorUpTo(entity.position)) return false;
             nearest = &entity;
             best = distance;
             return false;
@@ -630,18 +625,13 @@ static bool IsDeadly(Vector3 place) {
 
 static bool IsFloor(Vector3 place) {
     constexpr float depth = 52;
-    const Vector3 foot = place - Vector3{0, 0, depth};
-    return !CanSee(place, foot) && !IsDeadly(place) && !IsDeadly(foot);
+    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsDeadly(place);
 }
 
-// Nothing in the way, no pit and no turning rolls.
-bool ScriptedPlayer::IsFreeUpTo(Vector3 place) {
+// No pit and no turning rolls in between.
+bool ScriptedPlayer::HasFloorUpTo(Vector3 place) {
     constexpr float step = 40;
-    const PlayerEntity& body = Body();
-    const Vector3 here = body.position, end{place.x, place.y, here.z}, way = end - here;
-    const TraceResult blocked =
-        Collision().Trace(here, body.boundsMin, body.boundsMax, end, &body, ContentMask::Player);
-    if (blocked.fraction < 1) return false;
+    const Vector3 here = Body().position, way = place - here;
     const float length = Length(way);
     for (float gone = step; gone < length; gone += step)
         if (!IsFloor(here + way * (gone / length))) return false;

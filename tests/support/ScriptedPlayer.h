@@ -40,7 +40,6 @@ public:
 
     // False when he dies on the way, leaves the map or doesn't get there in time.
     bool GoTo(Vector3 place, float seconds, float near = 40);
-    bool WalkUpTo(Vector3 place, float seconds, float near = 40);
     // Straight on, without looking for a way; swims where he must. Arrives at the latest when a film or an exit takes
     // him.
     bool WalkStraight(Vector2 place, float seconds);
@@ -93,7 +92,7 @@ private:
     Entity* FindAttacker() const;
     bool Fight();
     void AimAt(const Entity& attacker);
-    static bool IsFreeUpTo(Vector3 place);
+    static bool HasFloorUpTo(Vector3 place);
     bool HasFloor(float ahead, float aside) const;
 
     ShippedGame& game;

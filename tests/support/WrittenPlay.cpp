@@ -66,7 +66,7 @@ public:
         const Vector3 place = ScriptedPlayer::Body().position;
         player.Gather();
         if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
-            player.WalkUpTo(place, patience);
+            player.GoTo(place, patience);
         if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
         return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= hurt &&
                Flow().SaveToSlot(SaveNames::Quick);
