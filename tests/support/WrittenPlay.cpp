@@ -499,7 +499,12 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
 
 std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells,
                            const std::function<void()>& begins) {
-    const std::vector<Line> lines = ReadPlay(path);
+    std::vector<Line> lines;
+    try {
+        lines = ReadPlay(path);
+    } catch (const std::runtime_error& error) {
+        return path + ": " + error.what();
+    }
     if (lines.empty() || !lines.front().text.starts_with("map "))
         return path + ": a play begins with `map` and a level's name";
     WrittenPlay play(lines.front().text.substr(4), seed);
