@@ -126,7 +126,7 @@ bool ScriptedPlayer::GoTo(Vector3 place, float seconds, float near) {
     SetOut(place);
     for (int end = frame + ToFrames(seconds); last && frame < end; Frame()) {
         if (!::IsPlaying() || Level().mapName != map || Body().health < 1) break;
-        if (!IsPlaying() || Fight()) continue;
+        if (!IsPlaying() || FightsOnTheWay()) continue;
         const Vector3 way = place - Body().position;
         if (Length(Vector2(way)) < near && std::abs(way.z) < sameFloor) return LetGo(), true;
         Steer();
@@ -200,7 +200,7 @@ bool ScriptedPlayer::TravelTo(const std::string& map, float seconds) {
             return true;
         } else if (Body().health < 1) {
             break;
-        } else if (!Fight()) {
+        } else if (!FightsOnTheWay()) {
             Steer();
         }
     }
@@ -579,6 +579,18 @@ bool ScriptedPlayer::Fight() {
     game.Hold("a", !stands && !strikes && sidestep < 0 && HasFloor(0, stride));
     game.Hold("d", !stands && !strikes && sidestep > 0 && HasFloor(0, -stride));
     game.Hold("s", !stands && !strikes && distance < 120 && HasFloor(-stride, 0));
+    return true;
+}
+
+// Whom he can't beat he leaves behind for a while.
+bool ScriptedPlayer::FightsOnTheWay() {
+    constexpr int patience = 15 * FramesPerSecond, hurry = 6 * FramesPerSecond;
+    if (frame < hurriesUntil || !Fight()) return false;
+    if (framesSinceSeen > patience) {
+        LetGo();
+        framesSinceSeen = 0;
+        hurriesUntil = frame + hurry;
+    }
     return true;
 }
 

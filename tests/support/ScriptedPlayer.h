@@ -91,6 +91,7 @@ private:
     static Entity* FindPerson(std::string_view name);
     Entity* FindAttacker() const;
     bool Fight();
+    bool FightsOnTheWay();
     void AimAt(const Entity& attacker);
     static bool HasFloorUpTo(Vector3 place);
     bool HasFloor(float ahead, float aside) const;
@@ -110,7 +111,7 @@ private:
 
     // The fight
     const Entity *attacker = nullptr, *victim = nullptr;
-    int framesSinceSeen = 0, sidestep = 0;
+    int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0;
     bool stands = false;
     float missedYaw = 0, missedPitch = 0;
 };
