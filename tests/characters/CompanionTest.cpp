@@ -7,6 +7,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "support/WalkedLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -105,23 +106,13 @@ void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
         World().SpawnMapEntities(surveyed.map.entityText);
         ways = BuildNavGraph({start});
     }
-    BoxLevel level(source);
-    NavNodeSet nodes(std::move(ways));
-    Navigation().SetNodes(&nodes);
-    World().SpawnMapEntities(level.map.entityText);
-    Navigation().RelinkNodes();
-
+    WalkedLevel level(source, std::move(ways), goal);
     PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.BeginLevel();
-    player.position = goal;
-    Collision().LinkEntity(player);
     Pairs().Register(player);
     Entity& companion = *World().FindNextByKind(0, Kinds::Bruiser);
     companion.followTarget = &player;
     BoxLevel::RunSteps(15 * 60);
     EXPECT_LT(Distance(companion.position, player.position), 250);
-    Navigation().SetNodes(nullptr);
 }
 
 // It opens by itself, and closes again.
@@ -194,22 +185,14 @@ TEST(Stranger, WhoStandsInADoorwayMakesWay) {
     source.AddBox({400, 0, 0}, {416, 168, 160}, "wall");
     source.AddBox({400, 232, 0}, {416, 400, 160}, "wall");
     source.AddEntity("character_22_bkjrjw6", {408, 200, 30});
-    BoxLevel level(source);
-    NavNodeSet nodes(BuildNavGraph({{100, 200, 30}}));
-    Navigation().SetNodes(&nodes);
-    World().SpawnMapEntities(level.map.entityText);
+    WalkedLevel level(source, Vector3{100, 200, 30}, {300, 200, 25});
     PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.BeginLevel();
-    player.position = {300, 200, 25};
-    Collision().LinkEntity(player);
     UserCommand ahead{.duration = 1.0f / 60, .forwardMove = 200};
     for (int i = 0; i < 10 * 60 && player.position.x < 600; ++i) {
         player.RunCommand(ahead);
         BoxLevel::RunSteps(1);
     }
     EXPECT_GE(player.position.x, 600);
-    Navigation().SetNodes(nullptr);
 }
 
 } // namespace

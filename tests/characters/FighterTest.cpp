@@ -6,13 +6,12 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/PlayerClient.h"
-#include "mapcompiler/NavGraphBuilder.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "support/WalkedLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
-#include "world/navigation/NavigationGraph.h"
 
 #include <gtest/gtest.h>
 
@@ -74,18 +73,11 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     source.AddRoom({0, 0, 0}, {1600, 400, 160}, "wall");
     source.AddRoom({0, 416, 0}, {1600, 800, 160}, "wall");
     source.AddEntity("character_18_ef9cwks", {100, 200, 30}).keys.push_back({"team_bdz4bwt", "2"});
-    BoxLevel level(source);
-    NavNodeSet nodes(BuildNavGraph({{100, 200, 30}}));
-    Navigation().SetNodes(&nodes);
-    World().SpawnMapEntities(level.map.entityText);
+    WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
     PlayerEntity& player = level.Player();
-    player.ResetForNewGame();
-    player.BeginLevel();
-    player.position = {900, 200, 25};
     player.health = 10000;
     player.lightRadius = 97;
     Pairs().Register(player);
-    Collision().LinkEntity(player);
     Entity& hunter = *World().FindNextByKind(0, Kinds::Thug);
     auto pass = [&](float seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
@@ -107,7 +99,6 @@ TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     EXPECT_LT(nearest, 160);
     EXPECT_FALSE(hunter.enemy);
     EXPECT_LT(Distance(hunter.position, {100, 200, 25}), 300);
-    Navigation().SetNodes(nullptr);
 }
 
 // Else every fight would be one with all of them at once.

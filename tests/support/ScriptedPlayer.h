@@ -54,7 +54,7 @@ public:
     bool IsAttacked() const { return fights && IsPlaying() && FindAttacker(); }
     // Lets time pass, and shoots at whoever attacks him from where he stands.
     void HoldOut(float seconds);
-    // Stands and fights until nobody attacks him any more; false when he dies or it takes too long.
+    // Stands and fights until nobody attacks him any more, or time is up; false when he dies.
     bool FightOn(float seconds);
     // Seeks out somebody of that name, and fights him whether he wants it or not.
     bool Attack(std::string_view name, float seconds);

@@ -448,6 +448,26 @@ private:
     std::map<size_t, int> failures;
 };
 
+// What went wrong with an order, and whether there is a save of the time after it.
+struct Outcome {
+    std::string mistake;
+    bool isSaved = false;
+};
+
+Outcome Obey(WrittenPlay& play, const std::string& order) {
+    const std::string map = Flow().GetCurrentMapName();
+    const bool isSave = order == "save";
+    try {
+        if (!isSave || !play.isCareful) play.Do(order);
+        const bool hasArrived = Flow().GetCurrentMapName() != map;
+        bool isSaved = hasArrived || (isSave && !play.isCareful); // the game saves whenever it has changed maps
+        if (play.isCareful && (isSave || order == "fight" || hasArrived)) isSaved |= play.TakeCare();
+        return {"", isSaved};
+    } catch (const std::runtime_error& error) {
+        return {error.what()};
+    }
+}
+
 } // namespace
 
 std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, bool tells) {
@@ -464,24 +484,13 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
             reloads = 0;
             continue;
         }
-        const std::string map = Flow().GetCurrentMapName();
-        std::string mistake;
-        const auto hasArrived = [&] { return Flow().GetCurrentMapName() != map; };
-        const bool isSave = line.text == "save";
-        bool saves = false;
-        try {
-            if (!isSave || !play.isCareful) play.Do(line.text);
-            saves = hasArrived() || (isSave && !play.isCareful); // the game saves whenever it has changed maps
-            if (play.isCareful && (isSave || line.text == "fight" || hasArrived())) saves |= play.TakeCare();
-        } catch (const std::runtime_error& error) {
-            mistake = error.what();
-        }
+        auto [mistake, isSaved] = Obey(play, line.text);
         if (tells) play.TellNews();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         if (IsDead()) mistake = "he is dead";
         if (mistake.empty()) {
             triesAgain = false;
-            if (reloads > 0 && saves) kept.Add(i);
+            if (reloads > 0 && isSaved) kept.Add(i);
             continue;
         }
         if (!IsDead() && (triesAgain = !triesAgain)) {

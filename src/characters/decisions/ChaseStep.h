@@ -4,6 +4,8 @@
 #include "entities/Entity.h"
 #include "world/navigation/NavigationGraph.h"
 
+struct ActorRelation;
+
 // One step of a character that walks to somebody or somewhere: chooses whom it goes to, how close it wants to get, and
 // goes there, through doors and by lifts if need be. Nothing of it lasts but what the character itself remembers.
 class ChaseStep {
@@ -35,6 +37,7 @@ private:
     Next ChooseEnemy();
     Next ConsiderEnemy();
     bool IsWorthChasing(const Entity& candidate) const;
+    float LastNoticed(const ActorRelation& relation) const;
     bool HasLostTrack(const Entity& candidate) const;
     Next FollowTrail(const Entity& fugitive);
     Next GoToNavGoal(Entity& candidate);

@@ -68,12 +68,16 @@ bool ChaseStep::IsWorthChasing(const Entity& candidate) const {
     return candidate.health >= 1 && Pairs().FindRelation(character, candidate);
 }
 
+// By its own eyes and ears, or from a comrade.
+float ChaseStep::LastNoticed(const ActorRelation& relation) const {
+    return std::max(relation.stateTime, character.alertTime);
+}
+
 // Neither seen nor heard for a while.
 bool ChaseStep::HasLostTrack(const Entity& candidate) const {
     constexpr float memory = 5;
     const ActorRelation* relation = Pairs().FindRelation(character, candidate);
-    return relation && (relation->flags & RelationFlag::Chasing) &&
-           std::max(relation->stateTime, character.alertTime) < now - memory;
+    return relation && (relation->flags & RelationFlag::Chasing) && LastNoticed(*relation) < now - memory;
 }
 
 // To where it last noticed him. If he isn't there any more, he has got away.
@@ -84,7 +88,7 @@ ChaseStep::Next ChaseStep::FollowTrail(const Entity& fugitive) {
     const bool wasSeenLast = character.alertTime > relation.stateTime;
     EntityRef place = Decisions().PointAt(wasSeenLast ? character.alertPoint : relation.position);
     const bool isThere = Distance(character.position, place->position) < arrived && CanSee(character, *place);
-    if (!isThere && std::max(relation.stateTime, character.alertTime) > now - patience) {
+    if (!isThere && LastNoticed(relation) > now - patience) {
         SetTarget(place, TargetCode::LastSeen, 0);
         return Next::GoOn;
     }
