@@ -63,6 +63,10 @@ void Host::SetDisplay(std::unique_ptr<Display> newDisplay) {
     Screen::Reset(window.get(), display.get());
 }
 
+void Host::SetInput(WrittenInput input) {
+    writtenInput = std::make_unique<WrittenInput>(std::move(input));
+}
+
 void Host::Frame(double seconds) {
     Time::Advance(seconds);
     Scene::BuildRequested();

@@ -22,6 +22,8 @@ public:
     const LaunchOptions& Options() const { return options; }
     Window* GetWindow() const { return window.get(); }
     void SetDisplay(std::unique_ptr<Display> display);
+    // Written device events from now on, in place of those that the options name.
+    void SetInput(WrittenInput input);
 
     // One frame that begins `seconds` after the last: devices, updates, routines, cameras.
     void Frame(double seconds);

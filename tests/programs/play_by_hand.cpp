@@ -1,0 +1,117 @@
+#include "app/Scenes.h"
+#include "engine/Application.h"
+#include "engine/Display.h"
+#include "engine/drawing/GlDisplay.h"
+#include "engine/Host.h"
+#include "engine/input/WrittenInput.h"
+#include "engine/Screen.h"
+#include "engine/ScreenCapture.h"
+#include "engine/Time.h"
+#include "foundation/Numbers.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <fmt/format.h>
+#include <iostream>
+#include <sstream>
+#include <stdexcept>
+
+// Plays the game as somebody at the keyboard does, except that it waits for him: play_by_hand FOLDER [MAP], from the
+// project's folder. Each line from the terminal is what he does next, and is followed by a picture of what he sees
+// then, FOLDER/NUMBER.png. His saves stay in FOLDER too.
+//
+//     w leftShift 1.5       holds these keys for so many seconds; a tenth without a number
+//     w mouse 200 -40 0.5   moves the mouse meanwhile, by so many pixels to the right and down
+//     left                  is the left button of the mouse
+//     point 640 300 left    puts the pointer there, counted from the upper left corner of the picture, and clicks
+//     1.5                   waits
+namespace {
+
+constexpr int FramesPerSecond = 60;
+
+struct Order {
+    std::vector<std::string> held{}; // controls
+    std::optional<Vector2> pointer{};
+    Vector2 way{}; // of the mouse
+    float seconds = 0.1f;
+
+    int Frames() const { return std::max(2, static_cast<int>(std::lround(seconds * FramesPerSecond))); }
+};
+
+float ReadNumber(std::istream& words) {
+    std::string word;
+    words >> word;
+    if (auto number = ParseFloat(word)) return *number;
+    throw std::invalid_argument("a number belongs here, not " + word);
+}
+
+Vector2 ReadPair(std::istream& words) {
+    float x = ReadNumber(words);
+    return {x, ReadNumber(words)};
+}
+
+Order ReadOrder(const std::string& line) {
+    Order order;
+    std::istringstream words(line);
+    for (std::string word; words >> word;) {
+        if (word == "mouse") order.way = ReadPair(words);
+        else if (word == "point") order.pointer = ReadPair(words);
+        else if (auto number = ParseFloat(word)) order.seconds = *number;
+        else if (word == "left" || word == "right" || word.starts_with("wheel")) order.held.push_back("mouse/" + word);
+        else order.held.push_back("keyboard/" + word);
+    }
+    return order;
+}
+
+// Its events from the frame `start` on.
+engine::WrittenInput Write(const Order& order, int start) {
+    std::string events;
+    const int frames = order.Frames();
+    if (order.pointer)
+        events += fmt::format("{0} mouse/pointerX {1}\n{0} mouse/pointerY {2}\n", start, order.pointer->x,
+                              engine::Screen::Height() - order.pointer->y);
+    for (const std::string& control : order.held)
+        events += fmt::format("{} {} down\n{} {} up\n", start, control, start + frames - 1, control);
+    for (int frame = 0; frame < frames; ++frame)
+        events += fmt::format("{0} mouse/x {1}\n{0} mouse/y {2}\n", start + frame, order.way.x / frames,
+                              -order.way.y / frames);
+    return engine::WrittenInput::Parse(events);
+}
+
+void Play(engine::Host& host, const std::string& folder) {
+    std::string line;
+    for (int number = 1; !engine::Application::IsQuitting() && std::getline(std::cin, line); ++number) {
+        try {
+            const Order order = ReadOrder(line);
+            host.SetInput(Write(order, engine::Time::FrameCount() + 1));
+            for (int frame = 0; frame < order.Frames(); ++frame)
+                host.Frame(1.0 / FramesPerSecond);
+        } catch (const std::invalid_argument& mistake) {
+            std::printf("%s\n", mistake.what());
+        }
+        const std::string picture = fmt::format("{}/{}.png", folder, number);
+        engine::ScreenCapture::CaptureScreenshot(picture);
+        host.Frame(1.0 / FramesPerSecond);
+        std::printf("%s after %d s\n", picture.c_str(), engine::Time::FrameCount() / FramesPerSecond);
+    }
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2) return std::fputs("play_by_hand FOLDER [MAP]\n", stderr), 2;
+    std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
+    const std::string folder = arguments[1];
+    std::filesystem::create_directories(folder);
+    engine::Host host({.headless = true,
+                       .draw = true,
+                       .map = count > 2 ? arguments[2] : "",
+                       .content = "build/release/content",
+                       .data = folder + "/data"});
+    host.SetDisplay(engine::OpenDisplay(nullptr));
+    RegisterScenes();
+    LoadFirstScene(host.Options());
+    Play(host, folder);
+}
