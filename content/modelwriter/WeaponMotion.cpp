@@ -29,6 +29,10 @@ float Swing(float progress) {
     return std::sin(progress * Pi);
 }
 
+bool IsPistol(const WeaponRow& row) {
+    return row.item == Pistol || row.item == SparePistol;
+}
+
 int LoadingStart(const WeaponRow& row) {
     return row.item == Shotgun ? 17 : row.reload.startFrame;
 }
@@ -88,6 +92,7 @@ float Raised(const WeaponRow& row, int frame) {
 
 Move Loading(const WeaponRow& row, int frame) {
     const float share = Raised(row, frame);
+    if (IsPistol(row)) return {{0, 3 * share, 4 * share}, -10 * share, 0, 60 * share};
     return {{0, 2 * share, 2.5f * share}, -15 * share, 0, 30 * share};
 }
 
@@ -109,20 +114,33 @@ float SlideTravel(const WeaponRow& row, int frame) {
     return row.item == Shotgun ? 4.5f * Swing(Progress(frame, 8, 14)) : 2.5f * Kick(row, frame);
 }
 
+// When the left hand is seen at a pistol: it brings a magazine, and lets go of it.
+struct HandFrames {
+    int first = 0, isIn = 0, last = 0;
+};
+constexpr HandFrames PistolHand{21, 24, 26}, SparePistolHand{26, 38, 42};
+
 // How far the magazine is out of the weapon.
 float MagazineOut(const WeaponRow& row, int frame) {
-    return IsLoading(row, frame) ? Swing(Progress(frame, LoadingStart(row), row.fireLast)) : 0;
+    if (!IsLoading(row, frame)) return 0;
+    if (row.item == Rifle) return Swing(Progress(frame, 24, 38)); // while the hand is there
+    if (!IsPistol(row)) return Swing(Progress(frame, LoadingStart(row), row.fireLast));
+    const HandFrames& hand = row.item == Pistol ? PistolHand : SparePistolHand;
+    return 1 - Progress(frame, hand.first, hand.isIn);
 }
+
+// From below and the left, where the other hand doesn't hide it.
+constexpr Vector3 WayOfPistolMagazine{-3, 4, -15};
 
 // The left hand goes for the magazine, or puts in shell after shell.
 Vector3 WayOfLeftHand(const WeaponRow& row, int frame) {
     if (!IsLoading(row, frame)) return {row.item == Shotgun ? -SlideTravel(row, frame) : 0, 0, 0};
-    const float out = MagazineOut(row, frame), aside = std::clamp(2 * out - 0.5f, 0.0f, 1.0f);
+    const float out = MagazineOut(row, frame);
     switch (row.item) {
-    case Pistol:
-    case SparePistol: return {2 * aside, 7 * aside, -7 * out}; // to the left of the right hand, where it is seen
+    case Pistol: return WayOfPistolMagazine * (out + Progress(frame, PistolHand.isIn, PistolHand.last));
+    case SparePistol: return WayOfPistolMagazine * (out + Progress(frame, SparePistolHand.isIn, SparePistolHand.last));
     case Shotgun: return Vector3{-11, 0, -1 - 4 * Swing(Progress(frame, 20, 29))} * Raised(row, frame);
-    case Rifle: return {2.5f * out, 0, -4.8f * out};
+    case Rifle: return Vector3{-9.5f, 0, -3.5f} * Raised(row, frame) + Vector3{0, 0, -9 * out};
     default: return Vector3{-6, 0, -10} * out;
     }
 }
@@ -150,7 +168,9 @@ Matrix4x4 WeaponPose(int weapon, int part, int frame) {
         Matrix4x4::Translate(grip + reach) * MatrixOf(move) * Hold(row, frame) * Matrix4x4::Translate(-grip);
     switch (part) {
     case WeaponPart::Slide: return whole * Matrix4x4::Translate({-SlideTravel(row, frame), 0, 0});
-    case WeaponPart::Magazine: return whole * Matrix4x4::Translate({0, 0, -9 * MagazineOut(row, frame)});
+    case WeaponPart::Magazine:
+        return whole * Matrix4x4::Translate((IsPistol(row) ? WayOfPistolMagazine : Vector3{0, 0, -9}) *
+                                            MagazineOut(row, frame));
     case WeaponPart::LeftHand: return whole * Matrix4x4::Translate(WayOfLeftHand(row, frame));
     default: return whole;
     }

@@ -72,6 +72,18 @@ TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
+TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
+    Quarrels().MakeHostile(thug, player);
+    Play(2);
+    Kill(thug);
+    thug.enemy = &player;
+    level.RunSeconds(6);
+    const int32_t frame = thug.frame;
+    Level().sequenceStart = Level().levelTime;
+    level.RunSeconds(1);
+    EXPECT_EQ(thug.frame, frame);
+}
+
 TEST_F(ThugTest, WarnsWhoComesArmedAndAttacksThen) {
     Play(3);
     EXPECT_FALSE(thug.enemy);

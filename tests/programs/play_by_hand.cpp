@@ -24,6 +24,7 @@
 //
 //     w leftShift 1.5       holds these keys for so many seconds; a tenth without a number
 //     w mouse 200 -40 0.5   moves the mouse meanwhile, by so many pixels to the right and down
+//     key 2                 is how to press a key that is a number
 //     left                  is the left button of the mouse
 //     point 640 300 left    puts the pointer there, counted from the upper left corner of the picture, and clicks
 //     1.5                   waits
@@ -58,6 +59,7 @@ Order ReadOrder(const std::string& line) {
     for (std::string word; words >> word;) {
         if (word == "mouse") order.way = ReadPair(words);
         else if (word == "point") order.pointer = ReadPair(words);
+        else if (word == "key" && words >> word) order.held.push_back("keyboard/" + word);
         else if (auto number = ParseFloat(word)) order.seconds = *number;
         else if (word == "left" || word == "right" || word.starts_with("wheel")) order.held.push_back("mouse/" + word);
         else order.held.push_back("keyboard/" + word);

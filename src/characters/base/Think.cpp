@@ -41,7 +41,7 @@ void AnimatedMonster::MonsterTick() {
     }
     const bool hunts = routeTarget;
     ForgetWhoIsGone();
-    if (enemy && WatchesFilm(*enemy)) {
+    if (enemy && health >= 1 && WatchesFilm(*enemy)) {
         enemy = nullptr;
         SetMove(actorState.roleMoves[MoveRole::Stand]);
     }

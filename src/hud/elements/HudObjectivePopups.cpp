@@ -9,6 +9,7 @@
 #include "hud/elements/TextStack.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
+#include "input/InputManager.h"
 
 using engine::Time;
 
@@ -44,18 +45,21 @@ static Color ColourOf(const HudObjectivePopups::Popup& popup) {
                                    Mathf::Clamp01(1 - (age - StrikeTime) / FadeTime));
 }
 
-// A mark beside the sign of the journal that lights up when the story has got on.
-static void DrawHighlight(engine::Painter& painter) {
+// Says which key opens the journal, for a while after the story has got on.
+static void DrawJournalSign(engine::Painter& painter) {
     const Entity* player = Player();
     const float alpha = player ? static_cast<float>(player->Client().viewState.stats[HudStat::LevelCounter]) / 255 : 0;
-    if (alpha > 0)
-        painter.Fill({UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64},
-                     UiBlinkClock::WithAlpha(UiStyle::Accent, Mathf::Clamp01(alpha)));
+    if (alpha <= 0) return;
+    const engine::Painter::Layer fading(painter, Mathf::Clamp01(alpha));
+    const engine::Rect place{UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64};
+    painter.Fill(place, UiStyle::Accent);
+    painter.Draw(ControlSigns(Input().Button(PlayerAction::ConversationPage2)) + "  " + UiText("JOURNAL"),
+                 {place.Right() + 16, place.y, 400, place.height}, {.size = UiStyle::SmallText});
 }
 
 void HudObjectivePopups::Draw(engine::Painter& painter, bool richStyle) const {
     constexpr float widest = 560;
-    DrawHighlight(painter);
+    DrawJournalSign(painter);
     const GeneralSettings& settings = Options().general;
     if (!settings.objectivePopups) return;
     TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);

@@ -29,8 +29,10 @@ engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner, engine::TextAlign a
 }
 
 void TextStack::Draw(Vector2 corner, engine::TextAlign align, float plateAlpha) const {
-    if (lines.empty()) return;
-    painter.Fill({corner.x, corner.y, Size().x, Size().y}, {0, 0, 0, plateAlpha});
+    float brightest = 0; // the plate goes with the last line
+    for (const Line& line : lines)
+        brightest = Mathf::Max(brightest, line.style.colour.a);
+    painter.Fill({corner.x, corner.y, Size().x, Size().y}, {0, 0, 0, plateAlpha * brightest});
     for (size_t i = 0; i < lines.size(); ++i) {
         engine::TextStyle style = lines[i].style;
         style.align = align;
