@@ -7,6 +7,7 @@
 #include "sourcetext/SourceError.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 #include <span>
 #include <stdexcept>
@@ -463,12 +464,26 @@ void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& argum
     TakeKeys(map.World(), arguments);
 }
 
+// Leaves one of the words of `grey|red|blue`: who stands elsewhere gets another.
+void ChooseWords(std::string& text, Vector3 place) {
+    auto dice = static_cast<ptrdiff_t>(std::abs(place.x * 7 + place.y * 13 + place.z * 3) / 16);
+    for (size_t bar; (bar = text.find('|')) != text.npos; ++dice) {
+        const size_t start = text.rfind(' ', bar) + 1, end = std::min(text.find(' ', bar), text.size());
+        std::string word = text.substr(start, end - start);
+        for (auto left = dice % (std::ranges::count(word, '|') + 1); left > 0; --left)
+            word.erase(0, word.find('|') + 1);
+        text.replace(start, end - start, word.substr(0, word.find('|')));
+    }
+}
+
 void LevelReader::AddEntity(const LevelStatement& statement, Arguments& arguments) {
     if (target != 0) throw std::invalid_argument("an entity can't stand inside another one");
     SourceEntity& entity = map.AddEntity(aliases.at(arguments.Form()), placement.offset);
     entity.place = SiteOf(statement);
     entity.aboveGround = placement.aboveGround;
     TakeKeys(entity, arguments);
+    for (auto& [key, text] : entity.keys)
+        ChooseWords(text, entity.origin);
     if (!statement.hasBody) return;
     target = map.entities.size() - 1;
     Run(statement.body);

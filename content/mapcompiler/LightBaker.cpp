@@ -112,11 +112,12 @@ private:
     static void BrightenDarkest(FaceLight& face);
     void SetUpHemisphere();
     template <class Work> void ForAllFaces(const Work& work);
-    Vector3 SamplePoint(const FaceLight& face, int s, int t) const;
+    Vector3 SamplePoint(const FaceLight& face, float s, float t) const;
     void AddDirectLight(TraceMap& tracer, FaceLight& face);
     Vector3 LightFrom(TraceMap& tracer, const PointLight& light, Vector3 point, Vector3 normal) const;
     Vector3 GlowAt(TraceMap& tracer, const std::vector<const LightPatch*>& patches, Vector3 point,
                    Vector3 normal) const;
+    Vector3 SunAt(TraceMap& tracer, const FaceLight& face, int s, int t) const;
     std::vector<Vector3> FindBouncedLight(TraceMap& tracer, const FaceLight& face) const;
     Vector3 GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& face) const;
     Vector3 ThrownBack(const TraceMap& tracer, const TraceResult& hit) const;
@@ -194,8 +195,8 @@ template <class Work> void LightBaker::ForAllFaces(const Work& work) {
 }
 
 // Samples of the rim lie outside the face, perhaps in a wall; they take the nearest place inside.
-Vector3 LightBaker::SamplePoint(const FaceLight& face, int s, int t) const {
-    Vector3 point = face.first + face.sStep * static_cast<float>(s) + face.tStep * static_cast<float>(t);
+Vector3 LightBaker::SamplePoint(const FaceLight& face, float s, float t) const {
+    Vector3 point = face.first + face.sStep * s + face.tStep * t;
     for (int pass = 0; pass < 2; ++pass) {
         for (size_t i = 0; i < face.shape.size(); ++i) {
             Vector3 corner = face.shape[i];
@@ -225,7 +226,7 @@ void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
     }
     for (int t = 0; t < face.height; ++t) {
         for (int s = 0; s < face.width; ++s) {
-            Vector3 point = SamplePoint(face, s, t);
+            Vector3 point = SamplePoint(face, static_cast<float>(s), static_cast<float>(t));
             size_t place = static_cast<size_t>(t) * face.width + s;
             for (const PointLight* light : points) {
                 Vector3 amount = LightFrom(tracer, *light, point, face.normal);
@@ -233,7 +234,7 @@ void LightBaker::AddDirectLight(TraceMap& tracer, FaceLight& face) {
                 if (!face.HasRoomFor(light->style)) face.unswitched = light;
                 face.Style(light->style)[place] += amount;
             }
-            face.samples[0][place] += GlowAt(tracer, patches, point, face.normal);
+            face.samples[0][place] += GlowAt(tracer, patches, point, face.normal) + SunAt(tracer, face, s, t);
         }
     }
 }
@@ -263,9 +264,23 @@ Vector3 LightBaker::GlowAt(TraceMap& tracer, const std::vector<const LightPatch*
         if (Dot(way, normal) <= 0 || Dot(way, patch.normal) >= 0 || strength < FaintGlow) continue;
         if (tracer.IsClear(point, patch.position)) sum += patch.colour * strength;
     }
-    if (SqrLength(sources.sun) > 0 && Dot(sources.towardSun, normal) > 0 && tracer.SeesSky(point, sources.towardSun))
-        sum += sources.sun * Dot(sources.towardSun, normal);
     return sum;
+}
+
+// Of a sample at the rim of a shadow so much is lit as the sun meets of its square, or slanting shadows had steps.
+Vector3 LightBaker::SunAt(TraceMap& tracer, const FaceLight& face, int s, int t) const {
+    const float slope = Dot(sources.towardSun, face.normal);
+    if (SqrLength(sources.sun) == 0 || slope <= 0) return {};
+    constexpr float third = 1.0f / 3;
+    const auto isLit = [&](int column, int row) {
+        const Vector3 point = SamplePoint(face, static_cast<float>(s) + third * static_cast<float>(column),
+                                          static_cast<float>(t) + third * static_cast<float>(row));
+        return tracer.SeesSky(point, sources.towardSun);
+    };
+    const int corners = isLit(-1, -1) + isLit(1, 1) + isLit(-1, 1) + isLit(1, -1);
+    if (corners == 0 || corners == 4) return sources.sun * (slope * static_cast<float>(corners) / 4);
+    const int sides = isLit(0, 0) + isLit(-1, 0) + isLit(1, 0) + isLit(0, -1) + isLit(0, 1);
+    return sources.sun * (slope * static_cast<float>(corners + sides) / 9);
 }
 
 // It changes slowly: it is found at every third sample and spread evenly over those between.
@@ -276,7 +291,7 @@ std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLi
     for (int row = 0; row < rows; ++row) {
         for (int column = 0; column < columns; ++column) {
             int s = std::min(column * step, face.width - 1), t = std::min(row * step, face.height - 1);
-            found.push_back(GatherAt(tracer, SamplePoint(face, s, t), face));
+            found.push_back(GatherAt(tracer, SamplePoint(face, static_cast<float>(s), static_cast<float>(t)), face));
         }
     }
     auto between = [&](int row, int s) {

@@ -120,6 +120,10 @@ void UiPanel::Draw(engine::Painter& painter) const {
         draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
         draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
     }
+    if (highlightedId == NothingHighlighted && !hasIcons)
+        painter.Draw(UiText(Input().UsesGamepad() ? "CHOOSE_BY_STICK" : "CHOOSE_BY_MOUSE"),
+                     engine::Rect::Around(centre, 500, 40),
+                     UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre));
 }
 
 static void RunCommand(std::string_view line) {

@@ -52,6 +52,17 @@ group 100 200 0 turn 90 {
     EXPECT_EQ(*lamp.Find("angle"), "100");
 }
 
+TEST_F(LevelReaderTest, WhoStandsElsewhereLooksOtherwise) {
+    MapSource map = Read(R"(
+repeat 4 step 16 0 0 {
+    lamp at 0 0 0 look "red|blue old a|b|c"
+})");
+    std::vector<std::string> looks;
+    for (size_t lamp = 1; lamp < map.entities.size(); ++lamp)
+        looks.push_back(*map.entities[lamp].Find("look"));
+    EXPECT_EQ(looks, (std::vector<std::string>{"red old b", "blue old c", "red old a", "blue old b"}));
+}
+
 // On a hill, in a hollow, under a roof, and with the parts of a prefab.
 TEST_F(LevelReaderTest, ThingsStandAboveTheGroundThatIsThere) {
     MapSource map = Read(R"(
