@@ -650,14 +650,14 @@ void ScriptedPlayer::AimAt(const Entity& target) {
 
 // Between turning rolls, in flames and the like, or on the way out of the map.
 static bool IsOutOfBounds(Vector3 place) {
-    constexpr float elbowRoom = 16, stopping = 60;
+    constexpr float elbowRoom = 16, doorstep = 110;
     return FindEntity([&](const Entity& entity) {
-        const bool isExit = entity.kindId == Kinds::MapExit;
+        if (entity.kindId == Kinds::MapExit) return Distance(entity.position, place) < doorstep;
         const bool hurts = entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume;
-        if (!(isExit || hurts) || entity.collisionKind != CollisionKind::Trigger) return false;
-        const float room = isExit ? stopping : elbowRoom;
+        if (!hurts || entity.collisionKind != CollisionKind::Trigger) return false;
         for (int axis = 0; axis < 3; ++axis)
-            if (place[axis] < entity.absBoundsMin[axis] - room || place[axis] > entity.absBoundsMax[axis] + room)
+            if (place[axis] < entity.absBoundsMin[axis] - elbowRoom ||
+                place[axis] > entity.absBoundsMax[axis] + elbowRoom)
                 return false;
         return true;
     });
