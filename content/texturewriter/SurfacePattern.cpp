@@ -102,7 +102,8 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     colour = Lerp(colour, recipe.Colour("colour2", colour), patch * recipe.Number("patches", 1));
     SurfacePoint point;
     point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
-    point.height = Mathf::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough + fine * 0.12f;
+    point.height = Mathf::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
+                   fine * 0.12f * (1 - recipe.Number("polish", 0));
     if (float cracks = recipe.Number("cracks", 0); cracks > 0) {
         float line = std::fabs(CloudNoise(u, v, 5, 4, 47) - 0.5f);
         const float place = Smooth(0.45f, 0.7f, SmoothNoise(u, v, 4, 53)); // they run out at their ends

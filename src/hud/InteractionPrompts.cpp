@@ -31,7 +31,7 @@ static std::string ActionPrompt(std::string_view text, bool near, PlayerAction a
 
 static std::string MoverPrompt(const Entity& mover, bool near) {
     const bool isSwitch = mover.kindId == Kinds::WallSwitch;
-    if (!isSwitch && !mover.label.empty()) return PlainPrompt("OPENED_ELSEWHERE");
+    if (!isSwitch && !mover.label.empty()) return PlainPrompt(mover.prompt.empty() ? "OPENED_ELSEWHERE" : mover.prompt);
     return ActionPrompt(!mover.prompt.empty() ? mover.prompt : isSwitch ? "SWITCH" : "DOOR", near);
 }
 

@@ -9,6 +9,8 @@
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <algorithm>
+
 // What the player says to the questions of the story. A piece returns the answer that counts: a yes without money is a
 // no. Other words than yes and no are none, and count as a no where the asker wants to hear something.
 
@@ -143,5 +145,5 @@ void StoryScripts::PlayerTalk(int32_t question, Entity& player, Entity& characte
     if (player.storyFlags & row.settled) return;
     player.storyExchangeKind = row.say({player, character}, answer);
     player.storyPartner = &character;
-    player.storyPartnerTime = Level().levelTime;
+    player.storyPartnerTime = std::max(Level().levelTime, character.speechEndTime); // he hears it when he is done
 }

@@ -11,7 +11,7 @@ int main(int count, char** arguments) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
     const RunFolder folder;
     const auto seed = count > 2 ? static_cast<uint32_t>(std::strtoul(arguments[2], nullptr, 10)) : 1;
-    const std::string mistake = RunWrittenPlay(arguments[1], seed, 99, true);
+    const std::string mistake = RunWrittenPlay(arguments[1], seed, 999, true);
     std::printf("%s\n", mistake.empty() ? "He has done it all." : mistake.c_str());
     return mistake.empty() ? 0 : 1;
 }

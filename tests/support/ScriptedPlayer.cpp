@@ -51,6 +51,23 @@ template <class Fits> Entity* FindEntity(Fits fits) {
     return nullptr;
 }
 
+constexpr float Anywhere = 100000;
+
+template <class Fits> Entity* FindNearest(float within, Fits fits) {
+    Entity* nearest = nullptr;
+    for (Entity* entity : ActiveEntities()) {
+        const float distance = Distance(entity->Middle(), ScriptedPlayer::Body().position);
+        if (distance >= within || !fits(*entity)) continue;
+        nearest = entity;
+        within = distance;
+    }
+    return nearest;
+}
+
+const ItemDef* ItemOf(const Entity& thing) {
+    return ItemTable::GetByIndex(thing.kindId, true);
+}
+
 } // namespace
 
 PlayerEntity& ScriptedPlayer::Body() {
@@ -84,7 +101,7 @@ void ScriptedPlayer::KeepSave(const std::string& name) {
 }
 
 bool ScriptedPlayer::StartOver(const std::string& save) {
-    constexpr float patience = 20;
+    constexpr float patience = 60;
     LetGo();
     if (!Flow().LoadFromSlot(save)) return false;
     next = nullptr;
@@ -290,40 +307,43 @@ bool ScriptedPlayer::TakeThing(Entity& found, float seconds) {
 
 bool ScriptedPlayer::Take(int32_t item) {
     constexpr float patience = 60;
-    Entity* nearest = nullptr;
-    FindEntity([&](Entity& entity) {
-        const bool fits = ItemTable::GetByIndex(entity.kindId, true) == ItemTable::GetByIndex(item);
-        const bool isNearer =
-            !nearest || Distance(entity.position, Body().position) < Distance(nearest->position, Body().position);
-        if (fits && isNearer) nearest = &entity;
-        return false;
-    });
+    const ItemDef* wanted = ItemTable::GetByIndex(item);
+    Entity* nearest = FindNearest(Anywhere, [&](const Entity& thing) { return ItemOf(thing) == wanted; });
     return nearest && TakeThing(*nearest, patience);
 }
 
 void ScriptedPlayer::Gather() {
-    constexpr float sameFloor = 40, patience = 6;
+    constexpr float inSight = 600, sameFloor = 40, patience = 6;
     std::vector<int32_t> tried;
-    const auto find = [&] {
-        const Vector3 eye = EyesOf(Body());
-        Entity* nearest = nullptr;
-        float best = 600;
-        FindEntity([&](Entity& entity) {
-            const float distance = Distance(entity.position, Body().position);
-            const bool isThing = ItemTable::GetByIndex(entity.kindId, true) && !(entity.worldFlags & WorldFlag::Hidden);
-            if (!isThing || distance >= best || std::abs(entity.position.z - Body().position.z) > sameFloor)
-                return false;
-            if (std::ranges::find(tried, entity.slotIndex) != tried.end() || !CanSee(eye, entity.position, &entity))
-                return false;
-            if (!HasFloorUpTo(entity.position)) return false;
-            nearest = &entity;
-            best = distance;
-            return false;
-        });
-        return nearest;
+    const auto isWorthIt = [&](const Entity& thing) {
+        return ItemOf(thing) && !(thing.worldFlags & WorldFlag::Hidden) &&
+               std::abs(thing.position.z - Body().position.z) <= sameFloor &&
+               std::ranges::find(tried, thing.slotIndex) == tried.end() &&
+               CanSee(EyesOf(Body()), thing.position, &thing) && HasFloorUpTo(thing.position) && !LeavesForLater(thing);
     };
-    while (Entity* thing = IsPlaying() && Body().health >= 1 ? find() : nullptr) {
+    while (Entity* thing = IsPlaying() && Body().health >= 1 ? FindNearest(inSight, isWorthIt) : nullptr) {
         tried.push_back(thing->slotIndex);
+        TakeThing(*thing, patience);
+    }
+}
+
+// First aid that would heal less than half of what it can.
+bool ScriptedPlayer::LeavesForLater(const Entity& thing) {
+    const PlayerEntity& body = Body();
+    const ItemDef& item = *ItemOf(thing);
+    const float heals = item.amount != 0 ? static_cast<float>(item.amount) : body.maxHealth;
+    if (item.behaviour != ItemBehaviour::Health || body.health + heals / 2 <= body.maxHealth) return false;
+    firstAid.emplace(Level().mapName, thing.slotIndex);
+    return true;
+}
+
+void ScriptedPlayer::HealUp() {
+    constexpr float hurt = 65, patience = 40;
+    const auto isKnown = [&](const Entity& thing) {
+        return ItemOf(thing) && firstAid.contains({Level().mapName, thing.slotIndex});
+    };
+    while (Entity* thing = IsPlaying() && Body().health < hurt ? FindNearest(Anywhere, isKnown) : nullptr) {
+        firstAid.erase({Level().mapName, thing->slotIndex});
         TakeThing(*thing, patience);
     }
 }
@@ -490,14 +510,9 @@ bool ScriptedPlayer::WaitsForLift() {
 void ScriptedPlayer::SendLift(const Entity& lift) {
     constexpr float sameFloor = 80, start = 1;
     if (lift.label.empty() || std::exchange(sendsLift, true)) return;
-    const Entity* nearest = nullptr;
-    FindEntity([&](const Entity& entity) {
-        const Vector3 way = entity.Middle() - Body().position;
-        const bool fits = entity.kindId == Kinds::WallSwitch && entity.targetLabel == lift.label;
-        if (fits && std::abs(way.z) < sameFloor &&
-            (!nearest || Length(way) < Distance(nearest->Middle(), Body().position)))
-            nearest = &entity;
-        return false;
+    const Entity* nearest = FindNearest(Anywhere, [&](const Entity& entity) {
+        return entity.kindId == Kinds::WallSwitch && entity.targetLabel == lift.label &&
+               std::abs(entity.Middle().z - Body().position.z) < sameFloor;
     });
     const Vector3 place = goal;
     if (nearest && Use(nearest->Middle())) Wait(start);
@@ -541,21 +556,30 @@ bool ScriptedPlayer::CanReach(const Entity& target) {
 }
 
 Entity* ScriptedPlayer::FindAttacker() const {
-    const Vector3 eye = EyesOf(Body());
-    Entity* nearest = nullptr;
-    float best = 2000;
-    FindEntity([&](Entity& entity) {
-        const float distance = Distance(entity.position, Body().position);
-        const bool attacks = entity.IsActor() && entity.health >= 1 &&
-                             ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) &&
-                             CanReach(entity);
-        if (attacks && distance < best && CanSee(eye, entity.position + Vector3{0, 0, 10}, &entity)) {
-            nearest = &entity;
-            best = distance;
-        }
-        return false;
+    constexpr float inRange = 2000;
+    return FindNearest(inRange, [&](const Entity& entity) {
+        return entity.IsActor() && entity.health >= 1 &&
+               ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) && CanReach(entity) &&
+               CanSee(EyesOf(Body()), entity.position + Vector3{0, 0, 10}, &entity);
     });
-    return nearest;
+}
+
+void ScriptedPlayer::Wield(std::string_view weapon) {
+    Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
+}
+
+// In place of the tool that he has in his hand, until the fight is over.
+void ScriptedPlayer::DrawGun() {
+    const PlayerPersistent& carried = Body().Client().persistent;
+    const auto has = [&](std::string_view name) {
+        return carried.inventory[ItemTable::FindByPickupName(name)->index] > 0;
+    };
+    if (!IsArmedPlayer(Body()) || IsPlayerWithGun(Body())) return;
+    for (const char* gun : {"rifle", "machine pistol", "shotgun", "pistol"}) {
+        if (!has(gun) || !has(ItemTable::FindByPickupName(gun)->ammoName)) continue;
+        tool = carried.weapon->pickupName;
+        return Wield(gun);
+    }
 }
 
 // True while somebody attacks him.
@@ -564,14 +588,17 @@ bool ScriptedPlayer::Fight() {
     if (!found) {
         if (attacker) LetGo();
         attacker = nullptr;
+        if (!tool.empty()) Wield(std::exchange(tool, {}));
         return false;
     }
+    if (!attacker && !victim) DrawGun();
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
     AimAt(*attacker);
-    if (frame % 45 == 0) sidestep = static_cast<int>(random() % 3) - 1;
     constexpr float stride = 60;
+    if (frame % 45 == 0) sidestep = random() % 2 == 0 ? 1 : -1;
+    if (!HasFloor(0, -stride * static_cast<float>(sidestep))) sidestep = -sidestep;
     const float distance = Distance(attacker->position, Body().position);
     const bool strikes = !IsPlayerWithGun(Body());
     game.Hold("w", !stands && strikes && distance > 50 && HasFloor(stride, 0));
@@ -621,15 +648,16 @@ void ScriptedPlayer::AimAt(const Entity& target) {
     HoldMouse(isReady && !IsFriendBefore(target));
 }
 
-// Between turning rolls, in flames and the like.
-static bool IsDeadly(Vector3 place) {
-    constexpr float elbowRoom = 16;
+// Between turning rolls, in flames and the like, or on the way out of the map.
+static bool IsOutOfBounds(Vector3 place) {
+    constexpr float elbowRoom = 16, stopping = 60;
     return FindEntity([&](const Entity& entity) {
+        const bool isExit = entity.kindId == Kinds::MapExit;
         const bool hurts = entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume;
-        if (!hurts || entity.collisionKind != CollisionKind::Trigger) return false;
+        if (!(isExit || hurts) || entity.collisionKind != CollisionKind::Trigger) return false;
+        const float room = isExit ? stopping : elbowRoom;
         for (int axis = 0; axis < 3; ++axis)
-            if (place[axis] < entity.absBoundsMin[axis] - elbowRoom ||
-                place[axis] > entity.absBoundsMax[axis] + elbowRoom)
+            if (place[axis] < entity.absBoundsMin[axis] - room || place[axis] > entity.absBoundsMax[axis] + room)
                 return false;
         return true;
     });
@@ -637,7 +665,7 @@ static bool IsDeadly(Vector3 place) {
 
 static bool IsFloor(Vector3 place) {
     constexpr float depth = 52;
-    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsDeadly(place);
+    return !CanSee(place, place - Vector3{0, 0, depth}) && !IsOutOfBounds(place);
 }
 
 // No pit and no turning rolls in between.

@@ -4,8 +4,10 @@
 
 #include <cstdint>
 #include <random>
+#include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 
 class Entity;
 class PlayerEntity;
@@ -13,7 +15,8 @@ class ShippedGame;
 struct NavNode;
 
 // Somebody who plays the shipped game by the keys that people use. He knows the ways of characters, shoots at whoever
-// attacks him, a little beside the mark and a moment late, and takes no cover: a person does better.
+// attacks him, a little beside the mark and a moment late, and runs to and fro meanwhile, but takes no cover: a person
+// does better.
 class ScriptedPlayer {
 public:
     explicit ScriptedPlayer(ShippedGame& game, uint32_t seed = 1) : game(game), random(seed) {}
@@ -64,8 +67,10 @@ public:
     void Strike(Vector3 place);
     // Walks up to the nearest thing of that item.
     bool Take(int32_t item);
-    // Takes what lies in sight on this floor.
+    // Takes what lies in sight on this floor, but leaves first aid for when he needs it.
     void Gather();
+    // Goes back for that when he is hurt.
+    void HealUp();
     // Goes to somebody of that name and says one of the command words for talking to him.
     bool Talk(std::string_view name, std::string_view word);
     // At a trader's: the offer at that place of a category, both counted from 1; and out again.
@@ -86,10 +91,13 @@ private:
     int FindSideRound() const;
     void HelpHimself();
     bool TakeThing(Entity& found, float seconds);
+    bool LeavesForLater(const Entity& thing);
     static bool HasPutAway();
     static bool CanReach(const Entity& target);
     static Entity* FindPerson(std::string_view name);
     Entity* FindAttacker() const;
+    void Wield(std::string_view weapon);
+    void DrawGun();
     bool Fight();
     bool FightsOnTheWay();
     void AimAt(const Entity& attacker);
@@ -99,6 +107,8 @@ private:
     ShippedGame& game;
     std::mt19937 random;
     int frame = 0;
+
+    std::set<std::pair<std::string, int32_t>> firstAid; // by map and slot, where he has left it
 
     // The way
     Vector3 goal;
@@ -113,5 +123,6 @@ private:
     const Entity *attacker = nullptr, *victim = nullptr;
     int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0;
     bool stands = false;
+    std::string_view tool; // that he has put away for it
     float missedYaw = 0, missedPitch = 0;
 };

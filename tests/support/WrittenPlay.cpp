@@ -61,10 +61,11 @@ public:
 
     void Do(const std::string& line);
     // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game unless he is hurt.
-    bool TakeCare() {
+    bool TakeCare(bool hasArrived) {
         constexpr float near = 60, patience = 30, hurt = 35;
         const Vector3 place = ScriptedPlayer::Body().position;
         player.Gather();
+        if (!hasArrived) player.HealUp(); // or he walks out again
         if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
             player.GoTo(place, patience);
         if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
@@ -426,14 +427,22 @@ public:
     explicit Saves(WrittenPlay& play) : play(play) {}
 
     void Add(size_t nextLine) {
-        saves.push_back({nextLine, fmt::format("line{}", nextLine)});
+        const int32_t slot = Game().saveSlot;
+        std::erase_if(saves, [&](const Save& save) { return save.slot != slot; }); // they belong to another game
+        saves.push_back({nextLine, fmt::format("line{}", nextLine), slot, ScriptedPlayer::Body().health});
         play.KeepSave(saves.back().name);
     }
-    // The more often he fails at a line, the farther back he begins. Answers the line that comes next.
+    // On the harder skills he fights some times more for a better end.
+    bool WasCostly(size_t line) {
+        constexpr float much = 25;
+        constexpr int patience = 4;
+        return Game().skill >= GameState::HardSkill && ScriptedPlayer::IsPlaying() && !saves.empty() &&
+               saves.back().health - ScriptedPlayer::Body().health > much && regrets[line]++ < patience;
+    }
+    // When he fails at a line again and again, he begins farther back. Answers the line that comes next.
     std::optional<size_t> Load(size_t failedLine) {
         constexpr int patience = 3;
-        for (int back = failures[failedLine]++ / patience; back > 0 && saves.size() > 1; --back)
-            saves.pop_back();
+        if (++failures[failedLine] % patience == 0 && saves.size() > 1) saves.pop_back();
         if (saves.empty() || !play.StartOver(saves.back().name)) return {};
         return saves.back().nextLine;
     }
@@ -442,10 +451,12 @@ private:
     struct Save {
         size_t nextLine = 0;
         std::string name;
+        int32_t slot = 0;
+        float health = 0;
     };
     WrittenPlay& play;
     std::vector<Save> saves;
-    std::map<size_t, int> failures;
+    std::map<size_t, int> failures, regrets; // by line
 };
 
 // What went wrong with an order, and whether there is a save of the time after it.
@@ -461,7 +472,7 @@ Outcome Obey(WrittenPlay& play, const std::string& order) {
         if (!isSave || !play.isCareful) play.Do(order);
         const bool hasArrived = Flow().GetCurrentMapName() != map;
         bool isSaved = hasArrived || (isSave && !play.isCareful); // the game saves whenever it has changed maps
-        if (play.isCareful && (isSave || order == "fight" || hasArrived)) isSaved |= play.TakeCare();
+        if (play.isCareful && (isSave || order == "fight" || hasArrived)) isSaved |= play.TakeCare(hasArrived);
         return {"", isSaved};
     } catch (const std::runtime_error& error) {
         return {error.what()};
@@ -488,12 +499,14 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
         if (tells) play.TellNews();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         if (IsDead()) mistake = "he is dead";
+        const bool isRegretted = mistake.empty() && reloads > 0 && play.isCareful && isSaved && kept.WasCostly(i);
+        if (isRegretted) mistake = "it has cost him too much";
         if (mistake.empty()) {
             triesAgain = false;
             if (reloads > 0 && isSaved) kept.Add(i);
             continue;
         }
-        if (!IsDead() && (triesAgain = !triesAgain)) {
+        if (!IsDead() && !isRegretted && (triesAgain = !triesAgain)) {
             if (tells) fmt::print("once more: {}\n", mistake);
             --i;
             continue;

@@ -130,6 +130,7 @@ bool Conversation::IsLost() const {
 bool Conversation::IsOwnTurn() const {
     const float restFromChat = 14 + static_cast<float>(speaker.slotIndex * 5 % 13); // or a street speaks at once
     constexpr float addressed = 3;
+    if (VoiceLineBank::IsSpeaking(speaker)) return false; // it would swallow the next words
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime || (!partner.isPlayer && IsSomebodyHeard())) return false;
     const EntityRef& listener = partner.actorState.talkPartner;

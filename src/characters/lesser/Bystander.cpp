@@ -11,6 +11,8 @@
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/physics/EntityMovement.h"
+#include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
@@ -80,7 +82,8 @@ void Bystander::PickIdleMove() {
     SetMove(isStill && move == Move::Gesture ? Move::Stand : move);
 }
 
-void Bystander::DodgeShot(Entity*, bool) {
+void Bystander::DodgeShot(Entity* other, bool toward) {
+    if (toward && other) FacePoint(*this, other->position);
     SetMove(Move::Flinch);
 }
 
@@ -94,7 +97,9 @@ void Bystander::SayAlertLine(Entity* other) {
 }
 
 void Bystander::RunFrameEvent(bool firstRecord) {
-    if (FrameEventId(firstRecord) == FrameAction::SayLine) Decisions().FrameVoiceLine(*this, true);
+    if (FrameEventId(firstRecord) != FrameAction::SayLine) return;
+    Movement().TurnTowardIdealYaw(*this);
+    Decisions().FrameVoiceLine(*this, true);
 }
 
 void Bystander::RunMoveEndAction() {

@@ -26,8 +26,14 @@ bool IsLiving(const Entity& entity) {
     return entity.IsActor() || entity.isPlayer;
 }
 
-bool IsImmune(const Entity& target) {
-    return target.damageMode == DamageMode::None || (target.actorState.flags & ActorFlag::Immune);
+// While the player watches a film his entity stands at the camera, where people shoot at him.
+bool IsFilmed(const Entity& target, const Hit& hit) {
+    return target.isPlayer && target.Client().inSequence && hit.attacker && hit.attacker->IsActor();
+}
+
+bool IsImmune(const Entity& target, const Hit& hit) {
+    return target.damageMode == DamageMode::None || (target.actorState.flags & ActorFlag::Immune) ||
+           IsFilmed(target, hit);
 }
 
 // The knockback that is left for the pain and the player's view.
@@ -166,7 +172,7 @@ void BlameSomebody(Hit& hit) {
 } // namespace
 
 void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
-    if (IsImmune(target)) return;
+    if (IsImmune(target, struck)) return;
     Hit hit = struck;
     BlameSomebody(hit);
     if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
@@ -283,7 +289,7 @@ void KnockOffAttachment(Entity& target, const Hit& hit) {
 } // namespace
 
 void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
-    if (IsImmune(target)) return;
+    if (IsImmune(target, struck)) return;
     Hit hit = struck;
     BlameSomebody(hit);
     GameMath::NormalizeInPlace(hit.direction);

@@ -23,9 +23,7 @@ namespace {
 constexpr float JustNow = 0.1f;
 
 bool MaySpeak(const Entity& speaker) {
-    const auto& voice = speaker.voiceSoundInstance;
-    bool isSpeaking = voice && voice->GetPlaybackState() != SoundPlaybackState::Stopped;
-    return !isSpeaking && !(speaker.actorState.flags & ActorFlag::SaysNothing);
+    return !VoiceLineBank::IsSpeaking(speaker) && !(speaker.actorState.flags & ActorFlag::SaysNothing);
 }
 
 using CategoryPair = std::array<int32_t, 2>;
@@ -52,6 +50,15 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
     return isPlain ? Translate(FirstVoices, category) : category;
 }
 
+// Those who fight the player without a name are called by what they are in that chapter.
+std::string_view NameOf(const Entity& speaker) {
+    constexpr std::string_view enemies[] = {"Watchman", "Robber", "Guard", "Raider", "Soldier", "Soldier"};
+    if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
+    const int32_t chapter = Level().chapter;
+    const bool isForeign = speaker.characterId == Person::Stranger && speaker.team > Team::Player;
+    return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.scriptName;
+}
+
 void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
     constexpr float overheard = 200;
     constexpr int32_t smallTalk[] = {4, 63, 85, 106};
@@ -64,13 +71,20 @@ void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCate
     if (speaker.isPlayer) colour = SpeakerColour::Player;
     else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
     else if (listener && listener->isPlayer) colour = SpeakerColour::Friend;
-    std::string_view name = speaker.isPlayer ? CharacterNames::DisplayName(Person::Traveller) : speaker.scriptName;
     const std::string entry = fmt::format("voice_{}_{}", category.id, line);
-    ShowInHud(
-        {.kind = HudEventKind::Subtitle, .text = entry, .table = "VoiceLineTexts", .speaker = name, .colour = colour});
+    ShowInHud({.kind = HudEventKind::Subtitle,
+               .text = entry,
+               .table = "VoiceLineTexts",
+               .speaker = NameOf(speaker),
+               .colour = colour});
 }
 
 } // namespace
+
+bool VoiceLineBank::IsSpeaking(const Entity& speaker) {
+    const auto& voice = speaker.voiceSoundInstance;
+    return voice && voice->GetPlaybackState() != SoundPlaybackState::Stopped;
+}
 
 VoiceLineBank::VoiceLineBank() : lastPlayed(LastVoiceCategory + 1) {
     for (int32_t id = 1; id <= LastVoiceCategory; ++id)

@@ -27,6 +27,7 @@ public:
     // For a talk whose words the story shows itself.
     void StampSpeech(Entity& speaker, int32_t icon);
     float GetLastPlayed(int32_t category, int32_t line) const;
+    static bool IsSpeaking(const Entity& speaker);
 
 private:
     struct Range {
