@@ -8,6 +8,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -280,6 +281,7 @@ bool ScriptedPlayer::Use(Vector3 place) {
 void ScriptedPlayer::Strike(Vector3 place) {
     constexpr float reach = 45;
     constexpr int duration = 2 * FramesPerSecond;
+    TakeToolAgain();
     for (int i = 0; i < duration; ++i) {
         LookAt(place);
         HoldMouse(true);
@@ -568,13 +570,17 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
     Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
 }
 
-// In place of the tool that he has in his hand, until the fight is over.
+void ScriptedPlayer::TakeToolAgain() {
+    if (!tool.empty()) Wield(std::exchange(tool, {}));
+}
+
+// In place of the pipe that he has in his hand, until the fight is over. With a knife he means to be quiet.
 void ScriptedPlayer::DrawGun() {
     const PlayerPersistent& carried = Body().Client().persistent;
     const auto has = [&](std::string_view name) {
         return carried.inventory[ItemTable::FindByPickupName(name)->index] > 0;
     };
-    if (!IsArmedPlayer(Body()) || IsPlayerWithGun(Body())) return;
+    if (!IsArmedPlayer(Body()) || carried.weapon->index != ItemIndex::Pipe) return;
     for (const char* gun : {"rifle", "machine pistol", "shotgun", "pistol"}) {
         if (!has(gun) || !has(ItemTable::FindByPickupName(gun)->ammoName)) continue;
         tool = carried.weapon->pickupName;
@@ -588,9 +594,10 @@ bool ScriptedPlayer::Fight() {
     if (!found) {
         if (attacker) LetGo();
         attacker = nullptr;
-        if (!tool.empty()) Wield(std::exchange(tool, {}));
+        if (++quietFrames > FramesPerSecond) TakeToolAgain();
         return false;
     }
+    quietFrames = 0;
     if (!attacker && !victim) DrawGun();
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
@@ -650,14 +657,14 @@ void ScriptedPlayer::AimAt(const Entity& target) {
 
 // Between turning rolls, in flames and the like, or on the way out of the map.
 static bool IsOutOfBounds(Vector3 place) {
-    constexpr float elbowRoom = 16, stopping = 60;
+    constexpr float elbowRoom = 16, doorstep = 110;
     return FindEntity([&](const Entity& entity) {
-        const bool isExit = entity.kindId == Kinds::MapExit;
+        if (entity.kindId == Kinds::MapExit) return Distance(entity.position, place) < doorstep;
         const bool hurts = entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume;
-        if (!(isExit || hurts) || entity.collisionKind != CollisionKind::Trigger) return false;
-        const float room = isExit ? stopping : elbowRoom;
+        if (!hurts || entity.collisionKind != CollisionKind::Trigger) return false;
         for (int axis = 0; axis < 3; ++axis)
-            if (place[axis] < entity.absBoundsMin[axis] - room || place[axis] > entity.absBoundsMax[axis] + room)
+            if (place[axis] < entity.absBoundsMin[axis] - elbowRoom ||
+                place[axis] > entity.absBoundsMax[axis] + elbowRoom)
                 return false;
         return true;
     });

@@ -98,6 +98,7 @@ private:
     Entity* FindAttacker() const;
     void Wield(std::string_view weapon);
     void DrawGun();
+    void TakeToolAgain();
     bool Fight();
     bool FightsOnTheWay();
     void AimAt(const Entity& attacker);
@@ -121,7 +122,7 @@ private:
 
     // The fight
     const Entity *attacker = nullptr, *victim = nullptr;
-    int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0;
+    int framesSinceSeen = 0, quietFrames = 0, sidestep = 0, hurriesUntil = 0;
     bool stands = false;
     std::string_view tool; // that he has put away for it
     float missedYaw = 0, missedPitch = 0;
