@@ -59,7 +59,7 @@ void ControlHint::Draw(engine::Painter& painter) const {
     const engine::TextStyle style = UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre);
     const engine::Rect canvas = painter.Canvas();
     const float width = painter.Measure(text.Text(), style).x + 40;
-    const engine::Rect plate = engine::Rect::Around({canvas.Centre().x, canvas.height * 0.74f}, width, height);
+    const engine::Rect plate = engine::Rect::Around({canvas.Centre().x, canvas.height * 0.67f}, width, height);
     painter.Fill({plate.x - ending, plate.y, ending, height}, clear, dark);
     painter.Fill(plate, dark);
     painter.Fill({plate.Right(), plate.y, ending, height}, dark, clear);
