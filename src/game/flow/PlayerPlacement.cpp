@@ -54,7 +54,8 @@ void GiveWeaponBack(PlayerEntity& player) {
         carried.holsteredWeapon = nullptr;
         Weapons().ChangeWeapon(player);
     }
-    if (Level().fallbackWeaponMap) Commands().ToggleWeaponHolster(player);
+    const bool comesHome = Level().mapName == "epilogue_0";
+    if (Level().fallbackWeaponMap || comesHome) Commands().ToggleWeaponHolster(player);
 }
 
 void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
