@@ -90,6 +90,10 @@ void ScriptedPlayer::Wait(float seconds) {
 }
 
 void ScriptedPlayer::Shoot(float seconds) {
+    if (!IsPlayerWithGun(Body())) {
+        DrawGun();
+        Wait(1);
+    }
     HoldMouse(true);
     Wait(seconds);
     HoldMouse(false);
