@@ -175,24 +175,36 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
 
 // All entries that the player knows, with the selected one marked.
 void InventoryScreen::DrawJournal(Painter& painter) const {
-    constexpr float largestRow = 58, indent = 20;
+    constexpr float largestGap = 32, indent = 20;
     const auto entries = Chapters().Journal();
     const Rect list = pagePlace.Part(0, 0, 1, 0.88f);
-    const float height = Mathf::Min(
-        largestRow, list.height / Mathf::Max(static_cast<float>(std::ranges::count_if(entries, IsKnown)), 1));
-    Rect row{list.x, list.y, list.width, height};
+    struct Row {
+        std::string text;
+        float height = 0;
+        bool isSelected = false;
+    };
+    std::vector<Row> rows;
+    float rest = list.height;
+    engine::TextStyle style{.size = UiStyle::Text, .wrapWidth = list.width - indent};
     for (size_t i = 0; i < entries.size(); ++i) {
         if (!IsKnown(entries[i])) continue;
-        const bool isSelected = static_cast<int32_t>(i) == selectedEntry;
-        if (isSelected) UiStyle::DrawSelected(painter, row);
-        painter.Draw(TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i)),
-                     {row.x + indent, row.y, row.width - indent, row.height},
-                     {.size = UiStyle::Text,
-                      .colour = isSelected ? Color::White : UiStyle::Plain,
-                      .wrapWidth = row.width - indent});
-        row.y += height;
+        std::string text = TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i));
+        const float height = painter.Measure(text, style).y;
+        rest -= height;
+        rows.push_back({std::move(text), height, static_cast<int32_t>(i) == selectedEntry});
     }
-    if (row.y == list.y) painter.Draw(UiText("JOURNAL_EMPTY"), row, {.size = UiStyle::Text, .colour = UiStyle::Plain});
+    const float gap = Mathf::Min(largestGap, rest / Mathf::Max(static_cast<float>(rows.size()), 1));
+    Rect row{list.x, list.y, list.width, 0};
+    for (const Row& entry : rows) {
+        row.height = entry.height + gap;
+        if (entry.isSelected) UiStyle::DrawSelected(painter, row);
+        style.colour = entry.isSelected ? Color::White : UiStyle::Plain;
+        painter.Draw(entry.text, {row.x + indent, row.y, row.width - indent, row.height}, style);
+        row.y += row.height;
+    }
+    if (rows.empty())
+        painter.Draw(UiText("JOURNAL_EMPTY"), list.Part(0, 0, 1, 0.1f),
+                     {.size = UiStyle::Text, .colour = UiStyle::Plain});
 }
 
 static bool IsListed(const ItemDef& item) {

@@ -7,6 +7,7 @@
 #include "entities/HudStat.h"
 #include "entities/PlayerClient.h"
 #include "hud/elements/TextStack.h"
+#include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
@@ -53,6 +54,7 @@ static void DrawJournalSign(engine::Painter& painter) {
     const engine::Painter::Layer fading(painter, Mathf::Clamp01(alpha));
     const engine::Rect place{UiStyle::Margin - 18, painter.Canvas().Centre().y - 32, 5, 64};
     painter.Fill(place, UiStyle::Accent);
+    if (HudWidgets().iconNotice.IsShown()) return; // the same with a picture
     painter.Draw(ControlSigns(Input().Button(PlayerAction::ConversationPage2)) + "  " + UiText("JOURNAL"),
                  {place.Right() + 16, place.y, 400, place.height}, {.size = UiStyle::SmallText});
 }

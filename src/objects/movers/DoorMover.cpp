@@ -195,7 +195,7 @@ void DoorMover::AngularMoveDone() {
 // way.
 void DoorMover::ChooseSwingSide() {
     constexpr Vector3 mins{-12, -12, -4}, maxs{12, 12, 4};
-    const Vector3 centre = Middle();
+    const Vector3 centre = Middle(), before = eulerAngles;
     const Vector3 front =
         Collision().Trace(targetEntity->position, mins, maxs, centre, targetEntity, ContentFlag::Solid).endPosition;
     for (double part = 0.02; part < 0.1; part += 0.02) {
@@ -205,7 +205,7 @@ void DoorMover::ChooseSwingSide() {
         moveState.endAngles = -moveState.endAngles;
         break;
     }
-    eulerAngles = ZeroVector;
+    eulerAngles = before;
     Collision().LinkEntity(*this);
 }
 
