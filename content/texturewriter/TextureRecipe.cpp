@@ -51,6 +51,8 @@ std::vector<TextureRecipe> ReadRecipes(const std::filesystem::path& file) {
         recipe.file = file.filename().string();
         recipe.line = line;
         if (!(words >> recipe.name) || recipe.name[0] == '#') continue;
+        if (std::ranges::find(recipes, recipe.name, &TextureRecipe::name) != recipes.end()) // both write one picture
+            throw SourceError(recipe.file, line, recipe.name + " is there twice");
         if (!(words >> recipe.pattern)) throw SourceError(recipe.file, line, recipe.name + " has no pattern");
         if (std::string other; recipe.pattern == "like" && words >> other) BeginLike(other, recipes, recipe);
         for (std::string word; words >> word;) {

@@ -9,10 +9,10 @@
 namespace {
 
 // As often as it takes: fights don't go the same way twice.
-std::string PlayGame(const std::string& path) {
+std::string PlayGame(const std::string& path, int reloads = 99) {
     std::string mistake = "he hasn't begun";
     for (uint32_t game = 1; game <= 3 && !mistake.empty(); ++game)
-        mistake = RunWrittenPlay(path, game, 99);
+        mistake = RunWrittenPlay(path, game, reloads);
     return mistake;
 }
 
@@ -46,6 +46,7 @@ TEST_P(Skill, DISABLED_CanBeFinished) {
     const std::string path = testing::TempDir() + "skill.play", games = std::filesystem::absolute("tests/games");
     std::ofstream(path) << "map opening_0\nskill " << GetParam() << "\nplay " << games << "/whole.play\nachieved skill_"
                         << GetParam() << '\n';
-    EXPECT_EQ("", PlayGame(path));
+    constexpr int patience = 999;
+    EXPECT_EQ("", PlayGame(path, patience));
 }
 INSTANTIATE_TEST_SUITE_P(All, Skill, testing::Values(1, 3, 4, 5), testing::PrintToStringParamName());

@@ -8,7 +8,6 @@
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -281,7 +280,10 @@ bool ScriptedPlayer::Use(Vector3 place) {
 void ScriptedPlayer::Strike(Vector3 place) {
     constexpr float reach = 45;
     constexpr int duration = 2 * FramesPerSecond;
-    TakeToolAgain();
+    if (IsPlayerWithGun(Body())) {
+        Wield("pipe");
+        Wait(1);
+    }
     for (int i = 0; i < duration; ++i) {
         LookAt(place);
         HoldMouse(true);
@@ -570,22 +572,15 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
     Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
 }
 
-void ScriptedPlayer::TakeToolAgain() {
-    if (!tool.empty()) Wield(std::exchange(tool, {}));
-}
-
-// In place of the pipe that he has in his hand, until the fight is over. With a knife he means to be quiet.
+// In place of a pipe or a knife.
 void ScriptedPlayer::DrawGun() {
     const PlayerPersistent& carried = Body().Client().persistent;
     const auto has = [&](std::string_view name) {
         return carried.inventory[ItemTable::FindByPickupName(name)->index] > 0;
     };
-    if (!IsArmedPlayer(Body()) || carried.weapon->index != ItemIndex::Pipe) return;
-    for (const char* gun : {"rifle", "machine pistol", "shotgun", "pistol"}) {
-        if (!has(gun) || !has(ItemTable::FindByPickupName(gun)->ammoName)) continue;
-        tool = carried.weapon->pickupName;
-        return Wield(gun);
-    }
+    if (isQuiet || !IsArmedPlayer(Body()) || IsPlayerWithGun(Body())) return;
+    for (const char* gun : {"rifle", "machine pistol", "shotgun", "pistol"})
+        if (has(gun) && has(ItemTable::FindByPickupName(gun)->ammoName)) return Wield(gun);
 }
 
 // True while somebody attacks him.
@@ -594,10 +589,8 @@ bool ScriptedPlayer::Fight() {
     if (!found) {
         if (attacker) LetGo();
         attacker = nullptr;
-        if (++quietFrames > FramesPerSecond) TakeToolAgain();
         return false;
     }
-    quietFrames = 0;
     if (!attacker && !victim) DrawGun();
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;

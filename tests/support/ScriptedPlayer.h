@@ -22,6 +22,7 @@ public:
     explicit ScriptedPlayer(ShippedGame& game, uint32_t seed = 1) : game(game), random(seed) {}
 
     bool fights = true;
+    bool isQuiet = false;        // keeps the knife in his hand when he is attacked
     bool isInvulnerable = false; // for whom only the way matters
 
     static PlayerEntity& Body();
@@ -63,7 +64,7 @@ public:
     bool Attack(std::string_view name, float seconds);
     // Walks up to the place, looks at it and uses what is there.
     bool Use(Vector3 place);
-    // The same with the weapon in his hand, for two seconds.
+    // The same with a pipe or a knife, for two seconds.
     void Strike(Vector3 place);
     // Walks up to the nearest thing of that item.
     bool Take(int32_t item);
@@ -98,7 +99,6 @@ private:
     Entity* FindAttacker() const;
     void Wield(std::string_view weapon);
     void DrawGun();
-    void TakeToolAgain();
     bool Fight();
     bool FightsOnTheWay();
     void AimAt(const Entity& attacker);
@@ -122,8 +122,7 @@ private:
 
     // The fight
     const Entity *attacker = nullptr, *victim = nullptr;
-    int framesSinceSeen = 0, quietFrames = 0, sidestep = 0, hurriesUntil = 0;
+    int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0;
     bool stands = false;
-    std::string_view tool; // that he has put away for it
     float missedYaw = 0, missedPitch = 0;
 };

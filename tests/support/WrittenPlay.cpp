@@ -197,7 +197,11 @@ private:
         Require(player.StartOver(std::string(SaveNames::Quick)), "there is no save");
     }
     void Peaceful(Words&) { player.fights = false; }
-    void Ready(Words&) { player.fights = true; }
+    void Ready(Words&) {
+        player.fights = true;
+        player.isQuiet = false;
+    }
+    void BeQuiet(Words&) { player.isQuiet = true; }
     // Puts his weapon away, whatever he holds.
     void Disarm(Words&) {
         if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Holster);
@@ -318,6 +322,7 @@ const WrittenPlay::Order WrittenPlay::Orders[] = {
     {"fall", &WrittenPlay::Fall},
     {"peaceful", &WrittenPlay::Peaceful},
     {"ready", &WrittenPlay::Ready},
+    {"quiet", &WrittenPlay::BeQuiet},
     {"disarm", &WrittenPlay::Disarm},
     {"invulnerable", &WrittenPlay::Invulnerable},
     {"at", &WrittenPlay::PutAt},

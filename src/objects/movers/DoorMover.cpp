@@ -227,6 +227,8 @@ void DoorMover::Use(Entity*, Entity* activator) {
     ReleaseClearanceMarker();
     if (activator && !AcceptsUser(*activator)) return;
     if (activator && activator->isPlayer && (interactFlags & InteractFlag::TakesUseButton)) ReportButtonUse(*activator);
+    if (activator && !activator->isPlayer && activator->IsActor())
+        Story().OnDeed(Deed::DoorUsed, *this, activator); // the player finds it open
 
     auto* leader = this;
     if (IsTeamFollower()) leader = IsRotating() ? nullptr : dynamic_cast<DoorMover*>(teamLeader.Get());

@@ -21,6 +21,7 @@
 #include <fmt/format.h>
 
 #include <string_view>
+#include <tuple>
 
 // What the story's flags, doors, locks and items mean to the objectives. Rules name entities by their slots.
 
@@ -292,9 +293,11 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
         if (user && user->isPlayer && IsAt("copper_2", door, 83)) door.label.clear();
         return;
     }
-    if (IsAt("amber_0", door, 830)) CompleteObjective(Objective::EnterStrongroom);
-    if (IsAt("birch_1", door, 66)) CompleteObjective(Objective::EnterBellHouse);
-    if (IsAt("copper_0", door, 483) && user) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
+    const bool isByOthers = user && !user->isPlayer; // which helps whoever looks for a way in
+    for (const auto& [map, slot, objective] :
+         {std::tuple{"amber_0", 830, Objective::EnterStrongroom}, std::tuple{"birch_1", 66, Objective::EnterBellHouse}})
+        if (IsAt(map, door, slot) && (!isByOthers || IsActive(objective))) CompleteObjective(objective);
+    if (IsAt("copper_0", door, 483) && user && !isByOthers) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
 }
 
 void ObjectiveTracker::TryLock(Entity& player, const Entity& locked, int32_t key) {
