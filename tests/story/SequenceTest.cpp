@@ -1,4 +1,3 @@
-#include "combat/damage/DamageSystem.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -74,18 +73,6 @@ TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
     film.Skip();
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
     EXPECT_GT(Distance(passer.position, player.position), 30);
-}
-
-TEST_F(SequenceTest, NobodyShootsWhoeverWatches) {
-    const float health = player.health;
-    Entity& guard = level.AddBox({-200, 0, 25});
-    guard.worldFlags |= WorldFlag::Actor;
-    film.DispatchUse(nullptr, &player);
-    Damage().ApplyDamage(player, {.attacker = &guard, .damage = 500});
-    EXPECT_EQ(player.health, health);
-    film.Skip();
-    Damage().ApplyDamage(player, {.attacker = &guard, .damage = 500});
-    EXPECT_LT(player.health, 1);
 }
 
 TEST_F(SequenceTest, CanBeSkipped) {

@@ -90,6 +90,10 @@ void ScriptedPlayer::Wait(float seconds) {
 }
 
 void ScriptedPlayer::Shoot(float seconds) {
+    if (!IsPlayerWithGun(Body())) {
+        DrawGun();
+        Wait(1);
+    }
     HoldMouse(true);
     Wait(seconds);
     HoldMouse(false);
@@ -280,7 +284,8 @@ bool ScriptedPlayer::Use(Vector3 place) {
 void ScriptedPlayer::Strike(Vector3 place) {
     constexpr float reach = 45;
     constexpr int duration = 2 * FramesPerSecond;
-    if (IsPlayerWithGun(Body())) {
+    constexpr float atHand = 120;
+    if (IsPlayerWithGun(Body()) && Length(Vector2(place - Body().position)) < atHand) {
         Wield("pipe");
         Wait(1);
     }

@@ -64,7 +64,7 @@ public:
     bool Attack(std::string_view name, float seconds);
     // Walks up to the place, looks at it and uses what is there.
     bool Use(Vector3 place);
-    // The same with a pipe or a knife, for two seconds.
+    // The same with the weapon in his hand, or with a pipe where that is enough, for two seconds.
     void Strike(Vector3 place);
     // Walks up to the nearest thing of that item.
     bool Take(int32_t item);

@@ -444,10 +444,11 @@ public:
         return Game().skill >= GameState::HardSkill && ScriptedPlayer::IsPlaying() && !saves.empty() &&
                saves.back().health - ScriptedPlayer::Body().health > much && regrets[line]++ < patience;
     }
-    // When he fails at a line again and again, he begins farther back. Answers the line that comes next.
+    // The more often he fails at a line, the farther back he begins. Answers the line that comes next.
     std::optional<size_t> Load(size_t failedLine) {
-        constexpr int patience = 3;
-        if (++failures[failedLine] % patience == 0 && saves.size() > 1) saves.pop_back();
+        constexpr int patience = 3, farthest = 4;
+        for (int back = std::min(failures[failedLine]++ / patience, farthest); back > 0 && saves.size() > 1; --back)
+            saves.pop_back();
         if (saves.empty() || !play.StartOver(saves.back().name)) return {};
         return saves.back().nextLine;
     }

@@ -86,7 +86,6 @@ private:
     bool HearsShot() const;
     void LookForShooter();
     bool IsShotAt();
-    bool MindsWeapon() const;
     void FaceWeapon();
     void WarnOfWeapon();
 
@@ -121,7 +120,7 @@ void PairEvaluation::Run() {
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
     if (IsShotAt()) return Quarrels().MakeHostile(self, other);
-    if (IsArmedPlayer(other) && relation.state != RelationState::Allied && MindsWeapon()) FaceWeapon();
+    if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
 }
 
 // Some run to a certain place when they meet an enemy they haven't seen for a while.
@@ -230,15 +229,6 @@ bool PairEvaluation::IsShotAt() {
     if (self.team == Team::None && distance >= WarningReach) return false;
     return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.shotAngles, other, self) &&
            CanSee(other, self);
-}
-
-// People of the town see when he has to defend himself. Those who can't show fear but by a fight just look.
-bool PairEvaluation::MindsWeapon() const {
-    if (self.team != Team::None) return true;
-    bool isAttacked = false;
-    Pairs().ForEachParticipant(
-        [&](const Entity& entity) { isAttacked |= entity.enemy == &other && entity.team > Team::Player; });
-    return !isAttacked && (HasRole(self, MoveRole::BackOff) || !IsHarmless(self));
 }
 
 // The player comes along with a weapon in his hand.

@@ -26,14 +26,8 @@ bool IsLiving(const Entity& entity) {
     return entity.IsActor() || entity.isPlayer;
 }
 
-// While the player watches a film his entity stands at the camera, where people shoot at him.
-bool IsFilmed(const Entity& target, const Hit& hit) {
-    return target.isPlayer && target.Client().inSequence && hit.attacker && hit.attacker->IsActor();
-}
-
-bool IsImmune(const Entity& target, const Hit& hit) {
-    return target.damageMode == DamageMode::None || (target.actorState.flags & ActorFlag::Immune) ||
-           IsFilmed(target, hit);
+bool IsImmune(const Entity& target) {
+    return target.damageMode == DamageMode::None || (target.actorState.flags & ActorFlag::Immune);
 }
 
 // The knockback that is left for the pain and the player's view.
@@ -172,7 +166,7 @@ void BlameSomebody(Hit& hit) {
 } // namespace
 
 void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
-    if (IsImmune(target, struck)) return;
+    if (IsImmune(target)) return;
     Hit hit = struck;
     BlameSomebody(hit);
     if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
@@ -289,7 +283,7 @@ void KnockOffAttachment(Entity& target, const Hit& hit) {
 } // namespace
 
 void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
-    if (IsImmune(target, struck)) return;
+    if (IsImmune(target)) return;
     Hit hit = struck;
     BlameSomebody(hit);
     GameMath::NormalizeInPlace(hit.direction);
