@@ -118,15 +118,18 @@ float SlideTravel(const WeaponRow& row, int frame) {
 struct HandFrames {
     int first = 0, isIn = 0, last = 0;
 };
-constexpr HandFrames PistolHand{21, 24, 26}, SparePistolHand{26, 38, 42};
+
+HandFrames HandAtPistol(const WeaponRow& row) {
+    return row.item == Pistol ? HandFrames{21, 24, 26} : HandFrames{26, 38, 42};
+}
 
 // How far the magazine is out of the weapon.
 float MagazineOut(const WeaponRow& row, int frame) {
+    constexpr int rifleHandComes = 24, rifleHandGoes = 38;
     if (!IsLoading(row, frame)) return 0;
-    if (row.item == Rifle) return Swing(Progress(frame, 24, 38)); // while the hand is there
-    if (!IsPistol(row)) return Swing(Progress(frame, LoadingStart(row), row.fireLast));
-    const HandFrames& hand = row.item == Pistol ? PistolHand : SparePistolHand;
-    return 1 - Progress(frame, hand.first, hand.isIn);
+    if (IsPistol(row)) return 1 - Progress(frame, HandAtPistol(row).first, HandAtPistol(row).isIn);
+    if (row.item == Rifle) return Swing(Progress(frame, rifleHandComes, rifleHandGoes));
+    return Swing(Progress(frame, LoadingStart(row), row.fireLast));
 }
 
 // From below and the left, where the other hand doesn't hide it.
@@ -137,8 +140,9 @@ Vector3 WayOfLeftHand(const WeaponRow& row, int frame) {
     if (!IsLoading(row, frame)) return {row.item == Shotgun ? -SlideTravel(row, frame) : 0, 0, 0};
     const float out = MagazineOut(row, frame);
     switch (row.item) {
-    case Pistol: return WayOfPistolMagazine * (out + Progress(frame, PistolHand.isIn, PistolHand.last));
-    case SparePistol: return WayOfPistolMagazine * (out + Progress(frame, SparePistolHand.isIn, SparePistolHand.last));
+    case Pistol:
+    case SparePistol:
+        return WayOfPistolMagazine * (out + Progress(frame, HandAtPistol(row).isIn, HandAtPistol(row).last));
     case Shotgun: return Vector3{-11, 0, -1 - 4 * Swing(Progress(frame, 20, 29))} * Raised(row, frame);
     case Rifle: return Vector3{-9.5f, 0, -3.5f} * Raised(row, frame) + Vector3{0, 0, -9 * out};
     default: return Vector3{-6, 0, -10} * out;

@@ -112,7 +112,9 @@ int main(int count, char** arguments) {
                        .map = count > 2 ? arguments[2] : "",
                        .content = "build/release/content",
                        .data = folder + "/data"});
-    host.SetDisplay(engine::OpenDisplay(nullptr));
+    auto display = engine::OpenDisplay(nullptr);
+    if (!display) return std::fputs("there is no OpenGL 4.5 to draw pictures with\n", stderr), 1;
+    host.SetDisplay(std::move(display));
     RegisterScenes();
     LoadFirstScene(host.Options());
     Play(host, folder);

@@ -282,9 +282,8 @@ bool ScriptedPlayer::Use(Vector3 place) {
 }
 
 void ScriptedPlayer::Strike(Vector3 place) {
-    constexpr float reach = 45;
+    constexpr float reach = 45, atHand = 120;
     constexpr int duration = 2 * FramesPerSecond;
-    constexpr float atHand = 120;
     if (IsPlayerWithGun(Body()) && Length(Vector2(place - Body().position)) < atHand) {
         Wield("pipe");
         Wait(1);
