@@ -1,4 +1,5 @@
 #include "story/objectives/ObjectiveTracker.h"
+#include "story/StoryScripts.h"
 #include "entities/Achievement.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -83,6 +84,7 @@ TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     Level().chapter = 5;
     tracker.OnDeed(Deed::ItemGiven, pump, &game.Player(), ItemIndex::ValveHandle);
     EXPECT_EQ(tracker.masks.completedMask, Objective::ReturnValveHandle);
+    EXPECT_TRUE(Chapters().Journal()[0].isCurrent) << "the journal still asks for the handle";
     Story().SetStoryFlag(game.Player(), Chapter5Flag::FoundPump);
     EXPECT_FALSE(tracker.IsActive(Objective::ReturnValveHandle));
 }
