@@ -1,11 +1,11 @@
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
 #include "entities/Achievement.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
 #include "story/objectives/Objective.h"
+#include "story/StoryScripts.h"
 
 #include "engine/Host.h"
 #include "entities/Entity.h"
