@@ -12,6 +12,7 @@
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 
@@ -65,7 +66,9 @@ static std::string DescribeTarget(const PlayerEntity& player) {
     if (!seen.entity) return "";
     const float distance = seen.fraction * sight;
     switch (seen.entity->kindId) {
-    case Kinds::WallSwitch: return MoverPrompt(*seen.entity, distance < moverReach);
+    case Kinds::WallSwitch:
+        if (static_cast<const WallSwitch&>(*seen.entity).IsSpent()) return "";
+        return MoverPrompt(*seen.entity, distance < moverReach);
     case Kinds::SlidingDoor:
     case Kinds::TurningDoor:
         if (seen.entity->lockCode != 0) return LockedDoorPrompt(*seen.entity, player, distance < moverReach);

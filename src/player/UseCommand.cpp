@@ -75,7 +75,7 @@ bool IsInSight(const Gaze& gaze, const Entity& entity) {
 // What the player means: what he looks straight at, else the usable thing nearest to where he looks.
 Entity* ChooseUsable(const Gaze& gaze) {
     TraceResult aim = gaze.Look(ArmsReach, ContentMask::Solid);
-    Entity* direct = nullptr;
+    Entity* direct = TakesUseButton(*aim.entity) ? aim.entity : nullptr;
     if (aim.entity->kindId == Lift::Kind) { // it may carry a button
         World().ForEachWithinRadius(aim.endPosition, 16, [&](Entity& entity) {
             if (!direct && entity.kindId == WallSwitch::Kind && TakesUseButton(entity)) direct = &entity;
@@ -86,7 +86,6 @@ Entity* ChooseUsable(const Gaze& gaze) {
     Vector3 aimPoint = gaze.eye + gaze.forward * ArmsReach;
     World().ForEachWithinRadius(gaze.player.position, ArmsReach, [&](Entity& entity) {
         if (direct || !TakesUseButton(entity)) return;
-        if (aim.entity == &entity) direct = &entity;
         float distance = Distance(entity.Middle(), aimPoint);
         if (!IsInSight(gaze, entity) || (nearest && distance >= nearestDistance)) return;
         nearest = &entity;

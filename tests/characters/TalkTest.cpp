@@ -1,3 +1,4 @@
+#include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
@@ -11,6 +12,7 @@
 #include "world/EntityPairTable.h"
 
 #include <gtest/gtest.h>
+#include <utility>
 
 // Some remarks get an answer and some end the chat, or the same two would never be silent.
 TEST(TalkTest, ChatsComeToAnEnd) {
@@ -52,4 +54,29 @@ TEST(TalkTest, AnswersWhoeverSpeaksToHimFromBehind) {
     const float asked = Level().levelTime;
     level.RunSeconds(5);
     EXPECT_GT(man.speechEndTime, asked);
+}
+
+// Who once came near with a weapon in his hand can talk to people again when it is away.
+TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
+    KindLevel level({{.kind = Kinds::Bystander, .keys = {{"angle", "0"}}, .origin = {0, 0, 30}}});
+    Entity& man = *level.Find(Kinds::Bystander);
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = {100, 0, 25};
+    Collision().LinkEntity(player);
+    Pairs().Register(player);
+    PlayerPersistent& carried = player.Client().persistent;
+    carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
+    Quarrels().MakeHostile(man, player);
+    level.RunSeconds(3);
+    EXPECT_EQ(man.enemy, &player);
+    carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
+    level.RunSeconds(1);
+    EXPECT_EQ(man.enemy, nullptr);
+
+    man.health -= 20;
+    man.enemy = &player;
+    level.RunSeconds(1);
+    EXPECT_EQ(man.enemy, &player);
 }

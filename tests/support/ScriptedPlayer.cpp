@@ -11,6 +11,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveFiles.h"
@@ -269,16 +270,29 @@ bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
 }
 
 bool ScriptedPlayer::Use(Vector3 place) {
-    constexpr float armsLength = 70, reach = 90, patience = 60, shortPatience = 4;
+    constexpr float armsLength = 70, reach = 90, patience = 60, shortPatience = 4, step = 40;
+    constexpr Vector3 steps[] = {{}, {step, 0, 0}, {-step, 0, 0}, {0, step, 0}, {0, -step, 0}};
     const auto isWithin = [&](float far) { return Length(Vector2(place - Body().position)) < far; };
     if (!isWithin(armsLength)) GoTo(place, isWithin(reach) ? shortPatience : patience, armsLength - 20);
     if (!isWithin(reach)) return false;
+    for (const Vector3 aside : steps) { // something may be between them
+        if (aside != ZeroVector && HasFloorUpTo(place + aside)) WalkStraight(Vector2(place + aside), 1);
+        if (UseAhead(place)) return true;
+    }
+    return false;
+}
+
+// False when nothing there answers.
+bool ScriptedPlayer::UseAhead(Vector3 place) {
     Wait(0.3f); // until he has come to a stand
+    while (IsPlaying() && Level().doorReadyTime > Level().levelTime)
+        Frame();
     LookAt(place);
     Wait(0.05f);
     Order(CommandWord::Interact);
+    const bool isAnswered = Level().doorReadyTime > Level().levelTime;
     Wait(0.5f);
-    return true;
+    return isAnswered || !IsPlaying();
 }
 
 void ScriptedPlayer::Strike(Vector3 place) {
@@ -564,12 +578,19 @@ bool ScriptedPlayer::CanReach(const Entity& target) {
 }
 
 Entity* ScriptedPlayer::FindAttacker() const {
-    constexpr float inRange = 2000;
-    return FindNearest(inRange, [&](const Entity& entity) {
-        return entity.IsActor() && entity.health >= 1 &&
-               ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) && CanReach(entity) &&
+    constexpr float inRange = 2000, sureOfHitting = 900;
+    const bool shootsFirst = IsHardGame() && IsPlayerWithGun(Body()) && !isQuiet;
+    const auto isFoe = [&](const Entity& entity) {
+        if ((entity.enemy == &Body() && !IsHarmless(entity)) || &entity == victim) return true;
+        return shootsFirst && entity.team > Team::Player && !(entity.worldFlags & WorldFlag::Hidden) &&
+               Distance(entity.position, Body().position) < sureOfHitting;
+    };
+    const auto isTarget = [&](const Entity& entity) {
+        return entity.IsActor() && entity.health >= 1 && isFoe(entity) && CanReach(entity) &&
                CanSee(EyesOf(Body()), entity.position + Vector3{0, 0, 10}, &entity);
-    });
+    };
+    Entity* same = FindEntity([&](const Entity& entity) { return &entity == attacker && isTarget(entity); });
+    return same ? same : FindNearest(inRange, isTarget);
 }
 
 void ScriptedPlayer::Wield(std::string_view weapon) {
@@ -589,28 +610,67 @@ void ScriptedPlayer::DrawGun() {
 
 // True while somebody attacks him.
 bool ScriptedPlayer::Fight() {
+    constexpr int ambush = 5 * FramesPerSecond;
     const Entity* found = fights ? FindAttacker() : nullptr;
     if (!found) {
         if (attacker) LetGo();
+        if (attacker && IsHardGame()) lurksUntil = frame + ambush;
         attacker = nullptr;
+        if (frame < lurksUntil) return true; // whoever comes after him walks into his fire
+        if (std::exchange(lurksUntil, 0) > 0 && afterFight) afterFight();
         return false;
     }
+    if (!attacker) healthBefore = Body().health;
     if (!attacker && !victim) DrawGun();
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
     AimAt(*attacker);
+    if (IsHardGame() && FallsBack()) return true;
     constexpr float stride = 60;
     if (frame % 45 == 0) sidestep = random() % 2 == 0 ? 1 : -1;
     if (!HasFloor(0, -stride * static_cast<float>(sidestep))) sidestep = -sidestep;
     const float distance = Distance(attacker->position, Body().position);
-    const bool strikes = !IsPlayerWithGun(Body());
+    const bool strikes = !IsPlayerWithGun(Body()), dodges = !stands && !strikes && !IsHardGame();
     game.Hold("w", !stands && strikes && distance > 50 && HasFloor(stride, 0));
     game.Hold("space", false);
-    game.Hold("a", !stands && !strikes && sidestep < 0 && HasFloor(0, stride));
-    game.Hold("d", !stands && !strikes && sidestep > 0 && HasFloor(0, -stride));
+    game.Hold("a", dodges && sidestep < 0 && HasFloor(0, stride));
+    game.Hold("d", dodges && sidestep > 0 && HasFloor(0, -stride));
     game.Hold("s", !stands && !strikes && distance < 120 && HasFloor(-stride, 0));
     return true;
+}
+
+bool ScriptedPlayer::IsHardGame() {
+    return Game().skill >= GameState::HardSkill;
+}
+
+// Once he is hurt: to the nearest place where nobody who attacks him sees him, with his eyes on them.
+bool ScriptedPlayer::FallsBack() {
+    constexpr float wound = 10, near = 400, elbowRoom = 20;
+    const PlayerEntity& body = Body();
+    if (body.health > healthBefore - wound) return false;
+    const auto isSeen = [&](Vector3 place) {
+        return FindEntity([&](const Entity& entity) {
+            return entity.IsActor() && entity.health >= 1 && entity.enemy == &body && CanSee(entity.position, place);
+        });
+    };
+    const NavNode* cover = nullptr;
+    float best = near;
+    for (const NavNode& node : Navigation().GetNodes()->nodes) {
+        const float distance = Distance(node.position, body.position);
+        if (distance >= best || isSeen(node.position) || !HasFloorUpTo(node.position)) continue;
+        if (!NavigationGraph::IsNodeReachable(body.position, node.position, NavHull::Body, node.IsLow())) continue;
+        cover = &node;
+        best = distance;
+    }
+    if (!cover) return false;
+    const float way =
+        std::remainder(GameMath::YawToward(body.position, cover->position) - body.Client().lookAngles.y, 360.0f);
+    game.Hold("w", std::abs(way) < 67);
+    game.Hold("s", std::abs(way) > 113);
+    game.Hold("a", way > 23 && way < 157);
+    game.Hold("d", way < -23 && way > -157);
+    return best > elbowRoom;
 }
 
 // Whom he can't beat he leaves behind for a while.
@@ -632,11 +692,12 @@ static bool IsFriendBefore(const Entity& target) {
     const TraceResult line =
         Collision().Trace(EyesOf(body), -elbowRoom, elbowRoom, target.position, &body, ContentMask::Shot);
     return line.fraction < 1 && line.entity != &target && line.entity->IsActor() && line.entity->health >= 1 &&
-           line.entity->enemy != &body;
+           line.entity->enemy != &body && line.entity->team <= Team::Player;
 }
 
 void ScriptedPlayer::AimAt(const Entity& target) {
-    constexpr float spread = 2, turn = 5; // degrees, the second in a frame
+    constexpr float turn = 5; // degrees in a frame
+    const float spread = IsHardGame() ? 0.8f : 2;
     constexpr int reaction = FramesPerSecond * 3 / 10;
     if (frame % 12 == 0) {
         std::normal_distribution<float> miss(0, spread);

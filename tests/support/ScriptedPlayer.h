@@ -3,6 +3,7 @@
 #include "foundation/Vector.h"
 
 #include <cstdint>
+#include <functional>
 #include <random>
 #include <set>
 #include <string>
@@ -22,8 +23,9 @@ public:
     explicit ScriptedPlayer(ShippedGame& game, uint32_t seed = 1) : game(game), random(seed) {}
 
     bool fights = true;
-    bool isQuiet = false;        // keeps the knife in his hand when he is attacked
-    bool isInvulnerable = false; // for whom only the way matters
+    bool isQuiet = false;             // keeps the knife in his hand when he is attacked
+    bool isInvulnerable = false;      // for whom only the way matters
+    std::function<void()> afterFight; // on the harder skills: nobody comes after him any more
 
     static PlayerEntity& Body();
     // Neither a journey nor a film nor the menu has taken the player out of the world.
@@ -91,6 +93,7 @@ private:
     void SendLift(const Entity& lift);
     int FindSideRound() const;
     void HelpHimself();
+    bool UseAhead(Vector3 place);
     bool TakeThing(Entity& found, float seconds);
     bool LeavesForLater(const Entity& thing);
     static bool HasPutAway();
@@ -100,6 +103,8 @@ private:
     void Wield(std::string_view weapon);
     void DrawGun();
     bool Fight();
+    static bool IsHardGame();
+    bool FallsBack();
     bool FightsOnTheWay();
     void AimAt(const Entity& attacker);
     static bool HasFloorUpTo(Vector3 place);
@@ -122,7 +127,8 @@ private:
 
     // The fight
     const Entity *attacker = nullptr, *victim = nullptr;
-    int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0;
+    int framesSinceSeen = 0, sidestep = 0, hurriesUntil = 0, lurksUntil = 0;
+    float healthBefore = 0;
     bool stands = false;
     float missedYaw = 0, missedPitch = 0;
 };

@@ -73,6 +73,7 @@ public:
                Flow().SaveToSlot(SaveNames::Quick);
     }
     static void KeepSave(const std::string& name) { ScriptedPlayer::KeepSave(name); }
+    void AfterFights(std::function<void()> act) { player.afterFight = std::move(act); }
     bool StartOver(const std::string& save) { return player.StartOver(save); }
     bool isCareful = false;
     // What was said, and what the game has written into its log, since the last time.
@@ -441,8 +442,11 @@ public:
     bool WasCostly(size_t line) {
         constexpr float much = 25;
         constexpr int patience = 4;
-        return Game().skill >= GameState::HardSkill && ScriptedPlayer::IsPlaying() && !saves.empty() &&
-               saves.back().health - ScriptedPlayer::Body().health > much && regrets[line]++ < patience;
+        return Game().skill >= GameState::HardSkill && HasCost(much) && regrets[line]++ < patience;
+    }
+    bool HasCost(float health) const {
+        return ScriptedPlayer::IsPlaying() && !saves.empty() &&
+               saves.back().health - ScriptedPlayer::Body().health > health;
     }
     // The more often he fails at a line, the farther back he begins. Answers the line that comes next.
     std::optional<size_t> Load(size_t failedLine) {
@@ -491,7 +495,13 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
     Saves kept(play);
     if (reloads > 0 && Flow().SaveToSlot(SaveNames::Quick)) kept.Add(0);
     bool triesAgain = false;
-    for (size_t i = 0; i < lines.size();) {
+    size_t i = 0;
+    play.AfterFights([&] { // in the middle of a line, which he begins anew after a load
+        constexpr float little = 12;
+        if (reloads > 0 && play.isCareful && !kept.HasCost(little) && Flow().SaveToSlot(SaveNames::Quick))
+            kept.Add(i - 1);
+    });
+    while (i < lines.size()) {
         const Line& line = lines[i++];
         if (line.text == "console") {
             TakeOrders(play);

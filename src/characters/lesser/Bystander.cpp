@@ -4,6 +4,7 @@
 #include "characters/base/MoveActions.h"
 #include "characters/base/MoveTable.h"
 #include "characters/decisions/MonsterAi.h"
+#include "characters/decisions/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
@@ -11,6 +12,7 @@
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityPairTable.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
@@ -96,8 +98,16 @@ void Bystander::SayAlertLine(Entity* other) {
     VoiceLines().SayLine(*this, other, Saying::OfBystanders, 0, 0);
 }
 
+// It fears a weapon and not who carries it, unless he has hurt it.
+void Bystander::ForgiveWeapon() {
+    if (!enemy || !enemy->isPlayer || IsArmedPlayer(*enemy) || health < maxHealth) return;
+    if (ActorRelation* relation = Pairs().FindRelation(*this, *enemy)) relation->flags &= ~RelationFlag::MadeHostile;
+    enemy = nullptr;
+}
+
 void Bystander::RunFrameEvent(bool firstRecord) {
     if (FrameEventId(firstRecord) != FrameAction::SayLine) return;
+    ForgiveWeapon();
     Movement().TurnTowardIdealYaw(*this);
     Decisions().FrameVoiceLine(*this, true);
 }

@@ -24,5 +24,7 @@ public:
     void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt);
 
 private:
+    void ForgiveWeapon();
+
     static const MoveTable Moves;
 };

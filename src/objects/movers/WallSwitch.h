@@ -16,6 +16,8 @@ public:
     void Die(Entity* inflictor, Entity* attacker);
     void ReturnThink();
     void MoveFinished() override;
+    // Pressed for good.
+    bool IsSpent() const { return moveState.state == Out && moveState.wait < 0; }
 
     void ListSaved(SavedFields& saved) override;
 
