@@ -110,6 +110,8 @@ bool ScriptedPlayer::StartOver(const std::string& save) {
     LetGo();
     if (!Flow().LoadFromSlot(save)) return false;
     next = nullptr;
+    attacker = nullptr;
+    lurksUntil = 0;
     Wait(0.1f);
     return SitThroughFilms(patience, false);
 }
@@ -613,12 +615,12 @@ bool ScriptedPlayer::Fight() {
     constexpr int ambush = 5 * FramesPerSecond;
     const Entity* found = fights ? FindAttacker() : nullptr;
     if (!found) {
-        if (attacker) LetGo();
-        if (attacker && IsHardGame()) lurksUntil = frame + ambush;
-        attacker = nullptr;
-        if (frame < lurksUntil) return true; // whoever comes after him walks into his fire
-        if (std::exchange(lurksUntil, 0) > 0 && afterFight) afterFight();
-        return false;
+        if (std::exchange(attacker, nullptr)) {
+            LetGo();
+            if (IsHardGame()) lurksUntil = frame + ambush;
+            if (IsHardGame() && afterFight) afterFight();
+        }
+        return frame < lurksUntil; // whoever comes after him walks into his fire
     }
     if (!attacker) healthBefore = Body().health;
     if (!attacker && !victim) DrawGun();
