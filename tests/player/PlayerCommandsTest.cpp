@@ -141,6 +141,18 @@ TEST_F(Commands, UseOpensADoorWithItsKeyOnly) {
     EXPECT_EQ(Held(33), 0);
 }
 
+// Its middle is out of reach then.
+TEST_F(Commands, UseOpensADoorByItsEnd) {
+    const Entity& door = *World().FindNextByKind(2, 34);
+    const Vector3 closed = door.position;
+    carried.inventory[33] = 1;
+    player.position = {-20, -46, 24};
+    Collision().LinkEntity(player);
+    Send("interact");
+    BoxLevel::RunSteps(90);
+    EXPECT_FALSE(Identical(door.position, closed));
+}
+
 TEST_F(Commands, LootABodyOnlyWhenCrouched) {
     Entity& body = level.AddBox({48, 0, 24});
     body.carriedAmount = 35;

@@ -7,7 +7,11 @@
 #include "engine/Screen.h"
 #include "engine/ScreenCapture.h"
 #include "engine/Time.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
 #include "foundation/Numbers.h"
+#include "player/PlayerEntity.h"
 
 #include <algorithm>
 #include <cmath>
@@ -82,6 +86,13 @@ engine::WrittenInput Write(const Order& order, int start) {
     return engine::WrittenInput::Parse(events);
 }
 
+std::string WhereHeIs() {
+    if (!service<GameState> || !IsPlaying()) return "";
+    const Vector3 place = Player()->position;
+    return fmt::format(" in {} at {:.0f} {:.0f} {:.0f}, facing {:.0f}", Level().mapName, place.x, place.y, place.z,
+                       LocalPlayer()->Client().lookAngles.y);
+}
+
 void Play(engine::Host& host, const std::string& folder) {
     std::string line;
     for (int number = 1; !engine::Application::IsQuitting() && std::getline(std::cin, line); ++number) {
@@ -96,7 +107,8 @@ void Play(engine::Host& host, const std::string& folder) {
         const std::string picture = fmt::format("{}/{}.png", folder, number);
         engine::ScreenCapture::CaptureScreenshot(picture);
         host.Frame(1.0 / FramesPerSecond);
-        std::printf("%s after %d s\n", picture.c_str(), engine::Time::FrameCount() / FramesPerSecond);
+        std::printf("%s after %d s%s\n", picture.c_str(), engine::Time::FrameCount() / FramesPerSecond,
+                    WhereHeIs().c_str());
     }
 }
 
