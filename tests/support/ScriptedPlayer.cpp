@@ -279,9 +279,9 @@ bool ScriptedPlayer::Use(Vector3 place) {
     if (!isWithin(reach)) return false;
     for (const Vector3 aside : steps) { // something may be between them
         if (aside != ZeroVector && HasFloorUpTo(place + aside)) WalkStraight(Vector2(place + aside), 1);
-        if (UseAhead(place)) return true;
+        if (UseAhead(place)) break;
     }
-    return false;
+    return true; // when nothing answers, it may have been used before
 }
 
 // False when nothing there answers.
