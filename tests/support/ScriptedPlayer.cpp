@@ -110,6 +110,8 @@ bool ScriptedPlayer::StartOver(const std::string& save) {
     LetGo();
     if (!Flow().LoadFromSlot(save)) return false;
     next = nullptr;
+    attacker = nullptr;
+    lurksUntil = 0;
     Wait(0.1f);
     return SitThroughFilms(patience, false);
 }
@@ -277,9 +279,9 @@ bool ScriptedPlayer::Use(Vector3 place) {
     if (!isWithin(reach)) return false;
     for (const Vector3 aside : steps) { // something may be between them
         if (aside != ZeroVector && HasFloorUpTo(place + aside)) WalkStraight(Vector2(place + aside), 1);
-        if (UseAhead(place)) return true;
+        if (UseAhead(place)) break;
     }
-    return false;
+    return true; // when nothing answers, it may have been used before
 }
 
 // False when nothing there answers.
@@ -613,12 +615,12 @@ bool ScriptedPlayer::Fight() {
     constexpr int ambush = 5 * FramesPerSecond;
     const Entity* found = fights ? FindAttacker() : nullptr;
     if (!found) {
-        if (attacker) LetGo();
-        if (attacker && IsHardGame()) lurksUntil = frame + ambush;
-        attacker = nullptr;
-        if (frame < lurksUntil) return true; // whoever comes after him walks into his fire
-        if (std::exchange(lurksUntil, 0) > 0 && afterFight) afterFight();
-        return false;
+        if (std::exchange(attacker, nullptr)) {
+            LetGo();
+            if (IsHardGame()) lurksUntil = frame + ambush;
+            if (IsHardGame() && afterFight) afterFight();
+        }
+        return frame < lurksUntil; // whoever comes after him walks into his fire
     }
     if (!attacker) healthBefore = Body().health;
     if (!attacker && !victim) DrawGun();

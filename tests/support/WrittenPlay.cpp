@@ -448,10 +448,12 @@ public:
         return ScriptedPlayer::IsPlaying() && !saves.empty() &&
                saves.back().health - ScriptedPlayer::Body().health > health;
     }
-    // The more often he fails at a line, the farther back he begins. Answers the line that comes next.
+    // The more often he fails at a line, the farther back he begins, until he trusts his last save again. Answers the
+    // line that comes next.
     std::optional<size_t> Load(size_t failedLine) {
-        constexpr int patience = 3, farthest = 4;
-        for (int back = std::min(failures[failedLine]++ / patience, farthest); back > 0 && saves.size() > 1; --back)
+        constexpr int patience = 3, steps = 5;
+        const int step = failures[failedLine]++ / patience % steps;
+        for (int back = step * step; back > 0 && saves.size() > 1; --back)
             saves.pop_back();
         if (saves.empty() || !play.StartOver(saves.back().name)) return {};
         return saves.back().nextLine;
