@@ -168,8 +168,8 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
     constexpr float restOfHisLine = 4, pause = 1;
     StoryStage stage(6, Person::Sten, Kinds::Bruiser);
     stage.carried.money = 50;
-    for (int offer = 0; offer < 3; ++offer)
-        stage.Greet();
+    stage.Greet();
+    stage.Greet(); // the offer
     stage.speaker.speechEndTime = Level().levelTime + restOfHisLine;
     stage.Answer(1);
     Level().levelTime += restOfHisLine + pause;
