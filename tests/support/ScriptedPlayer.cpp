@@ -599,15 +599,20 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
     Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
 }
 
-// In place of a pipe or a knife.
+// In place of a pipe, a knife or a gun without rounds.
 void ScriptedPlayer::DrawGun() {
     const PlayerPersistent& carried = Body().Client().persistent;
-    const auto has = [&](std::string_view name) {
-        return carried.inventory[ItemTable::FindByPickupName(name)->index] > 0;
+    const auto isLoaded = [&](const ItemDef& gun) {
+        return carried.magazine[gun.weaponSlot] > 0 ||
+               carried.inventory[ItemTable::FindByPickupName(gun.ammoName)->index] > 0;
     };
-    if (isQuiet || !IsArmedPlayer(Body()) || IsPlayerWithGun(Body())) return;
-    for (const char* gun : {"rifle", "machine pistol", "shotgun", "pistol"})
-        if (has(gun) && has(ItemTable::FindByPickupName(gun)->ammoName)) return Wield(gun);
+    const bool hasGun = IsPlayerWithGun(Body());
+    if (isQuiet || !IsArmedPlayer(Body()) || (hasGun && isLoaded(*carried.weapon))) return;
+    for (const char* name : {"rifle", "machine pistol", "shotgun", "pistol"}) {
+        const ItemDef& gun = *ItemTable::FindByPickupName(name);
+        if (carried.inventory[gun.index] > 0 && isLoaded(gun)) return Wield(name);
+    }
+    if (hasGun) Wield("pipe");
 }
 
 // True while somebody attacks him.
@@ -623,7 +628,7 @@ bool ScriptedPlayer::Fight() {
         return frame < lurksUntil; // whoever comes after him walks into his fire
     }
     if (!attacker) healthBefore = Body().health;
-    if (!attacker && !victim) DrawGun();
+    if (!victim && (!attacker || frame % FramesPerSecond == 0)) DrawGun();
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
