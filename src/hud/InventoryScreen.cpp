@@ -199,7 +199,7 @@ void InventoryScreen::DrawJournal(Painter& painter) const {
                             {.size = UiStyle::Text, .colour = UiStyle::Plain});
     const float gap = std::clamp(rest / static_cast<float>(rows.size()), leastGap, largestGap);
     size_t first = selected;
-    for (float above = list.height - rows[selected].height - gap; first > 0; --first)
+    for (float above = list.height - rows[selected].height; first > 0; --first)
         if ((above -= rows[first - 1].height + gap) < 0) break;
     Rect row{list.x, list.y, list.width, 0};
     for (size_t i = first; i < rows.size(); ++i) {
