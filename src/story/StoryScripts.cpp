@@ -78,7 +78,7 @@ void StoryScripts::SetStoryFlag(Entity& player, int32_t flag) {
     if (!player.isPlayer || (player.Client().persistent.storyFlags & flag)) return;
     player.Client().persistent.storyFlags |= flag;
     player.storyFlags = player.Client().persistent.storyFlags;
-    if (MarkCurrentObjective(flag)) CompleteChapterStep();
+    if (MarkJournalLine(flag)) CompleteChapterStep();
     Objectives().OnStoryFlag(player, Chapter(), flag);
 }
 
@@ -86,7 +86,7 @@ void StoryScripts::ForgetFlags(Entity& player, int32_t flags) {
     player.storyFlags = player.Client().persistent.storyFlags &= ~flags;
 }
 
-bool StoryScripts::MarkCurrentObjective(int32_t flag) {
+bool StoryScripts::MarkJournalLine(int32_t flag) {
     bool isNew = false;
     for (JournalEntry& line : Journal()) {
         line.isCurrent = line.flagMask == flag;

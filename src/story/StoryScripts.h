@@ -28,6 +28,8 @@ public:
     static void ForgetFlags(Entity& player, int32_t flags);
     // The current chapter's journal.
     std::span<JournalEntry> Journal();
+    // The line of that flag, or with 0 the chapter's aim. False when there is none.
+    bool MarkJournalLine(int32_t flag);
     void CompleteChapterStep() override;
 
     // --- Characters
@@ -62,8 +64,6 @@ public:
     void Unlock(uint64_t achievement) override;
 
 private:
-    bool MarkCurrentObjective(int32_t flag);
-
     static constexpr size_t ChapterCount = 6, LongestJournal = 13;
     std::array<std::array<JournalEntry, LongestJournal>, ChapterCount> journals;
 };

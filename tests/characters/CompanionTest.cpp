@@ -127,6 +127,23 @@ TEST(Companion, FollowsThroughADoor) {
     ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
 }
 
+TEST(Companion, WaitsUntilTheWaterRises) {
+    for (const float depth : {0.0f, 40.0f}) {
+        MapSource source;
+        source.AddRoom({0, 0, 0}, {1000, 400, 160}, "wall");
+        if (depth > 0) source.AddBox({0, 0, 0}, {400, 400, depth}, "water", ContentFlag::Water);
+        source.AddEntity("character_22_bkjrjw6", {100, 200, 30}).keys.push_back({"team_bdz4bwt", "1"});
+        WalkedLevel level(source, Vector3{100, 200, 30}, {900, 200, 25});
+        PlayerEntity& player = level.Player();
+        Pairs().Register(player);
+        Entity& companion = *World().FindNextByKind(0, Kinds::Bruiser);
+        companion.followTarget = &player;
+        companion.actorState.flags |= ActorFlag::WaitOrder;
+        BoxLevel::RunSteps(15 * 60);
+        EXPECT_EQ(Distance(companion.position, player.position) < 250, depth > 0);
+    }
+}
+
 // Gates look open to who makes the graph.
 TEST(Companion, GoesRoundByTheOtherDoorwayWhenAGateIsShut) {
     MapSource source;

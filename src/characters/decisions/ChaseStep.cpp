@@ -117,7 +117,6 @@ bool ChaseStep::WaitsForPartner() {
         StartRole(character, MoveRole::Stand);
         return true;
     }
-    if (character.liquidLevel > 1) actor.flags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
     const Entity* marker = character.waitMarker;
     if (!marker || !(actor.flags & ActorFlag::WaitOrder)) return false;
     const Entity* enemy = character.enemy;

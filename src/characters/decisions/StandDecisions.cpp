@@ -35,6 +35,8 @@ bool IsInCompany(const Entity& character, const Entity& partner) {
 
 void KeepNearPartner(Entity& character) {
     Entity* partner = character.followTarget;
+    if (character.liquidLevel > 1)
+        character.actorState.flags &= ~ActorFlag::WaitOrder; // nobody drowns out of obedience
     if (!partner || (IsWaiting(character) && !character.enemy) || IsGoingToGoal(character)) return;
     if (partner->liquidLevel != 0 || IsInCompany(character, *partner)) return;
     if (!Decisions().ShouldFollowPartner(character, *partner)) return;

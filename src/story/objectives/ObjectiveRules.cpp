@@ -275,6 +275,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
             if (part.item != item || part.chapter != Level().chapter) continue;
             SetStoryFlagOnce(*doer, part.seen);
             CompleteObjective(part.objective);
+            Chapters().MarkJournalLine(0); // or it would go on asking for the part
         }
         return;
     case Deed::CounterUsed:
