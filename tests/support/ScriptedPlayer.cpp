@@ -110,6 +110,8 @@ bool ScriptedPlayer::StartOver(const std::string& save) {
     LetGo();
     if (!Flow().LoadFromSlot(save)) return false;
     next = nullptr;
+    attacker = nullptr;
+    lurksUntil = 0;
     Wait(0.1f);
     return SitThroughFilms(patience, false);
 }
@@ -277,9 +279,9 @@ bool ScriptedPlayer::Use(Vector3 place) {
     if (!isWithin(reach)) return false;
     for (const Vector3 aside : steps) { // something may be between them
         if (aside != ZeroVector && HasFloorUpTo(place + aside)) WalkStraight(Vector2(place + aside), 1);
-        if (UseAhead(place)) return true;
+        if (UseAhead(place)) break;
     }
-    return false;
+    return true; // when nothing answers, it may have been used before
 }
 
 // False when nothing there answers.
@@ -597,15 +599,20 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
     Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
 }
 
-// In place of a pipe or a knife.
+// In place of a pipe, a knife or a gun without rounds.
 void ScriptedPlayer::DrawGun() {
     const PlayerPersistent& carried = Body().Client().persistent;
-    const auto has = [&](std::string_view name) {
-        return carried.inventory[ItemTable::FindByPickupName(name)->index] > 0;
+    const auto isLoaded = [&](const ItemDef& gun) {
+        return carried.magazine[gun.weaponSlot] > 0 ||
+               carried.inventory[ItemTable::FindByPickupName(gun.ammoName)->index] > 0;
     };
-    if (isQuiet || !IsArmedPlayer(Body()) || IsPlayerWithGun(Body())) return;
-    for (const char* gun : {"rifle", "machine pistol", "shotgun", "pistol"})
-        if (has(gun) && has(ItemTable::FindByPickupName(gun)->ammoName)) return Wield(gun);
+    const bool hasGun = IsPlayerWithGun(Body());
+    if (isQuiet || !IsArmedPlayer(Body()) || (hasGun && isLoaded(*carried.weapon))) return;
+    for (const char* name : {"rifle", "machine pistol", "shotgun", "pistol"}) {
+        const ItemDef& gun = *ItemTable::FindByPickupName(name);
+        if (carried.inventory[gun.index] > 0 && isLoaded(gun)) return Wield(name);
+    }
+    if (hasGun) Wield("pipe");
 }
 
 // True while somebody attacks him.
@@ -613,15 +620,15 @@ bool ScriptedPlayer::Fight() {
     constexpr int ambush = 5 * FramesPerSecond;
     const Entity* found = fights ? FindAttacker() : nullptr;
     if (!found) {
-        if (attacker) LetGo();
-        if (attacker && IsHardGame()) lurksUntil = frame + ambush;
-        attacker = nullptr;
-        if (frame < lurksUntil) return true; // whoever comes after him walks into his fire
-        if (std::exchange(lurksUntil, 0) > 0 && afterFight) afterFight();
-        return false;
+        if (std::exchange(attacker, nullptr)) {
+            LetGo();
+            if (IsHardGame()) lurksUntil = frame + ambush;
+            if (IsHardGame() && afterFight) afterFight();
+        }
+        return frame < lurksUntil; // whoever comes after him walks into his fire
     }
     if (!attacker) healthBefore = Body().health;
-    if (!attacker && !victim) DrawGun();
+    if (!victim && (!attacker || frame % FramesPerSecond == 0)) DrawGun();
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;

@@ -25,7 +25,7 @@ public:
     bool fights = true;
     bool isQuiet = false;             // keeps the knife in his hand when he is attacked
     bool isInvulnerable = false;      // for whom only the way matters
-    std::function<void()> afterFight; // on the harder skills: nobody comes after him any more
+    std::function<void()> afterFight; // on the harder skills: nobody is left in sight
 
     static PlayerEntity& Body();
     // Neither a journey nor a film nor the menu has taken the player out of the world.
