@@ -651,11 +651,19 @@ bool ScriptedPlayer::IsHardGame() {
     return Game().skill >= GameState::HardSkill;
 }
 
-// Once he is hurt: to the nearest place where nobody who attacks him sees him, with his eyes on them.
+// Once he is hurt. False when there is no cover, or he is there.
 bool ScriptedPlayer::FallsBack() {
-    constexpr float wound = 10, near = 400, elbowRoom = 20;
+    constexpr float wound = 10, elbowRoom = 20;
+    const NavNode* cover = Body().health <= healthBefore - wound ? FindCover() : nullptr;
+    if (!cover) return false;
+    StepTowards(cover->position);
+    return Distance(cover->position, Body().position) > elbowRoom;
+}
+
+// The nearest place where nobody who attacks him sees him.
+const NavNode* ScriptedPlayer::FindCover() {
+    constexpr float near = 400;
     const PlayerEntity& body = Body();
-    if (body.health > healthBefore - wound) return false;
     const auto isSeen = [&](Vector3 place) {
         return FindEntity([&](const Entity& entity) {
             return entity.IsActor() && entity.health >= 1 && entity.enemy == &body && CanSee(entity.position, place);
@@ -670,14 +678,17 @@ bool ScriptedPlayer::FallsBack() {
         cover = &node;
         best = distance;
     }
-    if (!cover) return false;
-    const float way =
-        std::remainder(GameMath::YawToward(body.position, cover->position) - body.Client().lookAngles.y, 360.0f);
-    game.Hold("w", std::abs(way) < 67);
-    game.Hold("s", std::abs(way) > 113);
-    game.Hold("a", way > 23 && way < 157);
-    game.Hold("d", way < -23 && way > -157);
-    return best > elbowRoom;
+    return cover;
+}
+
+// Without looking there.
+void ScriptedPlayer::StepTowards(Vector3 place) {
+    const float yaw = GameMath::YawToward(Body().position, place) - Body().Client().lookAngles.y;
+    const float way = std::remainder(yaw, 360.0f); // positive to the left
+    ShippedGame::Hold("w", std::abs(way) < 67);
+    ShippedGame::Hold("s", std::abs(way) > 113);
+    ShippedGame::Hold("a", way > 23 && way < 157);
+    ShippedGame::Hold("d", way < -23 && way > -157);
 }
 
 // Whom he can't beat he leaves behind for a while.
