@@ -62,7 +62,7 @@ void HudController::DrawStatus(Painter& painter) const {
     iconNotice.Draw(painter, alternateStyle);
     objectivePopups.Draw(painter, alternateStyle);
     if (commandPanel.IsActiveAndEnabled() || weaponWheel.IsActiveAndEnabled()) return; // which stand in the same place
-    if (caption.empty()) controlHint.Draw(painter);
+    if (caption.empty() && prompt.empty()) controlHint.Draw(painter);
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * 0.6f, canvas.width, 40},
                  UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));

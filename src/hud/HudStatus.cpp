@@ -17,7 +17,7 @@ static int32_t ArmourOf(const std::array<int32_t, 256>& inventory, int32_t light
 static void ShowAmmunition(const PlayerClient& client, HudScreen& screen) {
     const PlayerPersistent& carried = client.persistent;
     const ItemDef* chosen = ItemTable::GetByIndex(client.ammoIndex);
-    if (Level().fallbackWeaponMap || !chosen) {
+    if (Level().fallbackWeaponMap || carried.holsteredWeapon || !chosen) {
         screen.SetItemIcon(0);
         screen.SetItemCount(0);
         return screen.SetAmmoCount(-1);

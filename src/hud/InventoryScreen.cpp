@@ -173,38 +173,43 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
                  place, style);
 }
 
-// All entries that the player knows, with the selected one marked.
+// The entries that the player knows, with the selected one marked and always in sight.
 void InventoryScreen::DrawJournal(Painter& painter) const {
-    constexpr float largestGap = 32, indent = 20;
+    constexpr float leastGap = 12, largestGap = 32, indent = 20;
     const auto entries = Chapters().Journal();
-    const Rect list = pagePlace.Part(0, 0, 1, 0.88f);
+    const Rect list = pagePlace.Part(0, 0, 1, 0.9f);
     struct Row {
         std::string text;
         float height = 0;
-        bool isSelected = false;
     };
     std::vector<Row> rows;
+    size_t selected = 0;
     float rest = list.height;
     engine::TextStyle style{.size = UiStyle::Text, .wrapWidth = list.width - indent};
     for (size_t i = 0; i < entries.size(); ++i) {
         if (!IsKnown(entries[i])) continue;
+        if (static_cast<int32_t>(i) == selectedEntry) selected = rows.size();
         std::string text = TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i));
         const float height = painter.Measure(text, style).y;
         rest -= height;
-        rows.push_back({std::move(text), height, static_cast<int32_t>(i) == selectedEntry});
-    }
-    const float gap = Mathf::Min(largestGap, rest / Mathf::Max(static_cast<float>(rows.size()), 1));
-    Rect row{list.x, list.y, list.width, 0};
-    for (const Row& entry : rows) {
-        row.height = entry.height + gap;
-        if (entry.isSelected) UiStyle::DrawSelected(painter, row);
-        style.colour = entry.isSelected ? Color::White : UiStyle::Plain;
-        painter.Draw(entry.text, {row.x + indent, row.y, row.width - indent, row.height}, style);
-        row.y += row.height;
+        rows.push_back({std::move(text), height});
     }
     if (rows.empty())
-        painter.Draw(UiText("JOURNAL_EMPTY"), list.Part(0, 0, 1, 0.1f),
-                     {.size = UiStyle::Text, .colour = UiStyle::Plain});
+        return painter.Draw(UiText("JOURNAL_EMPTY"), list.Part(0, 0, 1, 0.1f),
+                            {.size = UiStyle::Text, .colour = UiStyle::Plain});
+    const float gap = std::clamp(rest / static_cast<float>(rows.size()), leastGap, largestGap);
+    size_t first = selected;
+    for (float above = list.height - rows[selected].height; first > 0; --first)
+        if ((above -= rows[first - 1].height + gap) < 0) break;
+    Rect row{list.x, list.y, list.width, 0};
+    for (size_t i = first; i < rows.size(); ++i) {
+        row.height = rows[i].height + gap;
+        if (row.Bottom() > list.Bottom() + gap) break;
+        if (i == selected) UiStyle::DrawSelected(painter, row);
+        style.colour = i == selected ? Color::White : UiStyle::Plain;
+        painter.Draw(rows[i].text, {row.x + indent, row.y, row.width - indent, row.height}, style);
+        row.y += row.height;
+    }
 }
 
 static bool IsListed(const ItemDef& item) {

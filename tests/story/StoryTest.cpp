@@ -1,4 +1,3 @@
-#include "characters/decisions/Hostility.h"
 #include "combat/items/ItemTable.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
@@ -169,23 +168,13 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
     constexpr float restOfHisLine = 4, pause = 1;
     StoryStage stage(6, Person::Sten, Kinds::Bruiser);
     stage.carried.money = 50;
-    for (int offer = 0; offer < 3; ++offer)
-        stage.Greet();
+    stage.Greet();
+    stage.Greet(); // the offer
     stage.speaker.speechEndTime = Level().levelTime + restOfHisLine;
     stage.Answer(1);
     Level().levelTime += restOfHisLine + pause;
     stage.Greet();
     EXPECT_EQ(stage.carried.inventory[ItemIndex::BrassKey], 1);
-}
-
-TEST(Story, HelpersOfTheForemanTurnPeaceful) {
-    StoryStage stage(3, Person::Hagen, Kinds::Bruiser);
-    stage.speaker.temperament = 4;
-    Entity& foreman =
-        *stage.level.Spawn({.kind = Kinds::Guard, .keys = {{"name", "foremanbrandt"}}, .origin = {0, 200, 30}});
-    EXPECT_FALSE(IsHarmless(stage.speaker));
-    Story().RememberDead(foreman);
-    EXPECT_TRUE(IsHarmless(stage.speaker));
 }
 
 TEST(Story, ShotsMakePrisonersExpensive) {

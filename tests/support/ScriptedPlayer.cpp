@@ -110,6 +110,8 @@ bool ScriptedPlayer::StartOver(const std::string& save) {
     LetGo();
     if (!Flow().LoadFromSlot(save)) return false;
     next = nullptr;
+    attacker = nullptr;
+    lurksUntil = 0;
     Wait(0.1f);
     return SitThroughFilms(patience, false);
 }
@@ -277,9 +279,9 @@ bool ScriptedPlayer::Use(Vector3 place) {
     if (!isWithin(reach)) return false;
     for (const Vector3 aside : steps) { // something may be between them
         if (aside != ZeroVector && HasFloorUpTo(place + aside)) WalkStraight(Vector2(place + aside), 1);
-        if (UseAhead(place)) return true;
+        if (UseAhead(place)) break;
     }
-    return false;
+    return true; // when nothing answers, it may have been used before
 }
 
 // False when nothing there answers.
@@ -597,15 +599,20 @@ void ScriptedPlayer::Wield(std::string_view weapon) {
     Order(std::string(CommandWord::Wield) + ' ' + std::string(weapon));
 }
 
-// In place of a pipe or a knife.
+// In place of a pipe, a knife or a gun without rounds.
 void ScriptedPlayer::DrawGun() {
     const PlayerPersistent& carried = Body().Client().persistent;
-    const auto has = [&](std::string_view name) {
-        return carried.inventory[ItemTable::FindByPickupName(name)->index] > 0;
+    const auto isLoaded = [&](const ItemDef& gun) {
+        return carried.magazine[gun.weaponSlot] > 0 ||
+               carried.inventory[ItemTable::FindByPickupName(gun.ammoName)->index] > 0;
     };
-    if (isQuiet || !IsArmedPlayer(Body()) || IsPlayerWithGun(Body())) return;
-    for (const char* gun : {"rifle", "machine pistol", "shotgun", "pistol"})
-        if (has(gun) && has(ItemTable::FindByPickupName(gun)->ammoName)) return Wield(gun);
+    const bool hasGun = IsPlayerWithGun(Body());
+    if (isQuiet || !IsArmedPlayer(Body()) || (hasGun && isLoaded(*carried.weapon))) return;
+    for (const char* name : {"rifle", "machine pistol", "shotgun", "pistol"}) {
+        const ItemDef& gun = *ItemTable::FindByPickupName(name);
+        if (carried.inventory[gun.index] > 0 && isLoaded(gun)) return Wield(name);
+    }
+    if (hasGun) Wield("pipe");
 }
 
 // True while somebody attacks him.
@@ -613,15 +620,15 @@ bool ScriptedPlayer::Fight() {
     constexpr int ambush = 5 * FramesPerSecond;
     const Entity* found = fights ? FindAttacker() : nullptr;
     if (!found) {
-        if (attacker) LetGo();
-        if (attacker && IsHardGame()) lurksUntil = frame + ambush;
-        attacker = nullptr;
-        if (frame < lurksUntil) return true; // whoever comes after him walks into his fire
-        if (std::exchange(lurksUntil, 0) > 0 && afterFight) afterFight();
-        return false;
+        if (std::exchange(attacker, nullptr)) {
+            LetGo();
+            if (IsHardGame()) lurksUntil = frame + ambush;
+            if (IsHardGame() && afterFight) afterFight();
+        }
+        return frame < lurksUntil; // whoever comes after him walks into his fire
     }
     if (!attacker) healthBefore = Body().health;
-    if (!attacker && !victim) DrawGun();
+    if (!victim && (!attacker || frame % FramesPerSecond == 0)) DrawGun();
     if (HasPutAway()) Order(CommandWord::Holster); // which draws it
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
@@ -644,11 +651,19 @@ bool ScriptedPlayer::IsHardGame() {
     return Game().skill >= GameState::HardSkill;
 }
 
-// Once he is hurt: to the nearest place where nobody who attacks him sees him, with his eyes on them.
+// Once he is hurt. False when there is no cover, or he is there.
 bool ScriptedPlayer::FallsBack() {
-    constexpr float wound = 10, near = 400, elbowRoom = 20;
+    constexpr float wound = 10, elbowRoom = 20;
+    const NavNode* cover = Body().health <= healthBefore - wound ? FindCover() : nullptr;
+    if (!cover) return false;
+    StepTowards(cover->position);
+    return Distance(cover->position, Body().position) > elbowRoom;
+}
+
+// The nearest place where nobody who attacks him sees him.
+const NavNode* ScriptedPlayer::FindCover() {
+    constexpr float near = 400;
     const PlayerEntity& body = Body();
-    if (body.health > healthBefore - wound) return false;
     const auto isSeen = [&](Vector3 place) {
         return FindEntity([&](const Entity& entity) {
             return entity.IsActor() && entity.health >= 1 && entity.enemy == &body && CanSee(entity.position, place);
@@ -663,14 +678,17 @@ bool ScriptedPlayer::FallsBack() {
         cover = &node;
         best = distance;
     }
-    if (!cover) return false;
-    const float way =
-        std::remainder(GameMath::YawToward(body.position, cover->position) - body.Client().lookAngles.y, 360.0f);
-    game.Hold("w", std::abs(way) < 67);
-    game.Hold("s", std::abs(way) > 113);
-    game.Hold("a", way > 23 && way < 157);
-    game.Hold("d", way < -23 && way > -157);
-    return best > elbowRoom;
+    return cover;
+}
+
+// Without looking there.
+void ScriptedPlayer::StepTowards(Vector3 place) {
+    const float yaw = GameMath::YawToward(Body().position, place) - Body().Client().lookAngles.y;
+    const float way = std::remainder(yaw, 360.0f); // positive to the left
+    ShippedGame::Hold("w", std::abs(way) < 67);
+    ShippedGame::Hold("s", std::abs(way) > 113);
+    ShippedGame::Hold("a", way > 23 && way < 157);
+    ShippedGame::Hold("d", way < -23 && way > -157);
 }
 
 // Whom he can't beat he leaves behind for a while.

@@ -16,8 +16,8 @@ class ShippedGame;
 struct NavNode;
 
 // Somebody who plays the shipped game by the keys that people use. He knows the ways of characters, shoots at whoever
-// attacks him, a little beside the mark and a moment late, and runs to and fro meanwhile, but takes no cover: a person
-// does better.
+// attacks him, a little beside the mark and a moment late, and runs to and fro meanwhile. On the harder skills that
+// costs too much: there he aims with care, shoots first, and steps behind a corner when he is hurt.
 class ScriptedPlayer {
 public:
     explicit ScriptedPlayer(ShippedGame& game, uint32_t seed = 1) : game(game), random(seed) {}
@@ -25,7 +25,7 @@ public:
     bool fights = true;
     bool isQuiet = false;             // keeps the knife in his hand when he is attacked
     bool isInvulnerable = false;      // for whom only the way matters
-    std::function<void()> afterFight; // on the harder skills: nobody comes after him any more
+    std::function<void()> afterFight; // on the harder skills: nobody is left in sight
 
     static PlayerEntity& Body();
     // Neither a journey nor a film nor the menu has taken the player out of the world.
@@ -105,6 +105,8 @@ private:
     bool Fight();
     static bool IsHardGame();
     bool FallsBack();
+    static const NavNode* FindCover();
+    static void StepTowards(Vector3 place);
     bool FightsOnTheWay();
     void AimAt(const Entity& attacker);
     static bool HasFloorUpTo(Vector3 place);

@@ -96,9 +96,13 @@ private:
     static void Require(bool holds, const char* what) {
         if (!holds) throw std::runtime_error(what);
     }
+    // What no second try mends.
+    static void RequireWritten(bool holds, const char* what) {
+        if (!holds) throw std::invalid_argument(what);
+    }
     template <class T> static T Take(Words& words) {
         T value{};
-        Require(static_cast<bool>(words >> value), "a word is missing or no number");
+        RequireWritten(static_cast<bool>(words >> value), "a word is missing or no number");
         return value;
     }
     static Vector3 TakePlace(Words& words) {
@@ -141,7 +145,7 @@ private:
     void Talk(Words& words) {
         const auto tone = Take<std::string>(words);
         const auto word = std::ranges::find(Tones, tone, &Tone::name);
-        Require(word != std::end(Tones), "one talks kindly, rudely or gives orders");
+        RequireWritten(word != std::end(Tones), "one talks kindly, rudely or gives orders");
         Require(player.Talk(TakeRest(words), word->command), "he can't get to that person");
     }
     void Fight(Words&) { Require(player.FightOn(Patience), "he doesn't live through this fight"); }
@@ -219,7 +223,7 @@ private:
     static const ItemDef& FindItem(std::string name) {
         std::ranges::replace(name, '_', ' ');
         const ItemDef* item = ItemTable::FindByPickupName(name);
-        Require(item, "there is no such item");
+        RequireWritten(item, "there is no such item");
         return *item;
     }
     void Give(Words& words) {
@@ -348,7 +352,7 @@ void WrittenPlay::Do(const std::string& line) {
         if (order.isForPeace) Defend();
         return (this->*order.run)(words);
     }
-    throw std::runtime_error("there is no such order");
+    throw std::invalid_argument("there is no such order");
 }
 
 struct Line {
@@ -448,10 +452,12 @@ public:
         return ScriptedPlayer::IsPlaying() && !saves.empty() &&
                saves.back().health - ScriptedPlayer::Body().health > health;
     }
-    // The more often he fails at a line, the farther back he begins. Answers the line that comes next.
+    // The more often he fails at a line, the farther back he begins, until he trusts his last save again. Answers the
+    // line that comes next.
     std::optional<size_t> Load(size_t failedLine) {
-        constexpr int patience = 3, farthest = 4;
-        for (int back = std::min(failures[failedLine]++ / patience, farthest); back > 0 && saves.size() > 1; --back)
+        constexpr int patience = 3, steps = 5;
+        const int step = failures[failedLine]++ / patience % steps;
+        for (int back = step * step; back > 0 && saves.size() > 1; --back)
             saves.pop_back();
         if (saves.empty() || !play.StartOver(saves.back().name)) return {};
         return saves.back().nextLine;
@@ -472,7 +478,7 @@ private:
 // What went wrong with an order, and whether there is a save of the time after it.
 struct Outcome {
     std::string mistake;
-    bool isSaved = false;
+    bool isSaved = false, isInPlay = false; // the play itself is wrong
 };
 
 Outcome Obey(WrittenPlay& play, const std::string& order) {
@@ -486,6 +492,8 @@ Outcome Obey(WrittenPlay& play, const std::string& order) {
         return {"", isSaved};
     } catch (const std::runtime_error& error) {
         return {error.what()};
+    } catch (const std::invalid_argument& error) {
+        return {error.what(), false, true};
     }
 }
 
@@ -511,7 +519,8 @@ std::string Run(WrittenPlay& play, std::span<const Line> lines, int reloads, boo
             reloads = 0;
             continue;
         }
-        auto [mistake, isSaved] = Obey(play, line.text);
+        auto [mistake, isSaved, isInPlay] = Obey(play, line.text);
+        if (isInPlay) return fmt::format("{}:{}: {}: {}", line.file, line.number, line.text, mistake);
         if (tells) play.TellNews();
         if (tells) fmt::print("{:6.1f}  {}: {}\n", engine::Time::Now(), line.text, TellPlayer());
         if (IsDead()) mistake = "he is dead";

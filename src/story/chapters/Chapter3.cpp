@@ -159,17 +159,6 @@ bool UseBess(const StoryTalk& talk) {
     return true;
 }
 
-// Who got rid of the foreman minds no more who else comes armed.
-void CalmHelpers() {
-    constexpr int32_t peaceful = 1;
-    for (int32_t person : {Person::Hagen, Person::Ruul}) {
-        Entity* helper = Story().FindCharacter(person);
-        if (!helper || helper->enemy == Player()) continue;
-        helper->temperament = peaceful;
-        helper->painDebounceUntil = 0;
-    }
-}
-
 } // namespace
 
 bool Chapter3::Greet(const StoryTalk& talk) {
@@ -214,7 +203,6 @@ bool Chapter3::UseCharacter(const StoryTalk& talk) {
 void Chapter3::RememberDead(const Entity& victim) {
     switch (victim.characterId) {
     case Person::Brandt:
-        CalmHelpers();
         if (Story().FindCharacter(Person::Hagen)) World().Create<LastWords>();
         break;
     case Person::Dunn: return Story().SetStoryFlag(*Player(), Chapter3Flag::DunnDied);

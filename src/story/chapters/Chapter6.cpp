@@ -19,14 +19,8 @@ namespace {
 void OfferKey(const StoryTalk& talk) {
     constexpr int32_t offered = Chapter6Flag::StenMadeOffer, offeredAgain = Chapter6Flag::StenRepeatedOffer;
     constexpr int32_t price = 50;
-    if (!talk.Has(Chapter6Flag::MetSten)) {
-        talk.Set(Chapter6Flag::MetSten);
-        talk.Say(Saying::OfSten, 0, 2);
-    } else if (!talk.Has(offered) || !talk.Has(offeredAgain)) {
-        talk.Set(talk.Has(offered) ? offeredAgain : offered);
-        talk.Say(Saying::OfSten, 0, 2);
-        talk.Ask(Question::BrassKey);
-    } else if (TalkAnswer answer = talk.TakeAnswer(); answer == TalkAnswer::Yes) {
+    const TalkAnswer answer = talk.Has(offered) ? talk.TakeAnswer() : TalkAnswer::None;
+    if (answer == TalkAnswer::Yes) {
         Player()->Client().persistent.money -= price;
         talk.Say(Saying::OfSten, 2, 2);
         talk.Give(ItemIndex::BrassKey, 1);
@@ -34,6 +28,13 @@ void OfferKey(const StoryTalk& talk) {
         talk.Set(Chapter6Flag::HeardOfBrassKey);
     } else if (answer == TalkAnswer::No) {
         talk.Say(Saying::OfSten, 4, 3);
+    } else if (!talk.Has(Chapter6Flag::MetSten)) {
+        talk.Set(Chapter6Flag::MetSten);
+        talk.Say(Saying::OfSten, 0, 2);
+    } else if (!talk.Has(offered) || !talk.Has(offeredAgain)) {
+        talk.Set(talk.Has(offered) ? offeredAgain : offered);
+        talk.Say(Saying::OfSten, 0, 2);
+        talk.Ask(Question::BrassKey);
     } else if (!StoryTalk::WasSaidWithin(Saying::Challenge, 0, 3) &&
                !StoryTalk::WasSaidWithin(Saying::Challenge, 1, 4)) {
         talk.Say(Saying::OfSten, 0, 2);
