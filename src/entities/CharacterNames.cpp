@@ -19,12 +19,10 @@ std::string MakeKey(std::string_view name) {
     return key;
 }
 
-// Two brothers bear the same name.
 const std::array<std::string, Names.size()>& Keys() {
     static const auto keys = [] {
         std::array<std::string, Names.size()> made;
         std::ranges::transform(Names, made.begin(), MakeKey);
-        made[Person::YoungerDunn] += "younger";
         return made;
     }();
     return keys;

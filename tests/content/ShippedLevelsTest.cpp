@@ -10,6 +10,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -66,6 +67,18 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
             EXPECT_TRUE(hasStart(levels.at(target), label))
                 << name << " wants to start at " << label << " in " << target;
         }
+    }
+}
+
+// Whoever skips a film there leaves the level, as if it had been the last one.
+TEST(ShippedLevels, NoFilmComesBeforeTheOneThatLeadsOn) {
+    for (const char* name :
+         {"opening_0", "amber_8", "copper_2", "dune_3", "dune_6", "ember_4", "granite_2", "epilogue_0"}) {
+        const auto isFilm = [](const SourceEntity& entity) {
+            const std::string& kind = *entity.Find("classname");
+            return kind == "camera_sequence_controller_rfxzgd" || kind == "use_started_camera_i9vwg3";
+        };
+        EXPECT_LE(std::ranges::count_if(Levels().at(name).entities, isFilm), 1) << name;
     }
 }
 

@@ -455,9 +455,10 @@ public:
     // The more often he fails at a line, the farther back he begins, until he trusts his last save again. Answers the
     // line that comes next.
     std::optional<size_t> Load(size_t failedLine) {
-        constexpr int patience = 3, steps = 5;
-        const int step = failures[failedLine]++ / patience % steps;
-        for (int back = step * step; back > 0 && saves.size() > 1; --back)
+        constexpr int patience = 4;
+        constexpr int steps[] = {0, 1, 0, 2, 0, 4, 0, 12};
+        for (int back = steps[failures[failedLine]++ / patience % std::size(steps)]; back > 0 && saves.size() > 1;
+             --back)
             saves.pop_back();
         if (saves.empty() || !play.StartOver(saves.back().name)) return {};
         return saves.back().nextLine;

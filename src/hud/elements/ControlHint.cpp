@@ -34,7 +34,8 @@ void ControlHint::Show(std::string_view key) {
                                         {"{shoot}", PlayerAction::Attack},
                                         {"{talk}", PlayerAction::TalkFirst},
                                         {"{holster}", PlayerAction::Holster},
-                                        {"{journal}", PlayerAction::ConversationPage2}};
+                                        {"{journal}", PlayerAction::ConversationPage2},
+                                        {"{save}", PlayerAction::QuickSave}};
     std::string hint = UiText(usesGamepad && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
     asked.reset();
     shownKey = key;
