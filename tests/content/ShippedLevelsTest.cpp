@@ -72,7 +72,8 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
 
 // Whoever skips a film there leaves the level, as if it had been the last one.
 TEST(ShippedLevels, NoFilmComesBeforeTheOneThatLeadsOn) {
-    for (const char* name : {"opening_0", "amber_8", "copper_2", "dune_3", "dune_6", "ember_4", "epilogue_0"}) {
+    for (const char* name :
+         {"opening_0", "amber_8", "copper_2", "dune_3", "dune_6", "ember_4", "granite_2", "epilogue_0"}) {
         const auto isFilm = [](const SourceEntity& entity) {
             const std::string& kind = *entity.Find("classname");
             return kind == "camera_sequence_controller_rfxzgd" || kind == "use_started_camera_i9vwg3";

@@ -34,7 +34,7 @@ constexpr Outcome Outcomes[] = {
     {"dune_3", "", StoryEvent::FilmOfDune, true},
     {"dune_6", "", StoryEvent::FilmOfDune, true},
     {"ember_4", "", StoryEvent::FilmOfEmber, true},
-    {"granite_2", "end_film", StoryEvent::GameFinished, true},
+    {"granite_2", "", StoryEvent::GameFinished, true},
     {"granite_1", "film_close", StoryEvent::LastHallReached, true},
     {"epilogue_0", "", {}, true},
 };
