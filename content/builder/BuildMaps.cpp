@@ -76,23 +76,37 @@ void AddMistake(std::string& mistakes, const std::exception& mistake) {
     mistakes += mistake.what();
 }
 
-// For what can be played all the same.
-void Warn(const SourceEntity& entity, const char* what) {
-    fmt::print(stderr, "warning: {}\n", SourceError(entity.place.file, entity.place.line, what).what());
+bool IsFilm(const SourceEntity& entity) {
+    const std::string& kind = *entity.Find("classname");
+    return kind == "camera_sequence_controller_rfxzgd" || kind == "use_started_camera_i9vwg3";
 }
 
-// Somebody who skips a film at the end of these maps leaves by their first exit.
-void CheckFirstExit(const std::string& name, const MapSource& source) {
-    static const std::map<std::string, std::string> waysOn{
-        {"opening_0", "amber_0"}, {"amber_8", "birch_0"},     {"birch_3", "copper_0"},
-        {"copper_2", "copper_3"}, {"dune_3", "dune_4"},       {"dune_6", "ember_0"},
-        {"ember_4", "fjord_0"},   {"granite_1", "granite_2"}, {"granite_2", "epilogue_0"}};
+// In these maps a film leads on, and somebody who skips it leaves by their first exit. Throws when that is another one,
+// or when it can happen with an earlier film.
+void CheckLastFilm(const std::string& name, const MapSource& source) {
+    struct WayOn {
+        std::string map;
+        bool isByAnyFilm = true;
+    };
+    static const std::map<std::string, WayOn> waysOn{
+        {"opening_0", {"amber_0"}},  {"amber_8", {"birch_0"}},      {"birch_3", {"copper_0", false}},
+        {"copper_2", {"copper_3"}},  {"dune_3", {"dune_4"}},        {"dune_6", {"ember_0"}},
+        {"ember_4", {"fjord_0"}},    {"granite_2", {"epilogue_0"}}, {"granite_1", {"granite_2", false}},
+        {"epilogue_0", {"ending_0"}}};
     const auto wayOn = waysOn.find(name);
+    if (wayOn == waysOn.end()) return;
+    const auto refuse = [](const SourceEntity& entity, const char* why) {
+        throw SourceError(entity.place.file, entity.place.line, why);
+    };
     const auto exit =
         std::ranges::find_if(source.entities, [](const SourceEntity& entity) { return entity.Find("map"); });
-    if (wayOn == waysOn.end() || exit == source.entities.end()) return;
-    if (exit->Find("map")->find(wayOn->second) == std::string::npos)
-        Warn(*exit, "whoever skips the last film leaves by this exit, and it leads back: write the way on above it");
+    if (exit != source.entities.end() && exit->Find("map")->find(wayOn->second.map) == std::string::npos)
+        refuse(*exit, "whoever skips the last film leaves by this exit, and it leads back: write the way on above it");
+    const auto film = std::ranges::find_if(source.entities, IsFilm);
+    if (!wayOn->second.isByAnyFilm || film == source.entities.end()) return;
+    const auto second = std::find_if(film + 1, source.entities.end(), IsFilm);
+    if (second != source.entities.end())
+        refuse(*second, "whoever skips a film here leaves the map, so that it can have one only");
 }
 
 // Where ways begin: players arrive first, then come the people. Throws, with all of them named, when entities are stuck
@@ -182,7 +196,7 @@ void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& 
     if (record.IsCurrent(ReadFile(recordFile))) return;
     fs::remove(recordFile);
     const MapSource source = ReadLevel(level);
-    CheckFirstExit(level.stem().string(), source);
+    CheckLastFilm(level.stem().string(), source);
     std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
     WriteWays(source, map, target.parent_path() / "graph" / (target.filename().string() + ".bytes"));
     WriteLitMap(source, map, target);
