@@ -67,7 +67,7 @@ static std::string DescribeTarget(const PlayerEntity& player) {
     const float distance = seen.fraction * sight;
     switch (seen.entity->kindId) {
     case Kinds::WallSwitch:
-        if (static_cast<const WallSwitch&>(*seen.entity).IsSpent()) return "";
+        if (static_cast<const WallSwitch&>(*seen.entity).IsPressed()) return "";
         return MoverPrompt(*seen.entity, distance < moverReach);
     case Kinds::SlidingDoor:
     case Kinds::TurningDoor:

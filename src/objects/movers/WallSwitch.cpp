@@ -110,7 +110,7 @@ void WallSwitch::Die(Entity*, Entity* attacker) {
 }
 
 void WallSwitch::Fire() {
-    if (moveState.state == SlidingOut || moveState.state == Out) return;
+    if (IsPressed()) return;
     timeStamp = Level().levelTime;
     moveState.state = SlidingOut;
     if (moveState.startSound.IsSet() && !IsTeamFollower())

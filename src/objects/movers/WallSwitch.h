@@ -16,8 +16,8 @@ public:
     void Die(Entity* inflictor, Entity* attacker);
     void ReturnThink();
     void MoveFinished() override;
-    // Pressed for good.
-    bool IsSpent() const { return moveState.state == Out && moveState.wait < 0; }
+    // Until it comes out again, if ever, nobody can press it.
+    bool IsPressed() const { return moveState.state == SlidingOut || moveState.state == Out; }
 
     void ListSaved(SavedFields& saved) override;
 
