@@ -72,11 +72,11 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     level.RunSeconds(3);
     EXPECT_EQ(man.enemy, &player);
     carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
-    level.RunSeconds(1);
+    level.RunSeconds(5); // he may be in the middle of a gesture
     EXPECT_EQ(man.enemy, nullptr);
 
     man.health -= 20;
     man.enemy = &player;
-    level.RunSeconds(1);
+    level.RunSeconds(5);
     EXPECT_EQ(man.enemy, &player);
 }
