@@ -27,6 +27,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
+#include <span>
 
 using engine::FontWeight;
 using engine::Painter;
@@ -173,41 +174,57 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
                  place, style);
 }
 
-// The entries that the player knows, with the selected one marked and always in sight.
-void InventoryScreen::DrawJournal(Painter& painter) const {
-    constexpr float leastGap = 12, largestGap = 32, indent = 20;
+namespace {
+
+struct JournalRow {
+    std::string text;
+    float height = 0;
+    bool isSelected = false;
+};
+
+std::vector<JournalRow> ListKnownEntries(Painter& painter, const engine::TextStyle& style, int32_t selected) {
     const auto entries = Chapters().Journal();
-    const Rect list = pagePlace.Part(0, 0, 1, 0.9f);
-    struct Row {
-        std::string text;
-        float height = 0;
-    };
-    std::vector<Row> rows;
-    size_t selected = 0;
-    float rest = list.height;
-    engine::TextStyle style{.size = UiStyle::Text, .wrapWidth = list.width - indent};
+    std::vector<JournalRow> rows;
     for (size_t i = 0; i < entries.size(); ++i) {
         if (!IsKnown(entries[i])) continue;
-        if (static_cast<int32_t>(i) == selectedEntry) selected = rows.size();
         std::string text = TextOf("JournalTexts", fmt::format("objective_{}_{}", Level().chapter, i));
         const float height = painter.Measure(text, style).y;
-        rest -= height;
-        rows.push_back({std::move(text), height});
+        rows.push_back({std::move(text), height, static_cast<int32_t>(i) == selected});
     }
+    return rows;
+}
+
+// As many rows as fit above the selected one stay in sight with it.
+size_t FirstInSight(std::span<const JournalRow> rows, float gap, float room) {
+    const auto selected = std::ranges::find_if(rows, &JournalRow::isSelected);
+    size_t first = selected == rows.end() ? 0 : static_cast<size_t>(selected - rows.begin());
+    room -= rows[first].height;
+    while (first > 0 && (room -= rows[first - 1].height + gap) >= 0)
+        --first;
+    return first;
+}
+
+} // namespace
+
+void InventoryScreen::DrawJournal(Painter& painter) const {
+    constexpr float leastGap = 12, largestGap = 32, indent = 20;
+    const Rect list = pagePlace.Part(0, 0, 1, 0.9f);
+    engine::TextStyle style{.size = UiStyle::Text, .wrapWidth = list.width - indent};
+    const std::vector<JournalRow> rows = ListKnownEntries(painter, style, selectedEntry);
     if (rows.empty())
         return painter.Draw(UiText("JOURNAL_EMPTY"), list.Part(0, 0, 1, 0.1f),
                             {.size = UiStyle::Text, .colour = UiStyle::Plain});
+    float rest = list.height;
+    for (const JournalRow& entry : rows)
+        rest -= entry.height;
     const float gap = std::clamp(rest / static_cast<float>(rows.size()), leastGap, largestGap);
-    size_t first = selected;
-    for (float above = list.height - rows[selected].height; first > 0; --first)
-        if ((above -= rows[first - 1].height + gap) < 0) break;
     Rect row{list.x, list.y, list.width, 0};
-    for (size_t i = first; i < rows.size(); ++i) {
-        row.height = rows[i].height + gap;
+    for (const JournalRow& entry : std::span(rows).subspan(FirstInSight(rows, gap, list.height))) {
+        row.height = entry.height + gap;
         if (row.Bottom() > list.Bottom() + gap) break;
-        if (i == selected) UiStyle::DrawSelected(painter, row);
-        style.colour = i == selected ? Color::White : UiStyle::Plain;
-        painter.Draw(rows[i].text, {row.x + indent, row.y, row.width - indent, row.height}, style);
+        if (entry.isSelected) UiStyle::DrawSelected(painter, row);
+        style.colour = entry.isSelected ? Color::White : UiStyle::Plain;
+        painter.Draw(entry.text, {row.x + indent, row.y, row.width - indent, row.height}, style);
         row.y += row.height;
     }
 }

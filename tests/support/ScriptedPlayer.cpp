@@ -685,10 +685,12 @@ const NavNode* ScriptedPlayer::FindCover() {
 void ScriptedPlayer::StepTowards(Vector3 place) {
     const float yaw = GameMath::YawToward(Body().position, place) - Body().Client().lookAngles.y;
     const float way = std::remainder(yaw, 360.0f); // positive to the left
-    ShippedGame::Hold("w", std::abs(way) < 67);
-    ShippedGame::Hold("s", std::abs(way) > 113);
-    ShippedGame::Hold("a", way > 23 && way < 157);
-    ShippedGame::Hold("d", way < -23 && way > -157);
+    constexpr float diagonal = 45 / 2.0f;          // from there on two keys are held
+    const auto isToSide = [](float angle) { return angle > diagonal && angle < 180 - diagonal; };
+    ShippedGame::Hold("w", std::abs(way) < 90 - diagonal);
+    ShippedGame::Hold("s", std::abs(way) > 90 + diagonal);
+    ShippedGame::Hold("a", isToSide(way));
+    ShippedGame::Hold("d", isToSide(-way));
 }
 
 // Whom he can't beat he leaves behind for a while.

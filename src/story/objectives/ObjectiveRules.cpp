@@ -21,7 +21,6 @@
 #include <fmt/format.h>
 
 #include <string_view>
-#include <tuple>
 
 // What the story's flags, doors, locks and items mean to the objectives. Rules name entities by their slots.
 
@@ -295,9 +294,11 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
         return;
     }
     const bool isByOthers = user && !user->isPlayer; // which helps whoever looks for a way in
-    for (const auto& [map, slot, objective] :
-         {std::tuple{"amber_0", 830, Objective::EnterStrongroom}, std::tuple{"birch_1", 66, Objective::EnterBellHouse}})
-        if (IsAt(map, door, slot) && (!isByOthers || IsActive(objective))) CompleteObjective(objective);
+    const auto complete = [&](auto objective) {
+        if (!isByOthers || IsActive(objective)) CompleteObjective(objective);
+    };
+    if (IsAt("amber_0", door, 830)) complete(Objective::EnterStrongroom);
+    if (IsAt("birch_1", door, 66)) complete(Objective::EnterBellHouse);
     if (IsAt("copper_0", door, 483) && user && !isByOthers) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
 }
 
