@@ -14,6 +14,7 @@
 #include "mapcompiler/NavGraphBuilder.h"
 #include "mapcompiler/StagedGame.h"
 #include "sourcetext/SourceError.h"
+#include "story/sequences/SequenceOutcomes.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
@@ -81,29 +82,21 @@ bool IsFilm(const SourceEntity& entity) {
     return kind == "camera_sequence_controller_rfxzgd" || kind == "use_started_camera_i9vwg3";
 }
 
-// In these maps a film leads on, and somebody who skips it leaves by their first exit. Throws when that is another one,
-// or when it can happen with an earlier film.
+// Somebody who skips a film that leads on leaves by the map's first exit. Throws when that is another one, or when it
+// can happen with an earlier film.
 void CheckLastFilm(const std::string& name, const MapSource& source) {
-    struct WayOn {
-        std::string map;
-        bool isByAnyFilm = true;
-    };
-    static const std::map<std::string, WayOn> waysOn{
-        {"opening_0", {"amber_0"}},  {"amber_8", {"birch_0"}},      {"birch_3", {"copper_0", false}},
-        {"copper_2", {"copper_3"}},  {"dune_3", {"dune_4"}},        {"dune_6", {"ember_0"}},
-        {"ember_4", {"fjord_0"}},    {"granite_2", {"epilogue_0"}}, {"granite_1", {"granite_2", false}},
-        {"epilogue_0", {"ending_0"}}};
-    const auto wayOn = waysOn.find(name);
-    if (wayOn == waysOn.end()) return;
+    const auto outcome = std::ranges::find_if(
+        SequenceOutcomes(), [&](const SequenceOutcome& each) { return each.map == name && !each.nextMap.empty(); });
+    if (outcome == SequenceOutcomes().end()) return;
     const auto refuse = [](const SourceEntity& entity, const char* why) {
         throw SourceError(entity.place.file, entity.place.line, why);
     };
     const auto exit =
         std::ranges::find_if(source.entities, [](const SourceEntity& entity) { return entity.Find("map"); });
-    if (exit != source.entities.end() && exit->Find("map")->find(wayOn->second.map) == std::string::npos)
+    if (exit != source.entities.end() && exit->Find("map")->find(outcome->nextMap) == std::string::npos)
         refuse(*exit, "whoever skips the last film leaves by this exit, and it leads back: write the way on above it");
     const auto film = std::ranges::find_if(source.entities, IsFilm);
-    if (!wayOn->second.isByAnyFilm || film == source.entities.end()) return;
+    if (!outcome->sequence.empty() || film == source.entities.end()) return;
     const auto second = std::find_if(film + 1, source.entities.end(), IsFilm);
     if (second != source.entities.end())
         refuse(*second, "whoever skips a film here leaves the map, so that it can have one only");

@@ -4,6 +4,7 @@
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/LevelReader.h"
+#include "story/sequences/SequenceOutcomes.h"
 #include "support/BoxLevel.h"
 #include "world/EntityWorld.h"
 #include "world/speech/CueScriptPlayer.h"
@@ -72,12 +73,13 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
 
 // Whoever skips a film there leaves the level, as if it had been the last one.
 TEST(ShippedLevels, NoFilmComesBeforeTheOneThatLeadsOn) {
-    for (const char* name :
-         {"opening_0", "amber_8", "copper_2", "dune_3", "dune_6", "ember_4", "granite_2", "epilogue_0"}) {
+    for (const SequenceOutcome& outcome : SequenceOutcomes()) {
+        if (!outcome.sequence.empty() || outcome.nextMap.empty()) continue;
         const auto isFilm = [](const SourceEntity& entity) {
             const std::string& kind = *entity.Find("classname");
             return kind == "camera_sequence_controller_rfxzgd" || kind == "use_started_camera_i9vwg3";
         };
+        const std::string name(outcome.map);
         EXPECT_LE(std::ranges::count_if(Levels().at(name).entities, isFilm), 1) << name;
     }
 }

@@ -1,3 +1,5 @@
+#include "story/sequences/SequenceOutcomes.h"
+
 #include "characters/base/AnimatedMonster.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
@@ -13,30 +15,21 @@
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
-// What films bring about in the game's own maps, when nobody sees them to the end.
-
 namespace {
 
-struct Outcome {
-    std::string_view map;
-    std::string_view sequence; // its label; empty: any
-    StoryEvent storyEvent;
-    bool leavesMap;
-};
-
-constexpr Outcome Outcomes[] = {
-    {"opening_0", "", {}, true},
-    {"amber_8", "", {}, true},
-    {"birch_2", "", StoryEvent::VaultKeyMentioned, false},
-    {"birch_3", "film_last", StoryEvent::BellsExplained, true},
-    {"birch_3", "", StoryEvent::BellsMentioned, false},
-    {"copper_2", "", StoryEvent::FilmOfCopper, true},
-    {"dune_3", "", StoryEvent::FilmOfDune, true},
-    {"dune_6", "", StoryEvent::FilmOfDune, true},
-    {"ember_4", "", StoryEvent::FilmOfEmber, true},
-    {"granite_2", "", StoryEvent::GameFinished, true},
-    {"granite_1", "film_close", StoryEvent::LastHallReached, true},
-    {"epilogue_0", "", {}, true},
+constexpr SequenceOutcome Outcomes[] = {
+    {"opening_0", "", {}, "amber_0"},
+    {"amber_8", "", {}, "birch_0"},
+    {"birch_2", "", StoryEvent::VaultKeyMentioned, ""},
+    {"birch_3", "film_last", StoryEvent::BellsExplained, "copper_0"},
+    {"birch_3", "", StoryEvent::BellsMentioned, ""},
+    {"copper_2", "", StoryEvent::FilmOfCopper, "copper_3"},
+    {"dune_3", "", StoryEvent::FilmOfDune, "dune_4"},
+    {"dune_6", "", StoryEvent::FilmOfDune, "ember_0"},
+    {"ember_4", "", StoryEvent::FilmOfEmber, "fjord_0"},
+    {"granite_2", "", StoryEvent::GameFinished, "epilogue_0"},
+    {"granite_1", "film_close", StoryEvent::LastHallReached, "granite_2"},
+    {"epilogue_0", "", {}, "ending_0"},
 };
 
 void RemoveFirst(int32_t kind) {
@@ -65,6 +58,10 @@ void FinishFilmOfBirch() {
 
 } // namespace
 
+std::span<const SequenceOutcome> SequenceOutcomes() {
+    return Outcomes;
+}
+
 void ScriptedSequence::ApplyOutcome() {
     const std::string_view map = Level().mapName;
     VoiceLines().cuePlayer.Reset();
@@ -79,10 +76,10 @@ void ScriptedSequence::ApplyOutcome() {
     if (map == "birch_3" && label != "film_last") RemoveFirst(Kinds::Aeroplane);
     if (map == "granite_1" && label == "film_break") CleanUpGranite();
 
-    for (const Outcome& outcome : Outcomes) {
+    for (const SequenceOutcome& outcome : Outcomes) {
         if (outcome.map != map || (!outcome.sequence.empty() && outcome.sequence != label)) continue;
         Objectives().OnStoryEvent(outcome.storyEvent);
-        if (outcome.leavesMap) LeaveMap();
+        if (!outcome.nextMap.empty()) LeaveMap();
         return;
     }
 }
