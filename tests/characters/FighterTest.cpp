@@ -67,6 +67,31 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_FLOAT_EQ(fighter.eulerAngles.y, yaw);
 }
 
+// On a stair of four steps, and on its landing.
+TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
+    MapSource source = BoxLevel::Room();
+    for (int step = 0; step < 4; ++step) {
+        const auto rise = static_cast<float>(step);
+        source.World().brushes.push_back(
+            SourceBrush::Box({-512 + 32 * rise, -512, 0}, {512, 512, 16 * (rise + 1)}, {"wall"}));
+    }
+    for (const Vector3 place : {Vector3{-432, 0, 80}, {200, 0, 100}})
+        source.AddEntity("character_18_ef9cwks", place);
+    WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
+    float slopes[2] = {};
+    for (int i = 0, slot = 0; i < 2; ++i) {
+        Entity& victim = *World().FindNextByKind(slot, Kinds::Thug);
+        slot = victim.slotIndex + 1;
+        BoxLevel::RunSteps(60);
+        Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
+        BoxLevel::RunSteps(300);
+        ASSERT_TRUE(victim.worldFlags & WorldFlag::Body);
+        slopes[i] = victim.eulerAngles.x;
+    }
+    EXPECT_LT(slopes[0], -10); // his head is up the stair
+    EXPECT_EQ(slopes[1], 0);
+}
+
 // To where they saw him last, and home from there.
 TEST(Fighters, GoToLookForWhoeverHasGotAway) {
     MapSource source;

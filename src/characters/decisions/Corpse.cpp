@@ -10,6 +10,8 @@
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
+#include <cmath>
+#include <numbers>
 #include <optional>
 
 // What becomes of a body: it lies flat, and after a while it is dragged away when nobody looks.
@@ -24,7 +26,28 @@ bool ShowsBlood() {
     return Options().general.debrisLevel != 0;
 }
 
+// How much the floor under the body falls along a direction, in degrees; 0 at a ledge.
+float SlopeBelow(const Entity& body, Vector3 direction) {
+    constexpr float halfLength = 32, steepest = 45;
+    const auto floorAt = [&](float along) {
+        const Vector3 above = body.position + direction * along + Vector3{0, 0, halfLength};
+        return Collision().Trace(above, {}, {}, above - Vector3{0, 0, 4 * halfLength}, &body, ContentMask::Shot);
+    };
+    const TraceResult behind = floorAt(-halfLength), before = floorAt(halfLength);
+    if (behind.startSolid || before.startSolid) return 0;
+    const float drop = behind.endPosition.z - before.endPosition.z;
+    const float slope = std::atan2(drop, 2 * halfLength) * 180 / std::numbers::pi_v<float>;
+    return std::abs(slope) <= steepest ? slope : 0;
+}
+
+// Who has fallen on a stair lies along it.
+void LeanOnFloor(Entity& body) {
+    const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
+    body.eulerAngles = {SlopeBelow(body, axes.forward), body.eulerAngles.y, SlopeBelow(body, axes.right)};
+}
+
 void LayFlat(Entity& body) {
+    LeanOnFloor(body);
     body.boundsMin = LyingMins;
     body.boundsMax = LyingMaxs;
     body.moveKind = MoveKind::None;
