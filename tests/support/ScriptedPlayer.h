@@ -83,7 +83,10 @@ public:
     bool SitThroughFilms(float seconds, bool skips);
 
 private:
+    static constexpr int FramesPerSecond = 60;
+    static int ToFrames(float seconds);
     void Frame();
+    static void HoldMouse(bool isDown);
     void LetGo();
     static const NavNode* NodeAt(Vector3 place, bool isWalkedTo = false);
     void SetOut(Vector3 place);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "assets/map/MapFormat.h"
+#include "player/PlayerEntity.h"
+#include "support/ActiveEntities.h"
+#include "support/ScriptedPlayer.h"
+#include "world/collision/CollisionWorld.h"
+
+// What the scripted player finds around himself.
+
+inline bool CanSee(Vector3 eye, Vector3 place, const Entity* target = nullptr) {
+    const TraceResult sight = Collision().Trace(eye, {}, {}, place, &ScriptedPlayer::Body(), ContentMask::Solid);
+    return sight.fraction == 1 || (target && sight.entity == target);
+}
+
+template <class Fits> Entity* FindEntity(Fits fits) {
+    for (Entity* entity : ActiveEntities())
+        if (fits(*entity)) return entity;
+    return nullptr;
+}
+
+constexpr float Anywhere = 100000;
+
+template <class Fits> Entity* FindNearest(float within, Fits fits) {
+    Entity* nearest = nullptr;
+    for (Entity* entity : ActiveEntities()) {
+        const float distance = Distance(entity->Middle(), ScriptedPlayer::Body().position);
+        if (distance >= within || !fits(*entity)) continue;
+        nearest = entity;
+        within = distance;
+    }
+    return nearest;
+}
