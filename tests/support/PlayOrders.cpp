@@ -1,0 +1,422 @@
+#include "support/PlayOrders.h"
+
+#include "app/Scenes.h"
+#include "characters/decisions/PlayerWeapon.h"
+#include "combat/items/ItemTable.h"
+#include "engine/Display.h"
+#include "engine/drawing/GlDisplay.h"
+#include "engine/ScreenCapture.h"
+#include "entities/Entity.h"
+#include "entities/GameState.h"
+#include "entities/PlayerClient.h"
+#include "foundation/GameMath.h"
+#include "game/flow/GameFlowController.h"
+#include "game/SaveNames.h"
+#include "hud/UiTexts.h"
+#include "player/CommandWords.h"
+#include "player/PlayerEntity.h"
+#include "story/objectives/CollectibleMask.h"
+#include "story/objectives/Objective.h"
+#include "story/objectives/ObjectiveTracker.h"
+#include "support/ActiveEntities.h"
+#include "support/ScriptedPlayer.h"
+#include "support/ShippedGame.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+#include <utility>
+
+#include <fmt/format.h>
+
+namespace {
+
+constexpr float Patience = 90; // seconds for a way or a fight
+
+constexpr struct Tone {
+    std::string_view name, command;
+} Tones[] = {
+    {"kindly", CommandWord::TalkFirst}, {"rudely", CommandWord::TalkSecond}, {"orders", CommandWord::TalkThird}};
+
+using Words = std::istringstream;
+
+void Require(bool holds, const char* what) {
+    if (!holds) throw std::runtime_error(what);
+}
+
+// What no second try mends.
+void RequireWritten(bool holds, const char* what) {
+    if (!holds) throw std::invalid_argument(what);
+}
+
+template <class T> T Take(Words& words) {
+    T value{};
+    RequireWritten(static_cast<bool>(words >> value), "a word is missing or no number");
+    return value;
+}
+
+Vector3 TakePlace(Words& words) {
+    const float x = Take<float>(words), y = Take<float>(words), z = Take<float>(words);
+    return {x, y, z};
+}
+
+std::string TakeRest(Words& words) {
+    std::string rest;
+    std::getline(words >> std::ws, rest);
+    return rest;
+}
+
+const ItemDef& FindItem(std::string name) {
+    std::ranges::replace(name, '_', ' ');
+    const ItemDef* item = ItemTable::FindByPickupName(name);
+    RequireWritten(item, "there is no such item");
+    return *item;
+}
+
+const ItemDef& TakeItem(Words& words) {
+    return FindItem(Take<std::string>(words));
+}
+
+bool Has(int32_t item) {
+    return ScriptedPlayer::Body().Client().persistent.inventory[item] > 0;
+}
+
+} // namespace
+
+const PlayOrders::Order PlayOrders::Orders[] = {
+    {"skill", &PlayOrders::BeginAnew},
+    {"go", &PlayOrders::Go},
+    {"walk", &PlayOrders::Walk},
+    {"leap", &PlayOrders::Leap},
+    {"swim", &PlayOrders::Swim},
+    {"crawl", &PlayOrders::Crawl, true},
+    {"travel", &PlayOrders::Travel},
+    {"use", &PlayOrders::Use, true},
+    {"strike", &PlayOrders::Strike, true},
+    {"talk", &PlayOrders::Talk, true},
+    {"fight", &PlayOrders::Fight},
+    {"attack", &PlayOrders::Attack},
+    {"watch", &PlayOrders::Watch},
+    {"skip", &PlayOrders::Skip},
+    {"wait", &PlayOrders::Wait},
+    {"look", &PlayOrders::Look},
+    {"shoot", &PlayOrders::Shoot},
+    {"do", &PlayOrders::Say},
+    {"save", &PlayOrders::Save},
+    {"load", &PlayOrders::Load},
+    {"completed", &PlayOrders::Completed},
+    {"achieved", &PlayOrders::Achieved},
+    {"careful", &PlayOrders::BeCareful},
+    {"fall", &PlayOrders::Fall},
+    {"peaceful", &PlayOrders::Peaceful},
+    {"ready", &PlayOrders::Ready},
+    {"quiet", &PlayOrders::BeQuiet},
+    {"disarm", &PlayOrders::Disarm},
+    {"invulnerable", &PlayOrders::Invulnerable},
+    {"at", &PlayOrders::PutAt},
+    {"fire", &PlayOrders::Fire},
+    {"buy", &PlayOrders::Buy},
+    {"leave", &PlayOrders::LeaveShop},
+    {"take", &PlayOrders::TakeThing},
+    {"gather", &PlayOrders::Gather},
+    {"give", &PlayOrders::Give},
+    {"carries", &PlayOrders::Carries},
+    {"tell", &PlayOrders::Tell},
+    {"people", &PlayOrders::TellPeople},
+    {"eye", &PlayOrders::Picture},
+};
+
+void PlayOrders::Do(const std::string& line) {
+    std::istringstream words(line);
+    std::string word;
+    words >> word;
+    for (const Order& order : Orders) {
+        if (order.word != word) continue;
+        if (order.isForPeace) Defend();
+        return (this->*order.run)(words);
+    }
+    throw std::invalid_argument("there is no such order");
+}
+
+PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
+    Require(game.WaitFor(map.substr(0, map.find('$'))), "this level doesn't load");
+    Random() = GameMath(seed);
+    Game().hudEvents.Add([this](const HudEvent& event) {
+        if (event.kind == HudEventKind::Subtitle)
+            heard.push_back(fmt::format("{}: {}", event.speaker, TextOf(event.table, event.text)));
+    });
+}
+
+bool PlayOrders::TakeCare(bool hasArrived) {
+    constexpr float near = 60, patience = 30, hurt = 35;
+    const Vector3 place = ScriptedPlayer::Body().position;
+    player.Gather();
+    if (!hasArrived) player.HealUp(); // or he walks out again
+    if (ScriptedPlayer::IsPlaying() && Distance(place, ScriptedPlayer::Body().position) > near)
+        player.GoTo(place, patience);
+    if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Reload);
+    return ScriptedPlayer::IsPlaying() && ScriptedPlayer::Body().health >= hurt && Flow().SaveToSlot(SaveNames::Quick);
+}
+
+void PlayOrders::AfterFights(std::function<void()> act) {
+    player.afterFight = std::move(act);
+}
+
+bool PlayOrders::StartOver(const std::string& save) {
+    return player.StartOver(save);
+}
+
+void PlayOrders::TellNews() {
+    for (const std::string& line : std::exchange(heard, {}))
+        fmt::print("        {}\n", line);
+    for (; toldLines < game.log.Lines().size(); ++toldLines)
+        fmt::print("        {}\n", game.log.Lines()[toldLines].text);
+}
+
+void PlayOrders::BeginAnew(Words& words) {
+    const std::string map = Flow().GetCurrentMapName();
+    Game().saveSlot = 1;
+    Game().SetSkill(Take<int>(words));
+    Require(Flow().StartNewGame(map), "no new game begins");
+    game.Frames(2);
+    Require(game.WaitFor(map), "this level doesn't load");
+}
+
+void PlayOrders::Defend() {
+    for (int second = 0; second < Patience && player.IsAttacked(); ++second)
+        player.HoldOut(1);
+}
+
+void PlayOrders::Go(Words& words) {
+    Require(player.GoTo(TakePlace(words), Patience), "he doesn't get there");
+}
+
+void PlayOrders::Walk(Words& words) {
+    constexpr float patience = 15;
+    const float x = Take<float>(words), y = Take<float>(words);
+    Require(player.WalkStraight({x, y}, patience), "something is in his way");
+}
+
+void PlayOrders::Leap(Words& words) {
+    Require(player.LeapTo(TakePlace(words), 20), "he falls short");
+}
+
+void PlayOrders::Swim(Words& words) {
+    Require(player.SwimTo(TakePlace(words), 20), "he doesn't get there");
+}
+
+void PlayOrders::Crawl(Words& words) {
+    Require(player.CrawlTo(TakePlace(words), 20), "he doesn't get through");
+}
+
+void PlayOrders::Travel(Words& words) {
+    Require(player.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
+}
+
+void PlayOrders::Use(Words& words) {
+    Require(player.Use(TakePlace(words)), "he doesn't get there");
+}
+
+void PlayOrders::Strike(Words& words) {
+    player.Strike(TakePlace(words));
+}
+
+void PlayOrders::Talk(Words& words) {
+    const auto tone = Take<std::string>(words);
+    const auto word = std::ranges::find(Tones, tone, &Tone::name);
+    RequireWritten(word != std::end(Tones), "one talks kindly, rudely or gives orders");
+    Require(player.Talk(TakeRest(words), word->command), "he can't get to that person");
+}
+
+void PlayOrders::Fight(Words&) {
+    Require(player.FightOn(Patience), "he doesn't live through this fight");
+}
+
+void PlayOrders::Attack(Words& words) {
+    Require(player.Attack(TakeRest(words), Patience), "that person lives on");
+}
+
+void PlayOrders::Watch(Words& words) {
+    constexpr float pause = 2;
+    if (std::string name; words >> name) {
+        OpenDisplay();
+        for (int number = 1; !ScriptedPlayer::IsPlaying() && IsPlaying(); ++number) {
+            player.Wait(pause);
+            engine::ScreenCapture::CaptureScreenshot(fmt::format("{}_{:02}.png", name, number));
+            game.Frames(1);
+        }
+    }
+    Require(player.SitThroughFilms(Patience, false), "the film doesn't end");
+}
+
+void PlayOrders::Skip(Words&) {
+    Require(player.SitThroughFilms(Patience, true), "the film can't be skipped");
+}
+
+void PlayOrders::Wait(Words& words) {
+    player.HoldOut(Take<float>(words));
+}
+
+void PlayOrders::Look(Words& words) {
+    const float pitch = Take<float>(words);
+    player.Look(pitch, Take<float>(words));
+}
+
+void PlayOrders::Shoot(Words& words) {
+    player.Shoot(Take<float>(words));
+}
+
+void PlayOrders::Say(Words& words) {
+    player.Order(TakeRest(words));
+    player.Wait(0.2f);
+}
+
+void PlayOrders::Save(Words&) {
+    Require(Flow().SaveToSlot(SaveNames::Quick), "the game isn't saved");
+}
+
+void PlayOrders::Load(Words&) {
+    Require(Flow().LoadFromSlot(SaveNames::Quick), "there is no save");
+    player.Wait(0.5f);
+    Require(player.SitThroughFilms(Patience, false), "the game isn't loaded");
+}
+
+void PlayOrders::Completed(Words& words) {
+    const std::string name = TakeRest(words);
+    int objective = 0;
+    while ((1u << objective) & Objective::All &&
+           TextOf("ObjectiveTexts", fmt::format("objective_{}", objective)) != name)
+        ++objective;
+    Require(Objectives().masks.completedMask & Objective::All & (uint64_t{1} << objective), "he hasn't done that");
+}
+
+void PlayOrders::Achieved(Words& words) {
+    Require(game.log.Contains("achievement: " + Take<std::string>(words)), "he hasn't achieved that");
+}
+
+void PlayOrders::BeCareful(Words&) {
+    isCareful = true;
+}
+
+void PlayOrders::Fall(Words&) {
+    player.fights = false;
+    for (int second = 0; second < Patience && ScriptedPlayer::Body().health >= 1; ++second)
+        player.Wait(1);
+    player.fights = true;
+    Require(ScriptedPlayer::Body().health < 1, "nobody kills him");
+    player.Wait(1);
+    Require(player.StartOver(std::string(SaveNames::Quick)), "there is no save");
+}
+
+void PlayOrders::Peaceful(Words&) {
+    player.fights = false;
+}
+
+void PlayOrders::Ready(Words&) {
+    player.fights = true;
+    player.isQuiet = false;
+}
+
+void PlayOrders::BeQuiet(Words&) {
+    player.isQuiet = true;
+}
+
+void PlayOrders::Disarm(Words&) {
+    if (IsArmedPlayer(ScriptedPlayer::Body())) player.Order(CommandWord::Holster);
+    player.Wait(1);
+}
+
+void PlayOrders::Invulnerable(Words&) {
+    player.isInvulnerable = true;
+}
+
+void PlayOrders::PutAt(Words& words) {
+    player.PutAt(TakePlace(words));
+}
+
+void PlayOrders::Fire(Words& words) {
+    const auto label = Take<std::string>(words);
+    for (Entity* entity : ActiveEntities())
+        if (entity->label == label) entity->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
+}
+
+void PlayOrders::Give(Words& words) {
+    const ItemDef& item = TakeItem(words);
+    int32_t count = 0;
+    words >> count;
+    item.Pickup(ScriptedPlayer::Body(), false, count);
+}
+
+void PlayOrders::Buy(Words& words) {
+    const int category = Take<int>(words);
+    player.Buy(category, Take<int>(words));
+}
+
+void PlayOrders::LeaveShop(Words&) {
+    Require(player.LeaveShop(), "the trader doesn't let him go");
+}
+
+void PlayOrders::TakeThing(Words& words) {
+    const int32_t item = FindItem(TakeRest(words)).index;
+    Require(player.Take(item) || Has(item), "he can't take that");
+}
+
+void PlayOrders::Gather(Words&) {
+    player.Gather();
+}
+
+void PlayOrders::Carries(Words& words) {
+    Require(Has(FindItem(TakeRest(words)).index), "he doesn't carry that");
+}
+
+void PlayOrders::Tell(Words&) {
+    const PlayerPersistent& has = ScriptedPlayer::Body().Client().persistent;
+    const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
+    fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
+               held ? held->pickupName : "nothing", has.money, has.followerCount);
+    fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(has.storyFlags), Collectibles().foundMask);
+    for (uint64_t id = 1, i = 0; id & Objective::All; id <<= 1, ++i) {
+        const ObjectiveMasks& masks = Objectives().masks;
+        const char* state = masks.activeMask & id      ? "open"
+                            : masks.completedMask & id ? "completed"
+                            : masks.failedMask & id    ? "failed"
+                                                       : nullptr;
+        if (state) fmt::print("{}: {}\n", state, TextOf("ObjectiveTexts", fmt::format("objective_{}", i)));
+    }
+}
+
+void PlayOrders::TellPeople(Words& words) {
+    float radius = 1000;
+    words >> radius;
+    for (const Entity* entity : ActiveEntities()) {
+        if (!entity->IsActor()) continue;
+        if (Distance(entity->position, ScriptedPlayer::Body().position) > radius) continue;
+        const Vector3 at = entity->position;
+        fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
+                   entity->scriptName, entity->team, at.x, at.y, at.z, entity->health,
+                   entity->worldFlags & WorldFlag::Hidden ? ", hidden" : "",
+                   entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
+    }
+}
+
+void PlayOrders::OpenDisplay() {
+    if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
+    hasDisplay = true;
+}
+
+void PlayOrders::Picture(Words& words) {
+    const Vector3 eye = TakePlace(words);
+    const float pitch = Take<float>(words), yaw = Take<float>(words);
+    OpenDisplay();
+    const Vector3 before = ScriptedPlayer::Body().position;
+    const Vector3 body = eye - (EyesOf(ScriptedPlayer::Body()) - before);
+    player.PutAt(body);
+    player.Look(pitch, yaw);
+    game.Frames(2);
+    player.PutAt(body);
+    engine::ScreenCapture::CaptureScreenshot(Take<std::string>(words) + ".png");
+    game.Frames(1);
+    player.PutAt(before);
+}

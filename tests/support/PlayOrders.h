@@ -1,0 +1,90 @@
+#pragma once
+
+#include "support/ScriptedPlayer.h"
+#include "support/ShippedGame.h"
+
+#include <cstdint>
+#include <functional>
+#include <sstream>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The words of written plays: each has a method here. They throw std::runtime_error when the player fails, and
+// std::invalid_argument when the play itself is wrong, which no second try mends.
+class PlayOrders {
+public:
+    PlayOrders(const std::string& map, uint32_t seed);
+
+    void Do(const std::string& line);
+    // After a fight and in a new map: takes what lies about, comes back, loads, and saves the game unless he is hurt.
+    bool TakeCare(bool hasArrived);
+    void AfterFights(std::function<void()> act);
+    bool StartOver(const std::string& save);
+    bool isCareful = false;
+    // What was said, and what the game has written into its log, since the last time.
+    void TellNews();
+
+private:
+    using Words = std::istringstream;
+    struct Order {
+        std::string_view word;
+        void (PlayOrders::*run)(Words&);
+        bool isForPeace = false; // first he gets rid of whoever shoots at him
+    };
+    static const Order Orders[];
+
+    // As the menu begins a game: in the first save slot, where nobody has died yet.
+    void BeginAnew(Words& words);
+    void Defend();
+    void Go(Words& words);
+    void Walk(Words& words);
+    void Leap(Words& words);
+    void Swim(Words& words);
+    void Crawl(Words& words);
+    void Travel(Words& words);
+    void Use(Words& words);
+    void Strike(Words& words);
+    void Talk(Words& words);
+    void Fight(Words&);
+    void Attack(Words& words);
+    void Watch(Words& words);
+    void Skip(Words&);
+    void Wait(Words& words);
+    void Look(Words& words);
+    void Shoot(Words& words);
+    void Say(Words& words);
+    void Save(Words&);
+    void Load(Words&);
+    void Completed(Words& words);
+    void Achieved(Words& words);
+    void BeCareful(Words&);
+    // Whom he has provoked kills him, and he goes on from his last save.
+    void Fall(Words&);
+    void Peaceful(Words&);
+    void Ready(Words&);
+    void BeQuiet(Words&);
+    // Puts his weapon away, whatever he holds.
+    void Disarm(Words&);
+    void Invulnerable(Words&);
+    void PutAt(Words& words);
+    void Fire(Words& words);
+    void Give(Words& words);
+    void Buy(Words& words);
+    void LeaveShop(Words&);
+    void TakeThing(Words& words);
+    void Gather(Words&);
+    void Carries(Words& words);
+    // For whoever writes a play.
+    void Tell(Words&);
+    void TellPeople(Words& words);
+    void OpenDisplay();
+    // The eye is on a pole of its own: whoever looks on doesn't move the player.
+    void Picture(Words& words);
+
+    ShippedGame game;
+    ScriptedPlayer player;
+    bool hasDisplay = false;
+    std::vector<std::string> heard;
+    size_t toldLines = 0;
+};
