@@ -185,8 +185,9 @@ void PairEvaluation::WarnOff() {
 void PairEvaluation::Provoke() {
     Quarrels().MakeHostile(self, other);
     bool hasSecondVoice = self.bodyKind == BodyKind::SecondVoice;
-    if (IsArmedPlayer(other)) Say(self, &other, hasSecondVoice ? Line{88, 0, 3} : Line{21, 0, 10});
-    else Say(self, &other, hasSecondVoice ? Line{92, 1} : Line{21, 9});
+    if (IsArmedPlayer(other))
+        Say(self, &other, hasSecondVoice ? Line{Saying::RoughLastWarning, 0, 3} : Line{Saying::Attack, 0, 10});
+    else Say(self, &other, hasSecondVoice ? Line{Saying::RoughAttack, 1} : Line{Saying::Attack, 9});
 }
 
 // The other hunts the player, whom this one is on good terms with.
