@@ -151,9 +151,10 @@ TEST_F(Abbey, VaultLeadsToCopper) {
                               {Use, {1812, -232, 48}},
                               {Walk, {1800, 0, 0}},
                               {Use, {1876, 0, 48}},
-                              {Walk, {2040, 0, 0}}}));
-    visitor.player.Look(0, 0);
-    EXPECT_EQ(-1, visitor.Do({{Walk, {2075, 0, 0}}}));
+                              {Walk, {2060, -79, 0}},
+                              {Use, {2088, -79, 60}}})); // the saw, which takes a minute
+    visitor.player.Wait(66);
+    EXPECT_EQ(-1, visitor.Do({{Walk, {2075, -20, 0}}}));
     visitor.player.SitThroughFilms(30, false);
     EXPECT_TRUE(visitor.game.WaitFor("copper_0"));
 }
