@@ -82,12 +82,13 @@ void FirePoint::Use(Entity*, Entity*) {
     if (effectSize == 0) effectSize = 10;
     if (flamesAtOnce == 0) flamesAtOnce = 3;
     strength = 5;
+    const bool burntBefore = flameSize != 0;
     flameSize = effectSize;
     burntFor = 0;
     if (duration == 0) duration = 5;
     if (damage == 0) damage = effectSize;
     if (interval == 0) interval = 1;
-    position.z += static_cast<float>(effectSize) * 0.6f;
+    if (!burntBefore) position.z += static_cast<float>(effectSize) * 0.6f;
     Collision().LinkEntity(*this);
     ScheduleThink(ThinkId::FirePointThink, 0.1f);
     Lights().RegisterLightEntity(*this);
