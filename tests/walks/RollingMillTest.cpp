@@ -12,8 +12,8 @@ class RollingMill : public testing::TestWithParam<bool> {};
 
 } // namespace
 
-// The fuse from the cabin, over the roll that stands still, to the board: then the cabin has a lever that opens the
-// exit. The film there leads on, whether somebody watches it or not.
+// The fuse from the cabin, over the roll that stands still, to the board: with the rolls braked, the cabin has a
+// lever that opens the exit. The film there leads on, whether somebody watches it or not.
 TEST_P(RollingMill, WakesAndLetsOnePass) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     ShippedGame game("copper_2");
@@ -30,11 +30,20 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     }
     walker.Use({996, 322, 241});
     walker.Wait(10);
-    // Down by the eastern stair, and round through the hall: the way over the rolls is deadly now.
+    // Down by the eastern stair, and round through the hall: the way over the rolls is deadly now. Each roll has a
+    // brake.
     walker.fights = false;
-    constexpr Vector3 roundTheHall[] = {{1340, 280, 216}, {1680, 144, 24},  {1680, -60, 24},
-                                        {60, -144, 24},   {430, -236, 216}, {1082, -285, 216}};
+    for (Vector2 place : {Vector2{1150, 300}, Vector2{1290, 262}})
+        ASSERT_TRUE(walker.WalkStraight(place, patience)) << place.x;
+    walker.Use({1290, 330, 242});
+    constexpr Vector3 roundTheHall[] = {{1340, 262, 216}, {1680, 144, 24}, {860, -200, 24}};
     for (const Vector3& place : roundTheHall)
+        ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
+    walker.Use({860, -156, 50});
+    ASSERT_TRUE(walker.GoTo({430, 200, 24}, 30));
+    walker.Use({430, 156, 50});
+    constexpr Vector3 toTheCabin[] = {{60, -144, 24}, {430, -236, 216}, {1082, -285, 216}};
+    for (const Vector3& place : toTheCabin)
         ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
     walker.Use({1082, -326, 242});
     walker.Wait(3);
