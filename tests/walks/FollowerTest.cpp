@@ -103,7 +103,7 @@ INSTANTIATE_TEST_SUITE_P(Levels, Followers,
                          testing::ValuesIn(std::vector<Ways>{
                              {"amber_0", {}},
                              {"amber_1", {}},
-                             {"amber_2", {}},
+                             {"amber_2", {"lane_lever"}},
                              {"amber_3", {}},
                              {"amber_7", {"gate_lever", "tower_lever"}},
                              {"amber_8", {}},
