@@ -4,8 +4,11 @@
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
+#include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
+#include <set>
+#include <string>
 
 TEST(ShippedTexts, EveryVoiceLineHasItsWords) {
     constexpr int32_t playersAnswers = 3;
@@ -22,4 +25,18 @@ TEST(ShippedTexts, EveryVoiceLineHasItsWords) {
         }
     }
     EXPECT_EQ(lines, texts.size());
+}
+
+// Of two with one name the last would be shown in both places.
+TEST(ShippedTexts, NoNameIsGivenTwice) {
+    for (const auto& entry : std::filesystem::directory_iterator("content/sources/texts/en")) {
+        std::set<std::string> names;
+        const auto isNew = [&](int, nlohmann::json::parse_event_t event, nlohmann::json& value) {
+            const bool isName = event == nlohmann::json::parse_event_t::key;
+            EXPECT_TRUE(!isName || names.insert(value).second) << entry.path().filename() << ": " << value;
+            return true;
+        };
+        std::ifstream file(entry.path());
+        EXPECT_FALSE(nlohmann::json::parse(file, isNew).empty());
+    }
 }

@@ -85,27 +85,29 @@ TEST_F(Abbey, BellOpensTheWell) {
 }
 
 // The map table opens the way to the loft. The switches there and on the gallery move the last shelf; behind it lie the
-// key and the stair.
+// key and the stair, whose bars rise for three books.
 TEST_F(Abbey, LibraryCanBeRead) {
     using enum Move;
     Visitor visitor("birch_2");
     EXPECT_EQ(-1, visitor.Do({{Walk, {110, 0, 0}}, {Walk, {110, -216, 0}}, {Walk, {470, -216, 0}}}));
     visitor.player.Wait(30); // two monks talk
-    EXPECT_EQ(-1, visitor.Do(
-                      {{Walk, {110, -216, 0}},  {Walk, {110, 0, 0}},     {Walk, {550, 0, 0}},    {Walk, {577, -190, 0}},
-                       {Walk, {878, -200, 0}},  {Walk, {908, -330, 0}},  {Walk, {830, -330, 0}}, {Use, {830, -392, 50}},
-                       {Walk, {908, -330, 0}},  {Walk, {878, -200, 0}},  {Walk, {577, -190, 0}}, {Walk, {550, 0, 0}},
-                       {Walk, {110, 0, 0}},     {Walk, {110, -216, 0}},  {Walk, {480, -216, 0}}, {Walk, {480, -330, 0}},
-                       {Walk, {1050, -330, 0}}, {Walk, {1050, 330, 0}},  {Walk, {900, 340, 0}},  {Use, {900, 392, 226}},
-                       {Walk, {1050, 330, 0}},  {Walk, {1050, 216, 0}},  {Walk, {1176, 216, 0}}, {Walk, {1392, 216, 0}},
-                       {Walk, {1392, 432, 0}},  {Walk, {1176, 432, 0}},  {Walk, {1176, 216, 0}}, {Walk, {900, 216, 0}},
-                       {Walk, {880, 130, 0}},   {Walk, {620, 130, 0}},   {Walk, {596, 60, 0}},   {Use, {564, 60, 526}},
-                       {Walk, {620, 130, 0}},   {Walk, {880, 130, 0}},   {Walk, {900, 216, 0}},  {Walk, {1176, 216, 0}},
-                       {Walk, {1176, 432, 0}},  {Walk, {1392, 432, 0}},  {Walk, {1392, 216, 0}}, {Walk, {1176, 216, 0}},
-                       {Walk, {1050, 216, 0}},  {Walk, {1050, -290, 0}}, {Walk, {940, -330, 0}}, {Walk, {480, -330, 0}},
-                       {Walk, {480, -216, 0}},  {Walk, {110, -216, 0}},  {Walk, {110, 0, 0}},    {Walk, {550, 0, 0}},
-                       {Walk, {577, -190, 0}},  {Walk, {878, -200, 0}},  {Walk, {990, -228, 0}}, {Walk, {1060, 0, 0}},
-                       {Walk, {1230, 0, 0}},    {Walk, {1275, -9, 0}}}));
+    EXPECT_EQ(
+        -1,
+        visitor.Do({{Walk, {110, -216, 0}},  {Walk, {110, 0, 0}},    {Walk, {550, 0, 0}},    {Walk, {577, -190, 0}},
+                    {Walk, {878, -200, 0}},  {Walk, {908, -330, 0}}, {Walk, {830, -330, 0}}, {Use, {830, -392, 50}},
+                    {Walk, {880, -348, 0}},  {Use, {912, -350, 72}}, {Walk, {908, -330, 0}}, {Walk, {878, -200, 0}},
+                    {Walk, {577, -190, 0}},  {Walk, {550, 0, 0}},    {Walk, {110, 0, 0}},    {Walk, {110, -216, 0}},
+                    {Walk, {480, -216, 0}},  {Walk, {480, -330, 0}}, {Walk, {700, -330, 0}}, {Use, {700, -374, 246}},
+                    {Walk, {1050, -330, 0}}, {Walk, {1050, 330, 0}}, {Walk, {900, 340, 0}},  {Use, {900, 392, 226}},
+                    {Walk, {1050, 330, 0}},  {Walk, {1050, 216, 0}}, {Walk, {1176, 216, 0}}, {Walk, {1392, 216, 0}},
+                    {Walk, {1392, 432, 0}},  {Walk, {1176, 432, 0}}, {Walk, {1176, 216, 0}}, {Walk, {900, 216, 0}},
+                    {Walk, {880, 130, 0}},   {Walk, {620, 130, 0}},  {Walk, {596, 60, 0}},   {Use, {564, 60, 526}},
+                    {Walk, {600, 24, 0}},    {Use, {600, -20, 518}}, {Walk, {620, 130, 0}},  {Walk, {880, 130, 0}},
+                    {Walk, {900, 216, 0}},   {Walk, {1176, 216, 0}}, {Walk, {1176, 432, 0}}, {Walk, {1392, 432, 0}},
+                    {Walk, {1392, 216, 0}},  {Walk, {1176, 216, 0}}, {Walk, {1050, 216, 0}}, {Walk, {1050, -290, 0}},
+                    {Walk, {940, -330, 0}},  {Walk, {480, -330, 0}}, {Walk, {480, -216, 0}}, {Walk, {110, -216, 0}},
+                    {Walk, {110, 0, 0}},     {Walk, {550, 0, 0}},    {Walk, {577, -190, 0}}, {Walk, {878, -200, 0}},
+                    {Walk, {990, -228, 0}},  {Walk, {1060, 0, 0}},   {Walk, {1230, 0, 0}},   {Walk, {1275, -9, 0}}}));
     constexpr int vaultKey = 34;
     EXPECT_EQ(1, ScriptedPlayer::Body().Client().persistent.inventory[vaultKey]);
     EXPECT_EQ(-1, visitor.Do({{Walk, {1262, 40, 0}}, {Walk, {1400, 0, 0}}, {Walk, {1950, 0, 0}}}));
