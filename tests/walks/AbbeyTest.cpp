@@ -146,12 +146,6 @@ TEST_F(Abbey, VaultLeadsToCopper) {
                               {Walk, {1590, -180, 128}},
                               {Walk, {1300, -180, 128}},
                               {Use, {1264, -180, 178}},
-                              {Fall, {}},
-                              {Fall, {}},
-                              {Fall, {}},
-                              {Fall, {}},
-                              {Fall, {}},
-                              {Fall, {}}, // the bars rise slowly
                               {Walk, {1590, -180, 128}},
                               {Walk, {1590, -520, 128}},
                               {Walk, {1812, -520, 128}},
@@ -159,10 +153,10 @@ TEST_F(Abbey, VaultLeadsToCopper) {
                               {Use, {1812, -232, 48}},
                               {Walk, {1800, 0, 0}},
                               {Use, {1876, 0, 48}},
-                              {Walk, {1830, 0, 0}},
-                              {Walk, {2040, 0, 0}}}));
-    visitor.player.Look(0, 0);
-    EXPECT_EQ(-1, visitor.Do({{Walk, {2075, 0, 0}}}));
+                              {Walk, {2060, -79, 0}},
+                              {Use, {2088, -79, 60}}})); // the saw, which takes a minute
+    visitor.player.Wait(66);
+    EXPECT_EQ(-1, visitor.Do({{Walk, {2075, -20, 0}}}));
     visitor.player.SitThroughFilms(30, false);
     EXPECT_TRUE(visitor.game.WaitFor("copper_0"));
 }
