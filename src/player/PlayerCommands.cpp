@@ -102,7 +102,7 @@ bool PlayerCommands::RunMatch(std::span<const WordHandler> handlers, Invocation&
 }
 
 void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::string_view line) {
-    if (!player.isActive || player.deathState != DeathState::Alive) return;
+    if (!HasLevel() || !player.isActive || player.deathState != DeathState::Alive) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
     if (RunMatch(StoryWords, invocation) || Level().sequenceStart != 0) return;
     if (Level().characterControl) {

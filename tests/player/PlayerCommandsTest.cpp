@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
 namespace {
 
 // A room with a locked door to the east, a little more than an arm's length from the middle, and a man for hire.
@@ -60,6 +62,14 @@ TEST_F(Commands, SteerTheCommandBeingBuilt) {
     Level().sequenceStart = 1;
     Send("moveback");
     EXPECT_EQ(command.forwardMove, 200);
+}
+
+// The key that leads out of the map may be pressed once more in the same frame.
+TEST_F(Commands, DoNothingBetweenTwoMaps) {
+    MapDescriptor* left = std::exchange(service<MapDescriptor>, nullptr);
+    Send("moveforward");
+    service<MapDescriptor> = left;
+    EXPECT_EQ(command.forwardMove, 0);
 }
 
 TEST_F(Commands, GrantWhatTheyName) {
