@@ -8,13 +8,13 @@
 #include "entities/Entity.h"
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/BuildRecord.h"
+#include "mapcompiler/FilmCheck.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
 #include "mapcompiler/NavGraphBuilder.h"
 #include "mapcompiler/StagedGame.h"
 #include "sourcetext/SourceError.h"
-#include "story/sequences/SequenceOutcomes.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
@@ -75,31 +75,6 @@ std::string BakeKey(const MapSource& source, const std::vector<std::byte>& unlit
 void AddMistake(std::string& mistakes, const std::exception& mistake) {
     if (!mistakes.empty()) mistakes += '\n';
     mistakes += mistake.what();
-}
-
-bool IsFilm(const SourceEntity& entity) {
-    const std::string& kind = *entity.Find("classname");
-    return kind == "camera_sequence_controller_rfxzgd" || kind == "use_started_camera_i9vwg3";
-}
-
-// Somebody who skips a film that leads on leaves by the map's first exit. Throws when that is another one, or when it
-// can happen with an earlier film.
-void CheckLastFilm(const std::string& name, const MapSource& source) {
-    const auto outcome = std::ranges::find_if(
-        SequenceOutcomes(), [&](const SequenceOutcome& each) { return each.map == name && !each.nextMap.empty(); });
-    if (outcome == SequenceOutcomes().end()) return;
-    const auto refuse = [](const SourceEntity& entity, const char* why) {
-        throw SourceError(entity.place.file, entity.place.line, why);
-    };
-    const auto exit =
-        std::ranges::find_if(source.entities, [](const SourceEntity& entity) { return entity.Find("map"); });
-    if (exit != source.entities.end() && exit->Find("map")->find(outcome->nextMap) == std::string::npos)
-        refuse(*exit, "whoever skips the last film leaves by this exit, and it leads back: write the way on above it");
-    const auto film = std::ranges::find_if(source.entities, IsFilm);
-    if (!outcome->sequence.empty() || film == source.entities.end()) return;
-    const auto second = std::find_if(film + 1, source.entities.end(), IsFilm);
-    if (second != source.entities.end())
-        refuse(*second, "whoever skips a film here leaves the map, so that it can have one only");
 }
 
 // Where ways begin: players arrive first, then come the people. Throws, with all of them named, when entities are stuck

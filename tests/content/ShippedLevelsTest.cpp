@@ -3,15 +3,15 @@
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
+#include "mapcompiler/FilmCheck.h"
 #include "mapcompiler/LevelReader.h"
-#include "story/sequences/SequenceOutcomes.h"
+#include "sourcetext/SourceError.h"
 #include "support/BoxLevel.h"
 #include "world/EntityWorld.h"
 #include "world/speech/CueScriptPlayer.h"
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -73,15 +73,14 @@ TEST(ShippedLevels, EveryExitLeadsToAStart) {
 
 // Whoever skips a film there leaves the level, as if it had been the last one.
 TEST(ShippedLevels, NoFilmComesBeforeTheOneThatLeadsOn) {
-    for (const SequenceOutcome& outcome : SequenceOutcomes()) {
-        if (!outcome.sequence.empty() || outcome.nextMap.empty()) continue;
-        const auto isFilm = [](const SourceEntity& entity) {
-            const std::string& kind = *entity.Find("classname");
-            return kind == "camera_sequence_controller_rfxzgd" || kind == "use_started_camera_i9vwg3";
-        };
-        const std::string name(outcome.map);
-        EXPECT_LE(std::ranges::count_if(Levels().at(name).entities, isFilm), 1) << name;
-    }
+    for (const auto& [name, level] : Levels())
+        EXPECT_NO_THROW(CheckLastFilm(name, level)) << name;
+
+    MapSource films = BoxLevel::Room();
+    films.AddEntity("use_started_camera_i9vwg3", {});
+    EXPECT_NO_THROW(CheckLastFilm("opening_0", films));
+    films.AddEntity("use_started_camera_i9vwg3", {});
+    EXPECT_THROW(CheckLastFilm("opening_0", films), SourceError);
 }
 
 TEST(ShippedLevels, EveryTargetIsThere) {

@@ -11,7 +11,6 @@
 #include "world/Senses.h"
 
 #include <cmath>
-#include <numbers>
 #include <optional>
 
 // What becomes of a body: it lies flat, and after a while it is dragged away when nobody looks.
@@ -36,7 +35,7 @@ float SlopeBelow(const Entity& body, Vector3 direction) {
     const TraceResult behind = floorAt(-halfLength), before = floorAt(halfLength);
     if (behind.startSolid || before.startSolid) return 0;
     const float drop = behind.endPosition.z - before.endPosition.z;
-    const float slope = std::atan2(drop, 2 * halfLength) * 180 / std::numbers::pi_v<float>;
+    const float slope = GameMath::RadToDeg(std::atan2(drop, 2 * halfLength));
     return std::abs(slope) <= steepest ? slope : 0;
 }
 
