@@ -33,6 +33,7 @@ static std::string ActionPrompt(std::string_view text, bool near, PlayerAction a
 static std::string MoverPrompt(const Entity& mover, bool near) {
     const bool isSwitch = mover.kindId == Kinds::WallSwitch;
     if (!isSwitch && !mover.label.empty()) return PlainPrompt(mover.prompt.empty() ? "OPENED_ELSEWHERE" : mover.prompt);
+    if (!(mover.interactFlags & InteractFlag::TakesUseButton)) return ""; // it opens for whoever comes close
     return ActionPrompt(!mover.prompt.empty() ? mover.prompt : isSwitch ? "SWITCH" : "DOOR", near);
 }
 
