@@ -24,15 +24,16 @@ static std::string PlainPrompt(std::string_view text) {
     return entry ? *entry : "";
 }
 
-// What is out of reach is shown fainter.
+// What is out of reach is shown fainter, with the button that would do nothing there.
 static std::string ActionPrompt(std::string_view text, bool near, PlayerAction action = PlayerAction::Use) {
-    return fmt::format("{}  <alpha=#{}>{}</alpha>", ControlSigns(Input().Button(action)), near ? "FF" : "80",
+    return fmt::format("<alpha=#{}>{}  {}</alpha>", near ? "FF" : "60", ControlSigns(Input().Button(action)),
                        PlainPrompt(text));
 }
 
 static std::string MoverPrompt(const Entity& mover, bool near) {
     const bool isSwitch = mover.kindId == Kinds::WallSwitch;
     if (!isSwitch && !mover.label.empty()) return PlainPrompt(mover.prompt.empty() ? "OPENED_ELSEWHERE" : mover.prompt);
+    if (!(mover.interactFlags & InteractFlag::TakesUseButton)) return ""; // it opens for whoever comes close
     return ActionPrompt(!mover.prompt.empty() ? mover.prompt : isSwitch ? "SWITCH" : "DOOR", near);
 }
 

@@ -1,4 +1,5 @@
 #include "characters/decisions/Hostility.h"
+#include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -13,6 +14,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace {
@@ -90,6 +92,23 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     }
     EXPECT_LT(slopes[0], -10); // his head is up the stair
     EXPECT_EQ(slopes[1], 0);
+}
+
+// Off a ledge that is little higher than a man.
+TEST(Fighters, DontStepOntoHeads) {
+    MapSource source = BoxLevel::Room();
+    source.World().brushes.push_back(SourceBrush::Box({-512, -512, 0}, {0, 512, 64}, {"wall"}));
+    for (const Vector3 place : {Vector3{-20, 0, 94}, {24, 0, 30}})
+        source.AddEntity("character_18_ef9cwks", place);
+    WalkedLevel level(source, std::vector<NavNode>{}, {300, 0, 25});
+    Entity& walker = *World().FindNextByKind(0, Kinds::Thug);
+    const Entity& below = *World().FindNextByKind(walker.slotIndex + 1, Kinds::Thug);
+    BoxLevel::RunSteps(60);
+    for (int step = 0; step < 20; ++step) {
+        Decisions().MoveTowardEntity(walker, level.Player(), 8);
+        const Vector3 apart = walker.position - below.position;
+        EXPECT_TRUE(std::fabs(apart.x) >= 32 || std::fabs(apart.y) >= 32) << apart.x << ' ' << apart.y;
+    }
 }
 
 // To where they saw him last, and home from there.

@@ -167,7 +167,7 @@ bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
         return false;
     }
     TraceResult ground = Sweep(character, place + lift, place - reachDown);
-    if (IsInSolid(ground) || ground.fraction == 1) return false;
+    if (IsInSolid(ground) || ground.fraction == 1 || ground.entity->IsActor()) return false; // no heads either
     place.z = ground.endPosition.z;
     return true;
 }

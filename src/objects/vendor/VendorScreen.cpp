@@ -60,7 +60,8 @@ Vendor::MenuPlace Vendor::PlaceUnderPointer() const {
         const float middle = isOffer ? boardMiddle : -boardMiddle;
         for (int32_t row = 1; row <= VendorPlaces; ++row) {
             const float height = topRow - rowHeight * static_cast<float>(row - 1);
-            const Vector2 a = onScreen(middle - halfBoard, height - rowHeight / 2);
+            const float below = row == VendorPlaces ? rowHeight * 1.5f : rowHeight / 2; // the little door stands lower
+            const Vector2 a = onScreen(middle - halfBoard, height - below);
             const Vector2 b = onScreen(middle + halfBoard, height + rowHeight / 2);
             if ((pointer.x - a.x) * (pointer.x - b.x) < 0 && (pointer.y - a.y) * (pointer.y - b.y) < 0)
                 return {isOffer, row};

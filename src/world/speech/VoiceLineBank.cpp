@@ -56,6 +56,7 @@ std::string_view NameOf(const Entity& speaker) {
     if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
     const int32_t chapter = Level().chapter;
     const bool isForeign = speaker.characterId == Person::Stranger && speaker.team > Team::Player;
+    if (isForeign && chapter == 1 && speaker.team == Team::Court) return "Tanner";
     return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.scriptName;
 }
 
