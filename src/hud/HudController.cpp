@@ -60,6 +60,7 @@ engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames)
 void HudController::ClearTransientUi() {
     titleText.Hide();
     controlHint.Hide();
+    messageIndicator.Hide();
     collectiblePopup.Hide();
     SetCaptionText("");
     SetPromptText("");

@@ -24,9 +24,9 @@ static std::string PlainPrompt(std::string_view text) {
     return entry ? *entry : "";
 }
 
-// What is out of reach is shown fainter.
+// What is out of reach is shown fainter, with the button that would do nothing there.
 static std::string ActionPrompt(std::string_view text, bool near, PlayerAction action = PlayerAction::Use) {
-    return fmt::format("{}  <alpha=#{}>{}</alpha>", ControlSigns(Input().Button(action)), near ? "FF" : "80",
+    return fmt::format("<alpha=#{}>{}  {}</alpha>", near ? "FF" : "60", ControlSigns(Input().Button(action)),
                        PlainPrompt(text));
 }
 

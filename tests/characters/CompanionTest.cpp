@@ -69,11 +69,14 @@ TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
     EXPECT_EQ(player.Client().persistent.followerCount, 1);
 }
 
-// Pellets of one shot are one mistake, the next shot isn't.
-TEST_F(CompanionTest, ForgivesOneShot) {
+// The pellets of a shot and the bullets of a burst are one mistake, the next burst isn't.
+TEST_F(CompanionTest, ForgivesOneBurst) {
     for (bool isForgiven : {true, false}) {
-        for (int pellet = 0; pellet < 6; ++pellet)
-            companion.TakeHurt(&player, 4);
+        for (int bullet = 0; bullet < 4; ++bullet) {
+            for (int hit = 0; hit < 2; ++hit)
+                companion.TakeHurt(&player, 4);
+            level.RunSeconds(0.1f);
+        }
         EXPECT_EQ(companion.followTarget == &player, isForgiven);
         level.RunSeconds(1);
     }

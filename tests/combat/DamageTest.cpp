@@ -1,3 +1,4 @@
+#include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
@@ -97,6 +98,22 @@ TEST(Damage, BlastsFadeWithDistanceAndStopAtWalls) {
 }
 
 // A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.
+TEST(Damage, PoolsEndAtAnEdge) {
+    MapSource source = BoxLevel::Room();
+    source.World().brushes.push_back(SourceBrush::Box({-512, -512, 0}, {0, 512, 64}, {"wall"}));
+    BoxLevel level(source);
+    float width = 0;
+    const int listener = Game().effects.Add([&](const EffectEvent& event) { width = event.magnitude; });
+    for (const auto& [distance, widest] : {std::pair{200.0f, 160.0f}, {40.0f, 80.0f}, {1.5f, 3.0f}}) {
+        const Vector3 above{-distance, 0, 100};
+        const TraceResult floor = Collision().Trace(above, {}, {}, {-distance, 0, 0}, nullptr, ContentFlag::Solid);
+        EXPECT_TRUE(Damage().PlaceDecal(MarkOf::BloodPool, 2, floor));
+        EXPECT_LE(width, widest) << distance;
+        EXPECT_GE(width, widest * 0.6f) << distance;
+    }
+    Game().effects.Remove(listener);
+}
+
 TEST(Damage, NestedDamageEnds) {
     KindLevel nested({{.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {40, 0, 17}},
                       {.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {-40, 0, 17}}});

@@ -70,18 +70,25 @@ protected:
 
 } // namespace
 
-// In through the gang's yard, up to the bell, after it into the well, and out by the door that was shut before.
+// In through the gang's yard, up to the bell, after it into the well, through the cistern, and out by the door that was
+// shut.
 TEST_F(Abbey, BellOpensTheWell) {
     using enum Move;
     Visitor visitor("birch_1");
-    EXPECT_EQ(-1, visitor.Do(
-                      {{Walk, {90, 0, 0}},      {Walk, {90, -390, 0}},   {Walk, {864, -390, 0}}, {Walk, {864, -578, 0}},
-                       {Walk, {1075, -578, 0}}, {Walk, {1075, -790, 0}}, {Walk, {800, -780, 0}}, {Walk, {790, -736, 0}},
-                       {Use, {730, -736, 48}},  {Walk, {630, -736, 0}},  {Walk, {650, -544, 0}}, {Walk, {288, -544, 0}},
-                       {Walk, {288, -928, 0}},  {Walk, {680, -928, 0}},  {Walk, {680, -556, 0}}, {Walk, {557, -560, 0}},
-                       {Use, {557, -500, 434}}, {Walk, {488, -560, 0}},  {Walk, {488, -700, 0}}, {Fall, {}},
-                       {Walk, {290, -822, 0}},  {Walk, {160, -850, 0}},  {Walk, {160, -540, 0}}, {Use, {160, -470, 48}},
-                       {Walk, {160, -390, 0}}}));
+    EXPECT_EQ(
+        -1,
+        visitor.Do({{Walk, {90, 0, 0}},      {Walk, {90, -390, 0}},   {Walk, {864, -390, 0}}, {Walk, {864, -578, 0}},
+                    {Walk, {1075, -578, 0}}, {Walk, {1075, -790, 0}}, {Walk, {800, -780, 0}}, {Walk, {790, -736, 0}},
+                    {Use, {730, -736, 48}},  {Walk, {630, -736, 0}},  {Walk, {620, -900, 0}}, {Walk, {430, -860, 0}},
+                    {Walk, {312, -920, 0}},  {Use, {312, -956, 50}},  {Walk, {430, -860, 0}}, {Walk, {620, -860, 0}},
+                    {Walk, {650, -544, 0}},  {Walk, {288, -544, 0}},  {Walk, {300, -900, 0}}, {Use, {262, -948, 304}},
+                    {Walk, {288, -928, 0}},  {Walk, {680, -928, 0}},  {Walk, {680, -556, 0}}, {Walk, {557, -560, 0}},
+                    {Use, {557, -500, 434}}, {Walk, {488, -560, 0}},  {Walk, {488, -700, 0}}, {Fall, {}},
+                    {Walk, {290, -822, 0}},  {Walk, {160, -850, 0}},  {Walk, {50, -840, 0}},  {Walk, {50, -400, 0}},
+                    {Walk, {50, -275, 0}},   {Walk, {490, -275, 0}},  {Walk, {490, -20, 0}},  {Walk, {680, -20, 0}},
+                    {Use, {714, -20, -150}}, {Walk, {490, -20, 0}},   {Walk, {490, -275, 0}}, {Walk, {50, -275, 0}},
+                    {Walk, {50, -400, 0}},   {Walk, {50, -840, 0}},   {Walk, {160, -850, 0}}, {Walk, {160, -540, 0}},
+                    {Use, {160, -470, 48}},  {Walk, {160, -390, 0}}}));
 }
 
 // The map table opens the way to the loft. The switches there and on the gallery move the last shelf; behind it lie the

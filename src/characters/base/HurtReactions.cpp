@@ -111,9 +111,11 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
     if (attacker == this) return;
     reactionDelay = 0;
     bool isFriendly = attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player;
-    // The pellets of a shot are one mistake.
-    if (isFriendly && std::exchange(friendlyFireTime, Level().levelTime) != Level().levelTime)
+    constexpr float sameMistake = 1; // a burst, or the pellets of a shot
+    if (isFriendly && Level().levelTime - friendlyFireTime >= sameMistake) {
+        friendlyFireTime = Level().levelTime;
         BlamePlayer(*this, *attacker, damage);
+    }
 
     ActorRelation* relation = Pairs().FindRelation(*this, *attacker);
     if (!relation) {

@@ -32,6 +32,15 @@ bool LiesFlat(Vector3 centre, float size, const Entity* hit, Vector3 normal) {
     return true;
 }
 
+// A pool that spreads stops before it hangs over an edge.
+float RoomForPool(Vector3 centre, float width, const Entity* hit, Vector3 normal) {
+    constexpr float widest = 160, shrink = 0.75f;
+    float room = widest;
+    while (room > width && !LiesFlat(centre, room, hit, normal))
+        room *= shrink;
+    return std::max(room, width);
+}
+
 } // namespace
 
 void DamageSystem::SpawnHitEffect(int32_t kind, Vector3 point, Vector3 normal, int32_t count) {
@@ -62,6 +71,7 @@ bool DamageSystem::PlaceDecalOnEntity(int32_t mark, int32_t size, const TraceRes
     event.extent = {width, width, 0};
     event.normal = normal;
     event.direction = GameMath::VectorToAngles(normal);
+    if (mark == MarkOf::BloodPool) event.magnitude = RoomForPool(centre, width, surface.entity, normal);
     ShowEffect(event);
     return true;
 }

@@ -34,6 +34,7 @@ class HudMessageIndicator {
 public:
     // The kind of the remark, 0 to 9.
     void Show(bool statusIcon, int32_t kind);
+    void Hide() { status = speaker = {}; }
     void Draw(engine::Painter& painter, bool richStyle) const;
 
 private:

@@ -55,19 +55,27 @@ void DecalLayer::BindLevel(LevelMarks* newLevel) {
         pool.changed = true;
 }
 
-void DecalLayer::AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
-    constexpr float nearer = 0.45f, bulletMarkSize = 2.5f, poolTime = 10;
+void DecalLayer::Add(MarkSet set, SurfaceMark mark) {
+    constexpr float nearer = 0.45f;
     if (!level) return;
-    SurfaceMark mark{.position = position - normal * nearer,
-                     .normal = normal,
-                     .halfSize = {extent.x / 2, extent.y / 2},
-                     .mirrored = Dice().RandomBits15(3)};
-    if (set == MarkSet::BulletMarks) mark.halfSize = {bulletMarkSize, bulletMarkSize};
-    if (set == MarkSet::Pools) {
-        mark.growth = 8;
-        mark.growthTime = poolTime;
-    }
+    mark.position -= mark.normal * nearer;
+    mark.mirrored = Dice().RandomBits15(3);
     level->Add(set, mark);
+}
+
+void DecalLayer::AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent) {
+    constexpr Vector2 bulletMark{2.5f, 2.5f};
+    const Vector2 halfSize = set == MarkSet::BulletMarks ? bulletMark : Vector2{extent.x / 2, extent.y / 2};
+    Add(set, {.position = position, .normal = normal, .halfSize = halfSize});
+}
+
+void DecalLayer::AddPool(Vector3 position, Vector3 normal, float width, float grownWidth) {
+    constexpr float growth = 8;
+    Add(MarkSet::Pools, {.position = position,
+                         .normal = normal,
+                         .halfSize = {width / 2, width / 2},
+                         .growth = growth,
+                         .growthTime = (grownWidth - width) / 2 / growth});
 }
 
 void DecalLayer::AddRipple(Vector3 position, Vector3 normal, Vector3 extent) {

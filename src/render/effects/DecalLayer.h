@@ -47,6 +47,8 @@ public:
 
     // On a surface with this normal; the position lies half a unit before it.
     void AddDecal(MarkSet set, Vector3 position, Vector3 normal, Vector3 extent);
+    // Spreads until it is `grownWidth` wide.
+    void AddPool(Vector3 position, Vector3 normal, float width, float grownWidth);
     void AddRipple(Vector3 position, Vector3 normal, Vector3 extent);
 
     void Update(float seconds);
@@ -54,6 +56,7 @@ public:
     void Draw(const ViewShaderParams& view, int style, bool isStraight);
 
 private:
+    void Add(MarkSet set, SurfaceMark mark);
     void SetMesh(engine::Mesh& mesh, const std::vector<SurfaceMark>& marks);
 
     LevelMarks* level = nullptr;

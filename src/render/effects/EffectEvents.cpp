@@ -93,7 +93,7 @@ void EffectsManager::PlaceMark(const EffectEvent& event) {
     case MarkOf::Blood: return decals.AddDecal(MarkSet::Blood, event.position, event.normal, event.extent);
     case MarkOf::Bullet: return decals.AddDecal(MarkSet::BulletMarks, event.position, event.normal, event.extent);
     case MarkOf::Water: return decals.AddRipple(event.position, event.normal, event.extent);
-    case MarkOf::BloodPool: return decals.AddDecal(MarkSet::Pools, event.position, event.normal, event.extent);
+    case MarkOf::BloodPool: return decals.AddPool(event.position, event.normal, event.extent.x, event.magnitude);
     default: return;
     }
 }
