@@ -15,8 +15,9 @@ bool IsSpared(const Entity& entity, const Entity* passEntity, int32_t contentMas
     if ((entity.worldFlags & WorldFlag::Body) && !(contentMask & ContentFlag::Body)) return true;
     if (!passEntity) return false;
     if (entity.ownerEntity == passEntity || passEntity->ownerEntity == &entity) return true;
-    // The player walks through the companions who follow him, and they through him.
-    if (passEntity->isPlayer) return entity.followTarget == passEntity && contentMask == ContentMask::Player;
+    // The player walks through the companions who follow him, and they through him. He steps over whoever falls.
+    const bool makesWay = entity.followTarget == passEntity || entity.deathState == DeathState::Dead;
+    if (passEntity->isPlayer) return makesWay && contentMask == ContentMask::Player;
     bool isStep = contentMask == ContentMask::Walker || contentMask == ContentMask::AllClips;
     return isStep && entity.isPlayer && passEntity->followTarget == &entity;
 }
