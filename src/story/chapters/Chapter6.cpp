@@ -174,12 +174,13 @@ bool Chapter6::FaceOffender(const StoryTalk& talk) {
     return true;
 }
 
+// Ranger Sten and Prisoner Gale don't mind a weapon.
 bool Chapter6::MeetPair(Entity& character, Entity& other) {
     if (!other.isPlayer) return false;
     StoryTalk talk(character, other);
     if (character.characterId == Person::Sten) talk.Forgive();
     if (character.characterId == Person::Gale) talk.CalmDownIfUnarmed();
-    return character.characterId == Person::Sten;
+    return character.characterId == Person::Sten || character.characterId == Person::Gale;
 }
 
 bool Chapter6::UseCharacter(const StoryTalk& talk) {
