@@ -150,7 +150,13 @@ TEST_F(Abbey, LibraryCanBeRead) {
                     {Walk, {990, -228, 0}},  {Walk, {1060, 0, 0}},   {Walk, {1230, 0, 0}},   {Walk, {1275, -9, 0}}}));
     constexpr int vaultKey = 34;
     EXPECT_EQ(1, ScriptedPlayer::Body().Client().persistent.inventory[vaultKey]);
-    EXPECT_EQ(-1, visitor.Do({{Walk, {1262, 40, 0}}, {Walk, {1400, 0, 0}}, {Walk, {1950, 0, 0}}}));
+    // Somebody sets the library on fire, and its door shuts the stair until the rain water runs.
+    EXPECT_EQ(-1,
+              visitor.Do({{Walk, {1262, 40, 0}}, {Walk, {1060, 0, 0}},  {Walk, {830, 20, 0}},  {Walk, {486, 20, 0}},
+                          {Walk, {486, 225, 0}}, {Walk, {464, 350, 0}}, {Walk, {464, 470, 0}}, {Walk, {570, 470, 0}},
+                          {Walk, {585, 560, 0}}, {Use, {622, 600, 50}}, {Walk, {570, 470, 0}}, {Walk, {464, 470, 0}},
+                          {Walk, {464, 350, 0}}, {Walk, {486, 225, 0}}, {Walk, {486, 20, 0}},  {Walk, {830, 20, 0}},
+                          {Walk, {1060, 0, 0}},  {Walk, {1262, 40, 0}}, {Walk, {1400, 0, 0}},  {Walk, {1950, 0, 0}}}));
     EXPECT_TRUE(visitor.game.WaitFor("birch_3"));
 }
 
