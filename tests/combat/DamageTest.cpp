@@ -97,7 +97,6 @@ TEST(Damage, BlastsFadeWithDistanceAndStopAtWalls) {
     EXPECT_EQ(covered.health, 100);
 }
 
-// A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.
 TEST(Damage, PoolsEndAtAnEdge) {
     MapSource source = BoxLevel::Room();
     source.World().brushes.push_back(SourceBrush::Box({-512, -512, 0}, {0, 512, 64}, {"wall"}));
@@ -114,6 +113,7 @@ TEST(Damage, PoolsEndAtAnEdge) {
     Game().effects.Remove(listener);
 }
 
+// A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.
 TEST(Damage, NestedDamageEnds) {
     KindLevel nested({{.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {40, 0, 17}},
                       {.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {-40, 0, 17}}});
