@@ -40,7 +40,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // Counts up when light is found in another way, so that all maps get it anew.
-constexpr int BakeVersion = 10;
+constexpr int BakeVersion = 11;
 
 std::string ReadFile(const fs::path& path) {
     return ReadWholeFile(path).value_or("");

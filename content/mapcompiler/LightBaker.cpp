@@ -21,7 +21,7 @@ namespace {
 
 constexpr float SampleStep = 16; // texels from one sample to the next
 constexpr float FullBrightness = 128;
-constexpr float SkyDistance = 4096;
+constexpr float SkyDistance = 16384;
 constexpr float LampRadius = 5;     // lamps aren't points: it softens their shadows
 constexpr float FaintLight = 0.02f; // so much less of each lamp, and it ends somewhere
 constexpr float FaintGlow = 0.002f;
