@@ -16,6 +16,7 @@ std::set<DoorMover*> OpenAllDoors() {
         for (Entity* found : EntitiesOfKind(kind)) {
             auto* door = static_cast<DoorMover*>(found);
             if ((door->stateFlags & StateFlag::TeamFollower) || door->GetState() != DoorState::Closed) continue;
+            if (door->spawnOptions & DoorOption::Crusher) continue; // a load that is to fall on somebody
             door->Open(Player());
             doors.insert(door);
         }
