@@ -235,4 +235,30 @@ TEST(LightBaker, LampsLightTheirRoomAndNotTheNextButOne) {
     EXPECT_LT(brightest[2], 10);
 }
 
+// Through a sky that is as far away as in the largest levels.
+TEST(LightBaker, LowSunReachesAllOfAWideLevel) {
+    MapSource source;
+    source.AddRoom({-4500, 0, 0}, {4500, 200, 3000}, "sky");
+    for (SourceBrush& brush : source.World().brushes)
+        for (SourceSide& side : brush.sides)
+            side.look.flags = SurfaceFlag::Sky;
+    source.AddBox({-4500, 0, 0}, {4500, 200, 16}, "ground");
+    source.AddEntity("player_start", {0, 100, 100});
+    source.World().keys = {{"classname", "worldspawn"},
+                           {"_sun_from", "-1 0 0.3"},
+                           {"_sun", "1 1 1"},
+                           {"_sky", "0 0 0"},
+                           {"_ambient", "0 0 0"}};
+    std::vector<std::byte> file = CompileMap(source, MapShape::Closed);
+    BakeLight(source, file);
+    const LoadedMap map(file);
+    int floors = 0;
+    for (const MapFace& face : map.data.faces) {
+        if (map.data.planes[face.planeIndex].normal.z != 1) continue;
+        ++floors;
+        EXPECT_GT(std::to_integer<int>(map.data.lightSamples.at(face.lightmapOffset)), 50) << face.textureMins.x;
+    }
+    EXPECT_GT(floors, 10);
+}
+
 } // namespace
