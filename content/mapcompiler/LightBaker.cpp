@@ -21,9 +21,9 @@ namespace {
 
 constexpr float SampleStep = 16; // texels from one sample to the next
 constexpr float FullBrightness = 128;
-constexpr float SkyDistance = 16384;
-constexpr float LampRadius = 5;     // lamps aren't points: it softens their shadows
-constexpr float FaintLight = 0.02f; // so much less of each lamp, and it ends somewhere
+constexpr float SkyDistance = 16384; // farther than any level is wide
+constexpr float LampRadius = 5;      // lamps aren't points: it softens their shadows
+constexpr float FaintLight = 0.02f;  // so much less of each lamp, and it ends somewhere
 constexpr float FaintGlow = 0.002f;
 constexpr int HemisphereRays = 48;
 constexpr float BounceLimit = 1.2f;
