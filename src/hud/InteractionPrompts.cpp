@@ -15,6 +15,7 @@
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -55,7 +56,7 @@ static std::string DescribeCharacter(const PlayerEntity& player, Entity& charact
     }
     if (character.enemy == &player) return "";
     Game().lookedAtCharacter = &character;
-    return fmt::format("{} {}", ActionPrompt("TALK", near), character.scriptName);
+    return fmt::format("{} {}", ActionPrompt("TALK", near), VoiceLineBank::NameOf(character));
 }
 
 static std::string DescribeTarget(const PlayerEntity& player) {
