@@ -12,6 +12,7 @@
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "objects/movers/DoorMover.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -33,7 +34,10 @@ static std::string ActionPrompt(std::string_view text, bool near, PlayerAction a
 
 static std::string MoverPrompt(const Entity& mover, bool near) {
     const bool isSwitch = mover.kindId == Kinds::WallSwitch;
-    if (!isSwitch && !mover.label.empty()) return PlainPrompt(mover.prompt.empty() ? "OPENED_ELSEWHERE" : mover.prompt);
+    if (!isSwitch && !mover.label.empty()) {
+        if (!static_cast<const DoorMover&>(mover).IsShut()) return "";
+        return PlainPrompt(mover.prompt.empty() ? "OPENED_ELSEWHERE" : mover.prompt);
+    }
     if (!(mover.interactFlags & InteractFlag::TakesUseButton)) return ""; // it opens for whoever comes close
     return ActionPrompt(!mover.prompt.empty() ? mover.prompt : isSwitch ? "SWITCH" : "DOOR", near);
 }
