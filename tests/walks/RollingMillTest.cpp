@@ -39,6 +39,7 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     constexpr Vector3 roundTheHall[] = {{1340, 262, 216}, {1680, 144, 24}, {860, -200, 24}};
     for (const Vector3& place : roundTheHall)
         ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
+    ASSERT_TRUE(walker.WalkStraight({860, -210}, patience));
     walker.Use({860, -156, 50});
     ASSERT_TRUE(walker.GoTo({430, 200, 24}, 30));
     walker.Use({430, 156, 50});
