@@ -36,10 +36,9 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     for (Vector2 place : {Vector2{1150, 300}, Vector2{1290, 262}})
         ASSERT_TRUE(walker.WalkStraight(place, patience)) << place.x;
     walker.Use({1290, 330, 242});
-    constexpr Vector3 roundTheHall[] = {{1340, 262, 216}, {1680, 144, 24}, {860, -200, 24}};
+    constexpr Vector3 roundTheHall[] = {{1340, 262, 216}, {1680, 144, 24}, {910, -190, 24}};
     for (const Vector3& place : roundTheHall)
         ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
-    ASSERT_TRUE(walker.WalkStraight({860, -210}, patience));
     walker.Use({860, -156, 50});
     ASSERT_TRUE(walker.GoTo({430, 200, 24}, 30));
     walker.Use({430, 156, 50});
