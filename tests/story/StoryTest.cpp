@@ -100,12 +100,6 @@ TEST(Story, CrakeGivesHisKnifeForACoin) {
     EXPECT_EQ(stage.Greet().substr(0, 3), "26/");
 }
 
-TEST(Story, PeopleOfAmberSayFirstWhatMatters) {
-    StoryStage hale(1, Person::Hale, 19);
-    EXPECT_EQ(hale.Greet(), "96/1");
-    EXPECT_EQ(hale.Greet(), "96/2");
-}
-
 TEST(Story, FlagsOpenTheJournal) {
     StoryStage stage(3, Person::Stranger, 18);
     Story().SetStoryFlag(stage.player, Chapter3Flag::HeardOfDunn);

@@ -211,10 +211,7 @@ bool Quarrel(const StoryTalk& talk) {
 }
 
 bool TalkOfHale(const StoryTalk& talk) {
-    constexpr int32_t news[] = {1, 2}; // of the break-in and the signet
-    const bool hasNews = talk.relation && talk.relation->tag < std::size(news);
     if (talk.Has(Chapter1Flag::FoundLedger)) talk.Say(Saying::OfHale, 4, 3);
-    else if (hasNews) talk.Reply(Saying::OfHale, news[talk.relation->tag++]);
     else talk.Say(Saying::OfHale, 0, 6);
     return true;
 }
@@ -223,7 +220,6 @@ bool TalkOfWick(const StoryTalk& talk) {
     bool knowsTrader = talk.Has(Chapter1Flag::MetTrader);
     if (!Story().FindCharacter(Person::Brill)) talk.Reply(Saying::OfThane, 13);
     else if (talk.HasItem(ItemIndex::Pistol)) talk.Say(Saying::OfWick, 5, 3);
-    else if (talk.HasItem(ItemIndex::Ledger)) talk.Reply(Saying::OfWick, 2); // which the trader wants
     else talk.Say(Saying::OfWick, knowsTrader ? 2 : 0, knowsTrader ? 6 : 8);
     return true;
 }
