@@ -126,6 +126,7 @@ private:
 
     std::vector<SourcePlane> TakeShape(const LevelStatement& statement, const std::string& shape, Arguments& arguments);
     std::string ValueOf(const std::string& text) const;
+    std::string ClassNamed(const std::string& name) const;
     const SourcePlace& SiteOf(const LevelStatement& statement) const;
     const Material& MaterialNamed(const std::string& name) const;
     SourceBrush& AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
@@ -453,10 +454,19 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             float angle = arguments.Number();
             bool isVertical = angle == -1 || angle == -2; // up and down
             entity.keys.push_back({key, fmt::format("{:g}", isVertical ? angle : angle + placement.turn)});
+        } else if (key == "item") { // what somebody carries or a chest holds; may be nothing
+            const std::string name = arguments.Text();
+            entity.keys.push_back({key, name.empty() ? name : ClassNamed(name)});
         } else {
             entity.keys.push_back({key, arguments.Text()});
         }
     }
+}
+
+std::string LevelReader::ClassNamed(const std::string& name) const {
+    auto alias = aliases.find(name);
+    if (alias == aliases.end()) throw std::invalid_argument("no entity is named " + name);
+    return alias->second;
 }
 
 void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& arguments) {

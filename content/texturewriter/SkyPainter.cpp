@@ -23,7 +23,8 @@ float CloudsAt(Vector3 direction) {
 Color SkyColour(const SkyMood& mood, Vector3 direction) {
     float height = Mathf::Clamp01(direction.z);
     Color colour = Lerp(mood.haze, mood.zenith, std::pow(height, 0.55f));
-    if (direction.z < 0) colour = Lerp(mood.haze, mood.ground, Mathf::Clamp01(-direction.z * 8));
+    // From a height one looks over the end of the land, and sees haze there.
+    if (direction.z < 0) colour = Lerp(mood.haze, mood.ground, Mathf::Clamp01(-direction.z * 2 - 0.5f));
 
     Vector3 sun = Normalized(mood.towardSun);
     float towardSun = std::max(Dot(direction, sun), 0.0f);

@@ -12,9 +12,11 @@
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "objects/movers/DoorMover.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -32,7 +34,10 @@ static std::string ActionPrompt(std::string_view text, bool near, PlayerAction a
 
 static std::string MoverPrompt(const Entity& mover, bool near) {
     const bool isSwitch = mover.kindId == Kinds::WallSwitch;
-    if (!isSwitch && !mover.label.empty()) return PlainPrompt(mover.prompt.empty() ? "OPENED_ELSEWHERE" : mover.prompt);
+    if (!isSwitch && !mover.label.empty()) {
+        if (!static_cast<const DoorMover&>(mover).IsShut()) return "";
+        return PlainPrompt(mover.prompt.empty() ? "OPENED_ELSEWHERE" : mover.prompt);
+    }
     if (!(mover.interactFlags & InteractFlag::TakesUseButton)) return ""; // it opens for whoever comes close
     return ActionPrompt(!mover.prompt.empty() ? mover.prompt : isSwitch ? "SWITCH" : "DOOR", near);
 }
@@ -55,7 +60,7 @@ static std::string DescribeCharacter(const PlayerEntity& player, Entity& charact
     }
     if (character.enemy == &player) return "";
     Game().lookedAtCharacter = &character;
-    return fmt::format("{} {}", ActionPrompt("TALK", near), character.scriptName);
+    return fmt::format("{} {}", ActionPrompt("TALK", near), VoiceLineBank::NameOf(character));
 }
 
 static std::string DescribeTarget(const PlayerEntity& player) {
@@ -92,8 +97,9 @@ void UpdateInteractionPrompt() {
     if (Level().characterControl && hasHelp) {
         hud.SetPromptText(
             ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
-        hud.SetCharacterControlReadout(fmt::format("{} {:.0f}     {} {}", UiText("HEALTH"), player->health,
-                                                   UiText("MONEY"), player->Client().persistent.money));
+        hud.SetCharacterControlReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"),
+                                                   static_cast<int32_t>(player->health), UiText("MONEY"),
+                                                   player->Client().persistent.money));
         return;
     }
     if (player->deathState != DeathState::Alive && Level().levelTime > player->Client().respawnTime && hasHelp) {

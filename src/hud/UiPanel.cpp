@@ -91,7 +91,7 @@ void UiPanel::Draw(engine::Painter& painter) const {
     const Vector2 centre = painter.Canvas().Centre();
     engine::Painter::Layer layer(painter, openness, centre, openness);
     const bool hasIcons = std::ranges::any_of(rows, [](const Row& row) { return row.icon != 0; });
-    const Vector2 ring = hasIcons ? Vector2{470, Mathf::Min(330, centre.y - 90)} : Vector2{270, 150};
+    const Vector2 ring = hasIcons ? Vector2{470, Mathf::Min(330, centre.y - 90)} : Vector2{330, 150};
     for (size_t i = 0; i < rows.size(); ++i) {
         const Row& row = rows[i];
         const bool isHighlighted = row.id == highlightedId;

@@ -167,9 +167,10 @@ void PointFollowers(const Gaze& gaze) {
     if (aim.fraction < 1 && target.IsActor() && target.health >= 1 && target.team != player.team) {
         player.engagedCharacter = &target;
         Entity* listener = nullptr;
+        // Whoever could be sent to a door goes for an enemy, too.
+        constexpr int32_t sent = ActorFlag::AttackOrder | ActorFlag::StoryOrder;
         Pairs().ForEachParticipant([&](Entity& follower) {
-            bool hears = follower.health >= 1 && follower.followTarget == &player &&
-                         (follower.actorState.flags & ActorFlag::AttackOrder);
+            bool hears = follower.health >= 1 && follower.followTarget == &player && (follower.actorState.flags & sent);
             if (!hears) return;
             if (!listener) listener = &follower;
             Quarrels().MakeHostile(follower, target);

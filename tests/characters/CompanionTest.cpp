@@ -12,6 +12,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
+#include "world/physics/Pose.h"
 
 #include <gtest/gtest.h>
 
@@ -82,22 +83,36 @@ TEST_F(CompanionTest, ForgivesOneBurst) {
     }
 }
 
-// Even if it looks the other way.
+// Even if it looks the other way, or could also be sent to a door.
 TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
     const Entity& stranger =
         *level.Spawn({.kind = Kinds::Thug, .keys = {{"team_bdz4bwt", "2"}}, .origin = {350, -100, 30}});
     level.RunSeconds(0.5f);
     player.Client().persistent.followerCount = 1;
-    ASSERT_FALSE(companion.enemy);
-
-    for (Entity* each : {&companion, static_cast<Entity*>(&player)})
-        each->actorState.flags |= ActorFlag::AttackOrder;
     player.Client().viewState.viewAngles = {};
-    UserCommand command;
-    Commands().Execute(player, command, CommandWord::Interact);
-    EXPECT_EQ(companion.enemy, &stranger);
+
+    for (int32_t order : {ActorFlag::StoryOrder, ActorFlag::AttackOrder}) {
+        companion.enemy = nullptr;
+        for (Entity* each : {&companion, static_cast<Entity*>(&player)})
+            each->actorState.flags |= order;
+        UserCommand command;
+        Commands().Execute(player, command, CommandWord::Interact);
+        EXPECT_EQ(companion.enemy, &stranger);
+        for (Entity* each : {&companion, static_cast<Entity*>(&player)})
+            each->actorState.flags &= ~ActorFlag::StoryOrder;
+    }
     level.RunSeconds(12); // not every shot hits
     EXPECT_LT(stranger.health, 100);
+}
+
+// Sergeant Holt lays his charge at a door while the player walks away.
+TEST_F(CompanionTest, EndsItsWorkBeforeItFollows) {
+    level.RunSeconds(0.5f);
+    StartRole(companion, MoveRole::StoryCrouch);
+    player.position = companion.position + Vector3{600, 0, 0};
+    Collision().LinkEntity(player);
+    level.RunSeconds(1);
+    EXPECT_TRUE(PlaysRole(companion, MoveRole::StoryCrouch));
 }
 
 // A companion at one end of a level, and the player at the other.

@@ -105,6 +105,13 @@ TEST_F(LevelReaderTest, ClassesAndKeysMayShareAName) {
     EXPECT_EQ(*medicine.Find("_color"), "red");
 }
 
+TEST_F(LevelReaderTest, ChestsHoldThingsByTheirShortNames) {
+    const std::string chest = "alias chest crate\nalias coins money\nchest at 0 0 0 item ";
+    EXPECT_EQ(*Read(chest + "coins").entities.back().Find("item"), "money");
+    EXPECT_EQ(*Read(chest + "\"\"").entities.back().Find("item"), "");
+    EXPECT_THROW(Read(chest + "money"), SourceError);
+}
+
 // A house in a yard has outer walls, and a doorway through a wall for players alone stays unseen.
 TEST_F(LevelReaderTest, RoomsAreSeenFromOutsideAndClipsAreNot) {
     MapData map;

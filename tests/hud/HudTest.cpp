@@ -6,12 +6,14 @@
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "game/saves/SettingsManager.h"
 #include "hud/HudStatus.h"
+#include "hud/InteractionPrompts.h"
 #include "player/PlayerEntity.h"
-#include "support/TestGame.h"
+#include "support/KindLevel.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -32,6 +34,26 @@ struct HudTest : testing::Test {
 };
 
 } // namespace
+
+// A gate that a lever elsewhere slides upward, seen from its foot.
+TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    KindLevel level({{.kind = Kinds::SlidingDoor,
+                      .keys = {{"angle", "-1"}, {"targetname", "gate"}, {"wait", "-1"}, {"distance_tpjrcv", "90"}},
+                      .size = {64, 8, 96}}});
+    Entity& gate = *level.Find(Kinds::SlidingDoor);
+    PlayerEntity& player = level.Player();
+    player.health = 100;
+    player.position = {32, -60, 24};
+    player.Client().viewState.viewAngles = {0, 90, 0};
+    UpdateInteractionPrompt();
+    EXPECT_EQ(HudWidgets().GetCaptionText(), "It opens from somewhere else");
+    gate.DispatchUse(nullptr, nullptr);
+    level.RunSeconds(3);
+    player.position.z = gate.position.z + 24 - player.eyeHeight;
+    UpdateInteractionPrompt();
+    EXPECT_EQ(HudWidgets().GetCaptionText(), "");
+}
 
 TEST_F(HudTest, StaysHiddenWhileThePlayerIsNotHisOwnMaster) {
     PlayerClient& client = game.Player().Client();

@@ -135,6 +135,17 @@ TEST(Story, DunnWaitsForHisTelegram) {
     EXPECT_EQ(stage.carried.followerCount, 1);
 }
 
+TEST(Story, NobodySendsOneToDunnWhenHeIsDead) {
+    for (int32_t person : {Person::Bess, Person::Loke}) {
+        StoryStage stage(3, person, 24);
+        stage.Use();
+        EXPECT_NE(stage.Said(), "22/23");
+        Story().SetStoryFlag(stage.player, Chapter3Flag::DunnDied);
+        stage.Use();
+        EXPECT_EQ(stage.Said(), "22/23");
+    }
+}
+
 TEST(Story, ScoutWantsToBeAskedOften) {
     StoryStage stage(4, Person::Farid, 21);
     for (const char* line : {"55/0", "55/1", "55/2"}) {

@@ -64,6 +64,15 @@ TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
     EXPECT_EQ(speaker.lastLine.category, 27);
 }
 
+TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {
+    speaker.team = 2;
+    speaker.scriptName = "Stranger";
+    Level().chapter = 5;
+    EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Soldier");
+    speaker.team = 0;
+    EXPECT_EQ(VoiceLineBank::NameOf(speaker), "Stranger");
+}
+
 TEST_F(VoiceTest, LastChapterHasOtherVoices) {
     Level().chapter = 6;
     speaker.bodyKind = 2;

@@ -120,6 +120,8 @@ void MonsterAi::StandRoutine(Entity& character, float distance) {
     }
     if (IsUsable(*character.standingOn) && character.standingOn->velocity != ZeroVector) actor.pauseUntil = now + 1;
     character.debounceUntil = character.waitTime = now + routePatience;
+    // A companion who works at a door isn't called away from it.
+    if (character.followTarget && PlaysRole(character, MoveRole::StoryCrouch)) return;
     if (actor.pauseUntil > now) DecideWhilePaused(character);
     else DecideWhileStanding(character);
 }

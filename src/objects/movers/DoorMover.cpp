@@ -48,10 +48,13 @@ void DoorMover::SetDefaults() {
     if (damage == 0) damage = 2;
 }
 
+bool DoorMover::IsShut() const {
+    return GetState() == ((spawnOptions & DoorOption::StartsOpen) ? DoorState::Open : DoorState::Closed);
+}
+
 // Grates and panes never do.
 bool DoorMover::HidesView() const {
-    const bool isShut = GetState() == ((spawnOptions & DoorOption::StartsOpen) ? DoorState::Open : DoorState::Closed);
-    return isShut && !(renderFlags & RenderFlag::LetsShotsThrough);
+    return IsShut() && !(renderFlags & RenderFlag::LetsShotsThrough);
 }
 
 void DoorMover::Open(Entity* activator) {

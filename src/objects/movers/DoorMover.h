@@ -20,6 +20,7 @@ public:
     DoorMover(const PairListMap& keys, SpawnKeyScratch& scratch) : Mover(keys, scratch) {}
 
     DoorState GetState() const { return static_cast<DoorState>(moveState.state); }
+    bool IsShut() const;
     // Nothing can be seen or heard through it.
     bool HidesView() const;
     void SetAreaPortals(bool open);

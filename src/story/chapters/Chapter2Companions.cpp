@@ -75,7 +75,9 @@ void Chapter2::PointAt(Entity& player, const Entity& target) {
 void Chapter2::Arrive(Entity& character) {
     if (!HasArrived(character)) return;
     switch (character.characterId) {
-    case Person::Holt: return StartRole(character, MoveRole::StoryCrouch);
+    case Person::Holt:
+        character.walkTarget = nullptr; // or he would go on towards it
+        return StartRole(character, MoveRole::StoryCrouch);
     case Person::Bray:
         character.walkTarget = nullptr;
         UseByLabel("arrival", character);

@@ -96,10 +96,19 @@ void TalkOfPaymaster(const StoryTalk& talk) {
     Advise(talk);
 }
 
+// Who waited for Dunn has no more to say.
+bool Mourns(const StoryTalk& talk) {
+    constexpr int32_t leaveMeAlone = 23;
+    if (!talk.Has(Chapter3Flag::DunnDied)) return false;
+    talk.Reply(Saying::Challenge, leaveMeAlone);
+    return true;
+}
+
 // Dunn's brother and Smelter Jann say what comes to their minds.
 bool SmallTalk(const StoryTalk& talk) {
     int32_t person = talk.speaker.characterId;
     if (person != Person::YoungerDunn && person != Person::Jann) return false;
+    if (person == Person::YoungerDunn && Mourns(talk)) return true;
     talk.Say(person == Person::YoungerDunn ? Saying::OfDunn : Saying::OfJann, 0, 5);
     return true;
 }
@@ -139,6 +148,7 @@ bool UseTove(const StoryTalk& talk) {
 }
 
 bool Complain(const StoryTalk& talk) {
+    if (Mourns(talk)) return false;
     bool isGood = talk.Has(Chapter3Flag::FoundTelegram);
     if (!talk.ReplyOnce(Chapter3Flag::BessComplained, Saying::OfBess, 3))
         talk.Say(Saying::OfBess, isGood ? 3 : 0, isGood ? 2 : 3);

@@ -31,7 +31,7 @@ enum class StoryLine {
     NoSignet = 1,
     ScoutIsDead,
     PartIsMissing,
-    OneCoilForThree,
+    OneCoilForBoth,
     Raiders,
     CoilBurntThrough,
     HandleIsMissing,
@@ -146,7 +146,7 @@ void ObjectiveTracker::NoteInBirch(Entity& player, int32_t flag) {
         return CompleteObjective(Objective::BringPassport);
     case Chapter2Flag::SawFirstMachine:
     case Chapter2Flag::SawSecondMachine:
-        return Say(player, HasAll(player, sawAll) ? StoryLine::OneCoilForThree : StoryLine::PartIsMissing);
+        return Say(player, HasAll(player, sawAll) ? StoryLine::OneCoilForBoth : StoryLine::PartIsMissing);
     default: return;
     }
 }

@@ -50,16 +50,6 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
     return isPlain ? Translate(FirstVoices, category) : category;
 }
 
-// Those who fight the player without a name are called by what they are in that chapter.
-std::string_view NameOf(const Entity& speaker) {
-    constexpr std::string_view enemies[] = {"Watchman", "Robber", "Guard", "Raider", "Soldier", "Soldier"};
-    if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
-    const int32_t chapter = Level().chapter;
-    const bool isForeign = speaker.characterId == Person::Stranger && speaker.team > Team::Player;
-    if (isForeign && chapter == 1 && speaker.team == Team::Court) return "Tanner";
-    return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.scriptName;
-}
-
 void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
     constexpr float overheard = 200;
     constexpr int32_t smallTalk[] = {4, 63, 85, 106};
@@ -76,11 +66,20 @@ void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCate
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = entry,
                .table = "VoiceLineTexts",
-               .speaker = NameOf(speaker),
+               .speaker = VoiceLineBank::NameOf(speaker),
                .colour = colour});
 }
 
 } // namespace
+
+std::string_view VoiceLineBank::NameOf(const Entity& speaker) {
+    constexpr std::string_view enemies[] = {"Watchman", "Robber", "Guard", "Raider", "Soldier", "Soldier"};
+    if (speaker.isPlayer) return CharacterNames::DisplayName(Person::Traveller);
+    const int32_t chapter = Level().chapter;
+    const bool isForeign = speaker.characterId == Person::Stranger && speaker.team > Team::Player;
+    if (isForeign && chapter == 1 && speaker.team == Team::Court) return "Tanner";
+    return isForeign && chapter >= 1 && chapter <= std::ssize(enemies) ? enemies[chapter - 1] : speaker.scriptName;
+}
 
 bool VoiceLineBank::IsSpeaking(const Entity& speaker) {
     const auto& voice = speaker.voiceSoundInstance;

@@ -4,6 +4,7 @@
 #include "world/speech/CueScriptPlayer.h"
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 class Entity;
@@ -28,6 +29,8 @@ public:
     void StampSpeech(Entity& speaker, int32_t icon);
     float GetLastPlayed(int32_t category, int32_t line) const;
     static bool IsSpeaking(const Entity& speaker);
+    // Those who fight the player without a name are called by what they are in that chapter.
+    static std::string_view NameOf(const Entity& speaker);
 
 private:
     struct Range {
