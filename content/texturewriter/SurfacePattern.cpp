@@ -368,6 +368,16 @@ bool IsWritten(const TextureRecipe& recipe, float x, float y) {
         const bool isHead = y > 0.16f && y < 0.52f && std::fabs(x - 0.5f) < (y - 0.16f) * 0.7f;
         return isHead || (y >= 0.52f && y < 0.84f && std::fabs(x - 0.5f) < 0.09f);
     }
+    const auto isInBox = [&](float left, float top, float right, float bottom) {
+        return x >= left && x < right && y >= top && y < bottom;
+    };
+    if (recipe.Has("coin")) {
+        const float radius = std::hypot(x - 0.5f, y - 0.5f);
+        return radius < 0.36f && (radius < 0.23f || radius > 0.28f) && !isInBox(0.46f, 0.37f, 0.54f, 0.63f);
+    }
+    if (recipe.Has("bed"))
+        return isInBox(0.12f, 0.28f, 0.19f, 0.76f) || isInBox(0.12f, 0.54f, 0.88f, 0.66f) ||
+               isInBox(0.81f, 0.54f, 0.88f, 0.76f) || isInBox(0.24f, 0.42f, 0.44f, 0.51f);
     return false;
 }
 

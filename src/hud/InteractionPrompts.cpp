@@ -97,8 +97,9 @@ void UpdateInteractionPrompt() {
     if (Level().characterControl && hasHelp) {
         hud.SetPromptText(
             ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
-        hud.SetCharacterControlReadout(fmt::format("{} {:.0f}     {} {}", UiText("HEALTH"), player->health,
-                                                   UiText("MONEY"), player->Client().persistent.money));
+        hud.SetCharacterControlReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"),
+                                                   static_cast<int32_t>(player->health), UiText("MONEY"),
+                                                   player->Client().persistent.money));
         return;
     }
     if (player->deathState != DeathState::Alive && Level().levelTime > player->Client().respawnTime && hasHelp) {

@@ -94,6 +94,22 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     EXPECT_EQ(slopes[1], 0);
 }
 
+// Of steps as small as gravel.
+TEST(Fighters, LieOnASlopeAndNotAboveIt) {
+    MapSource source = BoxLevel::Room();
+    const auto heightAt = [](float x) { return 4 * (std::floor((x + 512) / 8) + 1); };
+    for (float x = -512; x < -192; x += 8)
+        source.World().brushes.push_back(SourceBrush::Box({x, -512, 0}, {512, 512, heightAt(x)}, {"wall"}));
+    source.AddEntity("character_18_ef9cwks", {-352, 0, 130});
+    WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 200});
+    Entity& victim = *World().FindNextByKind(0, Kinds::Thug);
+    BoxLevel::RunSteps(60);
+    Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
+    BoxLevel::RunSteps(300);
+    ASSERT_TRUE(victim.worldFlags & WorldFlag::Body);
+    EXPECT_NEAR(victim.position.z - 24, heightAt(victim.position.x), 4);
+}
+
 // Off a ledge that is little higher than a man.
 TEST(Fighters, DontStepOntoHeads) {
     MapSource source = BoxLevel::Room();

@@ -1,6 +1,7 @@
 #include "modelwriter/FigureMotion.h"
 
 #include "sourcetext/SourceError.h"
+#include "world/physics/Pose.h"
 
 #include <fstream>
 #include <gtest/gtest.h>
@@ -71,6 +72,16 @@ TEST(FigureMotion, FeetGoAsFarAsTheGroundPasses) {
     };
     EXPECT_GT(footAt(337) - footAt(338), 8);
     EXPECT_NEAR(footAt(341), footAt(340), 1);
+}
+
+// Shots pass over whoever crouches; his face has to be below them.
+TEST(FigureMotion, ACrouchedFaceCanBeHit) {
+    const Figures figures = ReadFigures("content/sources/models/figures.txt");
+    const struct {
+        int kind, frame; // in which it waits behind cover, or fires from there
+    } cases[] = {{18, 851}, {18, 886}, {21, 500}, {21, 475}, {22, 710}, {23, 500}, {24, 580}, {25, 480}};
+    for (const auto& [kind, frame] : cases)
+        EXPECT_LT(figures.at(kind).Pose(FigureMotion::Head, frame).TransformPoint(Face).z, CrouchedHeight) << kind;
 }
 
 TEST(FigureMotion, NamesWhatIsWrong) {

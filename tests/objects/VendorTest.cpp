@@ -1,5 +1,7 @@
 #include "objects/vendor/Vendor.h"
+#include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -53,6 +55,16 @@ TEST_F(VendorTest, SellsNothingToThePoorAndNothingDeclined) {
     Do(confirm, confirm);
     EXPECT_EQ(carried.inventory[45], 0);
     EXPECT_EQ(carried.money, 149);
+}
+
+TEST_F(VendorTest, PutsNoWeaponInAnEmptyHand) {
+    auto confirm = [&] { trader.Confirm(player); };
+    carried.holsteredWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
+    carried.weapon = carried.newWeapon = nullptr;
+    Do(
+        confirm, [&] { trader.MoveSelection(player, 1); }, confirm, confirm);
+    EXPECT_EQ(carried.holsteredWeapon, ItemTable::GetByIndex(45));
+    EXPECT_EQ(carried.newWeapon, nullptr);
 }
 
 // The boards with categories and offers stand on either side of him.

@@ -10,6 +10,7 @@
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -25,24 +26,34 @@ bool ShowsBlood() {
     return Options().general.debrisLevel != 0;
 }
 
-// How much the floor under the body falls along a direction, in degrees; 0 at a ledge.
-float SlopeBelow(const Entity& body, Vector3 direction) {
+struct Floor {
+    float slope = 0; // how much it falls, in degrees
+    float height;
+};
+
+// Along a direction under the body; level at a ledge.
+Floor FloorBelow(const Entity& body, Vector3 direction) {
     constexpr float halfLength = 32, steepest = 45;
     const auto floorAt = [&](float along) {
         const Vector3 above = body.position + direction * along + Vector3{0, 0, halfLength};
         return Collision().Trace(above, {}, {}, above - Vector3{0, 0, 4 * halfLength}, &body, ContentMask::Shot);
     };
+    const Floor level{.height = body.position.z + body.boundsMin.z};
     const TraceResult behind = floorAt(-halfLength), before = floorAt(halfLength);
-    if (behind.startSolid || before.startSolid) return 0;
+    if (behind.startSolid || before.startSolid) return level;
     const float drop = behind.endPosition.z - before.endPosition.z;
     const float slope = GameMath::RadToDeg(std::atan2(drop, 2 * halfLength));
-    return std::abs(slope) <= steepest ? slope : 0;
+    if (std::abs(slope) > steepest) return level;
+    return {slope, (behind.endPosition.z + before.endPosition.z) / 2};
 }
 
-// Who has fallen on a stair lies along it.
+// Who has fallen on a stair or a slope lies along it, lower than he stood there.
 void LeanOnFloor(Entity& body) {
     const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
-    body.eulerAngles = {SlopeBelow(body, axes.forward), body.eulerAngles.y, SlopeBelow(body, axes.right)};
+    const Floor along = FloorBelow(body, axes.forward), across = FloorBelow(body, axes.right);
+    body.eulerAngles = {along.slope, body.eulerAngles.y, across.slope};
+    const float height = std::max(along.height, across.height) - body.boundsMin.z;
+    body.position.z = std::min(body.position.z, height);
 }
 
 void LayFlat(Entity& body) {

@@ -37,6 +37,7 @@ Prop::Prop(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch)
         std::swap(boundsMax.x, boundsMax.y);
     }
     if (kind == Kinds::WallPiece) eulerAngles.y = 270;
+    if (kind == Kinds::SkyLantern) drawFlags |= DrawFlag::FullBright; // a flame burns in it
 
     SetUpModels(row.slotCount);
     if (motion) SetUpMotion();
