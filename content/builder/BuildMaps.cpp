@@ -8,6 +8,7 @@
 #include "entities/Entity.h"
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/BuildRecord.h"
+#include "mapcompiler/CornerGuides.h"
 #include "mapcompiler/FilmCheck.h"
 #include "mapcompiler/LevelReader.h"
 #include "mapcompiler/LightBaker.h"
@@ -163,8 +164,9 @@ void BuildMap(const fs::path& level, const fs::path& target, const BuildRecord& 
     const fs::path recordFile = target.string() + ".made";
     if (record.IsCurrent(ReadFile(recordFile))) return;
     fs::remove(recordFile);
-    const MapSource source = ReadLevel(level);
+    MapSource source = ReadLevel(level);
     CheckLastFilm(level.stem().string(), source);
+    AddCornerGuides(source);
     std::vector<std::byte> map = CompileMap(source, MapShape::Closed);
     WriteWays(source, map, target.parent_path() / "graph" / (target.filename().string() + ".bytes"));
     WriteLitMap(source, map, target);

@@ -185,6 +185,7 @@ void MapCompiler::AddModel(const ModelBrushes& brushes, const MapTree& tree, con
 std::vector<std::vector<int>> MapCompiler::AddFaces(const ModelBrushes& brushes, const MapTree& tree,
                                                     const MapRegions& regions) {
     std::vector<std::vector<int>> leafFaces(tree.leaves.size());
+    if (shape == MapShape::Unseen) return leafFaces;
     for (const BuiltFace& face : BuildFaces(planes, brushes.shapes, tree, brushes.texInfos, builder.lumps.texInfos)) {
         if (IsOutside(face, tree, regions)) continue;
         int index = builder.AddFace(face);

@@ -36,7 +36,7 @@ TEST_P(RollingMill, WakesAndLetsOnePass) {
     for (Vector2 place : {Vector2{1150, 300}, Vector2{1290, 262}})
         ASSERT_TRUE(walker.WalkStraight(place, patience)) << place.x;
     walker.Use({1290, 330, 242});
-    constexpr Vector3 roundTheHall[] = {{1340, 262, 216}, {1680, 144, 24}, {860, -200, 24}};
+    constexpr Vector3 roundTheHall[] = {{1340, 262, 216}, {1680, 144, 24}, {910, -190, 24}};
     for (const Vector3& place : roundTheHall)
         ASSERT_TRUE(walker.GoTo(place, 30)) << place.x << " " << place.y;
     walker.Use({860, -156, 50});
