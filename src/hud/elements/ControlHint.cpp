@@ -33,6 +33,7 @@ void ControlHint::Show(std::string_view key) {
                                         {"{pistol}", usesGamepad ? PlayerAction::NextWeapon : PlayerAction::Weapon2},
                                         {"{shoot}", PlayerAction::Attack},
                                         {"{talk}", PlayerAction::TalkFirst},
+                                        {"{insult}", PlayerAction::TalkSecond},
                                         {"{holster}", PlayerAction::Holster},
                                         {"{journal}", PlayerAction::ConversationPage2},
                                         {"{save}", PlayerAction::QuickSave}};
