@@ -7,6 +7,7 @@
 #include "engine/Packing.h"
 #include "entities/Entity.h"
 #include "foundation/Md4Digest.h"
+#include "mapcompiler/BodySize.h"
 #include "mapcompiler/BuildRecord.h"
 #include "mapcompiler/CornerGuides.h"
 #include "mapcompiler/FilmCheck.h"
@@ -98,8 +99,8 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
         bool isStart = className.starts_with("player_start");
         if (!isStart && !className.starts_with("character_")) continue;
         (isStart ? starts : people).push_back(entity.origin);
-        TraceResult fit = world.TraceThroughTree(entity.origin, entity.origin, {-16, -16, -24}, {16, 16, 48}, 0,
-                                                 ContentMask::DeadPlayer);
+        TraceResult fit =
+            world.TraceThroughTree(entity.origin, entity.origin, BodyMins, BodyMaxs, 0, ContentMask::DeadPlayer);
         if (fit.startSolid) note("there is no room for a body here");
     }
     if (!mistakes.empty()) throw std::runtime_error(mistakes);

@@ -2,6 +2,7 @@
 
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
+#include "mapcompiler/BodySize.h"
 #include "mapcompiler/ConvexSolid.h"
 #include "mapcompiler/MapCompiler.h"
 #include "world/collision/CollisionWorld.h"
@@ -12,10 +13,7 @@
 
 namespace {
 
-constexpr float HalfWidth = 16; // of the player
-constexpr Vector3 BodyMins{-HalfWidth, -HalfWidth, -24}, BodyMaxs{HalfWidth, HalfWidth, 32};
 constexpr float Deepest = 12; // what juts out farther is an obstacle that one sees and walks around
-constexpr float StairHeight = 18;
 constexpr float Gap = 0.25f;
 
 // The upright edge of a side that looks along an axis of the map, where somebody may come from in front of it.
@@ -42,7 +40,7 @@ public:
     // How far the corner juts out, where it stops whoever walks along the wall; otherwise 0.
     float DepthOf(const Corner& corner) {
         constexpr float storey = 48;
-        const Vector3 beside = corner.Ahead(HalfWidth + Gap) + corner.Aside(HalfWidth + Gap);
+        const Vector3 beside = corner.Ahead(BodyMaxs.x + Gap) + corner.Aside(BodyMaxs.y + Gap);
         for (float height = -BodyMins.z + Gap; corner.bottom.z + height < corner.top.z + storey; height += storey) {
             const Vector3 above = corner.bottom + beside + Vector3{0, 0, height};
             const TraceResult fall = Sweep(above, {0, 0, -storey - StairHeight});
@@ -96,8 +94,9 @@ std::vector<Corner> CornersOf(const SourceBrush& brush) {
 }
 
 SourceBrush GuideAt(const Corner& corner, float depth) {
-    const Vector3 foot = corner.bottom + corner.Aside(-depth), before = foot + corner.Ahead(2 * depth);
-    const Vector3 slope = Normalized(corner.Ahead(1) + corner.Aside(2));
+    constexpr float length = 2; // for each unit of depth
+    const Vector3 foot = corner.bottom + corner.Aside(-depth), before = foot + corner.Ahead(length * depth);
+    const Vector3 slope = Normalized(corner.Ahead(1) + corner.Aside(length));
     SourceBrush guide{.contents = ContentFlag::PlayerClip};
     for (const auto& [normal, point] :
          {std::pair{corner.Ahead(-1), foot}, std::pair{corner.Aside(-1), foot}, std::pair{slope, before},

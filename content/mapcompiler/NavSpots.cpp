@@ -1,5 +1,6 @@
 #include "mapcompiler/NavSpots.h"
 
+#include "mapcompiler/BodySize.h"
 #include "mapcompiler/NavLifts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/WalkTests.h"
@@ -16,10 +17,8 @@ namespace {
 constexpr float StepLength = 32;
 constexpr float LowStepLength = 16; // in low passages, which are narrow
 constexpr float CellHeight = 48;
-constexpr float StairHeight = 18;
 constexpr int32_t BodyHull = 1;
 constexpr int32_t FinestStep = 4;
-constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 48};
 
 TraceResult Sweep(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) {
     return Collision().Trace(from, mins, maxs, to, nullptr, mask);

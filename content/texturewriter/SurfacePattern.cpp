@@ -342,6 +342,26 @@ SurfacePoint Door(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+bool ShowsSymbol(const TextureRecipe& recipe, float x, float y) {
+    if (recipe.Has("arrow")) { // 1: up, 2: right, 3: down, 4: left
+        for (int turns = static_cast<int>(recipe.Number("arrow", 1)); turns > 1; --turns)
+            std::tie(x, y) = std::pair(y, 1 - x);
+        const bool isHead = y > 0.16f && y < 0.52f && std::fabs(x - 0.5f) < (y - 0.16f) * 0.7f;
+        return isHead || (y >= 0.52f && y < 0.84f && std::fabs(x - 0.5f) < 0.09f);
+    }
+    const auto isInBox = [&](float left, float top, float right, float bottom) {
+        return x >= left && x < right && y >= top && y < bottom;
+    };
+    if (recipe.Has("coin")) {
+        const float radius = std::hypot(x - 0.5f, y - 0.5f);
+        return radius < 0.36f && (radius < 0.23f || radius > 0.28f) && !isInBox(0.46f, 0.37f, 0.54f, 0.63f);
+    }
+    if (recipe.Has("bed"))
+        return isInBox(0.12f, 0.28f, 0.19f, 0.76f) || isInBox(0.12f, 0.54f, 0.88f, 0.66f) ||
+               isInBox(0.81f, 0.54f, 0.88f, 0.76f) || isInBox(0.24f, 0.42f, 0.44f, 0.51f);
+    return false;
+}
+
 // Whether a sign or screen shows something at this point.
 bool IsWritten(const TextureRecipe& recipe, float x, float y) {
     const auto seed = static_cast<uint32_t>(recipe.Number("seed", 0)) + 101;
@@ -362,23 +382,7 @@ bool IsWritten(const TextureRecipe& recipe, float x, float y) {
         const bool hasTop = CellNoise(static_cast<int>(column), static_cast<int>(row), seed + 1) > 0.4f;
         return (hasSide && std::fmod(column, 1.0f) < 0.12f) || (hasTop && std::fmod(row, 1.0f) < 0.12f);
     }
-    if (recipe.Has("arrow")) { // 1: up, 2: right, 3: down, 4: left
-        for (int turns = static_cast<int>(recipe.Number("arrow", 1)); turns > 1; --turns)
-            std::tie(x, y) = std::pair(y, 1 - x);
-        const bool isHead = y > 0.16f && y < 0.52f && std::fabs(x - 0.5f) < (y - 0.16f) * 0.7f;
-        return isHead || (y >= 0.52f && y < 0.84f && std::fabs(x - 0.5f) < 0.09f);
-    }
-    const auto isInBox = [&](float left, float top, float right, float bottom) {
-        return x >= left && x < right && y >= top && y < bottom;
-    };
-    if (recipe.Has("coin")) {
-        const float radius = std::hypot(x - 0.5f, y - 0.5f);
-        return radius < 0.36f && (radius < 0.23f || radius > 0.28f) && !isInBox(0.46f, 0.37f, 0.54f, 0.63f);
-    }
-    if (recipe.Has("bed"))
-        return isInBox(0.12f, 0.28f, 0.19f, 0.76f) || isInBox(0.12f, 0.54f, 0.88f, 0.66f) ||
-               isInBox(0.81f, 0.54f, 0.88f, 0.76f) || isInBox(0.24f, 0.42f, 0.44f, 0.51f);
-    return false;
+    return ShowsSymbol(recipe, x, y);
 }
 
 // Something bright behind bars or glass: lamps, windows, screens and signs.

@@ -53,6 +53,8 @@ struct PlayerPersistent {
     int32_t storyFlags = 0;
     int32_t followerCount = 0;
 
+    // Whoever has put his weapon away keeps his hands empty, but the new one comes up first.
+    const ItemDef*& NextWeapon() { return holsteredWeapon ? holsteredWeapon : newWeapon; }
     // Kind 1 to 6.
     int32_t& AmmoLimit(int32_t kind) { return ammoLimits[static_cast<size_t>(kind - 1)]; }
 

@@ -29,9 +29,7 @@ bool ItemDef::TakeWeapon(Entity& receiver, bool dropped, int32_t count) const {
             reserve -= loaded;
         }
     }
-    // Whoever has put his weapon away keeps his hands empty, but this one comes up first.
-    const ItemDef*& next = carried.holsteredWeapon ? carried.holsteredWeapon : carried.newWeapon;
-    if (isNew && carried.weapon != this) next = this;
+    if (isNew && carried.weapon != this) carried.NextWeapon() = this;
     return true;
 }
 

@@ -99,10 +99,7 @@ bool Vendor::ValidateUpgrade(const Entity& player) {
 void Vendor::GiveSelectedItem(Entity& player) {
     const ItemDef* item = Items().GetByIndex(Selected().item);
     item->Pickup(player, false, Selected().quantity);
-    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::SparePistol) {
-        // Whoever came with empty hands leaves with empty hands.
-        PlayerPersistent& carried = player.Client().persistent;
-        (carried.holsteredWeapon ? carried.holsteredWeapon : carried.newWeapon) = item;
-    }
+    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::SparePistol)
+        player.Client().persistent.NextWeapon() = item;
     item->Announce(player);
 }
