@@ -11,12 +11,12 @@ namespace {
 constexpr int FaceSize = 512;
 
 // Clouds lie in a layer overhead and thin out towards the horizon.
-float CloudsAt(Vector3 direction) {
+float CloudsAt(const SkyMood& mood, Vector3 direction) {
     if (direction.z <= 0.02f) return 0;
     float far = 0.16f / (direction.z + 0.12f);
     float u = direction.x * far + 0.5f, v = direction.y * far + 0.5f;
     float shape = CloudNoise(u, v, 5, 6, 301);
-    float cover = Mathf::Clamp01((shape - 0.47f) * 4.5f);
+    float cover = Mathf::Clamp01((shape - 0.47f + mood.cover) * 4.5f);
     return cover * Mathf::Clamp01(direction.z * 5);
 }
 
@@ -28,8 +28,8 @@ Color SkyColour(const SkyMood& mood, Vector3 direction) {
 
     Vector3 sun = Normalized(mood.towardSun);
     float towardSun = std::max(Dot(direction, sun), 0.0f);
-    float cloud = CloudsAt(direction);
-    float thick = CloudsAt(Normalized(direction + sun * 0.06f)); // what stands between it and the sun
+    float cloud = CloudsAt(mood, direction);
+    float thick = CloudsAt(mood, Normalized(direction + sun * 0.06f)); // what stands between it and the sun
     Color lit = Lerp(mood.litCloud, mood.darkCloud, thick * 0.8f);
     colour = Lerp(colour, lit, cloud * 0.9f);
     float glare = std::pow(towardSun, 24.0f) * 0.35f + std::pow(towardSun, 900.0f) * 2 * (1 - cloud * 0.6f);

@@ -65,7 +65,7 @@ Color Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 
     float stain = CloudNoise(u, v, 5, 4, 201);
     float dirt = recipe.Number("dirt", 0.35f) * point.wear;
-    float gathered = Mathf::Clamp01((stain - 0.45f) * 2.2f + hollow * 1.6f) * dirt;
+    float gathered = Mathf::Clamp01((stain - 0.45f) * 2.2f + hollow * 0.6f) * dirt;
     colour = Lerp(colour, recipe.Colour("dirtcolour", {0.13f, 0.11f, 0.09f, 1}), gathered * 0.7f);
 
     if (float rust = recipe.Number("rust", 0) * point.wear; rust > 0) {
@@ -126,7 +126,7 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size; ++x) {
             Vector3 normal = grid.Normal(x, y, depth);
-            float shade = 0.45f + Dot(normal, light) * 0.75f - Mathf::Clamp01(grid.Hollow(x, y, 4)) * 0.3f;
+            float shade = std::max(0.45f + Dot(normal, light) * 0.75f - Mathf::Clamp01(grid.Hollow(x, y, 4)) * 0.3f, 0.62f);
             float glow = Mathf::Clamp01(grid.At(x, y).glow);
             Color colour = Weather(recipe, grid, x, y);
             float lit = shade + (1 - shade) * glow; // what glows has no shadows
