@@ -126,7 +126,8 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size; ++x) {
             Vector3 normal = grid.Normal(x, y, depth);
-            float shade = std::max(0.45f + Dot(normal, light) * 0.75f - Mathf::Clamp01(grid.Hollow(x, y, 4)) * 0.3f, 0.62f);
+            float shade =
+                std::max(0.45f + Dot(normal, light) * 0.75f - Mathf::Clamp01(grid.Hollow(x, y, 4)) * 0.3f, 0.62f);
             float glow = Mathf::Clamp01(grid.At(x, y).glow);
             Color colour = Weather(recipe, grid, x, y);
             float lit = shade + (1 - shade) * glow; // what glows has no shadows
