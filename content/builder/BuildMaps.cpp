@@ -170,11 +170,11 @@ void WriteLitMap(const MapSource& source, std::vector<std::byte>& map, const fs:
     const std::string key = BakeKey(source, map);
     if (ReadFile(keyFile) == key) return;
     fs::remove(keyFile);
+    const LightTurn turn(target.parent_path()); // in which somebody else may have found it
     const fs::path shared = SharedLight(target.filename(), key);
     if (const std::string lit = ReadFile(shared); !lit.empty()) {
         SaveFile(std::as_bytes(std::span(lit)), litMap);
     } else {
-        const LightTurn turn(target.parent_path());
         for (const std::string& warning : BakeLight(source, map))
             fmt::print(stderr, "warning: {}\n", warning);
         SavePacked(map, litMap);

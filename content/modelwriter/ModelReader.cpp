@@ -30,6 +30,7 @@ public:
         else if (command == "skin") AddSkin(line, shape);
         else if (command == "push") shape.Push(line.Point(1), line.Point(4), line.Point(7));
         else if (command == "use") Use(line, shape);
+        else if (command == "wears") model.skin = "models/characters/" + line.Word(1);
         else if (command == "tag") AddTag(line, model);
         else if (command == "turn") AddTurn(line, model);
         else if (command == "slide") AddSlide(line, model);

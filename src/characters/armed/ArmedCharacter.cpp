@@ -42,10 +42,7 @@ void ArmedCharacter::InitBody() {
     drawKind = DrawKind::Character;
     AllocModelSlots();
     bool hasOwnHead = modelVariant != 0 && std::ranges::count(kind.headVariants, modelVariant) > 0;
-    LoadModel(HitPart::Head, hasOwnHead ? fmt::format("head{}", modelVariant) : "head");
-    LoadModel(HitPart::Legs, "legs");
-    LoadModel(HitPart::Torso, "torso");
-    LoadSkins();
+    LoadBody(hasOwnHead ? fmt::format("head{}", modelVariant) : "head");
     if (kind.wearsThings) PutThingsOn();
 
     if (health < 1) health = 100;

@@ -70,7 +70,8 @@ protected:
 
     // --- Looks (Looks.cpp); the kind is known by then
     void LoadModel(size_t slot, std::string_view name) { LoadModelOf(kindId, slot, name); }
-    void LoadSkins();
+    // Head, torso and legs in the clothes that it wears.
+    void LoadBody(std::string_view head = "head");
     // Hats and the like, as its count says.
     void PutThingsOn();
     // When all models are there.

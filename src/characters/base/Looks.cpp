@@ -35,16 +35,35 @@ static std::string_view TakeWord(std::string_view& text) {
     return word;
 }
 
+// Clothes of some outfits are cut in another way, and go with other hair or a cap. Whoever wears armour has none of
+// that.
+static std::string CutOf(int32_t kind, std::string_view part, std::string_view outfit) {
+    struct Cut {
+        std::string_view part, outfit, name;
+    };
+    constexpr Cut cuts[] = {
+        {"head", "old", "old"},      {"head", "lady", "lady"},    {"head", "cook", "cap"},
+        {"head", "watch", "cap"},    {"torso", "habit", "robe"},  {"torso", "lady", "gown"},
+        {"torso", "fine", "coat"},   {"torso", "desert", "coat"}, {"torso", "watch", "coat"},
+        {"torso", "forge", "apron"}, {"torso", "cook", "apron"},
+    };
+    const bool isCivilian = kind == Kinds::Thug || kind == Kinds::Bystander || kind == Kinds::Bruiser;
+    for (const Cut& cut : cuts)
+        if (isCivilian && cut.part == part && cut.outfit == outfit) return fmt::format("{}_{}", part, cut.name);
+    return std::string(part);
+}
+
 // Words that are left out leave a part as usual.
-void AnimatedMonster::LoadSkins() {
-    constexpr size_t slotOfWord[] = {HitPart::Head, HitPart::Torso, HitPart::Legs};
+void AnimatedMonster::LoadBody(std::string_view head) {
     if (skinNames.empty()) skinNames = UsualSkins(kindId);
     std::string_view own = skinNames, usual = UsualSkins(kindId);
-    for (size_t slot : slotOfWord) {
+    for (const auto& [slot, part] :
+         {std::pair{HitPart::Head, head}, {HitPart::Torso, "torso"}, {HitPart::Legs, "legs"}}) {
         const std::string_view word = TakeWord(own), usualWord = TakeWord(usual);
-        ModelSlot& part = (*modelSlots)[slot];
-        part.skinIndex = Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot),
-                                                                 word.empty() ? usualWord : word);
+        const std::string_view outfit = word.empty() ? usualWord : word;
+        LoadModel(slot, CutOf(kindId, part, outfit));
+        (*modelSlots)[slot].skinIndex =
+            Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot), outfit);
     }
 }
 

@@ -52,10 +52,7 @@ Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)
     collisionKind = CollisionKind::Box;
     drawKind = DrawKind::Character;
     AllocModelSlots();
-    LoadModel(HitPart::Head, "head");
-    LoadModel(HitPart::Legs, "legs");
-    LoadModel(HitPart::Torso, "torso");
-    LoadSkins();
+    LoadBody();
     PutThingsOn();
 
     if (health < 1) health = 100;

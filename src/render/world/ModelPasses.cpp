@@ -127,8 +127,8 @@ struct Build {
 
 // Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it.
 Build BuildOf(const Entity& entity) {
-    constexpr std::array builds{Build{1, 1}, Build{0.96f, 1.12f}, Build{1.03f, 0.98f}, Build{0.98f, 0.95f},
-                                Build{1.02f, 1.1f}};
+    constexpr std::array builds{Build{1, 1}, Build{0.94f, 1.18f}, Build{1.06f, 0.94f}, Build{0.96f, 0.9f},
+                                Build{1.03f, 1.12f}};
     return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(entity.slotIndex) % builds.size()]
                                                   : Build{};
 }
