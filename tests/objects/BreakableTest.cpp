@@ -99,6 +99,16 @@ TEST(Breakables, WallsThatAppearKill) {
 }
 
 // Whoever walks into a crate pushes it along, the faster the heavier he is.
+TEST(Breakables, CratesAndBarrelsLandOnEachOther) {
+    KindLevel level({{.kind = Kinds::Crate, .keys = {}, .origin = {0, 0, 26}}});
+    level.RunSeconds(1);
+    Entity& barrel = *level.Spawn({.kind = Kinds::Barrel, .origin = {0, 0, 150}});
+    barrel.moveKind = MoveKind::Toss; // as one that has been pushed off a ledge
+    level.RunSeconds(3);
+    const Entity& crate = *level.Find(Kinds::Crate);
+    EXPECT_GE(barrel.absBoundsMin.z, crate.absBoundsMax.z - 2);
+}
+
 TEST(Breakables, CratesAreMovedByTheirWeight) {
     KindLevel level({{.kind = Kinds::CrateSmall, .keys = {}, .origin = {0, 0, 17}}});
     level.RunSeconds(0.1f);
