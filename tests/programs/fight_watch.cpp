@@ -81,8 +81,10 @@ public:
         const Entity* enemy = character.enemy;
         const bool stands = IsStanding(character);
         const bool runs = enemy && character.standingOn && PlaysRole(character, MoveRole::Run);
-        const bool isPaused = enemy && stands && character.actorState.pauseUntil > now + 0.3f;
-        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.targetEntity && IsWayFree(character))
+        const float pause = character.actorState.pauseUntil - now; // half a second behind a comrade is none
+        const bool isPaused = enemy && stands && pause > 0.7f && pause < 1.1f;
+        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.targetEntity && character.noRouteCount == 0 &&
+            IsWayFree(character))
             report(Stop);
         wasPaused = isPaused;
         if (runs) lastRun = now;
@@ -97,7 +99,7 @@ private:
     template <class Report> void LookAtBody(const Entity& body, const Report& report) {
         constexpr float slant = 8;
         const bool isAskew = std::fabs(body.eulerAngles.x) > slant || std::fabs(body.eulerAngles.z) > slant;
-        if (liesThere || !(body.worldFlags & WorldFlag::Body)) return;
+        if (liesThere || !(body.worldFlags & WorldFlag::Body) || body.boundsMin.x > -32) return;
         liesThere = true;
         if (isAskew && LiesOnLevelFloor(body)) report(Askew);
     }
