@@ -90,6 +90,7 @@ struct ActorRecord {
     float pathWaitUntil = 0;
     Vector3 progressPlace; // where a runner was when it last got along
     float progressTime = 0;
+    float chaseTime = 0; // of its last step after somebody
     bool diedCrouched = false;
     int32_t corpseSteps = 0; // thinks since its body lies there
 };

@@ -133,8 +133,8 @@ void ExpectToFollow(MapSource source, Vector3 start, Vector3 goal) {
     EXPECT_LT(Distance(companion.position, player.position), 250);
 }
 
-// It opens by itself, and closes again.
-TEST(Companion, FollowsThroughADoor) {
+// Between two rooms. It opens by itself, and closes again.
+MapSource RoomsWithADoor() {
     MapSource source;
     source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
     source.AddBox({400, 0, 0}, {416, 160, 160}, "wall");
@@ -142,7 +142,25 @@ TEST(Companion, FollowsThroughADoor) {
     SourceEntity& door = source.AddEntity("sliding_door_a5rhdp7", {});
     door.keys.push_back({"angle", "90"});
     door.brushes.push_back(SourceBrush::Box({404, 160, 0}, {412, 240, 160}, SideLook{"wall"}));
-    ExpectToFollow(source, {100, 200, 30}, {700, 80, 25});
+    return source;
+}
+
+TEST(Companion, FollowsThroughADoor) {
+    ExpectToFollow(RoomsWithADoor(), {100, 200, 30}, {700, 80, 25});
+}
+
+TEST(Navigation, ADoorThatOpensIsNoBarrier) {
+    MapSource source = RoomsWithADoor();
+    source.AddEntity("character_22_bkjrjw6", {200, 200, 30});
+    WalkedLevel level(source, Vector3{200, 200, 30}, {700, 80, 25});
+    Entity& walker = *World().FindNextByKind(0, Kinds::Bruiser);
+    BoxLevel::RunSteps(30);
+    NavNextHop hop;
+    ASSERT_EQ(Navigation().RouteToEntity(walker, level.Player(), hop), RouteResult::Graph);
+    NavNode behindTheDoor;
+    behindTheDoor.position = {500, 200, 25};
+    Navigation().NoticeBarrier(walker, behindTheDoor);
+    EXPECT_EQ(Navigation().RouteToEntity(walker, level.Player(), hop), RouteResult::Graph);
 }
 
 TEST(Companion, WaitsUntilTheWaterRises) {

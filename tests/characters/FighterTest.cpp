@@ -1,5 +1,6 @@
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterAi.h"
+#include "characters/sidearm/SidearmKind.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -12,6 +13,7 @@
 #include "support/WalkedLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
@@ -69,6 +71,74 @@ TEST_P(FighterTest, HurtsThePlayerAndLeavesItsWeapon) {
     EXPECT_FLOAT_EQ(fighter.eulerAngles.y, yaw);
 }
 
+// With the player, who stands at the other end of the room and doesn't die.
+struct Duel {
+    KindLevel level;
+    PlayerEntity& player = level.Player();
+    Entity& fighter;
+
+    Duel(int32_t kind, const char* spawnOptions)
+        : level(
+              {{.kind = kind, .keys = {{"team_bdz4bwt", "2"}, {"spawnflags", spawnOptions}}, .origin = {-480, 0, 30}}}),
+          fighter(*level.Find(kind)) {
+        player.ResetForNewGame();
+        player.position = {480, 0, 25};
+        player.health = 10000;
+        player.lightRadius = 97;
+        Pairs().Register(player);
+        Collision().LinkEntity(player);
+        level.RunSeconds(0.5f);
+        Quarrels().MakeHostile(fighter, player);
+    }
+    void Fight(float seconds) {
+        for (; seconds > 0.05f; seconds -= 0.1f) {
+            Quarrels().UpdateForPlayer(16);
+            level.RunSeconds(0.1f);
+        }
+    }
+};
+
+TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
+    for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
+        Duel duel(kind->character.kind, "0");
+        const auto loads = [&] { return duel.fighter.actorState.currentMoveId == kind->reload; };
+        for (int i = 0; i < 200 && !loads(); ++i)
+            duel.Fight(0.1f);
+        EXPECT_TRUE(loads()) << "kind " << kind->character.kind;
+        EXPECT_GT(Distance(duel.fighter.position, duel.player.position), 256);
+    }
+}
+
+TEST(Fighters, RunOnAfterAFlinch) {
+    Duel duel(Kinds::Bruiser, "64");
+    duel.Fight(2);
+    Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 10});
+    int stops = 0;
+    for (int i = 0; i < 30; ++i) {
+        duel.Fight(0.1f);
+        stops += duel.fighter.actorState.pauseUntil > Level().levelTime;
+    }
+    EXPECT_EQ(stops, 0);
+}
+
+TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-40, -40, 0}, {40, 40, 38}, "wall");
+    SourceEntity& thug = source.AddEntity("character_18_ef9cwks", {-200, 0, 30});
+    thug.keys.insert(thug.keys.end(), {{"team_bdz4bwt", "2"}, {"spawnflags", "64"}});
+    WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 64});
+    PlayerEntity& player = level.Player();
+    player.health = 10000;
+    player.lightRadius = 97;
+    Pairs().Register(player);
+    Quarrels().MakeHostile(*World().FindNextByKind(0, Kinds::Thug), player);
+    for (int i = 0; i < 10 * 60; ++i) {
+        Quarrels().UpdateForPlayer(16);
+        BoxLevel::RunSteps(1);
+    }
+    EXPECT_LT(player.health, 9950);
+}
+
 // On a stair of four steps, and on its landing.
 TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     MapSource source = BoxLevel::Room();
@@ -92,6 +162,29 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     }
     EXPECT_LT(slopes[0], -10); // his head is up the stair
     EXPECT_EQ(slopes[1], 0);
+}
+
+TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {
+    MapSource source = BoxLevel::Room();
+    for (const float y : {-300.0f, -100.0f, 100.0f, 300.0f})
+        source.AddEntity("character_18_ef9cwks", {y / 5, y, 30});
+    WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
+    for (const float x : {-192.0f, -96.0f, 0.0f, 96.0f, 192.0f}) {
+        Entity& dead = level.AddBox({x, 0, 24});
+        dead.boundsMin.y = -400;
+        dead.boundsMax = {16, 400, -4};
+        dead.worldFlags |= WorldFlag::Body;
+        Collision().LinkEntity(dead);
+    }
+    BoxLevel::RunSteps(30);
+    for (Entity* victim : EntitiesOfKind(Kinds::Thug))
+        Damage().ApplyDamage(*victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
+    BoxLevel::RunSteps(300);
+    for (const Entity* victim : EntitiesOfKind(Kinds::Thug)) {
+        EXPECT_EQ(victim->boundsMin.x, -64); // he lies
+        EXPECT_EQ(victim->eulerAngles.x, 0);
+        EXPECT_EQ(victim->eulerAngles.z, 0);
+    }
 }
 
 // Of steps as small as gravel.
@@ -174,9 +267,9 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     Pairs().Register(player);
     Collision().LinkEntity(player);
     level.RunSeconds(0.5f);
-    Entity& first = *level.Find(18);
-    const Entity& second = *level.Find(18, &first);
-    Quarrels().MakeHostile(first, player);
+    Entity* first = level.Find(18);
+    const Entity* second = level.Find(18, first);
+    Quarrels().MakeHostile(*first, player);
     auto fight = [&](float seconds) {
         for (; seconds > 0; seconds -= 0.1f) {
             Quarrels().UpdateForPlayer(16);
@@ -184,10 +277,12 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
         }
     };
     fight(2);
-    EXPECT_EQ(first.enemy, &player);
-    EXPECT_FALSE(second.enemy);
+    EXPECT_EQ(first->enemy, &player);
+    EXPECT_FALSE(second->enemy);
+    KindLevel::SaveAndLoad();
+    second = level.Find(18, level.Find(18));
     fight(2);
-    EXPECT_EQ(second.enemy, &player);
+    EXPECT_EQ(second->enemy, &player);
 }
 
 TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {

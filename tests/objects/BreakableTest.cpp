@@ -4,6 +4,7 @@
 #include "player/PlayerEntity.h"
 #include "support/ActiveEntities.h"
 #include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -99,6 +100,20 @@ TEST(Breakables, WallsThatAppearKill) {
 }
 
 // Whoever walks into a crate pushes it along, the faster the heavier he is.
+TEST(Breakables, CratesAndBarrelsLandOnEachOther) {
+    KindLevel level({{.kind = Kinds::Crate, .keys = {}, .origin = {0, 0, 26}},
+                     {.kind = Kinds::Barrel, .keys = {}, .origin = {200, 0, 26}}});
+    level.RunSeconds(1);
+    Entity& barrel = *level.Find(Kinds::Barrel);
+    barrel.position = {0, 0, 150}; // pushed off a ledge
+    barrel.moveKind = MoveKind::Toss;
+    barrel.standingOn = nullptr;
+    Collision().LinkEntity(barrel);
+    level.RunSeconds(3);
+    const Entity& crate = *level.Find(Kinds::Crate);
+    EXPECT_GE(barrel.absBoundsMin.z, crate.absBoundsMax.z - 2);
+}
+
 TEST(Breakables, CratesAreMovedByTheirWeight) {
     KindLevel level({{.kind = Kinds::CrateSmall, .keys = {}, .origin = {0, 0, 17}}});
     level.RunSeconds(0.1f);

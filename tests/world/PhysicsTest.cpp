@@ -339,6 +339,18 @@ TEST(Shattering, LeavesAHeadOrNothingHasHappened) {
     EXPECT_EQ(player.damageMode, 0);
 }
 
+// Guides along a door frame, for one.
+TEST(StepPhysics, PeopleFallThroughWhatOnlyStopsThePlayer) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-50, -50, 0}, {50, 50, 96}, "wall", ContentFlag::PlayerClip);
+    BoxLevel level(source);
+    const Entity& walker = AddWalker(level, {0, 0, 60});
+    level.RunSteps(60);
+    EXPECT_TRUE(Identical(walker.position, Vector3{0, 0, walker.position.z}));
+    EXPECT_NEAR(walker.position.z, 24, 0.1f);
+    EXPECT_TRUE(walker.standingOn);
+}
+
 TEST(TossPhysics, CratesSideBySideDontFallThroughTheFloor) {
     BoxLevel level;
     Entity& left = AddCrate(level, {0, 0, 100});

@@ -121,7 +121,7 @@ void AnimatedMonster::Load(const SaveRecordGroup& group) {
     boundsMin = record.Vector(3);
     boundsMax = record.Vector(4);
     NavigationGraph::LoadNodeState(routeState, group);
-    actorState.flags &= ~ActorFlag::ReactionPending; // whoever would have ended it is no more
+    actorState.flags &= ~ActorFlag::ReactionPending; // unless a surprise comes out of the save too
     if (health < 1 && modelSlots)                    // its weapon lies beside it
         for (size_t slot : {3, 4})
             (*modelSlots)[slot].hiddenMeshMask = bothMeshes;

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -69,8 +70,10 @@ void ChaseStep::Run() {
 bool ChaseStep::IsHeldUp() {
     constexpr float patience = 0.6f;
     constexpr float leastWay = 24;
-    float since = now - actor.progressTime;
-    bool hasJustBegun = since < 0 || since > 2 * patience;
+    constexpr float betweenSteps = 0.15f;
+    const float since = now - actor.progressTime;
+    const float sinceStep = now - std::exchange(actor.chaseTime, now);
+    const bool hasJustBegun = sinceStep < 0 || sinceStep > betweenSteps;
     if (!hasJustBegun && Distance(character.position, actor.progressPlace) < leastWay) return since > patience;
     actor.progressPlace = character.position;
     actor.progressTime = now;

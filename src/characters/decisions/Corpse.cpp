@@ -31,20 +31,22 @@ struct Floor {
     float height;
 };
 
-// Along a direction under the body; level at a ledge.
+// Along a direction under the body; level at a ledge, and beside a step or a sandbag.
 Floor FloorBelow(const Entity& body, Vector3 direction) {
-    constexpr float halfLength = 32, steepest = 45;
+    constexpr float halfLength = 32, steepest = 45, bump = 10;
     const auto floorAt = [&](float along) {
         const Vector3 above = body.position + direction * along + Vector3{0, 0, halfLength};
-        return Collision().Trace(above, {}, {}, above - Vector3{0, 0, 4 * halfLength}, &body, ContentMask::Shot);
+        return Collision().Trace(above, {}, {}, above - Vector3{0, 0, 4 * halfLength}, &body, ContentMask::Solid);
     };
     const Floor level{.height = body.position.z + body.boundsMin.z};
-    const TraceResult behind = floorAt(-halfLength), before = floorAt(halfLength);
+    const TraceResult behind = floorAt(-halfLength), middle = floorAt(0), before = floorAt(halfLength);
     if (behind.startSolid || before.startSolid) return level;
+    const float mean = (behind.endPosition.z + before.endPosition.z) / 2;
+    if (std::abs(middle.endPosition.z - mean) > bump) return level;
     const float drop = behind.endPosition.z - before.endPosition.z;
     const float slope = GameMath::RadToDeg(std::atan2(drop, 2 * halfLength));
     if (std::abs(slope) > steepest) return level;
-    return {slope, (behind.endPosition.z + before.endPosition.z) / 2};
+    return {slope, mean};
 }
 
 // Who has fallen on a stair or a slope lies along it, lower than he stood there.

@@ -127,7 +127,7 @@ bool MonsterReactions::DecideAttackOrChase(Entity& character) {
     constexpr float leash = 256;
     constexpr float nearGoal = 128;
     constexpr float bladeReach = 96;
-    constexpr float bladeHeight = 32;
+    constexpr float bladeHeight = 48;
     ActorRecord& actor = character.actorState;
     const Entity* post = character.walkTarget;
     if (post && (actor.flags & ActorFlag::HasGoal) && Distance(character.position, post->position) > leash) {

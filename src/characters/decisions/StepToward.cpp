@@ -25,7 +25,7 @@ bool IsInSolid(const TraceResult& trace) {
 }
 
 TraceResult Sweep(const Entity& character, Vector3 from, Vector3 to) {
-    return Collision().Trace(from, character.boundsMin, character.boundsMax, to, &character, ContentMask::AllClips);
+    return Collision().Trace(from, character.boundsMin, character.boundsMax, to, &character, ContentMask::Walker);
 }
 
 // Who walks up or down a steep way doesn't get far with a step, nor who still has to turn round.
@@ -176,7 +176,7 @@ void MonsterAi::ReactToObstacle(Entity& character, Vector3 place, Vector3 direct
     constexpr float blow = 50;
     TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
     if (!hit.entity->IsActor())
-        hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::AllClips);
+        hit = Collision().Trace(character.position, {}, {}, place, &character, ContentMask::Walker);
     Entity& obstacle = *hit.entity;
     if (hit.fraction < 1 && obstacle.IsActor()) return AskToStepAside(character, obstacle);
     if (RememberDoorOpener(character, obstacle)) return;

@@ -82,6 +82,11 @@ void QuarrelJoiner::ListSaved(SavedFields& saved) {
 
 static constexpr float LookAroundPause = 1;
 
+Surprise::Surprise() {
+    kindId = Kind;
+    ScheduleThink(ThinkId::SurpriseThink, LookAroundPause);
+}
+
 void Surprise::Start(Entity& character, Entity& noticed) {
     ownerEntity = &character;
     enemy = &noticed;
@@ -101,6 +106,15 @@ void Surprise::Think() {
         ownerEntity->actorState.flags &= ~ActorFlag::ReactionPending;
     }
     World().Free(*this);
+}
+
+void Surprise::ListSaved(SavedFields& saved) {
+    saved.Record(Kind, ownerEntity, enemy, timeStamp);
+}
+
+void Surprise::RestoreLinks(const SaveRecordGroup& group) {
+    Entity::RestoreLinks(group);
+    if (ownerEntity) ownerEntity->actorState.flags |= ActorFlag::ReactionPending;
 }
 
 // Also of one that comes out of a save.

@@ -53,10 +53,13 @@ class Surprise : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::Surprise;
 
-    Surprise() { kindId = Kind; }
+    Surprise();
 
     void Start(Entity& character, Entity& noticed);
     void Think();
+
+    void ListSaved(SavedFields& saved) override;
+    void RestoreLinks(const SaveRecordGroup& group) override;
 };
 
 // A point that a character walks to, out of the way of a mover. It goes after three seconds.

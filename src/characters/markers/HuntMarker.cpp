@@ -120,11 +120,16 @@ void HuntMarker::MoveOn(Entity& character, Entity& hunted) {
     if (Distance(position, character.position) >= nearPlace) return;
     if (character.navQueryTime >= Level().levelTime - searchPause) return;
     std::optional<Cover> cover = NextCover(character);
+    const int16_t wayThere = character.routeState.nextNode;
     Vector3 place;
     if (!cover || !Navigation().FindCoverNode(character, &hunted, *cover, place)) return;
-    if (Distance(place, position) <= samePlace) return;
     // Who steals up on somebody doesn't go back, or he'd run to and fro between two corners.
-    if (*cover == Cover::Nearest && Distance(place, hunted.position) >= Distance(position, hunted.position)) return;
+    const bool goesBack =
+        *cover == Cover::Nearest && Distance(place, hunted.position) >= Distance(position, hunted.position);
+    if (goesBack || Distance(place, position) <= samePlace) {
+        character.routeState.nextNode = wayThere;
+        return;
+    }
 
     position = place;
     character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;

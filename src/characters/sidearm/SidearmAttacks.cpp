@@ -118,12 +118,9 @@ void SidearmFighter::CloseIn() {
     if (enemy && Distance(position, enemy->position) > strikingDistance) SetMove(sidearm.lunge);
 }
 
-// Whoever stood in one place for a whole magazine loads behind cover, or as he comes nearer.
-void SidearmFighter::LoadElsewhere() {
-    constexpr float closeBy = 256;
+// Behind cover, if there is any.
+void SidearmFighter::LoadGun() {
     if (enemy && Decisions().EvaluateEnemy(*this)) return StartRole(*this, MoveRole::Run);
-    if (enemy && Distance(position, enemy->position) > closeBy && ProbeDirection(*this, 96, 0, 1) != 0)
-        return SetMove(sidearm.advancing);
     SetMove(sidearm.reload);
 }
 
@@ -139,7 +136,7 @@ bool SidearmFighter::MustPause() {
     bool isAside = actorState.flags & ActorFlag::AimsAside;
     if (isAside || !IsUpright(*this) || shotsFired++ <= sidearm.magazine) return false;
     shotsFired = 0;
-    LoadElsewhere();
+    LoadGun();
     return true;
 }
 

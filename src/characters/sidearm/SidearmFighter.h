@@ -45,7 +45,7 @@ private:
 
     // What frames do
     bool MustPause();
-    void LoadElsewhere();
+    void LoadGun();
     void MeleeStrike();
     void SayStrikeLine();
     void CloseIn();

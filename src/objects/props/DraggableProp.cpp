@@ -1,5 +1,6 @@
 #include "objects/props/DraggableProp.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/map/MapRecords.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/GameState.h"
@@ -26,6 +27,7 @@ void DraggableProp::MakeDraggable(TouchId touch) {
     moveKind = MoveKind::Step;
     draggable = true;
     noKnockback = true;
+    contentMask = ContentMask::Walker;
     touchHandler = touch;
     actorState.flags = ActorFlag::NoStepping;
 }

@@ -97,7 +97,7 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, Cover mod
     for (int16_t index : *candidates) {
         NavNode& node = nodes->nodes[index];
         placement.Restore();
-        if (!CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
+        if ((node.flags & NavNodeFlag::Lift) || !CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
         float distance = Distance(threat->position, node.position);
         if (distance < 128) continue;
         if (node.IsLow()) distance *= 2;
@@ -109,10 +109,10 @@ bool NavigationGraph::FindCoverNode(Entity& character, Entity* threat, Cover mod
         character.eyeHeight = placement.eyeHeight;
         NavNextHop hop;
         if (RouteToNode(character, nullptr, node, NavHull::Body, false, false, hop) == RouteResult::None) continue;
-        character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
         distance = std::min(distance, static_cast<float>(hop.distance));
         if (mode == Cover::Farthest && best > distance) continue;
         if (!StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node)) continue;
+        character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
         best = distance;
         place = node.position;
         found = true;

@@ -99,6 +99,7 @@ bool NavigationGraph::ChaseViaGraph(Entity& character, Entity* enemy, bool hasBl
     for (int16_t index : candidates) {
         const NavNode& node = nodes->nodes[index];
         bool isForeign = node.team != Team::None && node.team != character.team;
+        if (node.flags & NavNodeFlag::Lift) continue; // it may be away
         if (!CanEnter(character, node) || (isForeign && (character.team != Team::Player || !character.followTarget)))
             continue;
         float cost = Distance(node.position, placement.position);

@@ -21,6 +21,11 @@ bool IsWithin(float distance, float limit, const Entity& entity) {
     return distance < limit && (!entity.isPlayer || distance <= 64);
 }
 
+// A shut door is no barrier then: whoever comes up to it gets through.
+bool OpensToAnybody(const Entity& thing) {
+    return thing.useHandler == UseId::DoorMoverUse && thing.lockCode == 0 && thing.label.empty();
+}
+
 NavNextHop DirectHop(float distance) {
     return {-1, static_cast<uint16_t>(static_cast<int32_t>(distance))};
 }
@@ -200,7 +205,7 @@ void NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
     };
     Entity* thing = thingBetween(mover.position, node.position, node.IsLow());
     const bool stands = thing && thing->collisionKind == CollisionKind::Brush && thing->velocity == ZeroVector &&
-                        thing->angularVelocity == ZeroVector;
+                        thing->angularVelocity == ZeroVector && !OpensToAnybody(*thing);
     if (!stands || thing == World().GetWorldEntity() || thing == mover.standingOn || barriers.IsKnown(*thing)) return;
 
     std::vector<NavBarriers::Way> ways;

@@ -60,7 +60,7 @@ void EntityMovement::CheckGround(Entity& entity) {
     if (entity.velocity.z > leaping) return LoseGround(entity);
 
     Vector3 below = entity.position - Vector3{0, 0, ProbeDepth};
-    TraceResult ground = Sweep(entity, entity.position, below, ContentMask::AllClips);
+    TraceResult ground = Sweep(entity, entity.position, below, ContentMask::Walker);
     Vector3 normal = ground.plane.normal;
     bool isStuck = ground.allSolid || ground.startSolid;
     if (ground.fraction < 1 && normal.z < SteepSlope && !isStuck) {
@@ -86,7 +86,7 @@ void EntityMovement::CheckGround(Entity& entity) {
 }
 
 void EntityMovement::FreeFromSolid(Entity& entity) {
-    const auto isFree = [&](Vector3 place) { return !Sweep(entity, place, place, ContentMask::AllClips).allSolid; };
+    const auto isFree = [&](Vector3 place) { return !Sweep(entity, place, place, ContentMask::Walker).allSolid; };
     if (isFree(entity.position)) return;
     for (float radius : {4.0f, 28.0f, 52.0f}) {
         for (int i = 0; i < 27; ++i) {
@@ -112,7 +112,7 @@ void EntityMovement::Footstep(Entity& entity, Vector3 below) {
     entity.lastFootstepPosition = entity.position;
     entity.lastFootstepTime = now;
     entity.groundSurfaceKind =
-        MaterialOf(Sweep(entity, entity.position, below, ContentMask::AllClips | ContentFlag::Liquids));
+        MaterialOf(Sweep(entity, entity.position, below, ContentMask::Walker | ContentFlag::Liquids));
 }
 
 // Characters on four legs lean the way the ground does, a little with each step.
@@ -121,7 +121,7 @@ void EntityMovement::TiltToSlope(Entity& entity) {
     float reach = entity.boundsMax.x - 4;
     auto groundAt = [&](Vector3 start) {
         Vector3 end = start + Vector3{0, 0, entity.boundsMin.z - 32};
-        return Collision().Trace(start, {-4, -4, 0}, {4, 4, 4}, end, &entity, ContentMask::AllClips).endPosition;
+        return Collision().Trace(start, {-4, -4, 0}, {4, 4, 4}, end, &entity, ContentMask::Walker).endPosition;
     };
     Vector3 slope = groundAt(entity.position + forward * reach) - groundAt(entity.position - forward * reach);
     GameMath::NormalizeInPlace(slope);

@@ -78,7 +78,7 @@ void EntityPhysics::RunStep(Entity& entity) {
     bool stopsAtClips = entity.IsActor() || entity.usesMonsterClip != 0;
     Vector3 oldPosition = entity.position;
     Vector3 oldVelocity = entity.velocity;
-    SlideResult result = SlideMove(entity, StepSeconds, stopsAtClips ? ContentMask::AllClips : ContentMask::Solid);
+    SlideResult result = SlideMove(entity, StepSeconds, stopsAtClips ? ContentMask::Walker : ContentMask::Solid);
     if (!entity.isActive) return;
     if (!entity.standingOn || (entity.stateFlags & StateFlag::Flying))
         CorrectAirborne(entity, result, oldPosition, oldVelocity);
@@ -206,7 +206,7 @@ void EntityPhysics::SteerToNode(Entity& entity, const NavNode& node) {
     if (Dot(heading, direction) >= 0.8) return;
 
     Vector3 above{node.position.x, node.position.y, entity.position.z};
-    if (distance < 40 && IsBoxSweepFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::AllClips)) {
+    if (distance < 40 && IsBoxSweepFree(above, entity.boundsMin, entity.boundsMax, &entity, ContentMask::Walker)) {
         entity.position = above;
         entity.velocity = {0, 0, entity.velocity.z};
     } else if (entity.position.z - 64 > node.position.z) {
@@ -234,7 +234,7 @@ void EntityPhysics::ClimbToNode(Entity& entity, const NavNode* node) {
     }
     entity.velocity = {node->position.x - entity.position.x, node->position.y - entity.position.y, 120};
     TraceResult above = Collision().Trace(entity.position, entity.boundsMin, entity.boundsMax,
-                                          entity.position + Vector3{0, 0, 128}, &entity, ContentMask::AllClips);
+                                          entity.position + Vector3{0, 0, 128}, &entity, ContentMask::Walker);
     if (above.fraction < 1 && above.entity->IsActor()) return GiveUpClimb(entity);
     if (entity.position.z > node->position.z - 48) {
         StartLandingMove(entity);
