@@ -46,7 +46,7 @@ void MainController::Awake() {
     Settings().LoadAndApply();
     Profile() = LoadProfile();
     state.runActive = Options().general.alwaysRun;
-    HudWidgets().ResetElements(Options().display.renderStyle != 0);
+    Settings().ChooseHud();
     Ui().BuildPages();
     HudWidgets().inventoryScreen.Initialise();
     startupPending = true;
@@ -161,6 +161,8 @@ void MainController::HandlePanelKeys() {
     InventoryScreen& screen = HudWidgets().inventoryScreen;
     const InventoryPage page = journal ? InventoryPage::Journal : InventoryPage::Items;
     if (screen.IsOpen() && screen.IsPageShown(page)) return screen.SetOpen(false);
+    HudWidgets().weaponWheel.Deactivate();
+    HudWidgets().commandPanel.Deactivate();
     screen.SetOpen(true);
     screen.ClickTab(page);
 }

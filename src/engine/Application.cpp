@@ -41,6 +41,10 @@ void Application::SetFocused(bool now) {
     focusChanged(now);
 }
 
+void Application::Close() {
+    if (!asksBeforeClosing || !asksBeforeClosing()) Quit();
+}
+
 void Application::Reset() {
     dataPath.clear();
     quitting = false;
@@ -48,6 +52,7 @@ void Application::Reset() {
     focused = true;
     focusChanged.Clear();
     targetFrameRate = -1;
+    asksBeforeClosing = {};
 }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 
 #include "engine/Event.h"
 
+#include <functional>
 #include <string>
 
 namespace engine {
@@ -19,6 +20,10 @@ public:
     static void Quit(int exitCode = 0);
     static bool IsQuitting() { return quitting; }
     static int ExitCode() { return exitCode; }
+
+    // The button of the window was pressed: ends the run, unless somebody has something to ask first and answers true.
+    static void Close();
+    static inline std::function<bool()> asksBeforeClosing;
 
     static bool IsFocused() { return focused; }
     static void SetFocused(bool focused);

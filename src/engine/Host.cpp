@@ -43,6 +43,7 @@ Host::Host(LaunchOptions launch) : options(std::move(launch)) {
     Application::SetPersistentDataPath(options.data.empty() ? Application::DefaultDataPath() : options.data);
     Resources::SetContentFolder(options.content.empty() ? DefaultContentFolder() : options.content);
     if (!options.input.empty()) writtenInput = std::make_unique<WrittenInput>(WrittenInput::ReadFile(options.input));
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // the game may ask first
     if (!options.headless) window = Window::Open("Shooter", 1280, 720);
     if (window) devices = std::make_unique<SdlInput>(*window);
     Screen::Reset(window.get(), nullptr);
@@ -85,7 +86,8 @@ void Host::Frame(double seconds) {
 void Host::PumpEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        if (event.type == SDL_QUIT) Application::Quit();
+        if (event.type == SDL_QUIT) Application::Quit(); // by a signal, or with the desktop
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE) Application::Close();
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
             Screen::Resized(window->Width(), window->Height());
         devices->Handle(event);

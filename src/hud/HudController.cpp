@@ -142,6 +142,7 @@ void HudController::Update() {
 void HudController::UpdatePausedPrompt() {
     const bool goesOn = Input().Button(PlayerAction::Menu).PressedThisFrame() ||
                         Input().Button(UiAction::Confirm).PressedThisFrame() ||
+                        Input().Button(PlayerAction::AltAttack).PressedThisFrame() ||
                         engine::InputSystem::Mouse().Find("left")->WasPressedThisFrame();
     if (!goesOn) return;
     pausedPromptActive = false;

@@ -18,6 +18,7 @@
 #include "hud/UiSound.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
+#include "hud/WeaponKeys.h"
 #include "input/InputManager.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "player/CommandWords.h"
@@ -165,7 +166,7 @@ void WeaponSlot::Draw(Painter& painter, Color tint) const {
         painter.Draw(*icon, Rect::Around({place.x + 36, place.Centre().y}, iconSize, iconSize),
                      {1, 1, 1, isInteractable ? 1 : 0.2f});
     engine::TextStyle style{.size = UiStyle::Text, .colour = isInHand ? Color::White : tint};
-    painter.Draw(NameOf(*item), place.Part(0.21f, 0, 0.75f, 1), style);
+    painter.Draw(WeaponNameWithKey(item->index, NameOf(*item)), place.Part(0.21f, 0, 0.75f, 1), style);
     const ItemDef* rounds = ItemTable::FindByPickupName(item->ammoName);
     if (!rounds) return;
     const int32_t reserve = carried.inventory[rounds->index];

@@ -12,6 +12,7 @@
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
+#include "hud/WeaponKeys.h"
 #include "input/InputManager.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
@@ -200,7 +201,7 @@ void WeaponWheelPanel::OnActivate() {
         const ItemDef& weapon = *ItemTable::GetByIndex(index);
         if (carried.inventory[index] != 1) continue;
         const bool isInHand = carried.weapon == &weapon && !carried.newWeapon;
-        rows.push_back({index, TextOf("InventoryTexts", ToUpper(weapon.displayNameKey)),
+        rows.push_back({index, WeaponNameWithKey(index, TextOf("InventoryTexts", ToUpper(weapon.displayNameKey))),
                         DescribeRounds(weapon, carried), !isInHand, weapon.ListIcon(), isInHand});
     }
 }

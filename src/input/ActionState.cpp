@@ -26,7 +26,7 @@ std::string KeyText(const engine::InputControl& control) {
     auto texts = engine::Localization::GetTable("UiTexts");
     for (const char* prefix : {"KEY_", "MOUSE_", "PAD_"})
         if (const std::string* text = texts->GetEntry(prefix + key)) return *text;
-    return "[" + name + "]";
+    return name;
 }
 
 // A sign that the text component draws.

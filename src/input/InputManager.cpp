@@ -38,10 +38,7 @@ Vector2 InputManager::GetPointerPosition() const {
 }
 
 engine::InputDevice& InputManager::GetCurrentDevice() {
-    if (!currentDevice) {
-        currentDevice = InputSystem::CurrentGamepad();
-        if (!currentDevice) currentDevice = &InputSystem::Keyboard();
-    }
+    if (!currentDevice) currentDevice = &InputSystem::Keyboard(); // a gamepad may lie there unused
     return *currentDevice;
 }
 
@@ -63,7 +60,9 @@ void InputManager::OnAnyButtonPress(engine::InputControl& control) {
 }
 
 void InputManager::OnDeviceChange(engine::InputDevice& device, engine::DeviceChange change) {
-    if (change == engine::DeviceChange::Removed && &device == &GetCurrentDevice()) deviceLost();
+    if (change != engine::DeviceChange::Removed || &device != &GetCurrentDevice()) return;
+    SetCurrentDevice(InputSystem::Keyboard());
+    deviceLost();
 }
 
 void InputManager::ForgetPresses() {

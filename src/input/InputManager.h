@@ -36,7 +36,7 @@ public:
     // In pixels from the lower left corner.
     Vector2 GetPointerPosition() const;
 
-    // The keyboard or the gamepad on which something was pressed last; prompts name its controls. A lost one stays it.
+    // The keyboard or the gamepad on which something was pressed last; prompts name its controls.
     engine::InputDevice& GetCurrentDevice();
     void SetCurrentDevice(engine::InputDevice& device);
     bool UsesGamepad();

@@ -10,6 +10,7 @@
 #include "game/SaveNames.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
+#include "hud/WeaponKeys.h"
 #include "input/InputManager.h"
 #include "menus/AimAssist.h"
 #include "menus/UiRoot.h"
@@ -95,18 +96,13 @@ void PlayerInput::SendOnPress(PlayerAction action, PlayerEntity& player, std::st
 }
 
 void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
-    constexpr std::pair<PlayerAction, int32_t> weaponKeys[] = {
-        {PlayerAction::Weapon1, 41}, {PlayerAction::Weapon2, 43}, {PlayerAction::Weapon3, 45},
-        {PlayerAction::Weapon4, 46}, {PlayerAction::Weapon5, 47}, {PlayerAction::Weapon6, 48},
-        {PlayerAction::Weapon7, 49}, {PlayerAction::Weapon8, 50},
-    };
     if (Ui().IsActive()) return;
     if (Input().UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
     if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack | UserButton::Any;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
-    for (auto [action, item] : weaponKeys) {
+    for (auto [action, item] : WeaponKeys) {
         if (!Pressed(action)) continue;
         Commands().Execute(player, command,
                            fmt::format("{} {}", CommandWord::Wield, Items().GetByIndex(item)->pickupName));

@@ -35,6 +35,7 @@ UiRoot::UiRoot() : painter(std::make_unique<engine::Painter>()) {
     Input().isMenuOpen = [this] { return IsMenuOpen(); };
     Input().deviceLost.Add([this] { PauseOnDeviceLost(); });
     Game().menuRequests.Add([this](const MenuRequest& request) { Answer(request); });
+    engine::Application::asksBeforeClosing = [this] { return AskBeforeClosing(); };
 }
 
 void UiRoot::Answer(const MenuRequest& request) {
@@ -51,6 +52,7 @@ void UiRoot::Tell(std::string_view textKey) {
 }
 
 UiRoot::~UiRoot() {
+    engine::Application::asksBeforeClosing = {};
     engine::Display::Overlay.Remove(overlayListener);
 }
 
@@ -158,6 +160,14 @@ bool UiRoot::IsMenuOpen() const {
     return openPage >= 0 || titleScreen.IsActive() || dialog.IsOpen() || HudWidgets().IsPausedPromptActive();
 }
 
+// Once, and only in play.
+bool UiRoot::AskBeforeClosing() {
+    if (!IsPlaying() || dialog.IsOpen()) return false;
+    if (!IsMenuOpen() && !Level().characterControl) OpenInGameMenu();
+    dialog.Show("ASK_RETURN", "YES", "NO", [] { engine::Application::Quit(); });
+    return true;
+}
+
 bool UiRoot::IsActive() const {
     return HudWidgets().weaponWheel.IsActiveAndEnabled() || HudWidgets().commandPanel.IsActiveAndEnabled();
 }
@@ -175,7 +185,10 @@ static void KeepTitleMusic() {
 }
 
 void UiRoot::Update() {
+    constexpr float leastMove = 3; // pixels, or a knock at the table would count
     if (IsMenuOpen()) KeepTitleMusic();
+    if (IsMenuOpen() && Length(engine::InputSystem::MouseMovement()) > leastMove)
+        Input().SetCurrentDevice(engine::InputSystem::Mouse());
     const float scale = Scale();
     const engine::UiInput input = inputReader.Read(scale);
     const engine::Rect canvas{0, 0, static_cast<float>(Screen::Width()) / scale,

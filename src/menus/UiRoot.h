@@ -52,6 +52,7 @@ public:
 private:
     void Answer(const MenuRequest& request);
     void Tell(std::string_view textKey);
+    bool AskBeforeClosing();
     static constexpr int32_t PageCount = 17;
 
     float Scale() const;

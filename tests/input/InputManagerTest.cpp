@@ -106,25 +106,26 @@ TEST_F(InputManagerTest, TheDeviceUsedLastNamesThePrompts) {
     auto prompt = [&] { return input.GetPromptText(Jump()); };
     LogCapture log; // there are no texts here
     Ui().BuildPages();
-    EXPECT_EQ(prompt(), "[Space]");
+    EXPECT_EQ(prompt(), "Space");
     Frame("1 gamepad/leftStick/x 1");
-    EXPECT_EQ(prompt(), "[Space]") << "a stick isn't a button";
+    EXPECT_EQ(prompt(), "Space") << "a stick isn't a button";
     Frame("1 gamepad/north down");
     EXPECT_EQ(prompt(), "<glyph=south_letters>");
     EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::Holster)), "<glyph=dpad_up_letters>");
     EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::Weapon1)), "-");
     EXPECT_FALSE(engine::Screen::CursorVisible());
     Frame("1 gamepad removed");
-    EXPECT_EQ(prompt(), "<glyph=south_letters>") << "the lost device stays until another one is used";
+    EXPECT_EQ(prompt(), "Space");
+    EXPECT_TRUE(engine::Screen::CursorVisible());
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::InGameMenu));
     Frame("1 mouse/left down");
-    EXPECT_EQ(prompt(), "[Space]");
-    EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::Attack)), "[Left Mouse Button]");
-    EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::PadLeft)), "[Left Arrow]");
+    EXPECT_EQ(prompt(), "Space");
+    EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::Attack)), "Left Mouse Button");
+    EXPECT_EQ(input.GetPromptText(input.Button(PlayerAction::PadLeft)), "Left Arrow");
     EXPECT_TRUE(engine::Screen::CursorVisible());
 
     Jump().action.ApplyBindingOverride(0, "keyboard/comma");
-    EXPECT_EQ(prompt(), "[Comma]");
+    EXPECT_EQ(prompt(), "Comma");
 }
 
 TEST_F(InputManagerTest, RebindingTakesTheNextPressFromEverybodyElse) {

@@ -5,6 +5,7 @@
 
 #include "assets/SaveFileManager.h"
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "engine/Application.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
@@ -82,6 +83,16 @@ TEST_F(MenuTest, EscapeOpensAndClosesTheGamesMenu) {
     EXPECT_TRUE(engine::Screen::CursorLocked() && !HudWidgets().IsHidden());
 }
 
+TEST_F(MenuTest, TheWindowAsksOnceBeforeItCloses) {
+    engine::Application::Close();
+    EXPECT_TRUE(Ui().dialog.IsOpen() && !engine::Application::IsQuitting());
+    Press("escape");
+    EXPECT_FALSE(Ui().dialog.IsOpen());
+    engine::Application::Close();
+    engine::Application::Close();
+    EXPECT_TRUE(engine::Application::IsQuitting());
+}
+
 TEST_F(MenuTest, SettingsHoldOnlyWhenTheyAreApplied) {
     Ui().OpenPage(UiPage::Options, false);
     Ui().OpenPage(UiPage::GeneralOptions, true);
@@ -139,6 +150,10 @@ TEST_F(MenuTest, ARowWaitsForItsNewKey) {
     };
     rebind("g");
     EXPECT_EQ(prompt(), "G");
+    rebind("h");
+    const ButtonState& holster = Input().Button(PlayerAction::Holster);
+    EXPECT_EQ(holster.GetFirstControlName(&InputSystem::Keyboard()), "G") << "they change places";
+    rebind("g");
     rebind("escape");
     EXPECT_EQ(prompt(), "G");
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::KeyboardControls)) << "the key meant the row, not the page";

@@ -61,6 +61,14 @@ float AxisValue(const SDL_ControllerAxisEvent& event) {
     return vertical ? -value : value;
 }
 
+// SDL makes capitals of English letters only. The others of Europe stand 32 places before the small ones, too.
+SDL_Keycode CapitalOf(SDL_Keycode letter) {
+    const auto isBetween = [letter](SDL_Keycode first, SDL_Keycode last) { return letter >= first && letter <= last; };
+    const bool isSmall =
+        (isBetween(0xe0, 0xfe) && letter != 0xf7) || isBetween(0x3b1, 0x3c9) || isBetween(0x430, 0x44f);
+    return isSmall ? letter - 32 : letter;
+}
+
 // Each notch is a press and a release.
 void TurnWheel(int notches) {
     InputControl& control = *InputSystem::Mouse().Find(notches > 0 ? "wheelUp" : "wheelDown");
@@ -73,6 +81,7 @@ void TurnWheel(int notches) {
 } // namespace
 
 SdlInput::SdlInput(const Window& window) : window(window) {
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // buttons are called by their place
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) LogWarning("no gamepads: {}", SDL_GetError());
     NameKeys();
 }
@@ -89,7 +98,8 @@ void SdlInput::NameKeys() {
     auto rows = ControlsOf(DeviceKind::Keyboard);
     for (size_t i = 0; i < rows.size(); ++i) {
         if (rows[i].displayName.size() != 1 || rows[i].name.starts_with("numpad")) continue;
-        std::string printed = SDL_GetKeyName(SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(rows[i].code)));
+        std::string printed =
+            SDL_GetKeyName(CapitalOf(SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(rows[i].code))));
         if (!printed.empty()) InputSystem::Keyboard().Controls()[i]->SetDisplayName(printed);
     }
 }

@@ -65,7 +65,8 @@ public:
 private:
     // A `<` that begins no known tag is a letter like any other.
     bool TakeTag(std::string_view& text) {
-        const size_t end = text.find('>');
+        constexpr size_t longestTag = 40;
+        const size_t end = text.substr(0, longestTag).find('>');
         if (end == text.npos) return false;
         const std::string_view tag = text.substr(1, end - 1);
         if (tag.starts_with("color=#")) SetColour(tag.substr(7));

@@ -8,8 +8,9 @@ namespace engine {
 
 namespace {
 
+// Also what was tapped for less than a frame.
 bool IsHeld(InputDevice& device, std::string_view control) {
-    return device.Find(control)->IsPressed();
+    return device.Find(control)->IsPressed() || device.Find(control)->WasPressedThisFrame();
 }
 
 bool WasPressed(InputDevice& device, std::string_view control) {

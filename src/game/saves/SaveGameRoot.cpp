@@ -13,4 +13,4 @@ SaveGameRoot::SaveGameRoot(std::string name, int32_t flags, int32_t mapCount, co
 
 SaveSummary::SaveSummary(int32_t saveKind)
     : mapName(Flow().GetCurrentMapName()), skill(Game().skill),
-      dateText(fmt::format("{:%m/%d/%Y %H:%M:%S}", fmt::localtime(std::time(nullptr)))), kind(saveKind) {}
+      dateText(fmt::format("{:%Y-%m-%d %H:%M}", fmt::localtime(std::time(nullptr)))), kind(saveKind) {}

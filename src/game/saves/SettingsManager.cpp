@@ -93,7 +93,7 @@ void SettingsManager::ApplyDisplay() {
     const DisplaySettings before = std::exchange(applied.display, pending.display);
     const DisplaySettings& display = applied.display;
     if (display.resolution != before.resolution || display.fullScreenMode != before.fullScreenMode) ShowDisplay();
-    if (display.renderStyle != before.renderStyle) HudWidgets().ResetElements(display.renderStyle != 0);
+    ChooseHud();
     engine::Screen::SetVerticalSync(display.vSync);
     Renderer().mainView.SetFov(display.fieldOfView);
     Renderer().mainView.SetFarDistance(display.farClip);
@@ -113,11 +113,15 @@ void SettingsManager::ApplyAudio() {
 }
 
 void SettingsManager::ApplyGeneral() {
-    const GeneralSettings before = std::exchange(applied.general, pending.general);
-    // The classic rules bring their own HUD along, whatever the visual style.
-    if (applied.general.classicRules != before.classicRules) HudWidgets().ResetElements(!applied.general.classicRules);
+    applied.general = pending.general;
+    ChooseHud();
     if (!applied.general.subtitles) HudWidgets().subtitleLines.Clear();
     SelectLocale(false);
+}
+
+// The classic rules bring their own HUD along, whatever the visual style.
+void SettingsManager::ChooseHud() const {
+    HudWidgets().ResetElements(!applied.general.classicRules && applied.display.renderStyle != 0);
 }
 
 void SettingsManager::RevertAll() {

@@ -23,6 +23,7 @@ public:
 
     void ApplyAll();
     void ApplyDisplay();
+    void ChooseHud() const;
     void ApplyAudio();
     void ApplyControls() { applied.controls = pending.controls; }
     void ApplyGeneral();

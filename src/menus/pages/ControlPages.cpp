@@ -58,9 +58,9 @@ void BindingsPage::StartRebinding(PlayerAction action) {
     rebinding = std::make_unique<engine::InputRebinding>(changed, static_cast<size_t>(binding));
     rebinding->onPotentialMatch = [this, action](engine::InputControl& control) { OnPotentialMatch(action, control); };
     rebinding->onCancel = [this] { EndRebinding(); };
-    rebinding->onComplete = [this] {
+    rebinding->onComplete = [this, action, before = ControlOf(action)] {
+        OnRebound(action, before);
         EndRebinding();
-        OnRebound();
     };
     rebinding->Start();
 }
@@ -73,6 +73,16 @@ void BindingsPage::OnPotentialMatch(PlayerAction action, engine::InputControl& c
     const bool isOld = std::ranges::find(controls, &control) != controls.end();
     if (control.Name() == clearKey) changed.ApplyBindingOverride(static_cast<size_t>(BindingOf(action)), "");
     if (isOld || control.Name() == clearKey || control.Name() == menuControl || !Accepts(control)) rebinding->Cancel();
+}
+
+std::string BindingsPage::ControlOf(PlayerAction action) const {
+    return Input().Button(action).action.Bindings()[static_cast<size_t>(BindingOf(action))].EffectivePath();
+}
+
+void BindingsPage::GiveToOthers(PlayerAction rebound, const std::string& control) {
+    for (const Row& row : bindings)
+        if (row.action != rebound && BindingOf(row.action) >= 0 && ControlOf(row.action) == ControlOf(rebound))
+            Input().Button(row.action).action.ApplyBindingOverride(static_cast<size_t>(BindingOf(row.action)), control);
 }
 
 void BindingsPage::EndRebinding() {
@@ -125,6 +135,11 @@ bool KeyboardControlsPage::Accepts(const engine::InputControl& control) const {
     return control.Device().Kind() != DeviceKind::Gamepad;
 }
 
+// A key does one thing. What it did before gets the key that is free now.
+void KeyboardControlsPage::OnRebound(PlayerAction action, const std::string& controlBefore) {
+    GiveToOthers(action, controlBefore);
+}
+
 // The layouts of the list; the last one is whatever the player has made of it.
 static constexpr int32_t StandardLayout = 0, TurnedLayout = 1, OwnLayout = 2;
 
@@ -172,6 +187,6 @@ bool GamepadControlsPage::Accepts(const engine::InputControl& control) const {
     return control.Device().Kind() == DeviceKind::Gamepad && control.Path().find("Stick/") == std::string::npos;
 }
 
-void GamepadControlsPage::OnRebound() {
+void GamepadControlsPage::OnRebound(PlayerAction, const std::string&) {
     layoutItem->SetIndex(OwnLayout);
 }

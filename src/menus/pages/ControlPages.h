@@ -34,13 +34,16 @@ protected:
     virtual int BindingOf(PlayerAction action) const = 0;
     virtual const engine::InputDevice* Device() const = 0;
     virtual bool Accepts(const engine::InputControl& control) const = 0;
-    virtual void OnRebound() {}
+    virtual void OnRebound(PlayerAction, const std::string& controlBefore) = 0;
+    // To whatever else on the page has the action's control now.
+    void GiveToOthers(PlayerAction rebound, const std::string& control);
 
 private:
     struct Row {
         PlayerAction action;
         engine::Button* box;
     };
+    std::string ControlOf(PlayerAction action) const;
     void StartRebinding(PlayerAction action);
     void OnPotentialMatch(PlayerAction action, engine::InputControl& control);
     void EndRebinding();
@@ -57,6 +60,7 @@ private:
     int BindingOf(PlayerAction action) const override;
     const engine::InputDevice* Device() const override;
     bool Accepts(const engine::InputControl& control) const override;
+    void OnRebound(PlayerAction action, const std::string& controlBefore) override;
 };
 
 class GamepadControlsPage : public BindingsPage {
@@ -68,7 +72,7 @@ private:
     int BindingOf(PlayerAction action) const override;
     const engine::InputDevice* Device() const override;
     bool Accepts(const engine::InputControl& control) const override;
-    void OnRebound() override;
+    void OnRebound(PlayerAction action, const std::string& controlBefore) override;
 
     ChoiceSelector* layoutItem;
 };

@@ -13,8 +13,6 @@ public:
 
     void Draw(engine::Painter& painter) override;
 
-    // Nobody else starts or stops music while the player hears his own.
-
 private:
     void PlayTrack(int32_t index);
     void StartPlaylist();

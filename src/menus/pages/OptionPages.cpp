@@ -60,7 +60,10 @@ VideoOptionsPage::VideoOptionsPage() : SettingsPage("VIDEO") {
     AddChoice(
         "SCREEN_MODE", {"SCREEN_FULL", "SCREEN_BORDERLESS", "SCREEN_WINDOW"},
         [&display] { return std::min(display.fullScreenMode, 2); },
-        [&display](int32_t choice) { display.fullScreenMode = choice == 2 ? windowed : choice; });
+        [this, &display](int32_t choice) {
+            display.fullScreenMode = choice == 2 ? windowed : choice;
+            if (choice == 2) KeepWindowOnScreen();
+        });
     AddSlider("GAMMA", display.gamma, {.min = 0.2f, .max = 2, .step = 0.1f, .decimals = 1});
     AddSlider("BRIGHTNESS", display.brightness, Picture);
     AddSlider("CONTRAST", display.contrast, Picture);
@@ -90,6 +93,19 @@ void VideoOptionsPage::AddResolutions() {
             return found == resolutions.end() ? 0 : static_cast<int32_t>(found - resolutions.begin());
         },
         [this](int32_t choice) { Settings().pending.display.resolution = resolutions[choice]; });
+}
+
+// With its frame it must be smaller than the screen.
+void VideoOptionsPage::KeepWindowOnScreen() {
+    const engine::Resolution screen = engine::Screen::CurrentResolution();
+    const auto fits = [&](std::array<int32_t, 2> size) { return size[0] < screen.width && size[1] < screen.height; };
+    std::array<int32_t, 2>& chosen = Settings().pending.display.resolution;
+    if (fits(chosen)) return;
+    std::array<int32_t, 2> largest{};
+    for (const std::array<int32_t, 2>& size : resolutions)
+        if (fits(size) && size[0] * size[1] > largest[0] * largest[1]) largest = size;
+    if (largest[0] > 0) chosen = largest;
+    LoadRows();
 }
 
 void VideoOptionsPage::Update(const engine::UiInput& input, engine::Rect canvas) {

@@ -19,6 +19,7 @@ public:
 
 private:
     void AddResolutions();
+    void KeepWindowOnScreen();
     void ResetToDefaults() override;
 
     std::vector<std::array<int32_t, 2>> resolutions; // widths and heights

@@ -18,10 +18,11 @@ SaveSlotListPage::SaveSlotListPage() : MenuPage("SAVE_SLOTS") {
 }
 
 std::string SaveSlotListPage::Describe(const SaveSummary& summary) {
-    std::string text = UiText(summary.mapName);
+    constexpr size_t longest = 40; // of what a damaged file may say
+    std::string text = UiText(summary.mapName.substr(0, longest));
     if (summary.skill >= 0 && summary.skill <= GameState::HighestSkill)
         text += ", " + UiText(fmt::format("SKILL_{}", summary.skill));
-    return text + ", " + summary.dateText;
+    return text + ", " + summary.dateText.substr(0, longest);
 }
 
 void SaveSlotListPage::OnOpen() {

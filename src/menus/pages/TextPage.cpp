@@ -4,6 +4,7 @@
 #include "engine/Resources.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
+#include "engine/ui/UiInput.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
@@ -45,11 +46,11 @@ float TextPage::Height() const {
     return height;
 }
 
-void TextPage::Update(const engine::UiInput&, engine::Rect) {
+void TextPage::Update(const engine::UiInput& input, engine::Rect) {
     constexpr float speed = 100, hurry = 4, rest = 50;
     const bool isFast = Input().Button(PlayerAction::Jump).IsHeld();
     top -= speed * (isFast ? hurry : 1) * engine::Time::UnscaledDeltaTime();
-    if (top + Height() < -rest) GoBack();
+    if (top + Height() < -rest || input.pointerPressed) GoBack();
 }
 
 void TextPage::Draw(engine::Painter& painter) {
@@ -68,4 +69,8 @@ void TextPage::Draw(engine::Painter& painter) {
                       .align = engine::TextAlign::Centre,
                       .weight = isHeading ? engine::FontWeight::Bold : engine::FontWeight::Regular});
     }
+    painter.Draw(ControlSigns(Input().Button(UiAction::Back)) + "  " + UiText("BACK") + "     " +
+                     UiTextWithKey("HURRY", Input().Button(PlayerAction::Jump)),
+                 {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 600, 40},
+                 {.size = UiStyle::SmallText, .colour = UiStyle::Plain});
 }
