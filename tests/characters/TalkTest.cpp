@@ -56,6 +56,25 @@ TEST(TalkTest, AnswersWhoeverSpeaksToHimFromBehind) {
     EXPECT_GT(man.speechEndTime, asked);
 }
 
+TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
+    KindLevel level({{.kind = Kinds::Bystander, .origin = {0, 0, 30}}});
+    const Entity& man = *level.Find(Kinds::Bystander);
+    constexpr int32_t firstFrameDown = 238;
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = {300, 0, 25};
+    Pairs().Register(player);
+    level.RunSeconds(1);
+    EXPECT_LT(man.frame, firstFrameDown);
+    player.shotNoiseTime = Level().levelTime + 2;
+    player.shotNoiseFlag = 1;
+    level.RunSeconds(3);
+    EXPECT_GE(man.frame, firstFrameDown);
+    level.RunSeconds(10);
+    EXPECT_LT(man.frame, firstFrameDown);
+}
+
 // Who once came near with a weapon in his hand can talk to people again when it is away.
 TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     KindLevel level({{.kind = Kinds::Bystander, .keys = {{"angle", "0"}}, .origin = {0, 0, 30}}});

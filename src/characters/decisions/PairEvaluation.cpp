@@ -25,6 +25,7 @@ namespace {
 constexpr float WarningReach = 800;
 constexpr float ThreatDistance = 200;
 constexpr float RunningSpeed = 210;
+constexpr float FrightTime = 4;
 constexpr float GraceAfterWarning = 4;
 constexpr float GraceAfterSendingAway = 8;
 constexpr float PatienceAfterGrace = 5;
@@ -91,6 +92,8 @@ private:
     bool HearsShot() const;
     void LookForShooter();
     bool IsShotAt();
+    bool IsFrightened() const;
+    bool SeesSelfDefence() const;
     void FaceWeapon();
     void WarnOfWeapon();
 
@@ -124,6 +127,8 @@ void PairEvaluation::Run() {
         return DefendTerritory(*territory);
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
+    if (IsFrightened()) Decisions().Duck(self, FrightTime);
+    if (SeesSelfDefence()) return;
     if (IsShotAt()) return Quarrels().MakeHostile(self, other);
     if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
 }
@@ -245,6 +250,23 @@ bool PairEvaluation::IsShotAt() {
     if (self.team == Team::None && distance >= WarningReach) return false;
     return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.shotAngles, other, self) &&
            CanSee(other, self);
+}
+
+// Whoever has no part in a fight keeps his head down.
+bool PairEvaluation::IsFrightened() const {
+    constexpr float nearShot = 700;
+    return self.team <= Team::Player && !self.enemy && !self.followTarget && distance < nearShot &&
+           HasHeardShotOf(other, 1);
+}
+
+// The player fights others, who hunt him. That is no reason to join them.
+bool PairEvaluation::SeesSelfDefence() const {
+    if (!other.isPlayer) return false;
+    bool isHunted = false;
+    Pairs().ForEachParticipant([&](const Entity& hunter) {
+        isHunted |= hunter.enemy == &other && hunter.team > Team::Player && hunter.team != self.team;
+    });
+    return isHunted;
 }
 
 // The player comes along with a weapon in his hand.
