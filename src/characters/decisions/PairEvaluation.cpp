@@ -93,7 +93,6 @@ private:
     void LookForShooter();
     bool IsShotAt();
     bool IsFrightened() const;
-    bool SeesSelfDefence() const;
     void FaceWeapon();
     void WarnOfWeapon();
 
@@ -128,7 +127,7 @@ void PairEvaluation::Run() {
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
     if (IsFrightened()) Decisions().Duck(self, FrightTime);
-    if (SeesSelfDefence()) return;
+    if (other.isPlayer && DefendsHimself(other, self)) return;
     if (IsShotAt()) return Quarrels().MakeHostile(self, other);
     if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
 }
@@ -257,16 +256,6 @@ bool PairEvaluation::IsFrightened() const {
     constexpr float nearShot = 700;
     return self.team <= Team::Player && !self.enemy && !self.followTarget && distance < nearShot &&
            HasHeardShotOf(other, 1);
-}
-
-// The player fights others, who hunt him. That is no reason to join them.
-bool PairEvaluation::SeesSelfDefence() const {
-    if (!other.isPlayer) return false;
-    bool isHunted = false;
-    Pairs().ForEachParticipant([&](const Entity& hunter) {
-        isHunted |= hunter.enemy == &other && hunter.team > Team::Player && hunter.team != self.team;
-    });
-    return isHunted;
 }
 
 // The player comes along with a weapon in his hand.
