@@ -139,6 +139,9 @@ bool Conversation::IsOwnTurn() const {
     if (partnerSpoke >= now - LineTime || (!partner.isPlayer && IsSomebodyHeard())) return false;
     const EntityRef& listener = partner.actorState.talkPartner;
     if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
+    constexpr float shooting = 8;
+    const bool isAsked = partner.isPlayer && listener == &speaker && partnerSpoke > now - AnswerTimeForPlayer;
+    if (!isAsked && HasHeardShotOf(*Player(), shooting)) return false; // nobody chats in a fight
     if (now - rest > speaker.speechEndTime) return true;
     if (!partner.isPlayer && partner.lastLine.index % 2 != 0) return false; // every other line needs no answer
     return partnerSpoke > now - (partner.isPlayer ? AnswerTimeForPlayer : AnswerTime) &&
