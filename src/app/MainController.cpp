@@ -179,13 +179,13 @@ void MainController::HandlePictureKeys() {
 
 void MainController::UpdatePlayer(float seconds, int steps) {
     PlayerEntity& player = *LocalPlayer();
-    if (IsPlaying() && player.Client().inSequence) SkipSequence(player);
     if (IsPlaying() && !player.Client().inSequence) {
         UpdateInteractionPrompt();
         playerInput.BuildUserCommand(player, seconds, steps);
         return;
     }
     HudWidgets().SetCaptionText("");
+    if (IsPlaying()) SkipSequence(player);
 }
 
 // Indoors sounds different. The eyes decide: is there a roof above them that isn't the sky?
