@@ -56,7 +56,8 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
         // A frame can pass without a step, so the press waits for the next one.
         if (!isAlive && (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::Use) || Pressed(PlayerAction::Jump)))
             Game().reloadRequested = true;
-        command = {.angles = command.angles};
+        // The key that has skipped a film is still held when he can move again, or that would count as a new press.
+        command = {.angles = command.angles, .upMove = isAlive ? command.upMove : int16_t{0}};
     }
     RunCommands(player, steps);
     // Without a step in this frame, what was tapped waits for the next.

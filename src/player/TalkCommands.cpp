@@ -19,6 +19,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -107,6 +108,7 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
         if (!relation) return;
         if (relation->state == RelationState::Allied) {
             ReactToUse(player, *character, mode);
+            if (!character->followTarget && !IsFacingTarget(*character, player)) character->DodgeShot(&player, true);
             character->label.clear();
             if (character->spawnOptions & CharacterOption::WaitsForTrigger)
                 character->spawnOptions &= ~CharacterOption::HostileWhenTriggered;

@@ -93,6 +93,7 @@ void CallPoint::Load(const SaveRecordGroup& group) {
 
 void CallPoint::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
+    ResumeAtLevelStart();
     const EntitySaveRecord& record = group.FindRecord(65);
     if (record.Int(1) < 0) return;
     soundStages = World().Create<CallSounds>();

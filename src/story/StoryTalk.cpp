@@ -116,8 +116,9 @@ bool StoryTalk::FollowsPlayer() const {
 
 void StoryTalk::CountAsFollower() const {
     constexpr int32_t turnsHostileWhenUsed = 0x1;
-    if (relation)
-        relation->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
+    ActorRelation* bond = relation;
+    if (!bond && Pairs().HasPlaces(speaker, listener)) bond = &Pairs().CreateRecord(speaker, listener); // a friend's
+    if (bond) bond->flags |= RelationFlag::FollowsPlayer | RelationFlag::PriceQuoted | RelationFlag::HireOffered;
     speaker.spawnOptions &= ~turnsHostileWhenUsed;
     ++Player()->Client().persistent.followerCount;
 }

@@ -22,15 +22,12 @@ constexpr int32_t AgreeingIcon = 8, RefusingIcon = 7;
 struct Piece {
     Entity& player;
     Entity& character;
-    StoryTalk question{character, player};
+    StoryTalk words{player, character}; // of the player
+    StoryTalk asker{character, player};
 
-    void Say(int32_t category, int32_t first, int32_t count) const {
-        VoiceLines().SayLine(player, &character, category, first, count);
-    }
-    void Reply(int32_t category, int32_t line) const { VoiceLines().SayReply(player, &character, category, line); }
     void Show(int32_t icon) const { VoiceLines().StampSpeech(player, icon); }
     int32_t Refuse(int32_t category, int32_t line) const {
-        Reply(category, line);
+        words.Reply(category, line);
         Show(RefusingIcon);
         return No;
     }
@@ -46,13 +43,13 @@ struct Piece {
 int32_t AnswerGuide(const Piece& piece, int32_t answer) {
     if (answer != Yes && answer != No) return answer;
     piece.Show(answer == Yes ? AgreeingIcon : RefusingIcon);
-    piece.Say(answer == Yes ? Saying::PlayerAgrees : Saying::PlayerDeclines, 0, 2);
+    piece.words.Say(answer == Yes ? Saying::PlayerAgrees : Saying::PlayerDeclines, 0, 2);
     return answer;
 }
 
 int32_t AnswerReeve(const Piece& piece, int32_t answer) {
-    if (answer == Yes) piece.Reply(Saying::ToReeve, 1);
-    else piece.Say(Saying::ToStranger, 0, 11);
+    if (answer == Yes) piece.words.Reply(Saying::ToReeve, 1);
+    else piece.words.Say(Saying::ToStranger, 0, 11);
     piece.Show(answer == Yes ? 1 : 3);
     return answer;
 }
@@ -65,7 +62,7 @@ int32_t GiveCoin(const Piece& piece, int32_t answer) {
     piece.Show(AgreeingIcon);
     if (piece.character.storyFlags & hasCoin) return answer;
     if (!piece.Pay(1)) return piece.Refuse(Saying::Challenge, 6);
-    piece.Reply(Saying::Challenge, 5);
+    piece.words.Reply(Saying::Challenge, 5);
     piece.character.storyFlags |= hasCoin;
     return answer;
 }
@@ -73,10 +70,10 @@ int32_t GiveCoin(const Piece& piece, int32_t answer) {
 int32_t ReturnDrawing(const Piece& piece, int32_t answer) {
     constexpr int32_t handedOver = Chapter1Flag::TomOpenedStore; // he remembers it himself, too
     if (answer != Yes && answer != No) return answer;
-    if (answer == No || piece.question.Has(handedOver) || !piece.question.HasItem(ItemIndex::Blueprint))
+    if (answer == No || piece.asker.Has(handedOver) || !piece.asker.HasItem(ItemIndex::Blueprint))
         return piece.Refuse(Saying::ToTom, 1);
     piece.Show(AgreeingIcon);
-    piece.Reply(Saying::ToTom, 0);
+    piece.words.Reply(Saying::ToTom, 0);
     piece.character.storyFlags |= handedOver;
     return answer;
 }
@@ -85,17 +82,17 @@ int32_t ReturnDrawing(const Piece& piece, int32_t answer) {
 int32_t BuyBrassKey(const Piece& piece, int32_t answer) {
     constexpr int32_t price = 50;
     if (answer != Yes && answer != No) return answer;
-    if (answer == No || piece.question.Has(Chapter6Flag::BoughtBrassKey) || piece.Money() < price)
+    if (answer == No || piece.asker.Has(Chapter6Flag::BoughtBrassKey) || piece.Money() < price)
         return piece.Refuse(Saying::ToSten, 1);
     piece.Show(AgreeingIcon);
-    piece.Reply(Saying::ToSten, 0);
+    piece.words.Reply(Saying::ToSten, 0);
     return answer;
 }
 
 int32_t PromisePassport(const Piece& piece, int32_t answer) {
     piece.Show(answer == Yes ? AgreeingIcon : RefusingIcon);
-    if (answer == Yes) piece.question.Ask(Question::None);
-    else piece.question.Forget(Chapter2Flag::AbbotAskedForPassport | Chapter2Flag::HeardOfBellringers);
+    if (answer == Yes) piece.asker.Ask(Question::None);
+    else piece.asker.Forget(Chapter2Flag::AbbotAskedForPassport | Chapter2Flag::HeardOfBellringers);
     return answer;
 }
 
@@ -105,17 +102,17 @@ int32_t PayDebt(const Piece& piece, int32_t answer) {
     if (answer == No) return piece.Refuse(Saying::Challenge, 6);
     if (answer != Yes) return answer;
     if (!piece.Pay(price)) {
-        piece.Say(Saying::PlayerDeclines, 0, 2);
+        piece.words.Say(Saying::PlayerDeclines, 0, 2);
         return piece.Refuse(Saying::Challenge, 6);
     }
     piece.Show(AgreeingIcon);
-    piece.Say(Saying::PlayerAgrees, 0, 2);
-    piece.question.Set(Chapter2Flag::PaidNovice);
+    piece.words.Say(Saying::PlayerAgrees, 0, 2);
+    piece.asker.Set(Chapter2Flag::PaidNovice);
     if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
         piece.character.walkTarget = place;
         piece.character.actorState.flags &= ~ActorFlag::Talks;
         place->ScriptedStart();
-        piece.question.Ask(Question::None);
+        piece.asker.Ask(Question::None);
     }
     return answer;
 }

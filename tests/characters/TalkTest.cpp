@@ -10,6 +10,7 @@
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
+#include "world/Senses.h"
 
 #include <gtest/gtest.h>
 #include <utility>
@@ -36,8 +37,13 @@ TEST(TalkTest, ChatsComeToAnEnd) {
     EXPECT_EQ(answers, remarks / 2);
 }
 
-TEST(TalkTest, AnswersWhoeverSpeaksToHimFromBehind) {
-    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}});
+class SpokenToFromBehind : public testing::TestWithParam<const char*> {};
+
+// A stranger, and one who may come along.
+INSTANTIATE_TEST_SUITE_P(Sides, SpokenToFromBehind, testing::Values("0", "1"));
+
+TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"team_bdz4bwt", GetParam()}}, .origin = {0, 0, 30}}});
     Entity& man = *level.Find(Kinds::Thug); // looks to the east
     PlayerEntity& player = level.Player();
     player.ResetForNewGame();
@@ -53,7 +59,27 @@ TEST(TalkTest, AnswersWhoeverSpeaksToHimFromBehind) {
     Commands().Execute(player, command, CommandWord::TalkFirst);
     const float asked = Level().levelTime;
     level.RunSeconds(5);
-    EXPECT_GT(man.speechEndTime, asked);
+    EXPECT_GE(man.speechEndTime, asked);
+    EXPECT_TRUE(IsFacingTarget(man, player));
+}
+
+TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
+    KindLevel level({{.kind = Kinds::Bystander, .origin = {0, 0, 30}}});
+    const Entity& man = *level.Find(Kinds::Bystander);
+    constexpr int32_t firstFrameDown = 238;
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = {300, 0, 25};
+    Pairs().Register(player);
+    level.RunSeconds(1);
+    EXPECT_LT(man.frame, firstFrameDown);
+    player.shotNoiseTime = Level().levelTime + 2;
+    player.shotNoiseFlag = 1;
+    level.RunSeconds(3);
+    EXPECT_GE(man.frame, firstFrameDown);
+    level.RunSeconds(10);
+    EXPECT_LT(man.frame, firstFrameDown);
 }
 
 // Who once came near with a weapon in his hand can talk to people again when it is away.

@@ -140,6 +140,15 @@ TEST_F(ThugBehindWallTest, AttacksNobodyWhomItHasNotWarned) {
     EXPECT_FALSE(thug.enemy);
 }
 
+TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
+    Entity& comrade = *level.Spawn({.kind = Kinds::Thug, .keys = AddTeam({}), .origin = {0, 100, 30}});
+    comrade.reactionDelay = 60;
+    Play(1);
+    Kill(thug);
+    Play(3);
+    EXPECT_EQ(comrade.enemy, &player);
+}
+
 TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
     Play(1);
     Kill(thug);

@@ -166,13 +166,33 @@ TEST(Story, KeepersTellWhatIsBroken) {
 
 TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     StoryStage stage(6, Person::Brisk, 22);
+    Entity& partner = *stage.level.Spawn({.kind = Kinds::Scout,
+                                          .keys = {{"name", std::string(CharacterNames::Key(Person::Jute))}},
+                                          .origin = {0, 200, 30}});
+    stage.level.RunSeconds(1);
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
     EXPECT_EQ(stage.Said(), "74/3");
     for (int32_t guardDied : {Chapter6Flag::AlphaDied, Chapter6Flag::BravoDied, Chapter6Flag::CarrowDied})
         Story().SetStoryFlag(stage.player, guardDied);
     EXPECT_TRUE(stage.Use());
-    EXPECT_EQ(stage.carried.followerCount, 1);
+    EXPECT_EQ(stage.carried.followerCount, 2);
+    EXPECT_TRUE(StoryTalk(partner, stage.player).FollowsPlayer()) << "she comes with him, and takes orders too";
+}
+
+// They may have died in a map without that door.
+TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
+    StoryStage stage(2, Person::Mirren, Kinds::Bystander);
+    ActorRelation& relation = *Pairs().FindRelation(stage.speaker, stage.player);
+    constexpr int32_t bothDied = Chapter2Flag::HoltDied | Chapter2Flag::BrayDied;
+    Story().SetStoryFlag(stage.player, Chapter2Flag::HoltDied);
+    Story().SetStoryFlag(stage.player, Chapter2Flag::BrayDied);
+    Story().MeetPair(stage.speaker, stage.player, relation);
+    EXPECT_EQ(stage.player.storyFlags & bothDied, bothDied);
+    Entity* door = stage.level.Find(Kinds::TurningDoor);
+    door->label = "both_dead";
+    Story().MeetPair(stage.speaker, stage.player, relation);
+    EXPECT_EQ(stage.player.storyFlags, 0);
 }
 
 TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {

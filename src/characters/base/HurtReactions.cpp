@@ -11,6 +11,7 @@
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -89,6 +90,17 @@ void AngerFriends(Entity& victim) {
     });
 }
 
+// Nobody waits his turn while his comrades fall beside him.
+void RouseComrades(const Entity& victim, Entity& killer) {
+    constexpr float besideHim = 300;
+    Pairs().ForEachParticipant([&](Entity& comrade) {
+        const bool waits = comrade.reactionDelay != 0 && comrade.health >= 1 && comrade.team == victim.team;
+        if (!waits || Distance(comrade.position, victim.position) > besideHim || !CanSee(comrade, victim)) return;
+        comrade.reactionDelay = 0;
+        Quarrels().JoinFight(comrade, killer);
+    });
+}
+
 // The point that a character was on its way to learns that nobody will come.
 void ReleaseCombatPoint(Entity& victim) {
     if (!victim.chaseLabel.empty()) {
@@ -135,6 +147,7 @@ void AnimatedMonster::LayDown(const Entity& attacker) {
     desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
     Collision().LinkEntity(*this);
     LeavePlayer(*this);
+    if (attacker.isPlayer) RouseComrades(*this, *Player());
     if (attacker.isPlayer && attacker.Client().lastShotNoisy) AngerFriends(*this);
     ReleaseCombatPoint(*this);
 }

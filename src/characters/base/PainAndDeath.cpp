@@ -8,6 +8,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/Sides.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
@@ -32,7 +33,8 @@ void AnimatedMonster::UpdateDamageSkin(int32_t part, int32_t subPart) {
 void AnimatedMonster::ReactToAttacker(Entity& attacker) {
     if (Options().general.classicRules) return;
     Pairs().ForEachParticipant([&](Entity& witness) {
-        if (&witness == this || witness.health < 1 || witness.enemy || witness.team < team) return;
+        const bool isItsMatter = team == Team::None || witness.team == team; // everybody stands up for the townspeople
+        if (&witness == this || witness.health < 1 || witness.enemy || !isItsMatter) return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
         const ActorRelation* relation = Pairs().FindRelation(witness, *this);
         if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);

@@ -87,7 +87,7 @@ bool Hostility::NoticePlayer(Entity& entity) {
     float silence = Level().levelTime - player->Client().lastNoisyShotTime;
     if (!player->Client().lastShotNoisy && (silence < 0 || silence > thinkInterval)) return false;
     if (!Collision().Visibility().IsInVisibleSet(player->position, entity.position)) return false;
-    if (Distance(player->position, entity.position) >= hearing) return false;
+    if (Distance(player->position, entity.position) >= hearing || DefendsHimself(*player, entity)) return false;
 
     MakeHostile(entity, *player);
     return true;

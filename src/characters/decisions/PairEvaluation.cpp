@@ -25,6 +25,7 @@ namespace {
 constexpr float WarningReach = 800;
 constexpr float ThreatDistance = 200;
 constexpr float RunningSpeed = 210;
+constexpr float FrightTime = 4;
 constexpr float GraceAfterWarning = 4;
 constexpr float GraceAfterSendingAway = 8;
 constexpr float PatienceAfterGrace = 5;
@@ -91,6 +92,7 @@ private:
     bool HearsShot() const;
     void LookForShooter();
     bool IsShotAt();
+    bool IsFrightened() const;
     void FaceWeapon();
     void WarnOfWeapon();
 
@@ -124,6 +126,8 @@ void PairEvaluation::Run() {
         return DefendTerritory(*territory);
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
+    if (IsFrightened()) Decisions().Duck(self, FrightTime);
+    if (other.isPlayer && DefendsHimself(other, self)) return;
     if (IsShotAt()) return Quarrels().MakeHostile(self, other);
     if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
 }
@@ -245,6 +249,13 @@ bool PairEvaluation::IsShotAt() {
     if (self.team == Team::None && distance >= WarningReach) return false;
     return HasHeardShotOf(other, 1) && IsStanding(self) && IsInAimCone(other.shotAngles, other, self) &&
            CanSee(other, self);
+}
+
+// Whoever has no part in a fight keeps his head down.
+bool PairEvaluation::IsFrightened() const {
+    constexpr float nearShot = 700;
+    return self.team <= Team::Player && !self.enemy && !self.followTarget && distance < nearShot &&
+           HasHeardShotOf(other, 1);
 }
 
 // The player comes along with a weapon in his hand.

@@ -3,6 +3,8 @@
 #include "combat/items/ItemDef.h"
 #include "entities/Entity.h"
 #include "entities/PlayerClient.h"
+#include "entities/Sides.h"
+#include "world/EntityPairTable.h"
 
 bool IsArmedPlayer(const Entity& entity) {
     const PlayerPersistent& carried = entity.Client().persistent;
@@ -12,4 +14,14 @@ bool IsArmedPlayer(const Entity& entity) {
 bool IsPlayerWithGun(const Entity& entity) {
     const ItemDef* weapon = entity.Client().persistent.weapon;
     return entity.isPlayer && weapon && !weapon->ammoName.empty();
+}
+
+bool DefendsHimself(const Entity& player, const Entity& witness) {
+    constexpr float closeBy = 1000;
+    bool isHunted = false;
+    Pairs().ForEachParticipant([&](const Entity& hunter) {
+        const bool isOther = hunter.team > Team::Player && hunter.team != witness.team;
+        isHunted |= isOther && hunter.enemy == &player && Distance(hunter.position, player.position) < closeBy;
+    });
+    return isHunted;
 }

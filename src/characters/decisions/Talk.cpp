@@ -67,6 +67,7 @@ void ListenAround(Entity& character, RelationState state, Candidate& candidate) 
 constexpr float Silence = 9;     // after which a character speaks up of itself
 constexpr float LineTime = 1.6f; // for which nobody interrupts
 constexpr float AnswerTime = 2.4f;
+constexpr float AnswerTimeForPlayer = 5; // he may be in the middle of a gesture
 
 // One of some lines of a category, by the voice of the speaker.
 struct Lines {
@@ -128,18 +129,24 @@ bool Conversation::IsLost() const {
 // Who spoke lately waits for an answer to its own words, and nobody talks into a line. Among themselves people leave
 // off after some lines, and when the player has addressed somebody, nobody else answers.
 bool Conversation::IsOwnTurn() const {
-    const float restFromChat = 14 + static_cast<float>(speaker.slotIndex * 5 % 13); // or a street speaks at once
-    constexpr float addressed = 3;
+    const ActorRelation* relation = Pairs().FindRelation(speaker, partner);
+    const bool chats = !partner.isPlayer && relation && relation->state != RelationState::Hostile;
+    const float rest =
+        chats ? 14 + static_cast<float>(speaker.slotIndex * 5 % 13) : Silence; // or a street speaks at once
+    constexpr float addressed = 10;
     if (VoiceLineBank::IsSpeaking(speaker)) return false; // it would swallow the next words
     float partnerSpoke = partner.speechEndTime;
     if (partnerSpoke >= now - LineTime || (!partner.isPlayer && IsSomebodyHeard())) return false;
     const EntityRef& listener = partner.actorState.talkPartner;
     if (partner.isPlayer && partnerSpoke > now - addressed && listener && listener != &speaker) return false;
-    if (now - (partner.isPlayer ? Silence : restFromChat) > speaker.speechEndTime) return true;
+    constexpr float shooting = 8;
+    const bool isAsked = partner.isPlayer && listener == &speaker && partnerSpoke > now - AnswerTimeForPlayer;
+    if (!isAsked && HasHeardShotOf(*Player(), shooting)) return false; // nobody chats in a fight
+    if (now - rest > speaker.speechEndTime) return true;
     if (!partner.isPlayer && partner.lastLine.index % 2 != 0) return false; // every other line needs no answer
-    return partnerSpoke > now - AnswerTime && partnerSpoke > speaker.speechEndTime &&
-           partner.actorState.talkPartner == &speaker && speaker.speechEndTime < now - LineTime &&
-           (partner.isPlayer || partnerSpoke != 0);
+    return partnerSpoke > now - (partner.isPlayer ? AnswerTimeForPlayer : AnswerTime) &&
+           partnerSpoke > speaker.speechEndTime && partner.actorState.talkPartner == &speaker &&
+           speaker.speechEndTime < now - LineTime && (partner.isPlayer || partnerSpoke != 0);
 }
 
 // Chats side by side take turns too.
@@ -185,7 +192,7 @@ void Conversation::AnswerStranger() {
 
 // With the words, when some have just begun.
 void Conversation::Gesture() {
-    if (speaker.speechEndTime != now) return;
+    if (speaker.speechEndTime < now) return;
     if (!IsFacingTarget(speaker, partner)) speaker.DodgeShot(&partner, true);
     else if (PlaysRole(speaker, MoveRole::Stand)) speaker.PickIdleMove();
 }
@@ -221,8 +228,8 @@ bool MonsterAi::FindTarget(Entity& character) {
         actor.talkSearchTime = now;
     }
     if (!candidate.entity) return false;
+    if (!IsFacingTarget(character, *candidate.entity)) FacePoint(character, candidate.entity->position);
     if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {
-        FacePoint(character, candidate.entity->position);
         StartRole(character, MoveRole::GoalWalk);
         actor.flags |= ActorFlag::Talks;
         character.PickIdleMove();
@@ -232,13 +239,12 @@ bool MonsterAi::FindTarget(Entity& character) {
 }
 
 void MonsterAi::FrameVoiceLine(Entity& character, bool firstVoiceSet) {
-    constexpr float playersPause = 3.2f;
     ActorRecord& actor = character.actorState;
     Entity* partner = actor.talkPartner;
     if (!partner || character.enemy || !(actor.flags & ActorFlag::Talks) || Level().sequenceStart != 0) return;
     float now = Level().levelTime;
-    bool waitsForPlayer =
-        partner->isPlayer && partner->speechEndTime < now - playersPause && character.speechEndTime > now - Silence;
+    bool waitsForPlayer = partner->isPlayer && partner->speechEndTime < now - AnswerTimeForPlayer &&
+                          character.speechEndTime > now - Silence;
     if (waitsForPlayer) return;
     Conversation talk(character, *partner, firstVoiceSet);
     if (talk.IsLost()) {

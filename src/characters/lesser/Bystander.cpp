@@ -7,14 +7,17 @@
 #include "characters/decisions/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/CharacterNames.h"
+#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/collision/MapVisibility.h"
 #include "world/EntityPairTable.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
@@ -22,13 +25,33 @@
 namespace {
 
 namespace Move {
-enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB };
+enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, Duck, StayDown, Rise };
 } // namespace Move
 
 constexpr int32_t DeathCry = 2, PainCry = 3;
+constexpr float FrightTime = 5;
 
 void Cry(Entity& character, int32_t catalogueEntry) {
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(catalogueEntry), &character);
+}
+
+// A shot, or people who fight.
+bool IsDangerNear(const Entity& character) {
+    constexpr float justNow = 1.5f;
+    constexpr float shotRange = 700, fightRange = 300, armsLength = 128;
+    if (Level().sequenceStart != 0) return false;
+    bool isNear = false;
+    const auto watch = [&](const Entity& other) {
+        const float distance = Distance(character.position, other.position);
+        if (isNear || &other == &character || other.health < 1 || distance > shotRange) return;
+        const Entity* enemy = other.kindId == Bystander::Kind ? nullptr : other.enemy.Get();
+        const bool fights = enemy && distance < fightRange && Distance(other.position, enemy->position) < armsLength;
+        isNear = (fights || HasHeardShotOf(other, justNow)) &&
+                 Collision().Visibility().IsInVisibleSet(character.position, other.position);
+    };
+    if (Player()) watch(*Player());
+    Pairs().ForEachParticipant(watch);
+    return isNear;
 }
 
 } // namespace
@@ -43,6 +66,9 @@ const MoveTable Bystander::Moves{
     {Move::PainB, 189, 204, EndAction::Idle, Routine::None},
     {Move::DeathA, 205, 220, EndAction::SettleCorpse, Routine::None},
     {Move::DeathB, 221, 237, EndAction::SettleCorpse, Routine::None},
+    {Move::Duck, 238, 245, EndAction::Idle, Routine::None},
+    {Move::StayDown, 246, 275, EndAction::Idle, Routine::None},
+    {Move::Rise, 276, 283, EndAction::Idle, Routine::None},
 };
 
 Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)
@@ -73,8 +99,23 @@ Bystander::Bystander(const PairListMap& keys, SpawnKeyScratch& scratch)
     BeginGroundStart(scratch.itemClassName);
 }
 
+void Bystander::Duck() {
+    constexpr int32_t help = 25;
+    lowStanceUntil = Level().levelTime + FrightTime;
+    VoiceLines().SayLine(*this, enemy, Saying::Challenge, help, 1);
+    SetMove(Move::Duck);
+}
+
+bool Bystander::StaysDown() {
+    const float now = Level().levelTime;
+    if (lowStanceUntil > now && IsDangerNear(*this)) lowStanceUntil = now + FrightTime;
+    return lowStanceUntil > now;
+}
+
 // The two beggars stand still.
 void Bystander::PickIdleMove() {
+    if (StaysDown()) return SetMove(Move::StayDown);
+    if (actorState.currentMoveId == Move::StayDown) return SetMove(Move::Rise);
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
     int32_t move = moves[Random().RandomInt(actorState.currentMoveId == Move::Gesture ? 3 : 5)];
     bool isStill = characterId == Person::Tom || characterId == Person::Ivo;
@@ -105,6 +146,7 @@ void Bystander::ForgiveWeapon() {
 void Bystander::RunFrameEvent(bool firstRecord) {
     if (FrameEventId(firstRecord) != FrameAction::SayLine) return;
     ForgiveWeapon();
+    if (IsDangerNear(*this)) return Duck();
     Movement().TurnTowardIdealYaw(*this);
     Decisions().FrameVoiceLine(*this, true);
 }
@@ -120,6 +162,7 @@ void Bystander::Pain(Entity*) {
     if (painDebounceUntil > now) return;
     painDebounceUntil = now + pause + Random().RandomUnit();
     Cry(*this, PainCry);
+    lowStanceUntil = now + FrightTime;
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }
 

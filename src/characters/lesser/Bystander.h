@@ -5,7 +5,7 @@
 
 class MoveTable;
 
-// Bystanders. They talk, get frightened and never fight.
+// Bystanders. They talk, get frightened and never fight: when others do, they duck.
 class Bystander : public AnimatedMonster {
 public:
     static constexpr int32_t Kind = Kinds::Bystander;
@@ -25,6 +25,8 @@ public:
 
 private:
     void ForgiveWeapon();
+    void Duck();
+    bool StaysDown();
 
     static const MoveTable Moves;
 };

@@ -95,7 +95,8 @@ void Surprise::Start(Entity& character, Entity& noticed) {
 }
 
 void Surprise::Think() {
-    const float timeLeft = timeStamp - Level().levelTime;
+    const bool isRoused = ownerEntity && ownerEntity->reactionDelay == 0;
+    const float timeLeft = isRoused ? 0 : timeStamp - Level().levelTime;
     if (ownerEntity && enemy && timeLeft > 0.01f) {
         if (CanSee(*enemy, *ownerEntity)) Decisions().Duck(*ownerEntity, timeLeft);
         return ScheduleThink(ThinkId::SurpriseThink, std::min(timeLeft, LookAroundPause));

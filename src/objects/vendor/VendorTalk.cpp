@@ -90,6 +90,7 @@ void Vendor::GreetInFirstChapter(Entity& player) {
         if (!hasLedger) return SayHealthComment(player);
         Say(Reply, thanks);
         SetBusy(6);
+        Story().SetStoryFlag(player, Chapter1Flag::TraderHasLedger);
         return GiveLater(player, ItemIndex::Bullets);
     }
     if (hasLedger) {

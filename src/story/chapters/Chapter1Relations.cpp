@@ -178,7 +178,7 @@ private:
             flags |= ActorFlag::SaysNothing;
             return;
         }
-        if (IsPlayerWithGun(player)) VoiceLines().SayLine(character, &player, Saying::Challenge, 0, 3);
+        if (IsArmedPlayer(player)) VoiceLines().SayLine(character, &player, Saying::Challenge, 0, 3);
         else VoiceLines().SayReply(character, &player, Saying::Challenge, 22);
         relation.holdUntil = Now() + pause;
         if (IsStanding(character)) character.DodgeShot(&player, true);

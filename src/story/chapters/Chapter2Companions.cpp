@@ -103,17 +103,20 @@ void Chapter2::ActAtTarget(Entity& character) {
     talk.Set(Chapter2Flag::DoorIsOpen);
 }
 
-// Without both the door opens by itself, and all begins anew.
 void Chapter2::RememberDead(const Entity& victim) {
     Entity& player = *Player();
     if (victim.characterId == Person::Holt) Story().SetStoryFlag(player, Chapter2Flag::HoltDied);
     if (victim.characterId == Person::Bray) Story().SetStoryFlag(player, Chapter2Flag::BrayDied);
-    int32_t flags = player.storyFlags;
-    if ((flags & Chapter2Flag::DoorIsOpen) || !(flags & Chapter2Flag::HoltDied) || !(flags & Chapter2Flag::BrayDied))
-        return;
-    if (World().FindNextByLabel(2, "both_dead")) {
-        UseByLabel("both_dead", player);
-        Awards().UnlockAchievement(Achievement::BothOpenersLost);
-    }
+    OpenWithoutOpeners(player);
+}
+
+// Without both the door opens by itself, and all begins anew. They may have died in another map.
+void Chapter2::OpenWithoutOpeners(Entity& player) {
+    constexpr int32_t bothDied = Chapter2Flag::HoltDied | Chapter2Flag::BrayDied;
+    const int32_t flags = player.storyFlags;
+    if ((flags & Chapter2Flag::DoorIsOpen) || (flags & bothDied) != bothDied) return;
+    if (!World().FindNextByLabel(2, "both_dead")) return;
+    UseByLabel("both_dead", player);
+    Awards().UnlockAchievement(Achievement::BothOpenersLost);
     StoryScripts::ForgetFlags(player, -1);
 }

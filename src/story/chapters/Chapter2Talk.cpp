@@ -119,6 +119,7 @@ bool Chapter2::FaceOffender(const StoryTalk& talk) {
 
 bool Chapter2::MeetPair(Entity& character, Entity& other, const ActorRelation& relation) {
     if (!other.isPlayer) return false;
+    OpenWithoutOpeners(other);
     int32_t person = character.characterId;
     if (IsBellringer(person)) return GuardPlace(character, other);
     bool isUnarmed = !other.Client().persistent.weapon;

@@ -50,6 +50,7 @@ void PointAt(Entity& player, const Entity& target);
 void Arrive(Entity& character);
 void ActAtTarget(Entity& character);
 void RememberDead(const Entity& victim);
+void OpenWithoutOpeners(Entity& player);
 } // namespace Chapter2
 
 namespace Chapter3 {

@@ -163,7 +163,8 @@ void ObjectiveTracker::NoteInCopper(Entity& player, int32_t flag) {
     case Chapter3Flag::FoundTelegram:
         Say(player, StoryLine::Telegram);
         CompleteObjective(Objective::FindTelegram);
-        return StartObjective(Objective::BringTelegram);
+        if (!HasAll(player, Chapter3Flag::DunnDied)) StartObjective(Objective::BringTelegram);
+        return;
     case Chapter3Flag::DunnHasTelegram: return CompleteObjective(Objective::BringTelegram);
     case Chapter3Flag::DunnDied: return FailObjective(Objective::BringTelegram);
     case Chapter3Flag::DunnGaveKey:
@@ -306,7 +307,7 @@ void ObjectiveTracker::TryLock(Entity& player, const Entity& locked, int32_t key
     if (key == -1 && IsAt("amber_0", locked, 830)) StartObjective(Objective::EnterStrongroom);
     if (key == -1 && IsAt("birch_1", locked, 162)) StartObjective(Objective::EnterBellHouse);
     if (key == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
-    if (key == ItemIndex::GateKey) StartObjective(Objective::FindWorksKey);
+    if (key == ItemIndex::GateKey && Level().chapter == 3) StartObjective(Objective::FindWorksKey);
     if (key == ItemIndex::BrassKey && !HasAll(player, Chapter6Flag::SawBrassLock)) {
         SetStoryFlagOnce(player, Chapter6Flag::SawBrassLock);
         StartObjective(Objective::FindBrassKey);

@@ -6,6 +6,7 @@
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
+#include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -50,7 +51,9 @@ float VoiceOf(const Entity& entity) {
     constexpr float deepest = 0.86f, step = 0.03f;
     constexpr int32_t voices = 11, toNext = 4;
     if (entity.isPlayer || entity.bodyKind == BodyKind::Speechless) return 1;
-    return deepest + step * static_cast<float>(entity.slotIndex * toNext % voices);
+    const bool hasName = entity.characterId != Person::Stranger; // and is the same man in every map
+    const int32_t number = hasName ? entity.characterId : entity.slotIndex;
+    return deepest + step * static_cast<float>(number * toNext % voices);
 }
 
 } // namespace

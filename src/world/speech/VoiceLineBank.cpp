@@ -215,7 +215,8 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
     if (!isToPlayer) return;
     listener->actorState.talkPartner = &speaker;
     constexpr int32_t angry = 3;
-    const int32_t icon = speaker.enemy == listener ? angry : category.IconOf(line);
+    const int32_t icon =
+        IsStrangerToPlayer(speaker, listener) && speaker.enemy == listener ? angry : category.IconOf(line);
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = icon});
     listener->Client().viewState.stats[HudStat::SpeechSign] = icon;
     listener->Client().speechTime = now + shown;
