@@ -98,6 +98,7 @@ struct PlayerClient {
     float damageRoll = 0;
     float damagePitch = 0;
     float damageKickTime = 0; // when that ends
+    float nextBurnCryTime = 0;
     float fallTime = 0;       // when the dip after a landing ends
     float fallValue = 0;      // how deep it is
     float damageAlpha = 0;

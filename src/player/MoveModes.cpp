@@ -62,17 +62,13 @@ void PlayerMove::Accelerate(Vector3 wishDirection, float wishSpeed, float accele
 }
 
 void PlayerMove::ClimbLadder(Vector3& wish) const {
-    constexpr float climbPitch = 15;
+    constexpr float wayDownPitch = 45; // less is a look at the next rung
     constexpr float sidewaysLimit = 25;
     const UserCommand& command = record->command;
-    float pitch = record->viewAngles.x;
-    if (pitch <= -climbPitch && command.forwardMove > 0) {
-        wish.z = ClimbSpeed;
-    } else if (pitch >= climbPitch && command.forwardMove > 0) {
-        wish.z = -ClimbSpeed;
-    } else {
-        wish.z = command.upMove > 0 ? ClimbSpeed : command.upMove < 0 ? -ClimbSpeed : 0;
-    }
+    const bool looksDown = record->viewAngles.x >= wayDownPitch && !record->groundEntity;
+    if (command.upMove != 0) wish.z = command.upMove > 0 ? ClimbSpeed : -ClimbSpeed;
+    else if (command.forwardMove > 0) wish.z = looksDown ? -ClimbSpeed : ClimbSpeed;
+    else wish.z = 0;
     wish.x = std::clamp(wish.x, -sidewaysLimit, sidewaysLimit);
     wish.y = std::clamp(wish.y, -sidewaysLimit, sidewaysLimit);
 }
