@@ -106,7 +106,11 @@ void PlayerMove::AirMove() {
         Accelerate(wish.direction, wish.speed, AirAcceleration);
         rise -= fall;
     }
+    const Vector3 before = locals.velocity;
     StepSlideMove();
+    const bool isStopped = Length(locals.velocity) < 0.2f * Length(before);
+    if (isStopped && record->groundEntity && !locals.onLadder && wish.speed > 0)
+        SlipPastCorner(wish.direction, wish.speed);
 }
 
 void PlayerMove::WaterMove() {

@@ -72,6 +72,8 @@ private:
     void RecordTouch(Entity* entity);
     void SlideMove();
     void StepSlideMove();
+    void SlipPastCorner(Vector3 way, float speed);
+    Vector3 FindWayPast(Vector3 ahead) const;
 
     // GroundChecks.cpp: what the player stands on and in
     void CheckDuck();

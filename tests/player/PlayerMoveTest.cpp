@@ -192,6 +192,24 @@ TEST(PlayerMove, RemembersStairStepsForTheView) {
     EXPECT_LE(largest, 48);
 }
 
+// A post beside his way, another in a corner with a wall: he loses a moment, not his way.
+TEST(PlayerMove, SlipsPastWhatOnlyHisShoulderMeets) {
+    MapSource map;
+    map.AddBox({-512, -512, -64}, {512, 512, 0}, "floor");
+    map.AddBox({-512, 100, 0}, {512, 116, 200}, "wall");
+    map.AddBox({100, 92, 0}, {116, 100, 200}, "post");
+    map.AddBox({100, -512, 0}, {116, -10, 200}, "broad wall");
+    BoxLevel level(map);
+    for (const float yaw : {0.0f, 45.0f}) {
+        Walker walker({0, 83.9f, Standing});
+        walker.Run(90, Forward(yaw), false);
+        EXPECT_GT(walker.Origin().x, 200) << yaw;
+    }
+    Walker walker({0, -15, Standing});
+    walker.Run(90, Forward(), false);
+    EXPECT_LT(walker.Origin().x, 100) << "he would have to go out of his way";
+}
+
 TEST(PlayerMove, GetsOutOfACleft) {
     BoxLevel level(CleftMap());
     Walker walker({5, 0, 120});

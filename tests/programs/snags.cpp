@@ -60,18 +60,23 @@ Vector3 Toward(float yaw) {
     return GameMath::AnglesToAxes({0, yaw, 0}).forward;
 }
 
-// Whether he gets on by himself once he has stepped aside by less than half of his width.
+// Whether he gets on once he has stepped aside by less than half of his width.
 bool IsFreedByAStepAside(Vector3 place, float yaw) {
     constexpr int commands = 30;
-    constexpr float gained = 20, drop = 40;
-    for (const float distance : {4.0f, 8.0f, 12.0f}) {
-        for (float side = 0; side < 360; side += 45) {
-            const Vector3 aside = Toward(side) * distance;
-            if (Dot(aside, Toward(yaw)) > 1 || Sweep(place, aside).fraction < 1) continue;
-            Walker walker(place + aside);
-            walker.Press(yaw, commands);
-            const Vector3 way = walker.Origin() - place;
-            if (Dot(way, Toward(yaw)) > gained && way.z > -drop) return true;
+    constexpr float gained = 20, farthest = 12;
+    const bool isAslant = static_cast<int>(yaw) % 90 != 0; // along a wall, and against it
+    for (const float turn : {-45.0f, 0.0f, 45.0f}) {
+        if (isAslant == (turn == 0)) continue;
+        const Vector3 ahead = Toward(yaw + turn), aside = Toward(yaw + turn + 90);
+        for (const float distance : {4.0f, -4.0f, 8.0f, -8.0f, farthest, -farthest}) {
+            if (Sweep(place, aside * distance).fraction < 1) continue;
+            Walker walker(place + aside * distance);
+            for (int i = 0; i < commands; ++i) {
+                walker.Press(yaw, 1);
+                const Vector3 way = walker.Origin() - place;
+                if (std::fabs(Dot(way, aside)) > farthest + 1 || std::fabs(way.z) > gained) break;
+                if (Dot(way, ahead) > gained) return true;
+            }
         }
     }
     return false;
