@@ -106,9 +106,10 @@ void PlayerMove::AirMove() {
         Accelerate(wish.direction, wish.speed, AirAcceleration);
         rise -= fall;
     }
-    const Vector3 before = locals.velocity;
+    const Vector3 start = locals.origin, before = locals.velocity;
     StepSlideMove();
-    const bool isStopped = Length(locals.velocity) < 0.2f * Length(before);
+    const float least = 0.2f * Length(before);
+    const bool isStopped = Length(locals.velocity) < least || Distance(locals.origin, start) < least * locals.deltaTime;
     if (isStopped && record->groundEntity && !locals.onLadder && wish.speed > 0)
         SlipPastCorner(wish.direction, wish.speed);
 }

@@ -143,17 +143,28 @@ void PlayerMove::SlipPastCorner(Vector3 way, float speed) {
 }
 
 // To which side of what is right ahead a short step leads to a place from where he can go on; none if there is none.
-Vector3 PlayerMove::FindWayPast(Vector3 ahead) const {
-    constexpr float stride = 4, farthest = 12, reach = 24;
-    constexpr Vector3 step{0, 0, StepHeight};
-    const Vector3 raised = TraceBox(locals.origin, locals.origin + step).endPosition;
+Vector3 PlayerMove::FindWayPast(Vector3 ahead) {
+    constexpr float stride = 4, farthest = 12;
     for (float distance = stride; distance <= farthest; distance += stride) {
         for (const Vector3 aside : {Vector3{-ahead.y, ahead.x, 0}, Vector3{ahead.y, -ahead.x, 0}}) {
-            const Vector3 beside = raised + aside * distance;
-            if (TraceBox(raised, beside).fraction < 1) continue;
-            if (TraceBox(beside, beside + ahead * reach).fraction < 1) continue;
-            if (TraceBox(beside, beside - step * 2).fraction < 1) return aside;
+            const Vector3 beside = locals.origin + aside * distance;
+            const bool isThere = TraceBox(locals.origin, beside).fraction == 1;
+            if (isThere && TraceBox(beside, beside - Vector3{0, 0, StepHeight}).fraction < 1 && GoesOn(beside, ahead))
+                return aside;
         }
     }
     return {};
+}
+
+bool PlayerMove::GoesOn(Vector3 from, Vector3 ahead) {
+    constexpr float reach = 16;
+    const PlayerMoveLocals before = locals;
+    const int32_t touchCount = record->touchCount;
+    locals.origin = from;
+    locals.velocity = ahead * (reach / locals.deltaTime);
+    StepSlideMove();
+    const float gained = Dot(locals.origin - from, ahead);
+    locals = before;
+    record->touchCount = touchCount;
+    return gained > reach - 1;
 }

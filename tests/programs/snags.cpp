@@ -60,22 +60,25 @@ Vector3 Toward(float yaw) {
     return GameMath::AnglesToAxes({0, yaw, 0}).forward;
 }
 
+// Along the walls of the map, and aslant against them.
+constexpr float Headings[] = {0, 50, 90, 140, 180, 230, 270, 320};
+
 // Whether he gets on once he has stepped aside by less than half of his width.
 bool IsFreedByAStepAside(Vector3 place, float yaw) {
     constexpr int commands = 30;
-    constexpr float gained = 20, farthest = 12;
-    const bool isAslant = static_cast<int>(yaw) % 90 != 0; // along a wall, and against it
-    for (const float turn : {-45.0f, 0.0f, 45.0f}) {
-        if (isAslant == (turn == 0)) continue;
-        const Vector3 ahead = Toward(yaw + turn), aside = Toward(yaw + turn + 90);
+    constexpr float gained = 20, farthest = 12, quarter = 90;
+    const float along = std::floor(yaw / quarter) * quarter;
+    for (const float way : {along, along + quarter}) {
+        if (yaw == along && way != yaw) continue;
+        const Vector3 ahead = Toward(way), aside = Toward(way + quarter);
         for (const float distance : {4.0f, -4.0f, 8.0f, -8.0f, farthest, -farthest}) {
             if (Sweep(place, aside * distance).fraction < 1) continue;
             Walker walker(place + aside * distance);
             for (int i = 0; i < commands; ++i) {
                 walker.Press(yaw, 1);
-                const Vector3 way = walker.Origin() - place;
-                if (std::fabs(Dot(way, aside)) > farthest + 1 || std::fabs(way.z) > gained) break;
-                if (Dot(way, ahead) > gained) return true;
+                const Vector3 made = walker.Origin() - place;
+                if (std::fabs(Dot(made, aside)) > farthest + 1 || std::fabs(made.z) > gained) break;
+                if (Dot(made, ahead) > gained) return true;
             }
         }
     }
@@ -87,8 +90,8 @@ public:
     void WalkFrom(Vector3 start) {
         const TraceResult floor = Sweep(start, {0, 0, -48});
         if (floor.startSolid || floor.fraction == 1) return;
-        for (float yaw = 0; yaw < 360; yaw += 45)
-            Walk(floor.endPosition, yaw);
+        for (const float yaw : Headings)
+            if (!Sweep(floor.endPosition, Toward(yaw)).startSolid) Walk(floor.endPosition, yaw);
     }
 
 private:
