@@ -14,7 +14,7 @@ enum class HudEventKind {
     SubtitlesCut, // by the end of a sequence
     SpeechSign,   // number: how somebody answers the player
     TalkSign,     // number: how the player speaks
-    Hurt,         // attacker: who hurt the player
+    Hurt,         // attacker: who hurt the player, number: how much
     ItemTaken,    // number: the index of the item
     CollectibleFound,
     ObjectiveStarted,   // objective, text: its entry

@@ -98,8 +98,9 @@ struct PlayerClient {
     float damageRoll = 0;
     float damagePitch = 0;
     float damageKickTime = 0; // when that ends
-    float fallTime = 0;       // when the dip after a landing ends
-    float fallValue = 0;      // how deep it is
+    float nextBurnCryTime = 0;
+    float fallTime = 0;  // when the dip after a landing ends
+    float fallValue = 0; // how deep it is
     float damageAlpha = 0;
     float bonusAlpha = 0; // of the flash after a pickup
     Vector3 damageBlend;

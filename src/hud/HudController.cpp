@@ -26,7 +26,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
     case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number);
     case HudEventKind::TalkSign: return messageIndicator.Show(true, event.number);
-    case HudEventKind::Hurt: return hurtGlow.Flash(), damageIndicators.Show(event.attacker);
+    case HudEventKind::Hurt: return hurtGlow.Flash(event.number), damageIndicators.Show(event.attacker);
     case HudEventKind::ItemTaken: return noticeQueue.Push(event.number);
     case HudEventKind::CollectibleFound: return ShowCollectiblePopup();
     case HudEventKind::ObjectiveStarted: return objectivePopups.ShowStarted(event.objective, event.text);

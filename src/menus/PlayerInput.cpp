@@ -189,18 +189,16 @@ void PlayerInput::ReadLook(float seconds) {
         lookDelta = {};
         return;
     }
-    constexpr float mouseScale = 0.1f;
-    constexpr float stickScale = 20; // half the degrees a second of a full turn, for each step of the setting
+    constexpr float mouseScale = 0.2f;
+    constexpr float stickScale = 40; // degrees a second of a full turn, for each step of the setting
     const ControlSettings& settings = Options().controls;
     const float sign = settings.invertLook ? -1 : 1;
-    const auto tilt = [](float axis) { return axis * std::abs(axis); }; // finer near the middle
-    Vector2 look =
-        Vector2{settings.stickSpeedX * tilt(Input().GetLookX()), settings.stickSpeedY * tilt(Input().GetLookY())} *
-        (stickScale * seconds);
+    Vector2 look = Vector2{settings.stickSpeedX * Input().GetLookX(), settings.stickSpeedY * Input().GetLookY()} *
+                   (stickScale * seconds);
     if (settings.mouseLook)
         look = look + engine::InputSystem::MouseMovement() * (mouseScale * settings.mouseSensitivity);
-    lookDelta.x += settings.mouseSensitivity * look.y * sign * 2;
-    lookDelta.y += settings.mouseSensitivity * look.x * 2;
+    lookDelta.x += look.y * sign;
+    lookDelta.y += look.x;
 }
 
 void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {

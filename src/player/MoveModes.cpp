@@ -62,17 +62,13 @@ void PlayerMove::Accelerate(Vector3 wishDirection, float wishSpeed, float accele
 }
 
 void PlayerMove::ClimbLadder(Vector3& wish) const {
-    constexpr float climbPitch = 15;
+    constexpr float wayDownPitch = 45; // less is a look at the next rung
     constexpr float sidewaysLimit = 25;
     const UserCommand& command = record->command;
-    float pitch = record->viewAngles.x;
-    if (pitch <= -climbPitch && command.forwardMove > 0) {
-        wish.z = ClimbSpeed;
-    } else if (pitch >= climbPitch && command.forwardMove > 0) {
-        wish.z = -ClimbSpeed;
-    } else {
-        wish.z = command.upMove > 0 ? ClimbSpeed : command.upMove < 0 ? -ClimbSpeed : 0;
-    }
+    const bool looksDown = record->viewAngles.x >= wayDownPitch && !record->groundEntity;
+    if (command.upMove != 0) wish.z = command.upMove > 0 ? ClimbSpeed : -ClimbSpeed;
+    else if (command.forwardMove > 0) wish.z = looksDown ? -ClimbSpeed : ClimbSpeed;
+    else wish.z = 0;
     wish.x = std::clamp(wish.x, -sidewaysLimit, sidewaysLimit);
     wish.y = std::clamp(wish.y, -sidewaysLimit, sidewaysLimit);
 }
@@ -110,7 +106,12 @@ void PlayerMove::AirMove() {
         Accelerate(wish.direction, wish.speed, AirAcceleration);
         rise -= fall;
     }
+    const Vector3 start = locals.origin, before = locals.velocity;
     StepSlideMove();
+    const float least = 0.2f * Length(before);
+    const bool isStopped = Length(locals.velocity) < least || Distance(locals.origin, start) < least * locals.deltaTime;
+    if (isStopped && record->groundEntity && !locals.onLadder && wish.speed > 0)
+        SlipPastCorner(wish.direction, wish.speed);
 }
 
 void PlayerMove::WaterMove() {

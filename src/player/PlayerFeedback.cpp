@@ -89,19 +89,19 @@ void PlayerEntity::ApplyDamageFeedback() {
     auto total = static_cast<float>(client.damageBlood + client.damageAffliction + client.damageProtected);
     if (total == 0) return;
     float strength = std::max(total, 10.0f);
-    if (painDebounceUntil < Level().levelTime && !isInvulnerable) {
+    const float now = Level().levelTime;
+    const bool wasOnlyFire = client.damageBlood + client.damageProtected == 0;
+    if (painDebounceUntil < now && !isInvulnerable && !(wasOnlyFire && now < client.nextBurnCryTime)) {
         PlaySound(PainSound(health));
+        if (wasOnlyFire) client.nextBurnCryTime = now + 1;
     }
 
-    const bool onlyBurnsOn = burnTime != 0 && client.damageBlood + client.damageProtected == 0;
-    if (!onlyBurnsOn) {
+    if (!wasOnlyFire || burnTime == 0) {
         client.damageAlpha = std::clamp(std::max(client.damageAlpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
         client.damageBlend = protectedColour * (static_cast<float>(client.damageProtected) / total) +
                              bloodColour * (static_cast<float>(client.damageBlood) / total);
-    }
-    if (client.damageAffliction != 0 && burnTime == 0) {
-        client.damageBlend += afflictionColour * (static_cast<float>(client.damageAffliction) / total);
-        client.damageAlpha = 1;
+        if (burnTime == 0)
+            client.damageBlend += afflictionColour * (static_cast<float>(client.damageAffliction) / total);
     }
 
     if (client.damageKnockback != 0 && health >= 1) {
@@ -111,7 +111,7 @@ void PlayerEntity::ApplyDamageFeedback() {
         GameMath::NormalizeInPlace(from);
         client.damageRoll = kick * Dot(from, view.right) * 0.3f;
         client.damagePitch = kick * -Dot(from, view.forward) * 0.3f;
-        client.damageKickTime = Level().levelTime + 0.5f;
+        client.damageKickTime = now + 0.5f;
     }
     client.damageBlood = client.damageAffliction = client.damageProtected = client.damageKnockback = 0;
 }

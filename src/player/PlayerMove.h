@@ -72,6 +72,9 @@ private:
     void RecordTouch(Entity* entity);
     void SlideMove();
     void StepSlideMove();
+    void SlipPastCorner(Vector3 way, float speed);
+    Vector3 FindWayPast(Vector3 ahead);
+    bool GoesOn(Vector3 from, Vector3 ahead);
 
     // GroundChecks.cpp: what the player stands on and in
     void CheckDuck();

@@ -123,3 +123,48 @@ void PlayerMove::StepSlideMove() {
         locals.velocity.z = downVelocity.z; // stairs don't launch the player
     }
 }
+
+// Whoever is stopped by something that only his shoulder meets, the end of a rail or the frame of a door, gets past it.
+void PlayerMove::SlipPastCorner(Vector3 way, float speed) {
+    constexpr int contacts = 2; // along a wall he meets the wall, too
+    way.z = 0;
+    for (int i = 0; i < contacts; ++i) {
+        const TraceResult stop = TraceBox(locals.origin, locals.origin + way);
+        if (stop.fraction == 1 || stop.startSolid || stop.entity->IsActor()) return;
+        const Vector3 ahead = -Normalized(Vector3{stop.plane.normal.x, stop.plane.normal.y, 0});
+        if (const Vector3 aside = FindWayPast(ahead); !Identical(aside, {})) {
+            locals.velocity = aside * speed;
+            StepSlideMove();
+            locals.velocity = ahead * speed;
+            return;
+        }
+        way = EntityPhysics::ClipVelocity(way, -ahead, Overbounce);
+    }
+}
+
+// To which side of what is right ahead a short step leads to a place from where he can go on; none if there is none.
+Vector3 PlayerMove::FindWayPast(Vector3 ahead) {
+    constexpr float stride = 4, farthest = 12;
+    for (float distance = stride; distance <= farthest; distance += stride) {
+        for (const Vector3 aside : {Vector3{-ahead.y, ahead.x, 0}, Vector3{ahead.y, -ahead.x, 0}}) {
+            const Vector3 beside = locals.origin + aside * distance;
+            const bool isThere = TraceBox(locals.origin, beside).fraction == 1;
+            if (isThere && TraceBox(beside, beside - Vector3{0, 0, StepHeight}).fraction < 1 && GoesOn(beside, ahead))
+                return aside;
+        }
+    }
+    return {};
+}
+
+bool PlayerMove::GoesOn(Vector3 from, Vector3 ahead) {
+    constexpr float reach = 16;
+    const PlayerMoveLocals before = locals;
+    const int32_t touchCount = record->touchCount;
+    locals.origin = from;
+    locals.velocity = ahead * (reach / locals.deltaTime);
+    StepSlideMove();
+    const float gained = Dot(locals.origin - from, ahead);
+    locals = before;
+    record->touchCount = touchCount;
+    return gained > reach - 1;
+}

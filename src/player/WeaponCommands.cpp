@@ -58,7 +58,9 @@ template <class Candidate> void CycleWeapon(PlayerEntity& player, const Candidat
         const ItemDef* item = ItemTable::GetByIndex(candidate(current->index, step));
         if (!item || !IsSelectable(carried, *item)) continue;
         if (item == current && carried.newWeapon) return;
-        item->Use(player);
+        // These hand over to what shares their key.
+        if (item->index == ItemIndex::Pipe || item->index == ItemIndex::Knife) carried.newWeapon = item;
+        else if (item->index != ItemIndex::SparePistol) item->Use(player);
     }
 }
 
@@ -112,7 +114,8 @@ void PlayerCommands::WieldByName(PlayerEntity& player, const Words& words) {
     const ItemDef* inHand = carried.weapon;
     if (holstered) {
         if (Level().fallbackWeaponMap) return;
-        if (item == holstered) {
+        if (item == holstered || item == inHand) { // it may still be on its way down
+            carried.holsteredWeapon = item;
             DrawHolstered(player);
             return;
         }

@@ -119,6 +119,15 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
         EXPECT_EQ(Index(carried.newWeapon), asked) << line << " with " << inHand;
     }
 
+    // He finds one while he puts his own away, and wants that back before it is down.
+    takeInHand(47);
+    Send("holster");
+    ItemTable::GetByIndex(50)->Pickup(player, false, 0);
+    Send("wield rifle");
+    BoxLevel::RunSteps(120);
+    EXPECT_EQ(Index(carried.weapon), 47);
+    carried.inventory[50] = 0;
+
     takeInHand(47);
     Send("holster");
     EXPECT_EQ(Index(carried.holsteredWeapon), 47);
@@ -135,6 +144,26 @@ TEST_F(Commands, ChangeWeaponsAndPutThemAway) {
     ItemTable::GetByIndex(50)->Pickup(player, false, 0); // would come up first
     Send("wield rocket launcher");
     EXPECT_EQ(Index(carried.weapon), 49);
+}
+
+// Also past the weapons that share a key.
+TEST_F(Commands, ComeRoundToEachWeaponByTheWheel) {
+    for (int item : {41, 42, 43, 44, 45})
+        ItemTable::GetByIndex(item)->Pickup(player, false, 0);
+    const auto turn = [&](const char* line) {
+        std::string seen;
+        for (int notch = 0; notch < 4; ++notch) {
+            Send(line);
+            BoxLevel::RunSteps(180);
+            seen += std::to_string(Index(carried.weapon)) + ' ';
+        }
+        return seen;
+    };
+    carried.holsteredWeapon = nullptr;
+    carried.newWeapon = ItemTable::GetByIndex(45);
+    Weapons().ChangeWeapon(player);
+    EXPECT_EQ(turn("prevweapon"), "41 42 43 45 ");
+    EXPECT_EQ(turn("nextweapon"), "43 42 41 45 ");
 }
 
 TEST_F(Commands, UseOpensADoorWithItsKeyOnly) {

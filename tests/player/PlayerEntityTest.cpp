@@ -4,6 +4,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "game/saves/SettingsManager.h"
 #include "menus/PlayerInput.h"
 #include "support/BoxLevel.h"
 #include "world/collision/CollisionWorld.h"
@@ -101,6 +102,19 @@ TEST_F(PlayerInLevel, BurnsInLavaAndSlime) {
     }
 }
 
+// Before a flamethrower or in a fire he is hurt in every step.
+TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
+    int cries = 0;
+    for (int step = 0; step < 120; ++step) {
+        const float before = client.nextBurnCryTime;
+        client.damageAffliction = 4;
+        Run(1.0f / 60);
+        cries += client.nextBurnCryTime != before;
+        EXPECT_LT(client.viewState.blend.a, 0.7f);
+    }
+    EXPECT_EQ(cries, 2);
+}
+
 TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     client.persistent.inventory[2] = 50;
     player.health = -5;
@@ -157,6 +171,22 @@ TEST_F(PlayerInLevel, AStickTurnsHimRoundInASecondOrTwo) {
         input.BuildUserCommand(player, 1.0f / 60, 1);
     engine::InputSystem::Disconnect(gamepad);
     EXPECT_NEAR(before - player.Client().lookAngles.y, 160, 1);
+}
+
+TEST_F(PlayerInLevel, TheMouseTurnsHimAsFastAsItIsSet) {
+    PlayerInput input;
+    float turned[2];
+    for (int i = 0; i < 2; ++i) {
+        Settings().applied.controls.mouseSensitivity = i == 0 ? 1 : 0.5f;
+        const float before = client.lookAngles.y;
+        engine::InputSystem::BeginFrame();
+        engine::InputSystem::MoveMouse({100, 0});
+        input.BuildUserCommand(player, 1.0f / 60, 1);
+        turned[i] = before - client.lookAngles.y;
+    }
+    Settings().applied.controls.mouseSensitivity = 1;
+    EXPECT_NEAR(turned[0], 20, 0.1f);
+    EXPECT_NEAR(turned[1], 10, 0.1f);
 }
 
 // The wheel goes down and up at once, and not each frame runs a step.

@@ -140,19 +140,26 @@ TEST(PlayerMove, StaysCrouchedUnderALowCeiling) {
     EXPECT_EQ(walker.moved.viewHeight, 36);
 }
 
-TEST(PlayerMove, ClimbsALadderWhereItLooks) {
+// Who climbs looks at the next rung or the last; only a look at the ground means the way down.
+TEST(PlayerMove, ClimbsALadderWhereverItLooks) {
     BoxLevel level(WalkMap());
+    for (float pitch : {-30.0f, 0.0f, 20.0f}) {
+        for (UserCommand command : {Forward(90, pitch), Up(200)}) {
+            Walker walker({0, 1000, Standing});
+            command.angles = {pitch, 90, 0};
+            walker.Run(30, Forward(90, pitch));
+            walker.Run(30, command);
+            EXPECT_GT(walker.Velocity().z, 150) << pitch;
+        }
+    }
     Walker walker({0, 1000, Standing});
-    walker.Run(30, Forward(90, -30));
-    EXPECT_GT(walker.Velocity().z, 150);
     walker.Run(60, Forward(90));
-    EXPECT_NEAR(walker.Velocity().z, 0, 0.01f);
-    float hangsAt = walker.Origin().z;
+    const float hangsAt = walker.Origin().z;
     UserCommand hold;
     hold.angles.y = 90;
     walker.Run(20, hold);
-    EXPECT_NEAR(walker.Origin().z, hangsAt, 1);
-    walker.Run(20, Forward(90, 30));
+    EXPECT_NEAR(walker.Origin().z, hangsAt, 20);
+    walker.Run(30, Forward(90, 60));
     EXPECT_LT(walker.Origin().z, hangsAt - 10);
 }
 
@@ -183,6 +190,24 @@ TEST(PlayerMove, RemembersStairStepsForTheView) {
     }
     EXPECT_GT(largest, 16); // what is left of one step goes into the next
     EXPECT_LE(largest, 48);
+}
+
+// A post beside his way, another in a corner with a wall: he loses a moment, not his way.
+TEST(PlayerMove, SlipsPastWhatOnlyHisShoulderMeets) {
+    MapSource map;
+    map.AddBox({-512, -512, -64}, {512, 512, 0}, "floor");
+    map.AddBox({-512, 100, 0}, {512, 116, 200}, "wall");
+    map.AddBox({100, 92, 0}, {116, 100, 200}, "post");
+    map.AddBox({100, -512, 0}, {116, -10, 200}, "broad wall");
+    BoxLevel level(map);
+    for (const float yaw : {0.0f, 45.0f}) {
+        Walker walker({0, 83.9f, Standing});
+        walker.Run(90, Forward(yaw), false);
+        EXPECT_GT(walker.Origin().x, 200) << yaw;
+    }
+    Walker walker({0, -15, Standing});
+    walker.Run(90, Forward(), false);
+    EXPECT_LT(walker.Origin().x, 100) << "he would have to go out of his way";
 }
 
 TEST(PlayerMove, GetsOutOfACleft) {

@@ -178,8 +178,9 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     float taken = hit.damage;
     int32_t stopped = 0;
     if (target.isPlayer && taken != 0) {
-        if (!Options().general.classicRules) ShowInHud({.kind = HudEventKind::Hurt, .attacker = hit.attacker});
         if (!(hit.flags & (DamageFlags::NoArmour | DamageFlags::NoProtection))) taken = WearArmour(target, hit, taken);
+        if (!Options().general.classicRules)
+            ShowInHud({.kind = HudEventKind::Hurt, .number = ToInt32(taken), .attacker = hit.attacker});
     }
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
         taken = 0;

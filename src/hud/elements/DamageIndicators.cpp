@@ -15,6 +15,11 @@ using engine::Time;
 
 static constexpr float HoldTime = 1, FadeTime = 0.2f;
 
+void HurtGlow::Flash(int32_t damage) {
+    constexpr float perPoint = 0.03f, least = 0.1f, most = 0.5f;
+    strength = Mathf::Min(strength + Mathf::Clamp(static_cast<float>(damage) * perPoint, least, most), 1);
+}
+
 void HurtGlow::Update() {
     constexpr float seconds = 0.7f;
     strength = Mathf::Max(strength - Time::DeltaTime() / seconds, 0);

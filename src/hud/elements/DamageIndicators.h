@@ -11,10 +11,10 @@ namespace engine {
 class Painter;
 }
 
-// The edges of the screen redden with each hit, and clear at once.
+// The edges of the screen redden with each hit, the more it hurts, and clear at once.
 class HurtGlow {
 public:
-    void Flash() { strength = Mathf::Min(strength + 0.5f, 1); }
+    void Flash(int32_t damage);
     void Hide() { strength = 0; }
     void Update();
     void Draw(engine::Painter& painter) const;
