@@ -1,13 +1,12 @@
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
-#include "combat/damage/BodyPieces.h"
 #include "entities/EffectEvent.h"
+#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "render/effects/EffectsManager.h"
 #include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
-#include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
@@ -44,7 +43,7 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
         sprites.AddDrop({.position = event.position,
                          .velocity = velocity * stepsPerSecond,
                          .fall = fall,
-                         .halfSize = {1.25f, 1.25f},
+                         .halfSize = {0.55f, 0.75f},
                          .lifetime = 1.8f});
     }
 }

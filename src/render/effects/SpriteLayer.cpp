@@ -25,7 +25,7 @@ constexpr SetRow Drop(int32_t picture) {
 }
 // Whether something stands before it is found by a trace; half sunk into its lamp it must show whole.
 constexpr SetRow Corona(int32_t picture) {
-    return {.picture = picture, .room = 128, .pass = SpritePass::OverAll, .oneStep = true};
+    return {.picture = picture, .room = 128, .pass = SpritePass::OverWorld, .oneStep = true};
 }
 
 constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{

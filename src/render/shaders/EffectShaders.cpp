@@ -69,6 +69,9 @@ void main() {
 #ifdef AFAR
     opacity *= smoothstep(40.0, 240.0, away);
 #endif
+#ifdef LAMP
+    gl_Position.z = 0.89 * gl_Position.w; // just behind the held weapon
+#endif
 #endif
 }
 )glsl";
@@ -200,7 +203,7 @@ using namespace EffectShaders;
 
 constexpr ShaderPass spritePasses[] = {
     OverPass(SpritePass::Over, SpriteVertex, "SOFT"),
-    OverPass(SpritePass::OverAll, SpriteVertex, "", {.blend = Blend::Premultiplied}),
+    OverPass(SpritePass::OverWorld, SpriteVertex, "LAMP"),
     SolidPass(SpritePass::Solid, SpriteVertex),
     SolidPass(SpritePass::Shining, SpriteVertex, "SHINING"),
     OverPass(SpritePass::Screen, SpriteVertex, "SCREEN", {.blend = Blend::Premultiplied}),

@@ -125,12 +125,13 @@ struct Build {
     float height = 1, girth = 1;
 };
 
-// Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it.
+// Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it. Who has a name keeps
+// his body from map to map.
 Build BuildOf(const Entity& entity) {
     constexpr std::array builds{Build{1, 1}, Build{0.96f, 1.12f}, Build{1.03f, 0.98f}, Build{0.98f, 0.95f},
                                 Build{1.02f, 1.1f}};
-    return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(entity.slotIndex) % builds.size()]
-                                                  : Build{};
+    const int32_t number = entity.characterId != 0 ? entity.characterId : entity.slotIndex;
+    return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(number) % builds.size()] : Build{};
 }
 
 bool IsScaled(const Entity& entity) {
@@ -159,6 +160,7 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
 void WorldRenderer::DrawModels(PassList list, Material& material) {
     if (List(list).empty()) return;
     const bool isTranslucent = list >= PassList::TranslucentStaticModels;
+    if (isTranslucent) isCopyWhole = false;
     BeginPass(material);
     for (const Entity* entity : List(list)) {
         PlaceModel(*entity, material);
