@@ -65,7 +65,7 @@ public:
 
     void SetMap(MapData* newMap) { map = newMap; }
 
-    // Once for each map of a unit.
+    // Before a map is first entered: those that nobody visits need none.
     static void BuildLevelMeshes(MapData& level);
     // When a level becomes current or is about to go.
     void ResetFrameLists();
