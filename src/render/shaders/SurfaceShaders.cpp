@@ -223,6 +223,10 @@ void main() {
 #endif
     vec4 c = texture(MainTexture, at);
     float cover = c.a * TintColour.a;
+#if defined(WARP) && !defined(REFRACT)
+    float steep = abs(dot(normalize(place - ViewPosition.xyz), normal));
+    cover = mix(1.0, cover, smoothstep(0.0, 0.5, steep)); // a flat look goes through much water
+#endif
     Colour = vec4(Shown(c.rgb, vec3(light)), cover);
 #ifdef REFRACT
     const float level = 0.498; // of the picture that stands in for a missing one
