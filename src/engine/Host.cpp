@@ -90,7 +90,8 @@ void Host::PumpEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Application::Quit();
-        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Screen::FitToWindow();
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+            Screen::Resized(window->Width(), window->Height());
         devices->Handle(event);
     }
     bool wasFocused = Application::IsFocused();

@@ -17,18 +17,15 @@ void Screen::Reset(Window* newWindow, Display* newDisplay) {
     cursorLocked = false;
 }
 
-void Screen::FitToWindow() {
+void Screen::Resized(int windowWidth, int windowHeight) {
     float share = 1;
-    if (mode != FullScreenMode::Windowed) {
+    if (window && mode != FullScreenMode::Windowed) {
         const Resolution desktop = window->DesktopResolution();
         share = std::min({share, static_cast<float>(chosenWidth) / static_cast<float>(desktop.width),
                           static_cast<float>(chosenHeight) / static_cast<float>(desktop.height)});
     }
     const auto part = [share](int length) { return static_cast<int>(std::lround(static_cast<float>(length) * share)); };
-    Resized(part(window->Width()), part(window->Height()));
-}
-
-void Screen::Resized(int newWidth, int newHeight) {
+    const int newWidth = part(windowWidth), newHeight = part(windowHeight);
     if (newWidth == width && newHeight == height) return;
     width = newWidth;
     height = newHeight;
@@ -41,7 +38,7 @@ void Screen::SetResolution(int newWidth, int newHeight, FullScreenMode newMode) 
     chosenHeight = newHeight;
     if (window) {
         window->SetSize(newWidth, newHeight, mode != FullScreenMode::Windowed);
-        FitToWindow();
+        Resized(window->Width(), window->Height());
     } else {
         Resized(newWidth, newHeight);
     }

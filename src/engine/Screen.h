@@ -32,8 +32,7 @@ public:
 private:
     friend class Host;
     static void Reset(Window* window, class Display* display);
-    static void FitToWindow();
-    static void Resized(int width, int height);
+    static void Resized(int windowWidth, int windowHeight);
 
     static inline Window* window = nullptr;
     static inline Display* display = nullptr;

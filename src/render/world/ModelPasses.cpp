@@ -125,13 +125,12 @@ struct Build {
     float height = 1, girth = 1;
 };
 
-// Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it. Who has a name keeps
-// his body from map to map.
+// Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it.
 Build BuildOf(const Entity& entity) {
     constexpr std::array builds{Build{1, 1}, Build{0.96f, 1.12f}, Build{1.03f, 0.98f}, Build{0.98f, 0.95f},
                                 Build{1.02f, 1.1f}};
-    const int32_t number = entity.characterId != 0 ? entity.characterId : entity.slotIndex;
-    return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(number) % builds.size()] : Build{};
+    return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(entity.slotIndex) % builds.size()]
+                                                  : Build{};
 }
 
 bool IsScaled(const Entity& entity) {
