@@ -1,3 +1,4 @@
+#include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
@@ -151,6 +152,17 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
                                     event.position, event.direction);
         return lights.AddPointLight(event.position, FireColour, 20, 2);
     case EffectKind::Sparks:
+        if (event.subKind & SurfaceFlag::Wood)
+            return debris.SpawnExplosionDebris({.kind = DebrisBurst::Kind::Wood,
+                                                .spread = 0.7f,
+                                                .count = 6 + Dice().RandomInt(5),
+                                                .speed = 50,
+                                                .speedSpread = 80,
+                                                .life = 0.5f,
+                                                .lifeSpread = 0.6f,
+                                                .size = 2.2f,
+                                                .isLit = false},
+                                               event.position, event.direction);
         return debris.SpawnExplosionDebris({.kind = Sparks,
                                             .count = 4 + Dice().RandomInt(4),
                                             .speed = 100,
