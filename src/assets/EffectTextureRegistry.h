@@ -13,7 +13,7 @@ class EffectTextureRegistry {
 public:
     explicit EffectTextureRegistry(const TextureManager& textures);
 
-    // From 0 to 39.
+    // From 0 to 37.
     const TextureSet& Get(int32_t index) const { return sets.at(static_cast<size_t>(index)); }
     void ApplyFilter(const TextureFilterSetting& filter) const;
 

@@ -3,6 +3,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "engine/ui/Painter.h"
+#include "foundation/Log.h"
 
 #include <fmt/format.h>
 
@@ -11,7 +12,10 @@ static engine::Sprite LoadSprite(int32_t number, bool richStyle) {
     std::shared_ptr<engine::Texture2D> texture;
     if (richStyle) texture = engine::Resources::Load<engine::Texture2D>("style1/" + path);
     if (!texture) texture = engine::Resources::Load<engine::Texture2D>(path);
-    if (!texture) return {};
+    if (!texture) {
+        LogOnce(LogLevel::Warning, fmt::format("there is no picture {}", path));
+        return {};
+    }
     texture->SetWrapMode(engine::TextureWrapMode::Clamp);
     texture->SetFilterMode(engine::FilterMode::Trilinear);
     return engine::Painter::Whole(std::move(texture));

@@ -20,7 +20,10 @@ static std::shared_ptr<ModelFile> LoadModel(std::string_view name, const std::st
         return nullptr;
     }
     try {
-        return std::make_shared<ModelFile>(asset->bytes, normals);
+        return std::make_shared<ModelFile>(asset->bytes, normals, [path] {
+            const auto again = engine::Resources::Load<engine::TextAsset>(path);
+            return again ? again->bytes : std::vector<std::byte>();
+        });
     } catch (const DamagedFile& error) {
         LogOnce(LogLevel::Error, fmt::format("the model {} can't be used: {}", path, error.what()));
         return nullptr;
@@ -33,13 +36,12 @@ int32_t ModelCache::GetModelIndexAndEntry(std::string_view name, std::shared_ptr
     if (path.empty() || path.starts_with('*')) return -1;
     auto known = std::ranges::find(entries, path, &ModelCacheEntry::name);
     if (known == entries.end()) {
-        auto file = LoadModel(name, path);
-        if (!file) return -1;
         auto made = std::make_shared<ModelCacheEntry>();
         made->name = path;
-        made->file = std::move(file);
+        made->file = LoadModel(name, path);
         known = entries.insert(entries.end(), std::move(made));
     }
+    if (!(*known)->file) return -1; // it has been looked for
     entry = *known;
     return static_cast<int32_t>(known - entries.begin());
 }

@@ -3,9 +3,10 @@
 #include "assets/ModelFileReader.h"
 
 #include <algorithm>
+#include <utility>
 
-ModelFile::ModelFile(std::span<const std::byte> file, Normals normals) {
-    ModelFileReader(file, *this).Read(normals);
+ModelFile::ModelFile(std::span<const std::byte> file, Normals normals, Source source) {
+    ModelFileReader(file, *this, std::move(source)).Read(normals);
 }
 
 const ModelFrame* ModelFile::GetFrame(int32_t frame, int32_t mesh) const {

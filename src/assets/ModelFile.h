@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -54,8 +55,11 @@ class ModelFile {
 public:
     enum class Normals { FromFile, Smoothed };
 
-    // Throws DamagedFile.
-    ModelFile(std::span<const std::byte> file, Normals normals);
+    // Reads the file once more when the model is first drawn. Most are met in levels where one never goes.
+    using Source = std::function<std::vector<std::byte>()>;
+
+    // Throws DamagedFile. Without a source it keeps what it will need.
+    ModelFile(std::span<const std::byte> file, Normals normals, Source source = {});
 
     std::vector<ModelMesh> meshes;
     std::vector<ModelTag> tags;

@@ -34,10 +34,7 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
     model.meshes.resize(layout.meshCount);
     lists.resize(layout.meshCount);
     ReadCommands(normals);
-    const size_t framesSize = reader.Size() - std::min<size_t>(layout.frames, reader.Size());
-    ByteReader section = reader.Section(layout.frames, layout.frameCount > 0 ? framesSize : 0);
-    frames = std::make_shared<PackedFrames>(section.Take(section.Left()), layout.frameCount, layout.frameSize,
-                                            layout.vertexCount);
+    frames = ReadFrames(reader, layout);
     ReadTags();
     PlaceTags();
     if (layout.isExtended) ReadBoxes();
@@ -49,6 +46,24 @@ void ModelFileReader::Read(ModelFile::Normals normals) {
         }
     BuildMeshes();
     RegisterSkins();
+}
+
+std::shared_ptr<const PackedFrames> ModelFileReader::ReadFrames(ByteReader file, const Layout& layout) {
+    const size_t framesSize = file.Size() - std::min<size_t>(layout.frames, file.Size());
+    ByteReader section = file.Section(layout.frames, layout.frameCount > 0 ? framesSize : 0);
+    return std::make_shared<PackedFrames>(section.Take(section.Left()), layout.frameCount, layout.frameSize,
+                                          layout.vertexCount);
+}
+
+FramesSource ModelFileReader::SourceOfFrames() const {
+    if (!source) return [kept = frames] { return kept; };
+    return [source = source, layout = layout]() -> std::shared_ptr<const PackedFrames> {
+        try {
+            return ReadFrames(ByteReader(source()), layout);
+        } catch (const DamagedFile&) {
+            return nullptr; // somebody has changed the file since; the model stays unseen
+        }
+    };
 }
 
 void ModelFileReader::ReadLayout() {
@@ -240,7 +255,7 @@ void ModelFileReader::BuildMeshes() {
         if (mesh.indexCount == 0 || layout.frameCount == 0) continue;
         mesh.indexBuffer = std::make_shared<engine::GraphicsBuffer>(lists[i].triangles);
         mesh.texCoordBuffer = std::make_shared<engine::GraphicsBuffer>(lists[i].texCoords);
-        mesh.vertexBuffer = MakeVertexBuffer(frames, std::move(lists[i]));
+        mesh.vertexBuffer = MakeVertexBuffer(SourceOfFrames(), layout.frameCount, std::move(lists[i]));
     }
 }
 

@@ -5,12 +5,14 @@
 #include "foundation/ByteReader.h"
 
 #include <array>
+#include <utility>
 
 // Reads the two kinds of model files. Both hold packed vertices for each frame and lists of triangle strips and fans;
 // the extended one also has several meshes, tags and a box for each mesh and frame.
 class ModelFileReader {
 public:
-    ModelFileReader(std::span<const std::byte> file, ModelFile& model) : reader(file), model(model) {}
+    ModelFileReader(std::span<const std::byte> file, ModelFile& model, ModelFile::Source source)
+        : reader(file), model(model), source(std::move(source)) {}
 
     void Read(ModelFile::Normals normals);
 
@@ -28,6 +30,8 @@ private:
         bool isExtended = false;
     };
 
+    static std::shared_ptr<const PackedFrames> ReadFrames(ByteReader file, const Layout& layout);
+    FramesSource SourceOfFrames() const;
     void ReadLayout();
     void CheckLayout() const;
     void ReadCommands(ModelFile::Normals normals);
@@ -43,6 +47,7 @@ private:
 
     ByteReader reader;
     ModelFile& model;
+    ModelFile::Source source;
     Layout layout;
     std::vector<MeshLists> lists;
     std::shared_ptr<const PackedFrames> frames;

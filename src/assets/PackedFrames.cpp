@@ -54,10 +54,11 @@ static void SmoothNormals(std::span<ModelVertex> vertices, std::span<const int32
         vertex.normal = Normalized(vertex.normal);
 }
 
-std::shared_ptr<engine::GraphicsBuffer> MakeVertexBuffer(std::shared_ptr<const PackedFrames> frames,
-                                                         MeshCorners corners) {
-    const size_t count = corners.vertices.size() * frames->Count();
-    const auto write = [frames = std::move(frames), corners = std::move(corners)](std::span<ModelVertex> target) {
+std::shared_ptr<engine::GraphicsBuffer> MakeVertexBuffer(FramesSource source, int32_t frameCount, MeshCorners corners) {
+    const size_t count = corners.vertices.size() * frameCount;
+    const auto write = [source = std::move(source), corners = std::move(corners)](std::span<ModelVertex> target) {
+        const std::shared_ptr<const PackedFrames> frames = source();
+        if (!frames) return;
         std::vector<ModelVertex> unpacked;
         for (int32_t frame = 0; frame < frames->Count(); ++frame) {
             frames->Unpack(frame, unpacked);

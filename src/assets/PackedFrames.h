@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -50,5 +51,5 @@ struct MeshCorners {
 };
 
 // Holds the corners of all frames, frame after frame, as soon as somebody draws them.
-std::shared_ptr<engine::GraphicsBuffer> MakeVertexBuffer(std::shared_ptr<const PackedFrames> frames,
-                                                         MeshCorners corners);
+using FramesSource = std::function<std::shared_ptr<const PackedFrames>()>;
+std::shared_ptr<engine::GraphicsBuffer> MakeVertexBuffer(FramesSource source, int32_t frameCount, MeshCorners corners);

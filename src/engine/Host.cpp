@@ -78,9 +78,13 @@ void Host::Frame(double seconds) {
     Scene::Routines().Step(false);
     Scene::LateUpdate();
     AudioRuntime::Update(Time::UnscaledDeltaTime());
-    RenderCameras();
+    if (!IsMinimised()) RenderCameras();
     Scene::Routines().Step(true);
     Scene::RemoveDestroyed();
+}
+
+bool Host::IsMinimised() const {
+    return window && window->IsMinimised();
 }
 
 void Host::PumpEvents() {
@@ -121,14 +125,14 @@ void Host::RenderCameras() {
 
 void Host::Run() {
     using Clock = std::chrono::steady_clock;
-    constexpr int evenRate = 60;
+    constexpr int evenRate = 60, minimisedRate = 20;
     const bool isEven = options.headless || writtenInput; // so that written input always leads the same way
     Clock::time_point last = Clock::now();
     for (int frame = 0; !Application::IsQuitting() && (options.frames == 0 || frame < options.frames); ++frame) {
         Clock::time_point start = Clock::now();
         Frame(isEven ? 1.0 / evenRate : std::chrono::duration<double>(start - last).count());
         last = start;
-        int rate = isEven ? evenRate : Application::targetFrameRate;
+        const int rate = IsMinimised() ? minimisedRate : isEven ? evenRate : Application::targetFrameRate;
         if (!options.headless && rate > 0)
             std::this_thread::sleep_until(start + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
     }

@@ -31,6 +31,7 @@ public:
     void Run();
 
 private:
+    bool IsMinimised() const;
     void PumpEvents();
     void RenderCameras();
 

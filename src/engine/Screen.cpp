@@ -2,6 +2,9 @@
 
 #include "engine/Display.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace engine {
 
 void Screen::Reset(Window* newWindow, Display* newDisplay) {
@@ -14,7 +17,15 @@ void Screen::Reset(Window* newWindow, Display* newDisplay) {
     cursorLocked = false;
 }
 
-void Screen::Resized(int newWidth, int newHeight) {
+void Screen::Resized(int windowWidth, int windowHeight) {
+    float share = 1;
+    if (window && mode != FullScreenMode::Windowed) {
+        const Resolution desktop = window->DesktopResolution();
+        share = std::min({share, static_cast<float>(chosenWidth) / static_cast<float>(desktop.width),
+                          static_cast<float>(chosenHeight) / static_cast<float>(desktop.height)});
+    }
+    const auto part = [share](int length) { return static_cast<int>(std::lround(static_cast<float>(length) * share)); };
+    const int newWidth = part(windowWidth), newHeight = part(windowHeight);
     if (newWidth == width && newHeight == height) return;
     width = newWidth;
     height = newHeight;
@@ -23,6 +34,8 @@ void Screen::Resized(int newWidth, int newHeight) {
 
 void Screen::SetResolution(int newWidth, int newHeight, FullScreenMode newMode) {
     mode = newMode;
+    chosenWidth = newWidth;
+    chosenHeight = newHeight;
     if (window) {
         window->SetSize(newWidth, newHeight, mode != FullScreenMode::Windowed);
         Resized(window->Width(), window->Height());

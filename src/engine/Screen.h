@@ -17,6 +17,7 @@ public:
     static int Width() { return width; }
     static int Height() { return height; }
     static FullScreenMode Mode() { return mode; }
+    // The size of the window, or in full screen that of the picture, which keeps the screen's shape.
     static void SetResolution(int width, int height, FullScreenMode mode);
     static std::vector<Resolution> Resolutions();
     // What the desktop uses now.
@@ -31,11 +32,12 @@ public:
 private:
     friend class Host;
     static void Reset(Window* window, class Display* display);
-    static void Resized(int width, int height);
+    static void Resized(int windowWidth, int windowHeight);
 
     static inline Window* window = nullptr;
     static inline Display* display = nullptr;
     static inline int width = 1280, height = 720;
+    static inline int chosenWidth = 0, chosenHeight = 0; // in full screen the picture has no more pixels than that
     static inline FullScreenMode mode = FullScreenMode::Windowed;
     static inline bool cursorVisible = true, cursorLocked = false;
 };

@@ -52,10 +52,14 @@ bool Window::HasFocus() const {
     return SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
 }
 
-Vector2 Window::ToPixels(int x, int y) const {
+bool Window::IsMinimised() const {
+    return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED;
+}
+
+Vector2 Window::ToShare(int x, int y) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
-    return {static_cast<float>(x) * Width() / width, Height() - static_cast<float>(y) * Height() / height};
+    return {static_cast<float>(x) / width, 1 - static_cast<float>(y) / height};
 }
 
 void Window::SetTitle(const std::string& title) {

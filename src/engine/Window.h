@@ -32,8 +32,9 @@ public:
     int Width() const;
     int Height() const;
     bool HasFocus() const;
-    // A place in the window as the desktop counts it, in pixels from the lower left corner.
-    Vector2 ToPixels(int x, int y) const;
+    bool IsMinimised() const;
+    // How far a place in the window, as the desktop counts it, lies from its lower left corner: 1 is the other side.
+    Vector2 ToShare(int x, int y) const;
 
     void SetTitle(const std::string& title);
     void SetSize(int width, int height, bool fullScreen);

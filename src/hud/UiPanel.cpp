@@ -1,5 +1,6 @@
 #include "hud/UiPanel.h"
 
+#include "assets/SettingsRecord.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
@@ -114,7 +115,8 @@ void UiPanel::Draw(engine::Painter& painter) const {
             draw(row.text, plate, UiStyle::Text, colour);
             continue;
         }
-        if (const engine::Sprite* icon = row.icon ? HudWidgets().sprites.Get(row.icon, true) : nullptr)
+        if (const engine::Sprite* icon =
+                row.icon ? HudWidgets().sprites.Get(row.icon, Options().display.renderStyle != 0) : nullptr)
             painter.Draw(*icon, engine::Rect::Around({plate.Centre().x, plate.y + 38}, iconSize, iconSize),
                          {1, 1, 1, row.isInteractable || row.isInHand ? 1 : 0.4f});
         draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);

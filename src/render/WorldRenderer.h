@@ -65,7 +65,7 @@ public:
 
     void SetMap(MapData* newMap) { map = newMap; }
 
-    // Once for each map of a unit.
+    // Before a map is first entered: those that nobody visits need none.
     static void BuildLevelMeshes(MapData& level);
     // When a level becomes current or is about to go.
     void ResetFrameLists();
@@ -144,14 +144,15 @@ private:
     void DrawBrushModels();
     void DrawWarpBrushModels();
     void DrawTranslucentBrushModels();
-    void DrawTranslucentBrushNode(engine::Material& material, int32_t node) const;
+    void DrawTranslucentBrushNode(engine::Material& material, int32_t node);
 
     engine::Material& BeginPass(engine::Material& material) const;
     void DrawBatches(engine::Material& material, const std::vector<std::shared_ptr<SurfaceBatchMesh>>& batches,
                      int pass) const;
     void DrawWarpFace(engine::Material& material, const MapFace& face) const;
-    void DrawTranslucentFace(engine::Material& material, const MapFace& face) const;
-    int TranslucentBasePass(const TextureSet& textures) const;
+    void DrawTranslucentFace(engine::Material& material, const MapFace& face);
+    bool Refracts(const MapFace& face) const;
+    void CopyPicture();
 
     const Entities& List(PassList list) const { return passEntityLists[static_cast<size_t>(list)]; }
 
@@ -162,6 +163,8 @@ private:
     int style = 1;           // the visual style of the frame being drawn
     bool readsPlaces = true; // the frame being drawn
     bool isStraight = false; // it is drawn into the picture at once, which nothing else needs
+    bool hasMirrors = false; // it shows something that refracts
+    bool isCopyWhole = true; // what refracts sees all that has been drawn
 
     // Found by the view update.
     Vector3 viewOrigin, viewAngles; // in the game's axes

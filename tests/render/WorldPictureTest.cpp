@@ -65,6 +65,38 @@ protected:
     DrawnLevel level{320, 180};
 };
 
+// Draws all that a graphics card would, however long it takes here.
+class LikeACard : public engine::GraphicsDevice {
+public:
+    LikeACard() { engine::Graphics::SetDevice(this); }
+    ~LikeACard() override { engine::Graphics::SetDevice(&device); }
+
+    void SetRenderTarget(const engine::RenderTarget& target) override { device.SetRenderTarget(target); }
+    void SetPass(const engine::Material& material, int pass) override { device.SetPass(material, pass); }
+    void DrawMesh(const engine::Mesh& mesh, std::span<const engine::IndexRange> parts) override {
+        device.DrawMesh(mesh, parts);
+    }
+    void DrawIndexed(const engine::GraphicsBuffer& indices, int count) override { device.DrawIndexed(indices, count); }
+    bool IsSoftware() const override { return false; }
+    std::vector<float> ReadPixels(const engine::RenderTexture& texture) override { return device.ReadPixels(texture); }
+
+private:
+    engine::GraphicsDevice& device = *engine::Graphics::Device();
+};
+
+// Bumps as fine as those of painted glass: each texel leans another way.
+void AddBumps(const std::string& name) {
+    constexpr int size = 256;
+    std::vector<Color> texels;
+    GameMath dice(1);
+    for (int i = 0; i < size * size; ++i)
+        texels.push_back({0.5f + dice.RandomSpread(0.4f), 0.5f + dice.RandomSpread(0.4f), 1, 1});
+    auto texture = std::make_shared<Texture2D>(size, size, engine::TextureFormat::RGBAFloat, true);
+    texture->SetPixelData(texels);
+    texture->Apply();
+    engine::Resources::Add<Texture2D>("style1/" + name, texture);
+}
+
 std::string Name(Color c) {
     return std::string(c.r > 0.5f ? "r" : "") + (c.g > 0.5f ? "g" : "") + (c.b > 0.5f ? "b" : "");
 }
@@ -222,6 +254,30 @@ TEST_F(WorldPicture, WaterMirrorsWhatStandsBehindItAndTheSky) {
     const auto [green, blue] = draw(true);
     EXPECT_GT(green, plainGreen + 0.1f);
     EXPECT_GT(blue, plainBlue + 0.1f);
+}
+
+TEST_F(WorldPicture, OneSeesClearlyThroughGlass) {
+    AddPlainPicture("textures/floor", {0.1f, 0.1f, 0.1f, 1});
+    AddPlainPicture("textures/water", Blue);
+    AddPlainPicture("textures/glass/pane", {1, 1, 1, 0.1f});
+    AddBumps("textures/glass/pane_distort");
+    AddPicture("textures/sign", {Red, Green, Red, Green});
+    MapSource room = OpenRoom();
+    room.World().brushes.push_back(SourceBrush::Box(
+        {0, -200, 0}, {230, 200, 8}, {"water", SurfaceFlag::Warp | SurfaceFlag::Translucent}, ContentFlag::Water));
+    room.World().brushes.push_back(SourceBrush::Box({-42, -200, 0}, {-40, 200, 128},
+                                                    {"glass/pane", SurfaceFlag::Glass | SurfaceFlag::Translucent},
+                                                    ContentFlag::Window));
+    const LikeACard card;
+    Settings().ResetDisplayDefaults();
+    Settings().applied.display = Settings().pending.display;
+    ASSERT_TRUE(Settings().applied.display.paneRefraction);
+    level.Load(room);
+    level.Draw({-100, 0, 64}, {0, 0, 0});
+    for (float y = 0.4f; y < 0.55f; y += 0.01f)
+        EXPECT_EQ(Name(At(0.46f, y)) + Name(At(0.54f, y)), "rg") << y;
+    const Color water = At(0.9f, 0.75f);
+    EXPECT_GT(water.b, 2 * water.r);
 }
 
 TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {

@@ -69,7 +69,6 @@ protected:
     // As ItemTable::GiveForVariant knows it.
     virtual std::string DroppedWeapon() const = 0;
 
-    static constexpr size_t WeaponSlot = 3;
     const CharacterKind& kind;
     std::span<const int32_t> gestures = kind.gestures;
 

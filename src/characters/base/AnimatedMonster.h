@@ -81,6 +81,9 @@ protected:
     // From 1 for the first shot down to 0.05 in a long burst; the best shots never do worse.
     float GetSpreadFactor() const;
     void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, ShotStyle style);
+    void ShowMuzzleFire(Vector3 muzzle);
+
+    static constexpr size_t WeaponSlot = 3; // and one more for the other hand
 
     // Those who see it happen and are free turn against the attacker too.
     void ReactToAttacker(Entity& attacker);

@@ -1,10 +1,14 @@
+#include "assets/ModelCache.h"
+#include "assets/ModelFile.h"
 #include "characters/base/AnimatedMonster.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "foundation/GameMath.h"
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 float AnimatedMonster::GetSpreadFactor() const {
     constexpr float best = 0.05f;
@@ -16,5 +20,25 @@ float AnimatedMonster::GetSpreadFactor() const {
 void AnimatedMonster::FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread,
                                        ShotStyle style) {
     Weapons().FireBullet(*this, muzzle, direction, {.damage = shotDamage, .spread = spread, .style = style});
-    ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
+    ShowMuzzleFire(muzzle);
+}
+
+// At the end of the weapon that is seen, though shots leave from before the eyes. It is up in this very picture.
+void AnimatedMonster::ShowMuzzleFire(Vector3 muzzle) {
+    renderSnapshot.frame = frame;
+    const Axes axes = GameMath::AnglesToAxes(eulerAngles);
+    Vector3 shown = muzzle;
+    float nearest = std::numeric_limits<float>::infinity();
+    for (size_t slot : {WeaponSlot, WeaponSlot + 1}) {
+        const ModelSlot& weapon = (*modelSlots)[slot];
+        const ModelFrame* shape =
+            weapon.model && weapon.hiddenMeshMask == 0 ? weapon.model->file->GetFrame(frame, 0) : nullptr;
+        if (!shape) continue;
+        const Vector3 end{shape->maxs.x, -shape->center.y, shape->center.z};
+        const Vector3 place = GameMath::OffsetByAxes(position, end, axes.forward, axes.right);
+        if (Distance(place, muzzle) >= nearest) continue;
+        nearest = Distance(place, muzzle);
+        shown = place;
+    }
+    ShowEffect({.kind = EffectKind::MuzzleFire, .position = shown});
 }

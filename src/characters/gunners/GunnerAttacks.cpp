@@ -98,7 +98,7 @@ void VariantGunner::Shoot(const Aim& aim) {
     case GunnerArm::Shotgun:
         Weapons().FirePellets(*this, muzzle, direction,
                               {.damage = 6, .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
-        ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
+        ShowMuzzleFire(muzzle);
         mustPump = true;
         return PlayShotSound(WeaponSound::Shotgun);
     case GunnerArm::HeavyGun:
@@ -109,7 +109,7 @@ void VariantGunner::Shoot(const Aim& aim) {
     case GunnerArm::RocketLauncher:
         Weapons().LaunchShell(*this, muzzle, direction,
                               {.damage = 100, .speed = 900, .radius = 120, .blastDamage = 100});
-        ShowEffect({.kind = EffectKind::MuzzleFire, .position = muzzle});
+        ShowMuzzleFire(muzzle);
         return PlayShotSound(WeaponSound::Rocket);
     case GunnerArm::Flamethrower: return FireFlame(aim);
     default:

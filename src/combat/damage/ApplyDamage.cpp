@@ -1,3 +1,4 @@
+#include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/WeaponSounds.h"
@@ -175,6 +176,11 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     bool isBlow = hit.cause == DamageCause::MeleeStrike || hit.cause == DamageCause::KnifeStrike ||
                   hit.cause == DamageCause::BluntImpact;
     int32_t effect = (hit.flags & DamageFlags::Bullet) && !isBlow ? EffectKind::BulletHit : EffectKind::Sparks;
+    const auto showHit = [&](int32_t kind, int32_t strength) {
+        const bool isWood = kind == EffectKind::Sparks && (target.surfaceFlags & SurfaceFlag::Wood);
+        if (!isWood) return SpawnHitEffect(kind, hit.point, hit.normal, strength);
+        ShowEffect({.kind = kind, .position = hit.point, .direction = hit.normal, .subKind = SurfaceFlag::Wood});
+    };
     float taken = hit.damage;
     int32_t stopped = 0;
     if (target.isPlayer && taken != 0) {
@@ -185,11 +191,11 @@ void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     if ((target.stateFlags & StateFlag::Invulnerable) && !(hit.flags & DamageFlags::NoProtection)) {
         taken = 0;
         stopped = ToInt32(hit.damage);
-        SpawnHitEffect(effect, hit.point, hit.normal, stopped);
+        showHit(effect, stopped);
     }
     if (taken != 0) {
         if (hit.cause != DamageCause::Affliction)
-            SpawnHitEffect(IsLiving(target) ? EffectKind::Blood : effect, hit.point, hit.normal, ToInt32(taken));
+            showHit(IsLiving(target) ? EffectKind::Blood : effect, ToInt32(taken));
         target.health -= taken;
         FireThreshold(target);
         if (!target.isActive) return;

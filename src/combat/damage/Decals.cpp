@@ -70,7 +70,6 @@ bool DamageSystem::PlaceDecalOnEntity(int32_t mark, int32_t size, const TraceRes
     event.subKind = mark;
     event.extent = {width, width, 0};
     event.normal = normal;
-    event.direction = GameMath::VectorToAngles(normal);
     if (mark == MarkOf::BloodPool) event.magnitude = RoomForPool(centre, width, surface.entity, normal);
     ShowEffect(event);
     return true;

@@ -65,7 +65,7 @@ void WeaponSystem::ShowImpact(const Shot& shot) {
     if (shot.surfaceFlags & RingingMetal)
         SendImpact(EffectKind::Ricochet, shot.shooter, shot.trace.endPosition,
                    EntityPhysics::ClipVelocity(shot.aim, normal, 1.5f));
-    else SendImpact(0, shot.shooter, shot.trace.endPosition, normal);
+    else SendImpact(EffectKind::Impact, shot.shooter, shot.trace.endPosition, normal);
 }
 
 void WeaponSystem::DeflectShot(const Shot& shot) {

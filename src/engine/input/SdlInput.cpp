@@ -2,6 +2,7 @@
 
 #include "engine/input/ControlTable.h"
 #include "engine/input/InputSystem.h"
+#include "engine/Screen.h"
 #include "engine/Window.h"
 #include "foundation/Log.h"
 
@@ -104,6 +105,11 @@ void SdlInput::NameKeys() {
     }
 }
 
+static void PlacePointer(Vector2 share) {
+    InputSystem::PlacePointer(
+        {share.x * static_cast<float>(Screen::Width()), share.y * static_cast<float>(Screen::Height())});
+}
+
 void SdlInput::Handle(const SDL_Event& event) {
     switch (event.type) {
     case SDL_KEYDOWN:
@@ -119,7 +125,7 @@ void SdlInput::Handle(const SDL_Event& event) {
     case SDL_MOUSEWHEEL: TurnWheel(event.wheel.y); break;
     case SDL_MOUSEMOTION:
         InputSystem::MoveMouse({static_cast<float>(event.motion.xrel), static_cast<float>(-event.motion.yrel)});
-        InputSystem::PlacePointer(window.ToPixels(event.motion.x, event.motion.y));
+        PlacePointer(window.ToShare(event.motion.x, event.motion.y));
         break;
     case SDL_CONTROLLERDEVICEADDED: OpenGamepad(event.cdevice.which); break;
     case SDL_CONTROLLERDEVICEREMOVED: CloseGamepad(event.cdevice.which); break;

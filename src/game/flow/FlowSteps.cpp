@@ -42,13 +42,8 @@
 using Flows = GameFlowController;
 
 const FlowWay Flows::ToMap{&Flows::ChangeMap};
-const FlowWay Flows::ToUnit{&Flows::LeaveUnit,
-                            &Flows::Do<&Flows::UnloadUnit>,
-                            &Flows::LoadMaps,
-                            &Flows::PopulateMaps,
-                            &Flows::BuildRenderer,
-                            &Flows::ActivateTarget,
-                            &Flows::Do<&Flows::EnterMap>,
+const FlowWay Flows::ToUnit{&Flows::LeaveUnit,    &Flows::Do<&Flows::UnloadUnit>, &Flows::LoadMaps,
+                            &Flows::PopulateMaps, &Flows::ActivateTarget,         &Flows::Do<&Flows::EnterMap>,
                             &Flows::FinishTravel};
 const FlowWay Flows::IntoSave{&Flows::Do<&Flows::BeginLoad>,
                               &Flows::Do<&Flows::RestorePlayer>,
@@ -62,7 +57,6 @@ const FlowWay Flows::IntoSaveOfOther{&Flows::Do<&Flows::BeginLoad>,
                                      &Flows::Do<&Flows::RestorePlayer>,
                                      &Flows::LoadMaps,
                                      &Flows::RestoreMaps,
-                                     &Flows::BuildRenderer,
                                      &Flows::ActivateTarget,
                                      &Flows::Do<&Flows::PrecachePlayerModels>,
                                      &Flows::Do<&Flows::PutPlayerBack>,
@@ -194,10 +188,6 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
         LogWarning("{}: not all entities could be made: {}", level.mapName, error.what());
     }
     level.holder->navNodes = Navigation().Load(level.mapName);
-}
-
-StepResult GameFlowController::BuildRenderer() {
-    return ForOneLevelAFrame([](LevelInstance& level) { WorldRenderer::BuildLevelMeshes(*level.mapData); });
 }
 
 StepResult GameFlowController::ActivateTarget() {

@@ -95,7 +95,6 @@ private:
     template <class Work> StepResult ForOneLevelAFrame(const Work& work);
     StepResult PopulateMaps();
     void PopulateMap(LevelInstance& level);
-    StepResult BuildRenderer();
     StepResult ActivateTarget();
     void EnterMap();
     void BeginLoad();

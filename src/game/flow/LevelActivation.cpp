@@ -48,6 +48,7 @@ bool GameFlowController::ActivateLoadedLevel() {
 
     VoiceLines().ResetTimers(0);
     AttachLevel(level);
+    if (level->mapData->surfaceBatches.empty()) WorldRenderer::BuildLevelMeshes(*level->mapData);
     MapDescriptor& record = level->holder->descriptor;
     EnablePlayActions(!record.characterControl);
     Renderer().ResetFrameLists();

@@ -1,6 +1,7 @@
 #include "objects/brushes/BreakableWall.h"
 #include "entities/Kinds.h"
 
+#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
@@ -48,6 +49,7 @@ BreakableWall::BreakableWall(const PairListMap& keys, SpawnKeyScratch& scratch) 
     moveKind = MoveKind::Push;
     if (spawnOptions & WallOption::LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     style = SetOf(materialName);
+    if (Sets[style].material == "wood") surfaceFlags = SurfaceFlag::Wood;
     for (std::string_view name : {Sets[style].large, Sets[style].small})
         Models().GetModelIndex(name);
     SetBrushModel(*this, modelName);

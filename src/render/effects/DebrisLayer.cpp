@@ -1,13 +1,13 @@
 #include "render/effects/DebrisLayer.h"
 
 #include "assets/map/MapFormat.h"
-#include "render/effects/SpriteLayer.h"
 #include "render/lights/DynamicLightLayer.h"
 #include "render/PictureDice.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "world/collision/CollisionWorld.h"
 
+#include <algorithm>
 #include <cmath>
 
 static constexpr size_t Room = 256, TrailRoom = 32768;
@@ -23,8 +23,10 @@ void DebrisLayer::SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin,
         chunks.push_back({.position = origin,
                           .velocity = Normalized(way) * speed,
                           .life = life,
-                          .trail = burst.trail,
-                          .isLit = burst.isLit});
+                          .kind = burst.kind,
+                          .isLit = burst.isLit,
+                          .size = burst.size * (0.3f + Dice().RandomScaled(0.7f)),
+                          .turns = 4 + Dice().RandomScaled(12)});
     }
 }
 
@@ -45,7 +47,7 @@ bool DebrisLayer::Move(Chunk& chunk, float seconds) {
 
 // It glows out at once where the chunk has passed, and the chunk itself cools down while it bounces on.
 RibbonVertex DebrisLayer::Trail::Look(float before) const {
-    constexpr float halfWidth = 1.5f, fading = 8;
+    const float halfWidth = isSpark ? 0.9f : 1.5f, fading = isSpark ? 18 : 8;
     const float glow = heat * std::exp(-fading * std::max(age - before, 0.0f));
     return {.start = start,
             .halfStartWidth = halfWidth * glow,
@@ -54,13 +56,29 @@ RibbonVertex DebrisLayer::Trail::Look(float before) const {
             .colour = Vector3{1, 0.9f, 0.8f} * glow};
 }
 
+// A splinter or a stone, as it turns.
+RibbonVertex DebrisLayer::Chunk::Look(float before) const {
+    constexpr Vector3 brown{0.5f, 0.36f, 0.25f}, grey{0.42f, 0.42f, 0.45f};
+    constexpr float vanishing = 0.3f;
+    const bool isWood = kind == DebrisBurst::Kind::Wood;
+    const float angle = turns * age, reach = size * std::min(life / vanishing, 1.0f);
+    const Vector3 place = position - velocity * before;
+    const Vector3 along = Vector3{std::cos(angle), 0.6f * std::sin(angle), 0.8f * std::sin(angle)} * reach;
+    const float halfWidth = reach * (isWood ? 0.35f : 1.2f);
+    return {.start = place - along,
+            .halfStartWidth = halfWidth,
+            .end = place + along,
+            .halfEndWidth = halfWidth * 0.7f,
+            .colour = isWood ? brown : grey};
+}
+
 void DebrisLayer::LeaveTrail(const Chunk& chunk, Vector3 before) {
     constexpr float cooling = 1.3f;
-    if (chunk.trail == DebrisBurst::Trail::Crumbs)
-        return sprites.Add(SpriteSet::Crumbs,
-                           {.position = chunk.position, .halfSize = {2, 2}, .lifetime = 6 * 0.04f, .pageCount = 6});
-    if (trails.size() < TrailRoom)
-        trails.push_back({.start = before, .end = chunk.position, .heat = std::exp(-cooling * chunk.age)});
+    if (chunk.IsChip() || trails.size() == TrailRoom) return;
+    trails.push_back({.start = before,
+                      .end = chunk.position,
+                      .heat = std::exp(-cooling * chunk.age),
+                      .isSpark = chunk.kind == DebrisBurst::Kind::Sparks});
 }
 
 void DebrisLayer::Update(float seconds) {
@@ -82,17 +100,32 @@ void DebrisLayer::Update(float seconds) {
 }
 
 void DebrisLayer::BuildMesh(float secondsBefore) {
-    if (trails.empty() && mesh.VertexCount() == 0) return;
-    looks.clear();
+    const auto build = [this](engine::Mesh& mesh) {
+        if (!looks.empty() || mesh.VertexCount() > 0) EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
+        looks.clear();
+    };
     for (const Trail& trail : trails)
         looks.push_back(trail.Look(secondsBefore));
-    EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
+    build(trailMesh);
+    for (const Chunk& chunk : chunks)
+        if (chunk.IsChip()) looks.push_back(chunk.Look(secondsBefore));
+    build(chipMesh);
 }
 
-void DebrisLayer::Draw(const ViewShaderParams& view, int style) {
-    constexpr int32_t streamPicture = 28;
+static void DrawRibbons(engine::Material& material, int pass, int32_t picture, const ViewShaderParams& view, int style,
+                        const engine::Mesh& mesh) {
     if (mesh.VertexCount() == 0) return;
     view.ApplyToMaterial(material);
     material.SetMatrix(ShaderProperty::ModelMatrix, {});
-    EffectDrawing::Draw(material, 0, streamPicture, style, mesh);
+    EffectDrawing::Draw(material, pass, picture, style, mesh);
+}
+
+void DebrisLayer::DrawTrails(const ViewShaderParams& view, int style) {
+    constexpr int32_t streamPicture = 28;
+    DrawRibbons(trailMaterial, 0, streamPicture, view, style, trailMesh);
+}
+
+void DebrisLayer::DrawChips(const ViewShaderParams& view, int style) {
+    constexpr int32_t barPicture = 37;
+    DrawRibbons(chipMaterial, 1, barPicture, view, style, chipMesh);
 }

@@ -9,25 +9,25 @@
 #include <cstdint>
 #include <vector>
 
-class SpriteLayer;
 class DynamicLightLayer;
 
-// A shower of sparks or burning bits. All values have a fixed part and a random one.
+// A shower of sparks, burning bits or chips. All values have a fixed part and a random one.
 struct DebrisBurst {
-    enum class Trail { Fire, Crumbs };
+    enum class Kind { Fire, Sparks, Wood, Stone };
 
-    Trail trail = Trail::Fire;
+    Kind kind = Kind::Fire;
     float spread = 0.4f; // of the direction, on each axis
     int32_t count = 0;
     float speed = 0, speedSpread = 0;
     float life = 0, lifeSpread = 0;
+    float size = 1; // of the largest chip
     bool isLit = true;
 };
 
-// Small bodies that fall and bounce. They are only seen by what they leave behind and by their light.
+// Small bodies that fall and bounce. What burns is only seen by the trail that it leaves and by its light.
 class DebrisLayer {
 public:
-    DebrisLayer(SpriteLayer& sprites, DynamicLightLayer& lights) : sprites(sprites), lights(lights) {}
+    explicit DebrisLayer(DynamicLightLayer& lights) : lights(lights) {}
 
     void SpawnExplosionDebris(const DebrisBurst& burst, Vector3 origin, Vector3 direction);
     void Update(float seconds);
@@ -36,18 +36,25 @@ public:
         trails.clear();
     }
     void BuildMesh(float secondsBefore);
-    void Draw(const ViewShaderParams& view, int style);
+    void DrawChips(const ViewShaderParams& view, int style);
+    void DrawTrails(const ViewShaderParams& view, int style);
 
     struct Chunk {
         Vector3 position, velocity;
         float life = 0, age = 0; // seconds left and passed
-        DebrisBurst::Trail trail = DebrisBurst::Trail::Fire;
+        DebrisBurst::Kind kind = DebrisBurst::Kind::Fire;
         bool isLit = false;
+        float size = 1;
+        float turns = 0; // radians a second
+
+        bool IsChip() const { return kind == DebrisBurst::Kind::Wood || kind == DebrisBurst::Kind::Stone; }
+        RibbonVertex Look(float before) const; // of a chip
     };
     // The burning way of a chunk in one step.
     struct Trail {
         Vector3 start, end;
         float heat = 1; // of the chunk
+        bool isSpark = false;
         float age = 0;
 
         RibbonVertex Look(float before) const;
@@ -61,9 +68,8 @@ private:
 
     std::vector<Chunk> chunks;
     std::vector<Trail> trails;
-    std::vector<RibbonVertex> looks; // of the trails
-    engine::Mesh mesh;
-    engine::Material material{EffectShaders::trails};
-    SpriteLayer& sprites;
+    std::vector<RibbonVertex> looks; // of what is being built
+    engine::Mesh trailMesh, chipMesh;
+    engine::Material trailMaterial{EffectShaders::trails}, chipMaterial{EffectShaders::tracers};
     DynamicLightLayer& lights;
 };

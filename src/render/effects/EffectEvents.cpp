@@ -1,20 +1,20 @@
+#include "assets/map/MapFormat.h"
 #include "assets/SettingsRecord.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
-#include "combat/damage/BodyPieces.h"
 #include "entities/EffectEvent.h"
+#include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "render/effects/EffectsManager.h"
 #include "render/PictureDice.h"
 #include "render/WorldRenderer.h"
-#include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr DebrisBurst::Trail Crumbs = DebrisBurst::Trail::Crumbs;
+constexpr auto Sparks = DebrisBurst::Kind::Sparks;
 
 // For each thing that the player may want more or less of.
 float AmountFactor() {
@@ -44,7 +44,7 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
         sprites.AddDrop({.position = event.position,
                          .velocity = velocity * stepsPerSecond,
                          .fall = fall,
-                         .halfSize = {1.25f, 1.25f},
+                         .halfSize = {0.55f, 0.75f},
                          .lifetime = 1.8f});
     }
 }
@@ -53,23 +53,31 @@ void AddDrops(SpriteLayer& sprites, const EffectEvent& event, float count, float
 
 struct EffectsManager::Explosion {
     int32_t kind = 0;
-    float scale = 1; // of the event's magnitude
-    int32_t pictures = 2;
+    float scale = 1;   // how much of the event's magnitude adds to its reach
     int32_t sound = 0; // 0: none
     DebrisBurst debris{};
     int32_t moreDebris = 0; // at random
 };
 
 void EffectsManager::Explode(const Explosion& explosion, const EffectEvent& event) {
-    constexpr float lightTime = 1, soundDistance = 450;
+    constexpr float leastReach = 40, mostReach = 260, lightTime = 1, soundDistance = 450;
+    const float reach = std::min(leastReach + event.magnitude * explosion.scale, mostReach);
     DebrisBurst burst = explosion.debris;
     burst.count += Dice().RandomInt(explosion.moreDebris);
     debris.SpawnExplosionDebris(burst, event.position, event.direction);
-    const float size = event.magnitude * explosion.scale;
-    for (int32_t variant = 1; variant <= explosion.pictures; ++variant)
-        sprites.SpawnExplosionSprite(variant, event.position, size);
-    sprites.SpawnBlastPuffs(event.position, size);
-    lights.AddPointLight(event.position, FireColour, size, lightTime);
+    for (const auto kind : {DebrisBurst::Kind::Wood, DebrisBurst::Kind::Stone})
+        debris.SpawnExplosionDebris({.kind = kind,
+                                     .spread = 1,
+                                     .count = static_cast<int32_t>(reach / 8),
+                                     .speed = reach,
+                                     .speedSpread = reach * 2,
+                                     .life = 1,
+                                     .lifeSpread = 2,
+                                     .size = reach / 22,
+                                     .isLit = false},
+                                    event.position, event.direction);
+    sprites.SpawnBlast(event.position, reach);
+    lights.AddPointLight(event.position, FireColour * 2, reach * 3, lightTime);
     if (explosion.sound > 0)
         Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(explosion.sound), event.position, 1, soundDistance);
 }
@@ -79,10 +87,10 @@ void EffectsManager::SprayDrops(const EffectEvent& event) {
     const float count = std::min(event.count, mostDrops);
     if (event.subKind == SprayOf::Blood) AddDrops(sprites, event, count * AmountFactor(), 0.5f, 4);
     if (event.subKind == SprayOf::Sparks)
-        debris.SpawnExplosionDebris({.trail = Crumbs,
+        debris.SpawnExplosionDebris({.kind = Sparks,
                                      .count = static_cast<int32_t>(count),
-                                     .speed = 40,
-                                     .speedSpread = 60,
+                                     .speed = 100,
+                                     .speedSpread = 120,
                                      .life = 0.5f,
                                      .lifeSpread = 0.25f},
                                     event.position, event.direction);
@@ -102,22 +110,21 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
     constexpr int32_t boom = ThingSound::Explosion, smallBoom = ThingSound::SmallExplosion;
     static constexpr Explosion explosions[] = {
         {.kind = EffectKind::BigExplosion,
-         .scale = 10,
+         .scale = 2,
          .sound = boom,
          .debris = {.count = 20, .speed = 500, .speedSpread = 300, .life = 1.5f, .lifeSpread = 2.5f}},
         {.kind = EffectKind::Explosion,
-         .scale = 2,
+         .scale = 1.6f,
          .sound = boom,
          .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
          .moreDebris = 10},
         {.kind = EffectKind::SmallExplosion,
-         .scale = 0.5f,
+         .scale = 0.4f,
          .sound = smallBoom,
          .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1, .lifeSpread = 1}},
-        {.kind = EffectKind::Flash, .scale = 0.5f},
+        {.kind = EffectKind::Flash, .scale = 2},
         {.kind = EffectKind::GrenadeExplosion,
          .scale = 0.75f,
-         .pictures = 3,
          .sound = smallBoom,
          .debris = {.count = 10, .speed = 200, .speedSpread = 100, .life = 1.5f, .lifeSpread = 1.5f},
          .moreDebris = 10},
@@ -135,20 +142,31 @@ void EffectsManager::HandleEvent(const EffectEvent& event) {
         if (!IsOnPlayer(event.position)) AddDrops(sprites, event, event.magnitude * AmountFactor(), 0.1f, 0);
         return;
     case EffectKind::Ricochet:
-        debris.SpawnExplosionDebris({.trail = Crumbs,
+        debris.SpawnExplosionDebris({.kind = Sparks,
                                      .spread = 0.5f,
                                      .count = 4 + Dice().RandomInt(4),
-                                     .speed = 40,
-                                     .speedSpread = 40,
+                                     .speed = 100,
+                                     .speedSpread = 120,
                                      .life = 0.35f,
                                      .lifeSpread = 0.25f},
                                     event.position, event.direction);
         return lights.AddPointLight(event.position, FireColour, 20, 2);
     case EffectKind::Sparks:
-        return debris.SpawnExplosionDebris({.trail = Crumbs,
+        if (event.subKind & SurfaceFlag::Wood)
+            return debris.SpawnExplosionDebris({.kind = DebrisBurst::Kind::Wood,
+                                                .spread = 0.7f,
+                                                .count = 6 + Dice().RandomInt(5),
+                                                .speed = 50,
+                                                .speedSpread = 80,
+                                                .life = 0.5f,
+                                                .lifeSpread = 0.6f,
+                                                .size = 2.2f,
+                                                .isLit = false},
+                                               event.position, event.direction);
+        return debris.SpawnExplosionDebris({.kind = Sparks,
                                             .count = 4 + Dice().RandomInt(4),
-                                            .speed = 40,
-                                            .speedSpread = 60,
+                                            .speed = 100,
+                                            .speedSpread = 120,
                                             .life = 0.5f,
                                             .lifeSpread = 0.25f},
                                            event.position, event.direction);

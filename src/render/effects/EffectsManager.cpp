@@ -45,12 +45,13 @@ void EffectsManager::BuildMeshes(float secondsBefore) {
 void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style, bool isStraight) {
     decals.Draw(view, style, isStraight);
     sprites.DrawOpaque(view, style);
+    debris.DrawChips(view, style);
     if (style == 1) tracers.Draw(view, style);
 }
 
 void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
     sprites.DrawTranslucent(view, style, knowsPlaces);
-    debris.Draw(view, style);
+    debris.DrawTrails(view, style);
     rain.Draw(view, style);
 }
 

@@ -62,7 +62,7 @@ public:
     SpriteLayer sprites;
     DecalLayer decals;
     TracerLayer tracers;
-    DebrisLayer debris{sprites, lights};
+    DebrisLayer debris{lights};
 
 private:
     static constexpr Vector3 FireColour{1, 0.5f, 0.5f};

@@ -81,9 +81,9 @@ void EffectsManager::ShowHeldWeapon(const Entity& player) {
 // Smoke and sparks that a character's head, clothes or things give off.
 void EffectsManager::ShowModelTags(const Entity& entity) {
     constexpr int32_t smokeTag = 8, sparkTag = 80;
-    constexpr size_t firstPart = 3, partEnd = 7;
+    constexpr size_t clothes = 3, things = 5, partEnd = 7;
     if (!entity.modelSlots) return;
-    for (size_t i = firstPart; i < partEnd; ++i) {
+    for (size_t i = entity.burnTime > 0 ? things : clothes; i < partEnd; ++i) {
         Vector3 point;
         const ModelTag* tag = FindTag((*entity.modelSlots)[i], entity.frame, point);
         if (!tag) continue;

@@ -25,7 +25,7 @@ constexpr SetRow Drop(int32_t picture) {
 }
 // Whether something stands before it is found by a trace; half sunk into its lamp it must show whole.
 constexpr SetRow Corona(int32_t picture) {
-    return {.picture = picture, .room = 128, .pass = SpritePass::OverAll, .oneStep = true};
+    return {.picture = picture, .room = 128, .pass = SpritePass::OverWorld, .oneStep = true};
 }
 
 constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
@@ -38,7 +38,6 @@ constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
     Drop(18),
     Drop(19),
     Drop(20),
-    {.picture = 34, .room = 32768, .pass = SpritePass::Shining}, // Crumbs
     Corona(6),
     Corona(7),
     Corona(8),
@@ -53,7 +52,7 @@ constexpr std::array<SetRow, static_cast<size_t>(SpriteSet::Count)> rows = {{
     {.picture = 29, .room = 1024, .pass = SpritePass::OverAfar},    // Fireballs
     {.picture = 29, .room = 1024, .oneStep = true},                 // EntityFlames
     {.picture = 30, .room = 1024},                                  // BlastSmoke
-    {.picture = 31, .room = 32},                                    // Blasts
+    {.picture = 31, .room = 1024},                                  // Blasts
     {.picture = 21, .room = 64, .oneStep = true},                   // TagPoints
     {.picture = 22, .room = 64},                                    // MuzzleFires
     {.picture = 35, .room = 1024},                                  // Bubbles
@@ -84,7 +83,7 @@ void SpriteLayer::Add(SpriteSet set, Sprite sprite) {
 }
 
 void SpriteLayer::AddDrop(Sprite sprite) {
-    constexpr int first = static_cast<int>(SpriteSet::Drops), end = static_cast<int>(SpriteSet::Crumbs);
+    constexpr int first = static_cast<int>(SpriteSet::Drops), end = static_cast<int>(SpriteSet::Coronas);
     Add(static_cast<SpriteSet>(first + Dice().RandomInt(end - first)), sprite);
 }
 
@@ -129,7 +128,8 @@ void SpriteLayer::Draw(const ViewShaderParams& view, int style, SpriteSet first,
 }
 
 void SpriteLayer::DrawOpaque(const ViewShaderParams& view, int style) {
-    Draw(view, style, SpriteSet::Drops, SpriteSet::Crumbs);
+    constexpr auto last = static_cast<SpriteSet>(static_cast<int>(SpriteSet::Coronas) - 1);
+    Draw(view, style, SpriteSet::Drops, last);
 }
 
 void SpriteLayer::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {

@@ -15,9 +15,8 @@ struct EffectEvent;
 
 // Sprites that are drawn together, in this order.
 enum class SpriteSet {
-    Drops, // in nine shapes
-    Crumbs = Drops + 9,
-    Coronas, // in five shapes
+    Drops,               // in nine shapes
+    Coronas = Drops + 9, // in five shapes
     Wisps = Coronas + 5,
     Embers,
     Smoke,
@@ -65,8 +64,7 @@ public:
 
     // What scripts, shots and explosions leave in the air.
     void SpawnImpactSprite(const EffectEvent& event);
-    void SpawnExplosionSprite(int32_t variant, Vector3 position, float size);
-    void SpawnBlastPuffs(Vector3 position, float size); // smoke that stays behind
+    void SpawnBlast(Vector3 position, float reach);
     void SpawnGlow(SpriteSet set, Vector3 position, float size, float intensity);
     void SpawnSizedGlow(Vector3 position, float intensity);
     void SpawnEntityGlow(Vector3 position);

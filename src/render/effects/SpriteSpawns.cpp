@@ -81,36 +81,35 @@ void SpriteLayer::SpawnImpactSprite(const EffectEvent& event) {
     }
 }
 
-void SpriteLayer::SpawnExplosionSprite(int32_t variant, Vector3 position, float size) {
-    struct Row {
-        SpriteSet set = SpriteSet::Fireballs;
-        float pageTime = 0; // seconds
-        int32_t pageCount = 0;
+// A flash, a ball of fire out of many billows, and smoke that stays behind. They are small beside the blast, or the
+// whole of it would vanish before an eye that is close.
+void SpriteLayer::SpawnBlast(Vector3 position, float reach) {
+    const auto anyWay = [] {
+        return Vector3{Dice().RandomSpread(1), Dice().RandomSpread(1), 0.3f + Dice().RandomSpread(1)};
     };
-    static constexpr Row rows[] = {
-        {SpriteSet::Fireballs, 0.1f, FireballPages},
-        {SpriteSet::BlastSmoke, 0.08f, SmokePages},
-        {SpriteSet::Blasts, 0.15f, SmokePages},
-    };
-    const Row& row = rows[variant - 1];
-    Add(row.set, {.position = position,
-                  .halfSize = {size / 2, size / 2},
-                  .growth = {5, 5},
-                  .growthTime = size / 20, // half as large again
-                  .lifetime = row.pageTime * static_cast<float>(row.pageCount),
-                  .pageCount = row.pageCount});
-}
-
-void SpriteLayer::SpawnBlastPuffs(Vector3 position, float size) {
-    constexpr int count = 5;
-    for (int i = 0; i < count; ++i) {
-        const float aside = size / 5, x = Dice().RandomSpread(aside), y = Dice().RandomSpread(aside);
-        Add(SpriteSet::Puffs, {.position = position + Vector3{x, y, Dice().RandomScaled(aside)},
-                               .velocity = {0, 0, 22},
-                               .halfSize = {size / 6, size / 6},
-                               .growth = {14, 14},
-                               .lifetime = 3.5f,
-                               .fade = Fade::InAndOut});
+    const auto some = [reach](int few) { return few + static_cast<int>(reach / 20); };
+    Add(SpriteSet::MuzzleFires,
+        {.position = position, .halfSize = {reach * 0.8f, reach * 0.8f}, .lifetime = 0.15f, .fade = Fade::Out});
+    for (int i = 0; i < some(7); ++i) {
+        const Vector3 way = anyWay();
+        const float size = reach * (0.2f + Dice().RandomScaled(0.2f)), lifetime = 0.7f + Dice().RandomScaled(0.9f);
+        Add(SpriteSet::Blasts, {.position = position + way * (reach * 0.2f),
+                                .velocity = way * (reach * 0.5f / lifetime),
+                                .halfSize = {size, size},
+                                .growth = {size, size},
+                                .growthTime = lifetime,
+                                .lifetime = lifetime,
+                                .pageCount = SmokePages});
+    }
+    for (int i = 0; i < some(6); ++i) {
+        const Vector3 way = anyWay();
+        const float size = reach * (0.3f + Dice().RandomScaled(0.25f));
+        Add(SpriteSet::BlastSmoke, {.position = position + way * (reach * 0.4f),
+                                    .velocity = way * (reach * 0.12f) + Vector3{0, 0, 10},
+                                    .halfSize = {size, size},
+                                    .growth = {size * 0.4f, size * 0.4f},
+                                    .lifetime = 2.5f + Dice().RandomScaled(3),
+                                    .pageCount = SmokePages});
     }
 }
 

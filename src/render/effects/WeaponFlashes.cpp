@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr Vector3 FlashColour{1, 0.5f, 0.5f}, ShotColour{1, 0.73f, 0.4f};
+constexpr Vector3 FlashColour{1, 0.68f, 0.34f}, ShotColour{1, 0.73f, 0.4f};
 constexpr float FlashTime = 0.2f, NearSound = 55;
 
 struct FlashRow {

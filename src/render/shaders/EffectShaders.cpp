@@ -31,10 +31,12 @@ void Ribbon(vec3 a, vec3 b, float halfA, float halfB) {
     uv = Corner() * 0.5 + 0.5;
     vec3 p = mix(a, b, uv.x), side = cross(b - a, ViewPosition.xyz - p);
     side *= inversesqrt(max(dot(side, side), 1e-8));
-#ifndef HELD
-    side *= smoothstep(30.0, 160.0, distance(p, ViewPosition.xyz)); // thin before the eye, where it would hide the fight
+    float halfWidth = mix(halfA, halfB, uv.x);
+#if !defined(HELD) && !defined(CHIP)
+    float away = distance(p, ViewPosition.xyz); // thin before the eye, where it would hide the fight
+    halfWidth = max(halfWidth * smoothstep(30.0, 160.0, away), min(halfWidth, 0.005 * away));
 #endif
-    At(p + side * Corner().y * mix(halfA, halfB, uv.x));
+    At(p + side * Corner().y * halfWidth);
 }
 )glsl";
 
@@ -68,6 +70,9 @@ void main() {
     opacity *= smoothstep(0.5, 1.8, away / max(TexCoord0.x, TexCoord0.y)); // or a puff before the eye would be a fog
 #ifdef AFAR
     opacity *= smoothstep(40.0, 240.0, away);
+#endif
+#ifdef LAMP
+    gl_Position.z = 0.89 * gl_Position.w; // just behind the held weapon
 #endif
 #endif
 }
@@ -200,9 +205,8 @@ using namespace EffectShaders;
 
 constexpr ShaderPass spritePasses[] = {
     OverPass(SpritePass::Over, SpriteVertex, "SOFT"),
-    OverPass(SpritePass::OverAll, SpriteVertex, "", {.blend = Blend::Premultiplied}),
+    OverPass(SpritePass::OverWorld, SpriteVertex, "LAMP"),
     SolidPass(SpritePass::Solid, SpriteVertex),
-    SolidPass(SpritePass::Shining, SpriteVertex, "SHINING"),
     OverPass(SpritePass::Screen, SpriteVertex, "SCREEN", {.blend = Blend::Premultiplied}),
     OverPass(SpritePass::OverAfar, SpriteVertex, "SOFT AFAR"),
     OverPass(SpritePass::BeforeBody, SpriteVertex, "BEFORE"),
@@ -220,7 +224,7 @@ constexpr ShaderPass markPasses[] = {
      "",
      {.depthTest = DepthTest::Nearer, .blend = Blend::LaidOn}},
 };
-constexpr ShaderPass tracerPasses[] = {SolidPass(0, RibbonVertex, "SHINING")};
+constexpr ShaderPass tracerPasses[] = {SolidPass(0, RibbonVertex, "SHINING"), SolidPass(1, RibbonVertex, "CHIP")};
 constexpr ShaderPass trailPasses[] = {OverPass(0, RibbonVertex)};
 constexpr ShaderPass rainPasses[] = {OverPass(0, RainVertex)};
 constexpr ShaderPass flashPasses[] = {OverPass(0, RibbonVertex, "HELD")};

@@ -54,7 +54,7 @@ void main() {
 // The picture of a lamp's reflector.
 constexpr std::string_view SpotFragment = R"glsl(
 uniform mat4 LightViewProjection;
-uniform vec4 LightDirection;
+uniform vec4 LightColour, LightDirection;
 uniform float LightFocus;
 uniform sampler2D MainTexture, ShadowTexture;
 void main() {
@@ -65,7 +65,7 @@ void main() {
 #ifdef SHADOW
     light *= Passing(textureLod(ShadowTexture, clip.xy / clip.w * vec2(0.5, -0.5) + 0.5, 0.0).rg);
 #endif
-    Light = vec4(vec3(light * rim), 0.0);
+    Light = vec4(LightColour.rgb * light * rim, 0.0);
 }
 )glsl";
 

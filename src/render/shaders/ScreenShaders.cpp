@@ -23,7 +23,8 @@ void main() {
 #endif
     vec3 c = Shown(surface.rgb, light) * (1.0 + 2.0 * surface.a);
 #ifdef FILM
-    c *= (1.0 + 0.25 * c) / (0.6 + c); // deeper shadows, softer highlights
+    vec3 m = clamp(c, 0.0, 1.0);
+    c += 0.5 * (m * m * (3.0 - 2.0 * m) - m); // deeper shadows, softer highlights
 #endif
     Colour = Copy = vec4(c, 1.0);
 }

@@ -44,7 +44,7 @@ uniform sampler2D GrainTexture;
 uniform float GrainDepth;
 vec3 Grained(vec3 colour) {
     float grain = 2.0 * texture(GrainTexture, uv.xy * 8.0).r - 1.0;
-    return min(colour * (1.0 + GrainDepth * grain), 1.0);
+    return min(colour * (1.0 + 0.5 * GrainDepth * grain), 1.0);
 }
 #else
 vec3 Grained(vec3 colour) { return colour; }
@@ -223,12 +223,26 @@ void main() {
 #endif
     vec4 c = texture(MainTexture, at);
     float cover = c.a * TintColour.a;
+#if defined(WARP) && !defined(REFRACT)
+    float steep = abs(dot(normalize(place - ViewPosition.xyz), normal));
+    cover = mix(1.0, cover, smoothstep(0.0, 0.5, steep)); // a flat look goes through much water
+#endif
     Colour = vec4(Shown(c.rgb, vec3(light)), cover);
 #ifdef REFRACT
     const float level = 0.498; // of the picture that stands in for a missing one
+    float away = distance(place, ViewPosition.xyz);
+#ifdef WARP
     vec2 wave = texture(DistortionTexture, at).xy - level;
-    vec2 bend = wave * clamp(20.0 / distance(place, ViewPosition.xyz), 0.0, 0.2);
-    vec3 behind = textureLod(RefractionTexture, gl_FragCoord.xy * TargetSize.zw + bend, 0.0).rgb;
+#else
+    vec2 wave = textureLod(DistortionTexture, at, 4.0).xy - level; // finer bumps would tear what is behind to crumbs
+#endif
+    vec2 on = gl_FragCoord.xy * TargetSize.zw;
+    vec3 behind = textureLod(RefractionTexture, on + wave * clamp(20.0 / away, 0.0, 0.2), 0.0).rgb;
+#ifdef WARP
+    float bed = textureLod(SceneTexture3, on, 0.0).w, way = bed > 0.0 ? max(bed - away, 0.0) : 2000.0;
+    if (normal.y > 0.5 && ViewPosition.y > place.y) // from above, the deep is dark
+        behind = mix(Shown(vec3(0.09, 0.20, 0.25), vec3(light)), behind, exp(-way / 350.0));
+#endif
     Colour = vec4(Mirrored(mix(behind, Colour.rgb, cover), 0.2 * wave), 1.0);
 #endif
 }

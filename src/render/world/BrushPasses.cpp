@@ -56,7 +56,7 @@ void WorldRenderer::DrawTranslucentBrushModels() {
 }
 
 // The tree stands where the map has it, also when the model has moved: its faces keep their order among themselves.
-void WorldRenderer::DrawTranslucentBrushNode(Material& material, int32_t node) const {
+void WorldRenderer::DrawTranslucentBrushNode(Material& material, int32_t node) {
     if (node >= 0) {
         const MapNode& split = map->nodes[node];
         const bool inFront = Dot(split.plane->normal, viewOrigin) - split.plane->distance >= 0;

@@ -73,14 +73,31 @@ bool WorldRenderer::ReadsPlaces() const {
     const DynamicLightLayer& lights = Effects().lights;
     const bool hasLights =
         !lights.EntityLights().empty() || !lights.PointLights().empty() || !lights.Spotlights().empty();
-    return hasLights || HasOcclusion() || HasMirrors() || (Options().display.shadows && !HasFlatShadows());
+    return hasLights || HasOcclusion() || hasMirrors || (Options().display.shadows && !HasFlatShadows());
 }
 
-// Water and panes that bend or mirror what the picture shows.
-bool WorldRenderer::HasMirrors() const {
+// Whether water or a pane bends or mirrors what the picture shows. A beam of light doesn't.
+bool WorldRenderer::Refracts(const MapFace& face) const {
     const DisplaySettings& options = Options().display;
-    const bool hasPanes = !translucentFaces.empty() || !List(PassList::TranslucentBrushModels).empty();
-    return style == 1 && hasPanes && (options.paneRefraction || options.waterRefraction);
+    if (style == 0) return false;
+    switch (Textures().surfaceTextures.Get(face.textureIndex).mode & 0xF) {
+    case SurfaceMode::Water: return options.waterRefraction;
+    case SurfaceMode::Lava: return true;
+    case SurfaceMode::Pane: return options.paneRefraction && (face.flags & SurfaceFlag::Glass);
+    default: return false;
+    }
+}
+
+bool WorldRenderer::HasMirrors() const {
+    const auto refracts = [this](const MapFace& face) {
+        return face.ownMesh && (face.flags & SurfaceFlag::Translucent) && Refracts(face);
+    };
+    const auto hasOne = [&](const Entity* entity) {
+        const MapModel& model = map->models[entity->modelIndex];
+        return std::any_of(&map->faces[model.firstFace], &map->faces[model.firstFace] + model.faceCount, refracts);
+    };
+    return std::ranges::any_of(translucentFaces, [&](const MapFace* face) { return refracts(*face); }) ||
+           std::ranges::any_of(List(PassList::TranslucentBrushModels), hasOne);
 }
 
 // Without a graphics card, each target costs as much as all that a surface computes.
@@ -90,6 +107,7 @@ bool WorldRenderer::CanDrawStraight() const {
 }
 
 void WorldRenderer::DrawFrame(const Entity& player) {
+    hasMirrors = HasMirrors();
     readsPlaces = ReadsPlaces();
     isStraight = CanDrawStraight();
     isStraight ? targets.BindPicture(false) : targets.BindScene(readsPlaces);
@@ -110,8 +128,9 @@ void WorldRenderer::DrawFrame(const Entity& player) {
     if (!isStraight) {
         DrawDynamicLights();
         if (HasOcclusion()) DrawOcclusion();
-        targets.BindPicture(HasMirrors());
+        targets.BindPicture(hasMirrors);
         Resolve();
+        isCopyWhole = true;
     }
     targets.BindPicture(false);
     DrawTranslucentModels();
@@ -228,18 +247,6 @@ void WorldRenderer::DrawTranslucentFaces() {
         DrawTranslucentFace(material, *face);
 }
 
-int WorldRenderer::TranslucentBasePass(const TextureSet& textures) const {
-    constexpr int plain = 0, refracting = 3;
-    const DisplaySettings& options = Options().display;
-    if (style == 0) return plain;
-    switch (textures.mode & 0xF) {
-    case SurfaceMode::Water: return options.waterRefraction ? refracting : plain;
-    case SurfaceMode::Lava: return refracting;
-    case SurfaceMode::Pane: return options.paneRefraction ? refracting : plain;
-    default: return plain;
-    }
-}
-
 // Only under the open sky does water mirror it, though not all of it need lie there.
 static bool IsUnderSky(const MapFace& face) {
     constexpr float height = 8000, aside = 64;
@@ -252,10 +259,21 @@ static bool IsUnderSky(const MapFace& face) {
     return seesSky(0, 0) || seesSky(aside, 0) || seesSky(-aside, 0) || seesSky(0, aside) || seesSky(0, -aside);
 }
 
-void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face) const {
+// What glass shows has to have the water behind it.
+void WorldRenderer::CopyPicture() {
+    targets.BindTarget(ScreenTarget::PictureCopy);
+    Blur().Copy(targets.GetTexture(ScreenTarget::Picture));
+    targets.BindPicture(false);
+    isCopyWhole = true;
+}
+
+void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face) {
     constexpr Vector4 thirdTint{1, 1, 1, 0.333f}, twoThirdsTint{1, 1, 1, 0.666f};
     constexpr int32_t thinFlag = 0x10;
     const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
+    const bool refracts = Refracts(face), isGlass = face.flags & SurfaceFlag::Glass;
+    if (refracts && isGlass && !isCopyWhole) CopyPicture();
+    if (!isGlass) isCopyWhole = false; // of several panes behind each other one sees the nearest
     material.SetTexture(ShaderProperty::MainTexture, textures.colours->variants[style].texture);
     material.SetTexture(ShaderProperty::RefractionTexture, targets.GetTexture(ScreenTarget::PictureCopy));
     material.SetTexture(ShaderProperty::SceneTexture3, targets.GetTexture(ScreenTarget::Place));
@@ -267,8 +285,9 @@ void WorldRenderer::DrawTranslucentFace(Material& material, const MapFace& face)
     material.SetFloat(ShaderProperty::MirrorStrength, mirrors ? 0.8f : 0);
     if (mirrors && !face.isUnderSky) face.isUnderSky = IsUnderSky(face);
     material.SetFloat(ShaderProperty::SkyShare, mirrors && *face.isUnderSky ? 1 : 0);
+    const int firstPass = refracts ? 3 : 0;
     const int layer = !(face.flags & SurfaceFlag::Warp) ? 0 : face.flags & SurfaceFlag::Flowing ? 2 : 1;
-    Draw(material, TranslucentBasePass(textures) + layer, *face.ownMesh);
+    Draw(material, firstPass + layer, *face.ownMesh);
 }
 
 static Vector4 TexelSize(const engine::Texture& texture) {

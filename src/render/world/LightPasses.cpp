@@ -119,9 +119,9 @@ void WorldRenderer::DrawPointLight(const DynamicLight& light) {
 
 void WorldRenderer::DrawSpotlight(const Spotlight& light) {
     struct Lamp {
-        float coneDegrees, range, focus;
+        float coneDegrees, range, focus, strength;
     };
-    constexpr Lamp playersLamp{45, 1000, 5}, charactersLamp{55, 1500, 8};
+    constexpr Lamp playersLamp{45, 1000, 5, 2}, charactersLamp{55, 1500, 8, 1};
     constexpr float halfRadians = 0.0087266463f, behindEye = 10;
     const Lamp& lamp = light.isPlayers ? playersLamp : charactersLamp;
 
@@ -146,6 +146,7 @@ void WorldRenderer::DrawSpotlight(const Spotlight& light) {
                         Textures().effectTextures.Get(reflectorPicture).colours->variants[style].texture);
     material.SetTexture(ShaderProperty::ShadowTexture, targets.LightView());
     material.SetVector(ShaderProperty::LightPosition, eye);
+    material.SetVector(ShaderProperty::LightColour, {lamp.strength, lamp.strength, lamp.strength, 0});
     material.SetVector(ShaderProperty::LightDirection, {axes.forward.x, axes.forward.y, axes.forward.z, 0});
     material.SetFloat(ShaderProperty::LightRange, lamp.range);
     material.SetFloat(ShaderProperty::LightFocus, lamp.focus);

@@ -159,6 +159,7 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
 void WorldRenderer::DrawModels(PassList list, Material& material) {
     if (List(list).empty()) return;
     const bool isTranslucent = list >= PassList::TranslucentStaticModels;
+    if (isTranslucent) isCopyWhole = false;
     BeginPass(material);
     for (const Entity* entity : List(list)) {
         PlaceModel(*entity, material);

@@ -23,14 +23,15 @@ using engine::Material;
 // What lights see of the level. Whatever lies behind that is in shadow.
 
 // 0: none, as a machine without a graphics card begins.
-static int LightViewSize() {
+static int LightViewSize(float range) {
+    constexpr float wide = 300; // less far, a small view has as much detail
     static constexpr std::array sizes{512, 1024, 2048}, softwareSizes{0, 128, 256};
     const auto detail = static_cast<size_t>(std::clamp(Options().display.shadowDetail, 0, 2));
-    return Graphics::Device()->IsSoftware() ? softwareSizes[detail] : sizes[detail];
+    return Graphics::Device()->IsSoftware() ? softwareSizes[detail] : range < wide ? sizes[0] : sizes[detail];
 }
 
 bool WorldRenderer::HasLightViews() {
-    return Options().display.shadows && LightViewSize() > 0;
+    return Options().display.shadows && LightViewSize(0) > 0;
 }
 
 static bool Reaches(const LightSource& light, Vector3 mins, Vector3 maxs) {
@@ -67,7 +68,7 @@ void WorldRenderer::DrawLightCube(const LightSource& light) {
 }
 
 void WorldRenderer::DrawLightViews(const LightSource& light, std::span<const LightView> views) {
-    targets.SetLightViewSize(LightViewSize());
+    targets.SetLightViewSize(LightViewSize(light.range));
     visibleSet.LookFrom(*map, light.place);
     ListCasters(light);
     const bool isCube = views.size() > 1;

@@ -165,9 +165,12 @@ std::vector<float> GlDevice::ReadPixels(const RenderTexture& texture) {
 
 void GlDevice::Present(int windowWidth, int windowHeight) {
     SetRenderTarget({});
-    // the window's first row is its lowest one
-    glBlitNamedFramebuffer(framebuffer, 0, 0, 0, frame->Width(), frame->Height(), 0, windowHeight, windowWidth, 0,
-                           GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    // without a graphics card, the window's new size is only noticed when it is bound and drawn to
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glViewport(0, 0, windowWidth, windowHeight);
+    // its first row is its lowest one
+    glBlitFramebuffer(0, 0, frame->Width(), frame->Height(), 0, windowHeight, windowWidth, 0, GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
     context->Present();
 }
 
