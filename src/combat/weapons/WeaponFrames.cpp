@@ -81,7 +81,7 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
         bool isQuiet = row.item == ItemIndex::QuietPistol;
         bool isKept = isQuiet && gun.Carries(ItemIndex::QuietPistol);
         if (gun.frame == row.deactivateLast || (isKept && gun.frame == 70)) ChangeWeapon(player);
-        else if (!isQuiet && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
+        else if ((isKept || !isQuiet) && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
         else ++gun.frame;
         return;
     }

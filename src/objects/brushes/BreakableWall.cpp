@@ -33,6 +33,7 @@ constexpr Rubble Sets[] = {
     {"wood", DebrisModel::CrateA, DebrisModel::CrateB},
     {"metal", DebrisModel::BentSheet, DebrisModel::Bolt},
     {"stone", "models/props/debris/stone_a.tri", "models/props/debris/stone_b.tri"},
+    {"glass", "models/props/debris/glass_a.tri", "models/props/debris/glass_b.tri"},
 };
 
 int32_t SetOf(std::string_view material) {
