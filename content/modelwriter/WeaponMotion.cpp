@@ -30,7 +30,7 @@ float Swing(float progress) {
 }
 
 bool IsPistol(const WeaponRow& row) {
-    return row.item == Pistol || row.item == QuietPistol;
+    return row.item == Pistol || row.item == SparePistol;
 }
 
 int LoadingStart(const WeaponRow& row) {
@@ -141,7 +141,7 @@ Vector3 WayOfLeftHand(const WeaponRow& row, int frame) {
     const float out = MagazineOut(row, frame);
     switch (row.item) {
     case Pistol:
-    case QuietPistol:
+    case SparePistol:
         return WayOfPistolMagazine * (out + Progress(frame, HandAtPistol(row).isIn, HandAtPistol(row).last));
     case Shotgun: return Vector3{-11, 0, -1 - 4 * Swing(Progress(frame, 20, 29))} * Raised(row, frame);
     case Rifle: return Vector3{-9.5f, 0, -3.5f} * Raised(row, frame) + Vector3{0, 0, -9 * out};

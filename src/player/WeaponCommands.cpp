@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIndex::QuickLoader, ItemIndex::LongBarrel,
+constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIndex::QuickLoader, ItemIndex::Silencer,
                                                   ItemIndex::RifleDrum};
 
 void Give(PlayerEntity& player, std::initializer_list<int32_t> items) {

@@ -15,7 +15,7 @@ inline constexpr int32_t FlamesEnd = 1264;
 inline constexpr int32_t Swing = 1282;
 
 inline constexpr int32_t Empty = 1283, Slide = 1284, Magazine = 1285;
-inline constexpr int32_t Raise = 1286, RaiseQuiet = 1290;
+inline constexpr int32_t Raise = 1286, RaiseSpare = 1290;
 inline constexpr int32_t ReloadRapid = 1272, ReloadAimed = 1270, ReloadGrenades = 1268, ReloadRockets = 1295;
 inline constexpr int32_t LoadShell = 1300;
 

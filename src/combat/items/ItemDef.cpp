@@ -61,14 +61,11 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
 }
 
 void ItemDef::Announce(Entity& player) const {
-    player.Client().bonusAlpha = 0.25f;
-    ShowNotice(player, 5.5f);
-}
-
-void ItemDef::ShowNotice(Entity& player, float seconds) const {
+    constexpr float textDuration = 5.5f;
     PlayerClient& client = player.Client();
+    client.bonusAlpha = 0.25f;
     client.viewState.stats[HudStat::NoticeText] = HudStat::FirstItemNotice + index;
-    client.messageTime = Level().levelTime + seconds;
+    client.messageTime = Level().levelTime + textDuration;
     ShowInHud({.kind = HudEventKind::ItemTaken, .number = index});
 }
 
@@ -124,7 +121,7 @@ bool ItemDef::TakeUpgrade(Entity& receiver) const {
     if (charge == amount) return false;
     charge = amount;
     int32_t inHand = carried.weapon && !carried.holsteredWeapon ? carried.weapon->index : 0;
-    bool isPistol = inHand == ItemIndex::Pistol || inHand == ItemIndex::QuietPistol;
+    bool isPistol = inHand == ItemIndex::Pistol || inHand == ItemIndex::SparePistol;
     if (index == ItemIndex::RifleDrum ? inHand == ItemIndex::Rifle : isPistol) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(receiver);

@@ -99,7 +99,10 @@ bool Vendor::ValidateUpgrade(const Entity& player) {
 void Vendor::GiveSelectedItem(Entity& player) {
     const ItemDef* item = Items().GetByIndex(Selected().item);
     item->Pickup(player, false, Selected().quantity);
-    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::QuietPistol)
+    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::SparePistol)
         player.Client().persistent.NextWeapon() = item;
-    item->ShowNotice(player, category - 1 == VendorCategory::Healing ? 5.5f : 2);
+    item->Announce(player);
+    PlayerClient& client = player.Client();
+    client.bonusAlpha = 0; // that is for what lies about
+    if (category - 1 != VendorCategory::Healing) client.messageTime = Level().levelTime + 2;
 }
