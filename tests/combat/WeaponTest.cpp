@@ -181,8 +181,8 @@ TEST_F(Pistols, TheQuietOneIsNotHeard) {
 TEST(Projectiles, FlyOnAfterALoad) {
     KindLevel level({});
     PlayerEntity& player = level.Player();
-    Weapons().LaunchShell(player, {0, 0, 60}, {1, 0, 0}, {.damage = 100, .speed = 200, .radius = 100});
-    Weapons().LaunchGrenade(player, {0, 0, 60}, {0, 1, 0}, {.damage = 100, .speed = 100, .fuse = 1, .radius = 100});
+    ::Weapons().LaunchShell(player, {0, 0, 60}, {1, 0, 0}, {.damage = 100, .speed = 200, .radius = 100});
+    ::Weapons().LaunchGrenade(player, {0, 0, 60}, {0, 1, 0}, {.damage = 100, .speed = 100, .fuse = 1, .radius = 100});
     level.RunSeconds(0.2f);
     level.SaveAndLoad();
     const Entity* shell = level.Find(Kinds::Shell);

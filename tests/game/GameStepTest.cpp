@@ -31,10 +31,7 @@ TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
     carried.magazine[1] = 10;
     carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
     Weapons().ChangeWeapon(player);
-    const auto click = [&] {
-        player.LatchButtons(UserButton::Attack);
-        player.LatchButtons(0);
-    };
+    const auto click = [&] { player.Client().latchedButtons |= UserButton::Attack; };
     level.RunSeconds(0.2f);
     click();
     level.RunSeconds(2);

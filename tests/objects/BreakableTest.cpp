@@ -82,9 +82,10 @@ TEST(Breakables, ThingsBreakIntoWhatTheyAreMadeOf) {
         Destroy(*level.Find(kind));
         level.RunSteps(3);
         EXPECT_GE(CountPieces(), 14);
-        for (const Entity* entity : ActiveEntities())
-            if (entity->kindId == DebrisPiece && entity->model)
-                EXPECT_NE(entity->model->name.find(material), std::string::npos) << entity->model->name;
+        for (const Entity* entity : ActiveEntities()) {
+            if (entity->kindId != DebrisPiece || !entity->model) continue;
+            EXPECT_NE(entity->model->name.find(material), std::string::npos) << entity->model->name;
+        }
     }
 }
 
