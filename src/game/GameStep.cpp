@@ -199,13 +199,14 @@ static void ReloadAfterDeath(PlayerEntity& player) {
     if (isLoaded) player.Client().latchedButtons = 0;
 }
 
-// While a weapon comes up, and until a shot is over, it can't fire yet.
-static bool IsWeaponBusy(const PlayerClient& client) {
+// A press that comes too early, while the weapon comes up or its last shot isn't over, fires as soon as it can.
+static bool WaitsForWeapon(const PlayerClient& client) {
     const ItemDef* weapon = client.persistent.weapon;
-    if (!weapon) return false;
+    if (!weapon || Level().fallbackWeaponMap) return false;
     const bool firesWhileHeld = weapon->index == ItemIndex::MachinePistol || weapon->index == ItemIndex::Flamethrower;
     const auto state = static_cast<WeaponState>(client.weaponState);
-    return state == WeaponState::Activating || (state == WeaponState::Firing && !firesWhileHeld);
+    return state == WeaponState::Activating || state == WeaponState::Ready ||
+           (state == WeaponState::Firing && !firesWhileHeld);
 }
 
 static void BeginPlayerFrame(PlayerEntity& player) {
@@ -222,8 +223,7 @@ static void BeginPlayerFrame(PlayerEntity& player) {
     client.weaponThinkDone = false;
 
     if (player.deathState != DeathState::Alive) ReloadAfterDeath(player);
-    // A press that comes too early fires as soon as the weapon can.
-    else client.latchedButtons &= weaponIsDue && !IsWeaponBusy(client) ? 0 : UserButton::Attack;
+    else client.latchedButtons &= weaponIsDue && !WaitsForWeapon(client) ? 0 : UserButton::Attack;
 }
 
 static void StepEntity(Entity& entity) {
