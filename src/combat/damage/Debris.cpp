@@ -156,15 +156,15 @@ bool BreakIntoPieces(Entity& prop) {
 }
 
 void Crumble(Entity& prop) {
-    constexpr float speed = 1.5f, dustSeconds = 2;
+    constexpr float speed = 0.6f, dustSeconds = 2;
     constexpr int32_t dustSize = 10;
     const Pieces& pieces = PiecesOf(prop.kindId);
-    const Vector3 centre = (prop.absBoundsMin + prop.absBoundsMax) / 2;
+    const Vector3 lift{0, 0, 10}, centre = (prop.absBoundsMin + prop.absBoundsMax) / 2 + lift;
     const int32_t most = ToInt32(20 * Options().general.DebrisFactor());
     for (int32_t i = 0; i < most; ++i) {
         const Vector3 point = RandomPointAround(centre, prop.size / 2);
         const std::string_view piece = i % 2 ? pieces.chunk : pieces.corners[i / 2 % pieces.corners.size()];
-        ThrowPiece(Kinds::PropDebris, prop, piece, speed, point);
+        ThrowPiece(Kinds::CrateDebris, prop, piece, speed, point);
         ShowEffect({.kind = EffectKind::DirectedSmoke,
                     .position = point,
                     .magnitude = dustSeconds,
