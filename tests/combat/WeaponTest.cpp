@@ -178,6 +178,18 @@ TEST_F(Pistols, TheQuietOneIsNotHeard) {
     }
 }
 
+TEST_F(Pistols, TheQuietOneIsPutAwayWhileItComesUp) {
+    Take(2, 10);
+    Draw(44);
+    for (int i = 0; i < 3; ++i)
+        Think();
+    UserCommand command;
+    Commands().Execute(player, command, CommandWord::Holster);
+    for (int i = 0; i < 8; ++i)
+        Think();
+    EXPECT_FALSE(carried.weapon);
+}
+
 TEST(Projectiles, FlyOnAfterALoad) {
     KindLevel level({});
     PlayerEntity& player = level.Player();
