@@ -181,6 +181,7 @@ TEST_F(Pistols, TheQuietOneIsNotHeard) {
 TEST_F(Pistols, TheQuietOneIsPutAwayWhileItComesUp) {
     Take(2, 10);
     Draw(44);
+    carried.holsteredWeapon = nullptr;
     for (int i = 0; i < 3; ++i)
         Think();
     UserCommand command;
