@@ -5,10 +5,12 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
+#include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/ProfileRecord.h"
@@ -197,6 +199,16 @@ static void ReloadAfterDeath(PlayerEntity& player) {
     if (isLoaded) player.Client().latchedButtons = 0;
 }
 
+// A press that comes too early, while the weapon comes up or its last shot isn't over, fires as soon as it can.
+static bool WaitsForWeapon(const PlayerClient& client) {
+    const ItemDef* weapon = client.persistent.weapon;
+    if (!weapon || Level().fallbackWeaponMap) return false;
+    const bool firesWhileHeld = weapon->index == ItemIndex::MachinePistol || weapon->index == ItemIndex::Flamethrower;
+    const auto state = static_cast<WeaponState>(client.weaponState);
+    return state == WeaponState::Activating || state == WeaponState::Ready ||
+           (state == WeaponState::Firing && !firesWhileHeld);
+}
+
 static void BeginPlayerFrame(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     const MapDescriptor& record = Level();
@@ -211,8 +223,7 @@ static void BeginPlayerFrame(PlayerEntity& player) {
     client.weaponThinkDone = false;
 
     if (player.deathState != DeathState::Alive) ReloadAfterDeath(player);
-    // The weapon looks at a press only when it thinks; until then a short one must not be lost.
-    else client.latchedButtons &= weaponIsDue ? 0 : UserButton::Attack;
+    else client.latchedButtons &= weaponIsDue && !WaitsForWeapon(client) ? 0 : UserButton::Attack;
 }
 
 static void StepEntity(Entity& entity) {

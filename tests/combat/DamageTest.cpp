@@ -128,3 +128,12 @@ TEST(Damage, NestedDamageEnds) {
     EXPECT_LT(victim.health, 1);
     EXPECT_EQ(nested.Find(Kinds::Explosive), nullptr);
 }
+
+TEST(Damage, AHeadThatIsGoneStaysAwayAfterALoad) {
+    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 25}}});
+    Damage().DismemberBodyPart(*level.Find(Kinds::Thug), HitPart::Head, 0, {1, 0, 0});
+    level.SaveAndLoad();
+    const ModelSlots& slots = *level.Find(Kinds::Thug)->modelSlots;
+    EXPECT_NE(slots[HitPart::Head].hiddenMeshMask, 0);
+    EXPECT_EQ(slots[HitPart::Torso].hiddenMeshMask, 0);
+}

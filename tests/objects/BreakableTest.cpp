@@ -72,6 +72,13 @@ TEST(Breakables, BarrelsSetEachOtherOff) {
     EXPECT_EQ(CountPieces(), 3 * 14);
 }
 
+TEST(Breakables, TrunksDoNotBleed) {
+    KindLevel level({{.kind = Kinds::Trunk, .origin = {0, 0, 40}}});
+    Destroy(*level.Find(Kinds::Trunk));
+    EXPECT_EQ(CountPieces(), 20);
+    EXPECT_FALSE(level.Find(Kinds::BodyChunk));
+}
+
 TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {
     KindLevel level({{.kind = Kinds::BreakableWall, .keys = {{"mass", "250"}, {"target", "wall"}}, .size = {64, 8, 96}},
                      {.kind = Kinds::SwitchableWall,
