@@ -6,8 +6,9 @@
 
 namespace {
 
-// A block of light samples reaches over 256 texels at most; one step on each side is left for rounding.
-constexpr float LightBlockSize = 224;
+// A block of light samples, one each 16 texels, reaches over so many. Where a shape is cut at a sample, one step on
+// each side is left for rounding.
+constexpr float SampleStep = 16, LargestBlock = 256, CutBlock = LargestBlock - 2 * SampleStep;
 
 // What can't be seen from inside a leaf with these contents.
 bool Hides(int32_t leafContents, int32_t brushContents) {
@@ -123,10 +124,11 @@ void CutAcross(Polygon shape, Vector3 axis, float offset, std::vector<Polygon>& 
         most = std::max(most, place);
     }
     const auto cutAt = [&](float line) { return Split(shape, {axis / length, (line - offset) / length}); };
-    // Begins at the piece's own first light sample, so that small sides stay whole.
-    const float line = std::floor(least / 16 + 0.001f) * 16 + LightBlockSize;
-    if (line >= most - 0.1f) return pieces.push_back(std::move(shape));
-    SplitPolygon parts = cutAt(line);
+    // The block begins at the piece's own first light sample, so that small sides stay whole.
+    constexpr float rounding = 0.1f;
+    const float first = std::floor((least - rounding) / SampleStep) * SampleStep;
+    if (most + rounding <= first + LargestBlock) return pieces.push_back(std::move(shape));
+    SplitPolygon parts = cutAt(std::floor(least / SampleStep + 0.001f) * SampleStep + CutBlock);
     if (IsSliver(parts.front)) parts = cutAt((least + most) / 2); // a long thin tip is cut where it is wider
     if (IsSliver(parts.front)) return pieces.push_back(std::move(shape));
     if (!IsSliver(parts.back)) CutAcross(std::move(parts.back), axis, offset, pieces);

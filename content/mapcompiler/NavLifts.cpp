@@ -2,6 +2,7 @@
 
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
+#include "mapcompiler/BodySize.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 
@@ -45,7 +46,6 @@ std::optional<NavSpot> FindPlatform(const Entity& lift) {
 
 std::vector<NavSpot> FindLandings(const Entity& lift, const NavSpot& platform) {
     constexpr float besideIt = 24;
-    constexpr float stair = 18;
     const Vector3 half = (lift.absBoundsMax - lift.absBoundsMin) * 0.5f;
     std::vector<NavSpot> landings;
     for (Vector3 way : {Vector3{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}}) {
@@ -53,7 +53,7 @@ std::vector<NavSpot> FindLandings(const Entity& lift, const NavSpot& platform) {
         const Vector3 along{way.y * half.x, way.x * half.y, 0};
         for (float part : {0.0f, 0.3f, -0.3f, 0.6f, -0.6f}) {
             std::optional<Vector3> floor =
-                FindFloor(platform.position + edge + along * part + Vector3{0, 0, stair}, false);
+                FindFloor(platform.position + edge + along * part + Vector3{0, 0, StairHeight}, false);
             if (!floor) continue;
             const NavSpot landing{.position = *floor};
             if (!CanWalk(platform, landing) || !CanWalk(landing, platform)) continue;
@@ -79,6 +79,8 @@ std::optional<NavLift> ExamineLift(Entity& lift) {
         found.stops[i] = {*platform, FindLandings(lift, *platform)};
         if (found.stops[i].landings.empty()) return {};
     }
+    const float rise = found.stops[1].platform.position.z - found.stops[0].platform.position.z;
+    if (std::fabs(rise) <= StairHeight) return {}; // a gate, which leaves the same floor free
     found.shaftMins = lift.boundsMin + Vector3{places[0].x, places[0].y, std::min(places[0].z, places[1].z)};
     found.shaftMaxs = lift.boundsMax + Vector3{places[0].x, places[0].y, std::max(places[0].z, places[1].z)};
     return found;

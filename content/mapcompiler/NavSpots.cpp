@@ -215,12 +215,15 @@ void NavSpots::TryLeap(int spot, Vector3 direction) {
         float forward, up;
         bool isUsual;
     };
+    const Vector3 start = spots[spot].position, stair{0, 0, StairHeight};
+    const bool isRailed =
+        Sweep(start, BodyMins + stair, BodyMaxs, start + direction * StepLength, WalkTest::BodyMask).fraction < 1;
     for (Launch launch : {Launch{200, 200, true}, {80, 300, false}, {150, 300, false}, {300, 300, false}}) {
-        const Vector3 start = spots[spot].position;
         const Vector3 velocity = direction * launch.forward + Vector3{0, 0, launch.up};
         std::optional<Vector3> landing = LandingOf(start, velocity);
         if (!landing || Distance(*landing, start) < nearest || !HasFooting(*landing, BodyMaxs.x - 2))
-            continue; // nobody balances on railings and shelves
+            continue;                                                 // nobody balances on railings and shelves
+        if (isRailed && landing->z < start.z - StairHeight) continue; // or leaps down over them
         int there = FindKnownNear(*landing);
         if (there < 0) there = AddSpot(*landing + Vector3{0, 0, 1}, -1, false);
         if (there < 0 || spots[there].liquidLevel > 0) continue;

@@ -21,8 +21,10 @@ Axis Fit(const Polygon& shape, Vector3 direction) {
         least = std::min(least, Dot(corner, direction));
         most = std::max(most, Dot(corner, direction));
     }
-    float scale = PictureSize / (most - least);
-    return {direction * scale, -least * scale};
+    // Half a texel within its edges, so that rounding never asks for one more light sample.
+    constexpr float edge = 0.5f;
+    const float scale = (PictureSize - 2 * edge) / (most - least);
+    return {direction * scale, edge - least * scale};
 }
 
 } // namespace

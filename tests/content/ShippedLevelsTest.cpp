@@ -1,20 +1,34 @@
+#include "assets/map/MapFormat.h"
+#include "entities/CompanionRecord.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "entities/MapNames.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
+#include "game/flow/PlayerPlacement.h"
+#include "game/GameStep.h"
 #include "mapcompiler/FilmCheck.h"
 #include "mapcompiler/LevelReader.h"
+#include "player/PlayerEntity.h"
 #include "sourcetext/SourceError.h"
+#include "support/ActiveEntities.h"
 #include "support/BoxLevel.h"
+#include "support/BuiltLevel.h"
+#include "support/ShippedGame.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/speech/CueScriptPlayer.h"
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <filesystem>
 #include <map>
 #include <set>
+#include <vector>
+
+#include <fmt/format.h>
 
 namespace {
 
@@ -27,6 +41,40 @@ const std::map<std::string, MapSource>& Levels() {
         return read;
     }();
     return levels;
+}
+
+struct Placed {
+    Entity* entity;
+    Vector3 place;
+    bool isStuck;
+};
+
+// Whether it begins inside a wall or furniture. People may stand close together.
+bool IsStuck(const Entity& entity) {
+    const Vector3 place = entity.position + Vector3{0, 0, 1}; // what stands on the floor touches it
+    const TraceResult fit = Collision().Trace(place, entity.boundsMin, entity.boundsMax, place, &entity,
+                                              entity.contentMask ? entity.contentMask : ContentMask::Solid);
+    return fit.startSolid && !fit.entity->IsActor();
+}
+
+std::string Describe(const std::string& level, const Placed& placed) {
+    return fmt::format("{}: {} at {:.0f} {:.0f} {:.0f}", level, placed.entity->kindName, placed.place.x, placed.place.y,
+                       placed.place.z);
+}
+
+// The starts that exits lead to, by the names of their levels. Companions stay behind where an exit begins with "!",
+// and with a trader the player is alone.
+std::map<std::string, std::set<std::string>> StartsForCompanions() {
+    std::map<std::string, std::set<std::string>> starts;
+    for (const auto& [name, level] : Levels()) {
+        for (const SourceEntity& entity : level.entities) {
+            const std::string* exit = entity.Find("map");
+            if (!exit || exit->starts_with('!') || exit->starts_with(ShopMapPrefix) || *exit == "ending_0") continue;
+            const size_t dollar = exit->find('$');
+            starts[exit->substr(0, dollar)].insert(dollar == std::string::npos ? "" : exit->substr(dollar + 1));
+        }
+    }
+    return starts;
 }
 
 } // namespace
@@ -121,6 +169,7 @@ TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
 
 // Objectives and collectibles know these by their slots.
 TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     struct Row {
         const char* map;
         int32_t slot, kind;
@@ -135,12 +184,11 @@ TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
     };
     LogCapture log; // of the many things that a level without its content lacks
     std::string loaded;
-    std::unique_ptr<BoxLevel> level;
+    std::unique_ptr<BuiltLevel> level;
     for (const Row& row : rows) {
         if (loaded != row.map) {
             level.reset(); // one game at a time
-            level = std::make_unique<BoxLevel>(Levels().at(row.map), MapShape::Closed);
-            World().SpawnMapEntities(level->map.entityText);
+            level = std::make_unique<BuiltLevel>(row.map);
             loaded = row.map;
         }
         const Entity* entity = World().GetEntity(row.slot);
@@ -177,5 +225,53 @@ TEST(ShippedLevels, EveryKindStandsSomewhere) {
         if (!row || !row->makers.fromBlock || row->className.empty() || leftOut.contains(kind)) continue;
         EXPECT_TRUE(placed.contains(std::string(row->className)))
             << row->className << " (" << kind << ") stands in no level";
+    }
+}
+
+TEST(ShippedLevels, WhatStandsInALevelStaysThere) {
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
+    constexpr float sway = 1, deepestFall = 256;
+    for (const std::string& name : BuiltLevel::Names()) {
+        LogCapture log;
+        const BuiltLevel level(name);
+        std::vector<Placed> things;
+        for (Entity* entity : ActiveEntities())
+            if (entity->moveKind == MoveKind::Step || entity->item)
+                things.push_back({entity, entity->position, IsStuck(*entity)});
+        for (int step = 0; step < 120; ++step)
+            RunLevelStep();
+        for (const Placed& thing : things) {
+            if (!thing.entity->isActive || thing.entity->collisionKind == CollisionKind::None) continue;
+            EXPECT_FALSE(thing.isStuck) << Describe(name, thing) << " stands in something";
+            const Vector3 way = thing.entity->position - thing.place;
+            EXPECT_GT(way.z, -deepestFall) << Describe(name, thing) << " falls";
+            if (!thing.entity->draggable && !thing.entity->item) continue;
+            EXPECT_LT(std::hypot(way.x, way.y), sway) << Describe(name, thing) << " moves";
+        }
+    }
+}
+
+TEST(ShippedLevels, TwoCompanionsArriveWithThePlayer) {
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
+    constexpr float nearby = 400;
+    CompanionRecord bruiser;
+    bruiser.kindId = Kinds::Bruiser;
+    bruiser.health = bruiser.maxHealth = 100;
+    for (const auto& [name, starts] : StartsForCompanions()) {
+        LogCapture log;
+        const BuiltLevel level(name);
+        PlayerEntity& player = level.Player();
+        player.ResetForNewGame();
+        for (const std::string& start : starts) {
+            EnterLevel(start, player, {MakeCompanion(bruiser), MakeCompanion(bruiser)});
+            for (int step = 0; step < 30; ++step)
+                RunLevelStep();
+            for (Entity* companion : LeaveLevel(player, true)) {
+                ASSERT_TRUE(companion) << name << " " << start;
+                EXPECT_LT(Distance(companion->position, player.position), nearby) << name << " " << start;
+                EXPECT_FALSE(IsStuck(*companion)) << name << " " << start;
+                World().Free(*companion);
+            }
+        }
     }
 }

@@ -1,8 +1,8 @@
 #include "assets/map/MapData.h"
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapReader.h"
-#include "engine/Packing.h"
-#include "mapcompiler/BuildRecord.h"
+#include "engine/Resources.h"
+#include "support/BuiltLevel.h"
 #include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -12,26 +12,25 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
 #include <numbers>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include <fmt/format.h>
 
 namespace {
 
-namespace fs = std::filesystem;
-
 // A level as the game ships it, for looks from all places that people know the way to.
 class SeenLevel {
 public:
-    explicit SeenLevel(const fs::path& file)
-        : nodes(ReadNavGraph(ReadPacked(file.parent_path() / "graph" / file.filename()))) {
-        MapReader::Read(ReadPacked(file), map);
+    explicit SeenLevel(const std::string& name)
+        : nodes(ReadNavGraph(engine::Resources::ReadFile("maps/graph/" + name + ".bytes").value())) {
+        MapReader::Read(engine::Resources::ReadFile("maps/" + name + ".bytes").value(), map);
         world.AttachMap(&map);
     }
 
-    // Where looks end at a wall that isn't drawn, each as a line to read.
+    // Where looks end at nothing, each as a line to read.
     std::vector<std::string> FindGaps() {
         constexpr int looks = 256;
         constexpr float goldenAngle = std::numbers::pi_v<float> * 0.7639320f; // no two looks go the same way
@@ -56,18 +55,14 @@ private:
     static constexpr float EyeHeight = 22, Sight = 12000;
     static constexpr float Margin = 2; // narrower gaps at edges can't be seen
 
-    static std::vector<std::byte> ReadPacked(const fs::path& path) {
-        const std::string file = ReadWholeFile(path).value();
-        const auto bytes = std::as_bytes(std::span(file));
-        return engine::Unpack({bytes.begin(), bytes.end()});
-    }
-
-    // The place on a wall where a look ends at nothing.
+    // The place where a look ends at a wall that isn't drawn, or at a sky below the sea.
     std::optional<Vector3> FindGap(Vector3 eye, Vector3 way) {
         const TraceResult end = world.TraceThroughWorld(eye, eye + way * Sight, {}, {}, ContentMask::Solid);
-        const bool isUnseen = end.surface->name.empty() || end.surface->flags & SurfaceFlag::Sky;
-        if (end.startSolid || end.fraction == 1 || isUnseen || IsSeen(end.endPosition, 0)) return {};
-        return end.endPosition;
+        if (end.startSolid || end.fraction == 1) return {};
+        const bool isSky = end.surface->flags & SurfaceFlag::Sky, isUnseen = end.surface->name.empty();
+        const bool isGap = isSky ? world.ContentsFromNode(end.endPosition - way, 0) & ContentFlag::Water
+                                 : !isUnseen && !IsSeen(end.endPosition, 0);
+        return isGap ? std::optional(end.endPosition) : std::nullopt;
     }
 
     bool IsWide(Vector3 eye, Vector3 gap) {
@@ -120,10 +115,11 @@ private:
 
 TEST(Walls, HaveAFaceWhereverOneLooks) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
-    for (const auto& entry : fs::directory_iterator("build/release/content/maps")) {
-        if (entry.path().extension() != ".bytes") continue;
-        const std::vector<std::string> gaps = SeenLevel(entry.path()).FindGaps();
-        EXPECT_TRUE(gaps.empty()) << entry.path().stem() << ": " << gaps.size() << " looks end at nothing, such as at "
+    engine::Resources::SetContentFolder(BuiltLevel::Folder);
+    for (const std::string& name : BuiltLevel::Names()) {
+        const std::vector<std::string> gaps = SeenLevel(name).FindGaps();
+        EXPECT_TRUE(gaps.empty()) << name << ": " << gaps.size() << " looks end at nothing, such as at "
                                   << gaps.front();
     }
+    engine::Resources::SetContentFolder("");
 }

@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
-#include <fstream>
 #include <optional>
 #include <span>
 #include <string>
@@ -114,7 +113,6 @@ public:
         }
     }
 
-    bool IsUsed() const { return isUsed; }
     std::vector<uint8_t> TakeTexels() { return std::move(texels); }
 
 private:
@@ -127,7 +125,6 @@ private:
                 std::memcpy(TexelOf(face, x, y), &samples[sample * 3], 3);
             }
         }
-        isUsed = true;
     }
 
     // For faces with more samples than a cell holds, so that they catch the eye.
@@ -147,26 +144,7 @@ private:
     Vector2Int size;
     int32_t cellsPerRow;
     std::vector<uint8_t> texels;
-    bool isUsed = false;
 };
-
-// An uncompressed TGA image, its lowest row first.
-void WriteTga(const std::string& path, Vector2Int size, std::span<const uint8_t> texels) {
-    std::array<uint8_t, 18> header{};
-    header[2] = 2;
-    header[12] = static_cast<uint8_t>(size.x);
-    header[13] = static_cast<uint8_t>(size.x >> 8);
-    header[14] = static_cast<uint8_t>(size.y);
-    header[15] = static_cast<uint8_t>(size.y >> 8);
-    header[16] = 24;
-    std::string bytes(header.begin(), header.end());
-    for (size_t i = 0; i < texels.size(); i += 4)
-        for (size_t channel : {2, 1, 0})
-            bytes += static_cast<char>(texels[i + channel]);
-    std::ofstream file(path, std::ios::binary);
-    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    if (!file.flush()) LogError("the light image {} can't be written", path);
-}
 
 // The light of the level that is shown. Its file has all samples, and is read only when somebody draws them.
 class LevelLight {
@@ -251,15 +229,4 @@ std::array<std::shared_ptr<engine::Texture2D>, 4> MapReader::LightImages(const M
         }
     }
     return images;
-}
-
-void MapReader::ExportLightmapAtlas(const MapData& map, const std::string& basePath) {
-    const std::vector<LitFace> faces = LitFacesOf(map);
-    for (size_t slot = 0; slot < 4; ++slot) {
-        AtlasLayer layer(map.atlasSize, map.atlasCells.x);
-        layer.Paint(faces, map.lightSamples, slot);
-        const std::string path = basePath + std::to_string(slot) + ".tga";
-        if (layer.IsUsed()) WriteTga(path, map.atlasSize, layer.TakeTexels());
-        else WriteTga(path, {1, 1}, std::vector<uint8_t>(4));
-    }
 }

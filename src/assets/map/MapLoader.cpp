@@ -43,7 +43,6 @@ private:
     int32_t brush = 0;
 };
 
-// Further texture coordinates of the faces lie in a file of their own; most maps do without.
 MapFile OpenMap(const engine::TextAsset* asset, int32_t checksum, MapData& target) {
     if (!asset) throw DamagedFile("there is no such map");
     target.checksum = Md4Digest::BlockChecksum(asset->bytes);

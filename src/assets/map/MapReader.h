@@ -26,8 +26,6 @@ public:
     // What the renderer lights a level's faces with: an image for each light style slot. None for a map without light.
     static std::array<std::shared_ptr<engine::Texture2D>, 4> LightImages(const MapData& map,
                                                                          const std::string& mapName);
-    // Writes the light samples of a map as four images, one for each light style slot of its faces.
-    static void ExportLightmapAtlas(const MapData& map, const std::string& basePath);
 
 private:
     using Step = void (*)(const MapFile& file, MapData& map);

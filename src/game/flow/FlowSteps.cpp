@@ -7,12 +7,9 @@
 #include "engine/Scene.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
-#include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MenuRequest.h"
-#include "entities/PairListMap.h"
 #include "entities/PlayerClient.h"
-#include "entities/SpawnKeys.h"
 #include "foundation/Log.h"
 #include "game/flow/GameFlowController.h"
 #include "game/flow/PlayerPlacement.h"
@@ -20,7 +17,6 @@
 #include "game/MapHolder.h"
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
-#include "objects/triggers/WorldEntity.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -165,13 +161,6 @@ template <class Work> StepResult GameFlowController::ForOneLevelAFrame(const Wor
     return StepResult::Next;
 }
 
-// For a map whose own has a mistake: whatever falls or is hurt asks for it.
-static void SpawnPlainWorld() {
-    SpawnKeyScratch scratch;
-    const std::string name(FindKind(WorldEntity::Kind)->className);
-    World().SpawnByClassName(PairListMap({{"classname", name}}), scratch);
-}
-
 StepResult GameFlowController::PopulateMaps() {
     return ForOneLevelAFrame([this](LevelInstance& level) { PopulateMap(level); });
 }
@@ -181,7 +170,6 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     BuildSectors(*level.mapData);
     try {
         World().SpawnMapEntities(level.mapData->entityText);
-        if (!World().GetWorldEntity()) SpawnPlainWorld();
         ApplyMapFixups(level.mapName);
         AddMapQuads(level);
     } catch (const std::exception& error) {

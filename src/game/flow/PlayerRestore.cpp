@@ -1,6 +1,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveGameRoot.h"
@@ -87,7 +88,8 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     Objectives().RestorePopups();
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon) {
-        carried.weapon = nullptr; // he was just putting it away
+        const bool isAtInn = loadingSave->mapName.starts_with(RestMapPrefix); // where he gets it back at the door
+        if (!isAtInn) carried.weapon = nullptr;                               // he was just putting it away
     } else if (carried.weapon) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(*player);

@@ -85,18 +85,24 @@ void EntityMovement::CheckGround(Entity& entity) {
     if ((entity.actorState.flags & ActorFlag::TiltsToSlope) && entity.health >= 1) TiltToSlope(entity);
 }
 
+// To the nearest free place on the same side of all walls.
 void EntityMovement::FreeFromSolid(Entity& entity) {
     const auto isFree = [&](Vector3 place) { return !Sweep(entity, place, place, ContentMask::Walker).allSolid; };
-    if (isFree(entity.position)) return;
+    const auto moveTo = [&](Vector3 place) {
+        const TraceResult way = Collision().TraceThroughWorld(entity.position, place, {}, {}, ContentMask::Solid);
+        if (way.startSolid || way.fraction < 1 || !isFree(place)) return false;
+        entity.position = place;
+        Collision().LinkEntity(entity);
+        return true;
+    };
+    constexpr Vector3 offTheFloor{0, 0, 1};
+    if (isFree(entity.position) || moveTo(entity.position + offTheFloor)) return;
     for (float radius : {4.0f, 28.0f, 52.0f}) {
         for (int i = 0; i < 27; ++i) {
             Vector3 direction{static_cast<float>(i / 9 - 1), static_cast<float>(i / 3 % 3 - 1),
                               static_cast<float>(i % 3 - 1)};
             GameMath::NormalizeInPlace(direction);
-            Vector3 place = entity.position + direction * radius;
-            if (!isFree(place)) continue;
-            entity.position = place;
-            return Collision().LinkEntity(entity);
+            if (moveTo(entity.position + direction * radius)) return;
         }
     }
 }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "assets/map/MapData.h"
+#include "support/TestGame.h"
+
+#include <string>
+#include <vector>
+
+// A level as the game ships it, with its entities, but without the others of its chapter. `ninja playable` builds them.
+class BuiltLevel : public TestGame {
+public:
+    static constexpr const char* Folder = "build/release/content";
+    static std::vector<std::string> Names();
+
+    explicit BuiltLevel(const std::string& name);
+    ~BuiltLevel();
+
+    MapData map;
+};
