@@ -48,7 +48,11 @@ void AnimatedMonster::MonsterTick() {
     const bool huntIsOver = hunts && !routeTarget && !enemy;
     if (huntIsOver || (enemy && enemy->health < 1)) Decisions().GoHome(*this);
     TrackFall();
+    const Vector3 before = position;
     if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
+    const bool stops = isActive && standingOn && Identical(position, before) && velocity == ZeroVector;
+    if (stops && (enemy || followTarget || health < 1) && !(worldFlags & WorldFlag::Body))
+        Movement().KeepFooting(*this);
     if (isActive) LookAfterBody();
     if (!isActive) return;
     if (enemy && enemy->health < 1) enemy = nullptr;

@@ -27,9 +27,18 @@ void Leap(Entity& character, float speed) {
 
 } // namespace
 
+// Who has a post and no way to his enemy awaits him there.
 bool ChaseStep::MakeStep() {
     ChooseSpeed();
     if (!ChooseRoute()) return false;
+    if (way == RouteResult::None && code == TargetCode::Enemy && character.combatPoint) {
+        if (IsAtPost()) {
+            HoldGround();
+            return false;
+        }
+        SetTarget(character.combatPoint, TargetCode::CombatPoint, stopDistance);
+        if (!ChooseRoute()) return false;
+    }
     if (way == RouteResult::None) {
         if (!GropeAbout()) return false;
     } else {
