@@ -16,6 +16,12 @@ bool Hides(int32_t leafContents, int32_t brushContents) {
     return (leafContents & brushContents & seeThrough) != 0;
 }
 
+// Also where the tree was cut at another plane close by: the space between them is too thin for a leaf of its own.
+bool LiesOn(const Polygon& shape, const SourcePlane& plane) {
+    return std::ranges::all_of(shape,
+                               [&](Vector3 corner) { return std::fabs(plane.DistanceTo(corner)) <= SliverWidth; });
+}
+
 class FaceBuilder {
 public:
     FaceBuilder(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
@@ -81,8 +87,8 @@ private:
             return {std::move(face)};
         }
         const MapTree::Node& node = tree.nodes[child];
-        if (PlaneTable::Pair(face.plane) == node.plane) {
-            int side = face.plane == node.plane ? 0 : 1;
+        if (LiesOn(face.shape, planes[node.plane])) {
+            const int side = Dot(planes[face.plane].normal, planes[node.plane].normal) > 0 ? 0 : 1;
             return SortIntoLeaves(node.children[side], std::move(face), contents);
         }
         SplitPolygon shapes = Split(face.shape, planes[node.plane]);

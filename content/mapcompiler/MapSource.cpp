@@ -74,9 +74,10 @@ std::vector<SourceBrush> CutAway(const SourceBrush& brush, const SourceBrush& ho
     for (const SourceSide& side : hole.sides) {
         const bool keepsOwn = side.look.texture.empty() || own.texture.empty(); // an unseen wall stays unseen
         const SideLook& look = keepsOwn ? own : side.look;
+        const bool isBack = look.flags & SurfaceFlag::Sky; // a window in a wall that a sky shares shows the wall
         SourceBrush outside = rest;
-        outside.sides.push_back({side.plane.Flipped(), look});
-        rest.sides.push_back({side.plane, look});
+        outside.sides.push_back({side.plane.Flipped(), look, isBack});
+        rest.sides.push_back({side.plane, look, isBack});
         if (DropIdleSides(outside)) parts.push_back(std::move(outside));
         if (!DropIdleSides(rest)) return {brush}; // they don't meet
     }

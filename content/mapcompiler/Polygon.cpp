@@ -148,6 +148,6 @@ float Area(const Polygon& polygon) {
 bool IsSliver(const Polygon& polygon) {
     int longEdges = 0;
     for (size_t i = 0; i < polygon.size(); ++i)
-        longEdges += Distance(polygon[i], polygon[(i + 1) % polygon.size()]) > 0.2f;
+        longEdges += Distance(polygon[i], polygon[(i + 1) % polygon.size()]) > SliverWidth;
     return longEdges < 3;
 }

@@ -151,8 +151,8 @@ TEST(Companion, FollowsThroughADoor) {
 
 TEST(Navigation, ADoorThatOpensIsNoBarrier) {
     MapSource source = RoomsWithADoor();
-    source.AddEntity("character_22_bkjrjw6", {340, 200, 30});
-    WalkedLevel level(source, Vector3{340, 200, 30}, {700, 80, 25});
+    source.AddEntity("character_22_bkjrjw6", {200, 200, 30});
+    WalkedLevel level(source, Vector3{200, 200, 30}, {700, 80, 25});
     Entity& walker = *World().FindNextByKind(0, Kinds::Bruiser);
     BoxLevel::RunSteps(30);
     NavNextHop hop;

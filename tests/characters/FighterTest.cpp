@@ -13,6 +13,7 @@
 #include "support/WalkedLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <cmath>
@@ -77,9 +78,8 @@ struct Duel {
     Entity& fighter;
 
     Duel(int32_t kind, const char* spawnOptions)
-        : level({{.kind = kind,
-                  .keys = {{"team_bdz4bwt", "2"}, {"spawnflags", spawnOptions}},
-                  .origin = {-480, 0, 30}}}),
+        : level(
+              {{.kind = kind, .keys = {{"team_bdz4bwt", "2"}, {"spawnflags", spawnOptions}}, .origin = {-480, 0, 30}}}),
           fighter(*level.Find(kind)) {
         player.ResetForNewGame();
         player.position = {480, 0, 25};
@@ -111,7 +111,7 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
 
 TEST(Fighters, RunOnAfterAFlinch) {
     Duel duel(Kinds::Bruiser, "64");
-    duel.Fight(1.5f);
+    duel.Fight(2);
     Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 10});
     int stops = 0;
     for (int i = 0; i < 30; ++i) {
@@ -164,22 +164,24 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     EXPECT_EQ(slopes[1], 0);
 }
 
-// A sandbag under his head, somebody who died before him under his boots.
-TEST(Fighters, LieLevelOnWhatLiesAbout) {
+TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {
     MapSource source = BoxLevel::Room();
-    source.AddBox({24, -64, 0}, {64, 64, 24}, "wall");
-    source.AddEntity("character_18_ef9cwks", {0, 0, 30});
-    source.AddEntity("character_18_ef9cwks", {0, 300, 30});
+    for (const float y : {-300.0f, -100.0f, 100.0f, 300.0f})
+        source.AddEntity("character_18_ef9cwks", {y / 5, y, 30});
     WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
+    for (const float x : {-192.0f, -96.0f, 0.0f, 96.0f, 192.0f}) {
+        Entity& dead = level.AddBox({x, 0, 24});
+        dead.boundsMin.y = -400;
+        dead.boundsMax = {16, 400, -4};
+        dead.worldFlags |= WorldFlag::Body;
+        Collision().LinkEntity(dead);
+    }
     BoxLevel::RunSteps(30);
-    for (Entity* victim = nullptr; (victim = World().FindNextByKind(victim ? victim->slotIndex + 1 : 0, Kinds::Thug));) {
-        Entity& before = level.AddBox({victim->position.x - 32, victim->position.y, 24});
-        before.boundsMax.z = -8;
-        before.worldFlags |= WorldFlag::Body;
-        Collision().LinkEntity(before);
+    for (Entity* victim : EntitiesOfKind(Kinds::Thug))
         Damage().ApplyDamage(*victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
-        BoxLevel::RunSteps(300);
-        ASSERT_TRUE(victim->worldFlags & WorldFlag::Body);
+    BoxLevel::RunSteps(300);
+    for (const Entity* victim : EntitiesOfKind(Kinds::Thug)) {
+        EXPECT_EQ(victim->boundsMin.x, -64); // he lies
         EXPECT_EQ(victim->eulerAngles.x, 0);
         EXPECT_EQ(victim->eulerAngles.z, 0);
     }

@@ -13,6 +13,7 @@
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace {
 
@@ -21,8 +22,8 @@ using Keys = std::vector<std::pair<std::string, std::string>>;
 // A thug of another side than the player, who stands before him with a pistol in his hand.
 class ThugTest : public testing::Test {
 protected:
-    explicit ThugTest(Keys keys = {})
-        : level({{.kind = Kinds::Thug, .keys = AddTeam(std::move(keys)), .origin = {0, 0, 30}}}) {
+    explicit ThugTest(Keys keys = {}, const PlacedKind& other = {.kind = Kinds::Shelter})
+        : level({{.kind = Kinds::Thug, .keys = AddTeam(std::move(keys)), .origin = {0, 0, 30}}, other}) {
         player.position = {300, 0, 25};
         player.ResetForNewGame();
         player.BeginLevel();
@@ -97,6 +98,46 @@ TEST_F(ThugTest, LetsThePeacefulPass) {
     Play(12);
     EXPECT_FALSE(thug.enemy);
     EXPECT_EQ(player.health, 1000);
+}
+
+class ThugsGroundTest : public ThugTest {
+protected:
+    ThugsGroundTest()
+        : ThugTest({}, {.kind = Kinds::TerritoryBorder,
+                        .keys = {{"angle", "180"}},
+                        .size = {16, 64, 64},
+                        .origin = {400, 0, 0}}) {}
+
+    void PlayMoving(Vector3 velocity, float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 10); ++i) {
+            player.velocity = velocity;
+            Play(0.1f);
+        }
+    }
+};
+
+// Who stops when he is told, or goes, is let alone.
+TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
+    PlayerPersistent& carried = player.Client().persistent;
+    carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
+    player.zoneTrigger = level.Find(Kinds::TerritoryBorder);
+    PlayMoving({}, 20);
+    PlayMoving({100, 0, 0}, 15);
+    EXPECT_FALSE(thug.enemy);
+    PlayMoving({-100, 0, 0}, 15);
+    EXPECT_EQ(thug.enemy, &player);
+}
+
+class ThugBehindWallTest : public ThugTest {
+protected:
+    ThugBehindWallTest()
+        : ThugTest({}, {.kind = Kinds::BreakableWall, .size = {16, 512, 128}, .origin = {150, 0, 0}}) {}
+};
+
+TEST_F(ThugBehindWallTest, AttacksNobodyWhomItHasNotWarned) {
+    Quarrels().EvaluatePair(thug, player, 300);
+    Play(12);
+    EXPECT_FALSE(thug.enemy);
 }
 
 TEST_F(ThugTest, DiesAndLeavesItsWeapon) {

@@ -24,6 +24,10 @@ TEST(ShippedTexts, EveryVoiceLineHasItsWords) {
             EXPECT_LE(std::ranges::count(words, ' ') + 1, id == playersAnswers ? 4 : 8) << words;
         }
     }
+    for (const auto& text : texts.items()) {
+        const size_t chapter = text.key().find("_chapter"); // in place of the usual words
+        lines += chapter != std::string::npos && texts.contains(text.key().substr(0, chapter));
+    }
     EXPECT_EQ(lines, texts.size());
 }
 

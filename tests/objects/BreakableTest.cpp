@@ -4,6 +4,7 @@
 #include "player/PlayerEntity.h"
 #include "support/ActiveEntities.h"
 #include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -100,10 +101,14 @@ TEST(Breakables, WallsThatAppearKill) {
 
 // Whoever walks into a crate pushes it along, the faster the heavier he is.
 TEST(Breakables, CratesAndBarrelsLandOnEachOther) {
-    KindLevel level({{.kind = Kinds::Crate, .keys = {}, .origin = {0, 0, 26}}});
+    KindLevel level({{.kind = Kinds::Crate, .keys = {}, .origin = {0, 0, 26}},
+                     {.kind = Kinds::Barrel, .keys = {}, .origin = {200, 0, 26}}});
     level.RunSeconds(1);
-    Entity& barrel = *level.Spawn({.kind = Kinds::Barrel, .origin = {0, 0, 150}});
-    barrel.moveKind = MoveKind::Toss; // as one that has been pushed off a ledge
+    Entity& barrel = *level.Find(Kinds::Barrel);
+    barrel.position = {0, 0, 150}; // pushed off a ledge
+    barrel.moveKind = MoveKind::Toss;
+    barrel.standingOn = nullptr;
+    Collision().LinkEntity(barrel);
     level.RunSeconds(3);
     const Entity& crate = *level.Find(Kinds::Crate);
     EXPECT_GE(barrel.absBoundsMin.z, crate.absBoundsMax.z - 2);

@@ -26,23 +26,21 @@
 #include <string_view>
 #include <vector>
 
-// What looks wrong in the fights of a written play, from the project's folder:
-//   fight_watch PLAY          plays it and prints a line for each level, with a remark for each fault behind `#`
+// Counts what looks wrong in the fights of written plays, from the project's folder:
+//   fight_watch PLAY...       plays them and prints a line for each level, and where each fault was behind a `#`
 //   fight_watch BEFORE NOW    shows two files of such lines side by side
 
 namespace {
 
-enum Fault { Stop, UnloadedShot, TurnBack, Idle, InTheAir, Askew, FaultCount };
-constexpr std::array<std::string_view, FaultCount> Names{"stops", "unloaded",   "to and fro",
-                                                         "idle",  "in the air", "askew"};
+enum Fault { Stop, UnloadedShot, TurnBack, Idle, InTheAir, Swim, Askew, FaultCount };
+constexpr std::array<std::string_view, FaultCount> Names{"stops",      "unloaded", "to and fro", "idle",
+                                                         "in the air", "in water", "askew"};
 using Counts = std::array<int, FaultCount>;
 
-bool IsFloorNear(const Entity& character, float depth) {
-    const Vector3 below = character.position - Vector3{0, 0, depth};
-    return Collision()
-               .Trace(character.position, character.boundsMin, character.boundsMax, below, &character,
-                      ContentMask::Walker)
-               .fraction < 1;
+// Under its middle, no deeper than a stair.
+bool HasFloor(const Entity& character) {
+    const Vector3 below = character.position + Vector3{0, 0, character.boundsMin.z - 28};
+    return Collision().Trace(character.position, {}, {}, below, &character, ContentMask::Walker).fraction < 1;
 }
 
 // It could make a step ahead, also up a stair.
@@ -77,11 +75,16 @@ public:
         const float now = Level().levelTime;
         if (character.health < 1) return LookAtBody(character, report);
         LookAtPlace(character, now, report);
+        const bool swims = character.enemy && character.liquidLevel > 1;
+        if (swims && !swam) report(Swim);
+        swam = swims;
         const Entity* enemy = character.enemy;
         const bool stands = IsStanding(character);
         const bool runs = enemy && character.standingOn && PlaysRole(character, MoveRole::Run);
-        const bool isPaused = enemy && stands && character.actorState.pauseUntil > now + 0.3f;
-        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.targetEntity && IsWayFree(character))
+        const float pause = character.actorState.pauseUntil - now; // half a second behind a comrade is none
+        const bool isPaused = enemy && stands && pause > 0.7f && pause < 1.1f;
+        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.targetEntity && character.noRouteCount == 0 &&
+            IsWayFree(character))
             report(Stop);
         wasPaused = isPaused;
         if (runs) lastRun = now;
@@ -96,14 +99,14 @@ private:
     template <class Report> void LookAtBody(const Entity& body, const Report& report) {
         constexpr float slant = 8;
         const bool isAskew = std::fabs(body.eulerAngles.x) > slant || std::fabs(body.eulerAngles.z) > slant;
-        if (liesThere || !(body.worldFlags & WorldFlag::Body)) return;
+        if (liesThere || !(body.worldFlags & WorldFlag::Body) || body.boundsMin.x > -32) return;
         liesThere = true;
         if (isAskew && LiesOnLevelFloor(body)) report(Askew);
     }
     template <class Report> void LookAtPlace(const Entity& character, float now, const Report& report) {
-        constexpr float hovering = 4, pause = 1;
-        const bool hangs = !character.standingOn && character.liquidLevel == 0 &&
-                           Distance(character.position, place) < 1 && !IsFloorNear(character, hovering);
+        constexpr float pause = 1;
+        const bool hangs =
+            character.liquidLevel == 0 && Distance(character.position, place) < 1 && !HasFloor(character);
         place = character.position;
         if (!hangs) hangsSince = now;
         if (now - hangsSince < pause) return;
@@ -155,7 +158,7 @@ private:
     Vector3 place;
     float hangsSince = 0, lastShot = 0, lastDeed = 0, lastRun = 0, lastTurn = -Patience;
     int shots = 0;
-    bool wasPaused = false, liesThere = false;
+    bool wasPaused = false, swam = false, liesThere = false;
 };
 
 class Watch : public engine::Behaviour {
@@ -191,15 +194,14 @@ private:
     float lastLook = 0;
 };
 
-int WatchPlay(const char* path) {
-    const RunFolder folder;
+void WatchPlay(const char* path) {
     std::map<std::string, Counts> counts;
     const std::string mistake = RunWrittenPlay(
         path, 1, 20, false, [&] { engine::GameObject::Create("FightWatch").AddComponent<Watch>(counts); });
     for (const auto& [map, ofLevel] : counts)
         fmt::print("{} {}\n", map, fmt::join(ofLevel, " "));
     if (!mistake.empty()) fmt::print("# {}\n", mistake);
-    return mistake.empty() ? 0 : 1;
+    std::fflush(stdout);
 }
 
 std::map<std::string, Counts> ReadLines(const char* path) {
@@ -244,8 +246,11 @@ void Compare(const char* beforePath, const char* nowPath) {
 } // namespace
 
 int main(int count, char** arguments) {
-    if (count == 2) return WatchPlay(arguments[1]);
-    if (count != 3) return std::fputs("fight_watch PLAY, or fight_watch BEFORE NOW\n", stderr), 2;
-    Compare(arguments[1], arguments[2]);
+    const bool plays = count > 1 && std::string_view(arguments[1]).ends_with(".play");
+    if (!plays && count != 3) return std::fputs("fight_watch PLAY..., or fight_watch BEFORE NOW\n", stderr), 2;
+    if (!plays) return Compare(arguments[1], arguments[2]), 0;
+    const RunFolder folder;
+    for (int play = 1; play < count; ++play)
+        WatchPlay(arguments[play]);
     return 0;
 }

@@ -7,6 +7,7 @@
 #include "engine/GameObject.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "game/LevelInstance.h"
 #include "mapcompiler/MapCompiler.h"
@@ -46,6 +47,7 @@ void DrawnLevel::LoadBuilt() {
     UseMap();
     Collision().Visibility().FloodAllAreas();
     World().SpawnMapEntities(map.entityText);
+    Renderer().LoadSkyTextures(mapName, Level().skyName, false, Level().skyAxis, Level().skyRotation);
 }
 
 void DrawnLevel::Draw(Vector3 eye, Vector3 angles) {

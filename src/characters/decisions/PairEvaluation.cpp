@@ -26,6 +26,7 @@ constexpr float WarningReach = 800;
 constexpr float ThreatDistance = 200;
 constexpr float RunningSpeed = 210;
 constexpr float GraceAfterWarning = 4;
+constexpr float GraceAfterSendingAway = 8;
 constexpr float PatienceAfterGrace = 5;
 
 // One of `count` lines from `first` on; a count of 0: just this one.
@@ -44,6 +45,8 @@ struct Warning {
 constexpr Line UsualTerritoryWarning{Saying::Challenge, 0, 2};
 constexpr Line UsualWeaponWarning{Saying::WeaponWarning, 0, 3};
 constexpr Line SecondVoiceWarning{Saying::RoughWarning, 0, 3};
+constexpr Line SendingAway{Saying::WeaponWarning, 0, 2};
+constexpr Line SecondVoiceSendingAway{Saying::RoughToStranger, 0, 4};
 constexpr Warning Warnings[] = {
     {Person::Ild, {Saying::OfIld, 10}, {Saying::OfIld, 11}},
     {Person::Malk, {Saying::OfMalk, 10}, UsualWeaponWarning},
@@ -80,7 +83,9 @@ private:
     bool SharesQuarrels() const;
     void KeepUpQuarrel();
     void DefendTerritory(const Entity& territory);
-    void WarnOff();
+    void WarnOff(const Entity& territory);
+    void WarnOfTerritory();
+    bool Heeds(const Entity& territory) const;
     void Provoke();
     bool DefendsAlly() const;
     bool HearsShot() const;
@@ -157,29 +162,39 @@ void PairEvaluation::KeepUpQuarrel() {
     }
 }
 
+// Whoever comes with empty hands may err. He is always told first.
 void PairEvaluation::DefendTerritory(const Entity& territory) {
-    bool hasFired = HasHeardShotOf(other, 1);
+    bool isPeaceful = other.isPlayer && !IsArmedPlayer(other);
     bool isDeepInside = Distance(other.position, territory.Middle()) > territory.effectRadius;
-    bool isTooClose = distance < ThreatDistance && (!other.isPlayer || IsArmedPlayer(other));
-    if (hasFired || isDeepInside || isTooClose) Provoke();
-    else if (distance < WarningReach) WarnOff();
+    bool isThreat = !isPeaceful && (isDeepInside || distance < ThreatDistance);
+    if (isThreat || HasHeardShotOf(other, 1)) Provoke();
+    else if (distance < WarningReach) WarnOff(territory);
 }
 
-void PairEvaluation::WarnOff() {
-    if (GraceIsOver()) {
-        Quarrels().MakeHostile(self, other);
-    } else if (now > relation.holdUntil) {
-        if (HasClearLineBetweenEyes(self, other) && IsInFront(self, other)) {
-            Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
-            Say(self, line.count == 0 ? self.actorState.talkPartner.Get() : &other, line);
-        }
-        relation.holdUntil = now + GraceAfterWarning;
-        if (IsStanding(self) && CanTurnAround()) {
-            FacePoint(self, other.position);
-            StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
-        }
-    }
+void PairEvaluation::WarnOff(const Entity& territory) {
+    if (GraceIsOver() && !Heeds(territory)) Quarrels().MakeHostile(self, other);
+    else if (now > relation.holdUntil) WarnOfTerritory();
     TurnIfStanding();
+}
+
+// Who stops, with empty hands, or goes back is sent away and has time to go.
+bool PairEvaluation::Heeds(const Entity& territory) const {
+    constexpr float standing = 20;
+    bool goesOn = Length(other.velocity) > standing && Dot(other.velocity, territory.moveDirection) > 0;
+    return other.isPlayer && !IsArmedPlayer(other) && !goesOn;
+}
+
+// Nobody has been warned by somebody who doesn't see him.
+void PairEvaluation::WarnOfTerritory() {
+    if (!HasClearLineBetweenEyes(self, other) || !IsInFront(self, other)) return;
+    bool isFirst = !GraceIsOver();
+    Line line = WarningOf(self, &Warning::ofTerritory, UsualTerritoryWarning);
+    if (!isFirst) line = self.bodyKind == BodyKind::SecondVoice ? SecondVoiceSendingAway : SendingAway;
+    Say(self, line.count == 0 ? self.actorState.talkPartner.Get() : &other, line);
+    relation.holdUntil = now + (isFirst ? GraceAfterWarning : GraceAfterSendingAway);
+    if (!IsStanding(self) || !CanTurnAround()) return;
+    FacePoint(self, other.position);
+    StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
 }
 
 void PairEvaluation::Provoke() {
@@ -187,7 +202,7 @@ void PairEvaluation::Provoke() {
     bool hasSecondVoice = self.bodyKind == BodyKind::SecondVoice;
     if (IsArmedPlayer(other))
         Say(self, &other, hasSecondVoice ? Line{Saying::RoughLastWarning, 0, 3} : Line{Saying::Attack, 0, 10});
-    else Say(self, &other, hasSecondVoice ? Line{Saying::RoughAttack, 1} : Line{Saying::Attack, 9});
+    else Say(self, &other, hasSecondVoice ? Line{Saying::RoughAttack, 1, 1} : Line{Saying::Attack, 9, 1});
 }
 
 // The other hunts the player, whom this one is on good terms with.
@@ -250,10 +265,8 @@ void PairEvaluation::FaceWeapon() {
 }
 
 void PairEvaluation::WarnOfWeapon() {
-    if (!(relation.flags & RelationFlag::Warned) && IsInFront(self, other) && HasClearLineBetweenEyes(self, other)) {
-        relation.flags |= RelationFlag::Warned;
-        Say(self, self.actorState.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
-    }
+    if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
+    Say(self, self.actorState.talkPartner, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
     relation.holdUntil = now + GraceAfterWarning;
     if (IsStanding(self) && CanTurnAround()) self.DodgeShot(&other, true);
 }

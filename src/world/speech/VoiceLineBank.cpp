@@ -1,6 +1,7 @@
 #include "world/speech/VoiceLineBank.h"
 
 #include "assets/sounds/SoundEventCatalogue.h"
+#include "engine/Localization.h"
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
@@ -22,8 +23,18 @@ namespace {
 
 constexpr float JustNow = 0.1f;
 
+bool HasHead(const Entity& speaker) {
+    constexpr size_t head = 0; // of its body's parts
+    return !speaker.modelSlots || speaker.modelSlots->at(head).hiddenMeshMask == 0;
+}
+
 bool MaySpeak(const Entity& speaker) {
-    return !VoiceLineBank::IsSpeaking(speaker) && !(speaker.actorState.flags & ActorFlag::SaysNothing);
+    return !VoiceLineBank::IsSpeaking(speaker) && !(speaker.actorState.flags & ActorFlag::SaysNothing) &&
+           HasHead(speaker);
+}
+
+bool IsStrangerToPlayer(const Entity& speaker, const Entity* listener) {
+    return listener && listener->isPlayer && speaker.team > Team::Player;
 }
 
 using CategoryPair = std::array<int32_t, 2>;
@@ -50,6 +61,14 @@ int32_t CategoryInLastChapter(const Entity& speaker, int32_t category) {
     return isPlain ? Translate(FirstVoices, category) : category;
 }
 
+// Each chapter's enemies have some words of their own.
+std::string TextOf(const Entity& speaker, int32_t category, int32_t line) {
+    const std::string text = fmt::format("voice_{}_{}", category, line);
+    if (speaker.team <= Team::Player) return text;
+    const std::string own = fmt::format("{}_chapter{}", text, Level().chapter);
+    return engine::Localization::GetTable("VoiceLineTexts")->GetEntry(own) ? own : text;
+}
+
 void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
     constexpr float overheard = 200;
     constexpr int32_t smallTalk[] = {4, 63, 85, 106};
@@ -62,9 +81,8 @@ void ShowSubtitle(const Entity& speaker, const Entity* listener, const VoiceCate
     if (speaker.isPlayer) colour = SpeakerColour::Player;
     else if (speaker.enemy && speaker.enemy->isPlayer) colour = SpeakerColour::Enemy;
     else if (listener && listener->isPlayer) colour = SpeakerColour::Friend;
-    const std::string entry = fmt::format("voice_{}_{}", category.id, line);
     ShowInHud({.kind = HudEventKind::Subtitle,
-               .text = entry,
+               .text = TextOf(speaker, category.id, line),
                .table = "VoiceLineTexts",
                .speaker = VoiceLineBank::NameOf(speaker),
                .colour = colour});
@@ -106,10 +124,14 @@ float VoiceLineBank::GetLastPlayed(int32_t category, int32_t line) const {
 }
 
 void VoiceLineBank::SayLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count) {
-    if (speaker.health >= 1) SayDeathLine(speaker, listener, category, first, count);
+    if (speaker.health >= 1) SayOneOf(speaker, listener, category, first, count);
 }
 
-void VoiceLineBank::SayDeathLine(Entity& speaker, Entity* listener, int32_t asked, int32_t first, int32_t count) {
+void VoiceLineBank::SayDeathLine(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count) {
+    SayOneOf(speaker, listener, category, first, count);
+}
+
+void VoiceLineBank::SayOneOf(Entity& speaker, Entity* listener, int32_t asked, int32_t first, int32_t count) {
     constexpr int32_t fighting[] = {21, 23, 30};
     constexpr int32_t inFight = 40;
     if (!MaySpeak(speaker)) return;
@@ -122,10 +144,18 @@ void VoiceLineBank::SayDeathLine(Entity& speaker, Entity* listener, int32_t aske
     if (!category || first >= category->Count()) return;
     Range range{*category, first, std::clamp(count, 1, category->Count() - first)};
     int32_t line = ChooseLine(speaker, listener, range);
+    if (!speaker.isPlayer && IsEcho(*category, line)) return;
     Speak(speaker, listener, *category, line);
     if (category->id != asked && line < FindVoiceCategory(asked)->Count())
         TimeOf(*FindVoiceCategory(asked), line) = Level().levelTime;
     if (speaker.isPlayer || (listener && listener->isPlayer)) speaker.actorState.talkPartner = listener;
+}
+
+// Two don't call the same at the same moment.
+bool VoiceLineBank::IsEcho(const VoiceCategory& category, int32_t line) {
+    constexpr float echo = 1.5f;
+    const float said = TimeOf(category, line);
+    return said > 0 && said > Level().levelTime - echo;
 }
 
 void VoiceLineBank::SayReply(Entity& speaker, Entity* listener, int32_t asked, int32_t line) {
@@ -184,7 +214,8 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
     if (speaker.isPlayer || isToPlayer) exchangeTime = now;
     if (!isToPlayer) return;
     listener->actorState.talkPartner = &speaker;
-    int32_t icon = category.IconOf(line);
+    constexpr int32_t angry = 3;
+    const int32_t icon = speaker.enemy == listener ? angry : category.IconOf(line);
     ShowInHud({.kind = HudEventKind::SpeechSign, .number = icon});
     listener->Client().viewState.stats[HudStat::SpeechSign] = icon;
     listener->Client().speechTime = now + shown;
@@ -194,10 +225,11 @@ void VoiceLineBank::Speak(Entity& speaker, Entity* listener, const VoiceCategory
 float VoiceLineBank::PlaySound(Entity& speaker, const Entity* listener, const VoiceCategory& category, int32_t line) {
     constexpr float earshot = 1024;
     constexpr float usualRange = 55;
-    constexpr float overlap = 2; // the next one may speak before this line is quite over
+    constexpr float calledOut = 90; // a warning that nobody hears is none
+    constexpr float overlap = 2;    // the next one may speak before this line is quite over
     float distance = Distance(Player()->position, speaker.position);
     if (distance >= earshot) return 0;
-    float range = category.range != 0 ? category.range : usualRange;
+    float range = category.range != 0 ? category.range : IsStrangerToPlayer(speaker, listener) ? calledOut : usualRange;
     auto sound = Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(category.sounds[line]), &speaker, 18, range);
     if (!sound || range - 10 <= distance / 10) return 0;
     speaker.voiceSoundInstance = sound;

@@ -38,7 +38,9 @@ private:
         int32_t first, count;
     };
 
+    void SayOneOf(Entity& speaker, Entity* listener, int32_t category, int32_t first, int32_t count);
     float& TimeOf(const VoiceCategory& category, int32_t line);
+    bool IsEcho(const VoiceCategory& category, int32_t line);
     int32_t ChooseLine(const Entity& speaker, const Entity* listener, const Range& range);
     int32_t ChooseAnswer(const Entity& listener, const Range& range);
     void Speak(Entity& speaker, Entity* listener, const VoiceCategory& category, int32_t line);

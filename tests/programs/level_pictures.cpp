@@ -1,0 +1,210 @@
+#include "assets/map/MapFormat.h"
+#include "engine/drawing/Picture.h"
+#include "entities/Entity.h"
+#include "entities/Kinds.h"
+#include "foundation/GameMath.h"
+#include "support/DrawnLevel.h"
+#include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
+#include "world/navigation/NavigationGraph.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fmt/format.h>
+#include <fstream>
+#include <iterator>
+#include <set>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// Photographs all levels for whoever changes what they share, from the project's folder (or from that of an older
+// build):
+//
+//     level_pictures FOLDER            FOLDER/LEVEL_N.png: 0 is what the player sees first, then come places on the
+//     ways level_pictures FOLDER BEFORE     the same places as in BEFORE, and FOLDER/sheet_N.png: what looks different
+//     now, each
+//                                      picture below the one before
+//
+// A third word is the beginning of the names of those levels that are meant.
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* ContentFolder = "build/release/content";
+constexpr int Width = 480, Height = 270;
+constexpr size_t EntrancesOfLevel = 3, PlacesOfLevel = 3;
+constexpr Vector3 Eye{0, 0, 35}; // above the middle of somebody who stands
+
+struct View {
+    Vector3 eye;
+    float yaw = 0;
+};
+
+float FreeWay(const View& view) {
+    constexpr float far = 3000;
+    const Vector3 end = view.eye + GameMath::AnglesToAxes({0, view.yaw, 0}).forward * far;
+    return Collision().Trace(view.eye, {}, {}, end, nullptr, ContentFlag::Solid).fraction;
+}
+
+View LookFrom(Vector3 eye) {
+    View best{eye};
+    for (float yaw = 45; yaw < 360; yaw += 45)
+        if (const View view{eye, yaw}; FreeWay(view) > FreeWay(best)) best = view;
+    return best;
+}
+
+// The first is where one arrives without having come from another level.
+std::vector<View> Entrances() {
+    std::vector<const Entity*> starts;
+    for (const Entity* start : EntitiesOfKind(Kinds::PlayerStart))
+        starts.push_back(start);
+    std::ranges::stable_partition(starts, [](const Entity* start) { return start->label.empty(); });
+    std::vector<View> views;
+    for (const Entity* start : starts)
+        if (views.size() < EntrancesOfLevel) views.push_back({start->position + Eye, start->eulerAngles.y});
+    return views;
+}
+
+// Each as far from the others as can be, looking to where there is most to see.
+std::vector<View> PlacesOnTheWays(const std::string& level, const std::vector<View>& entrances) {
+    std::vector<View> views;
+    std::vector<Vector3> seen;
+    for (const View& entrance : entrances)
+        seen.push_back(entrance.eye);
+    const auto graph = Navigation().Load(level);
+    while (views.size() < PlacesOfLevel && views.size() < graph->nodes.size()) {
+        const auto distance = [&](const NavNode& node) {
+            float nearest = INFINITY;
+            for (Vector3 place : seen)
+                nearest = std::min(nearest, Length(node.position - place));
+            return nearest;
+        };
+        const NavNode& farthest = *std::ranges::max_element(graph->nodes, {}, distance);
+        seen.push_back(farthest.position);
+        views.push_back(LookFrom(farthest.position + Eye));
+    }
+    return views;
+}
+
+std::vector<View> ReadPlaces(const std::string& path) {
+    std::vector<View> views;
+    std::ifstream file(path);
+    for (View view; file >> view.eye.x >> view.eye.y >> view.eye.z >> view.yaw;)
+        views.push_back(view);
+    return views;
+}
+
+void Photograph(const std::string& name, const std::string& folder, const std::string& before) {
+    DrawnLevel level(Width, Height, name, ContentFolder);
+    if (!level.CanDraw()) throw std::runtime_error("no OpenGL 4.5 here");
+    level.LoadBuilt();
+    std::vector<View> views = Entrances();
+    const std::string places = "/" + name + ".places";
+    const std::vector<View> others = before.empty() ? PlacesOnTheWays(name, views) : ReadPlaces(before + places);
+    views.insert(views.end(), others.begin(), others.end());
+    std::ofstream kept(folder + places);
+    for (const View& view : others)
+        kept << fmt::format("{} {} {} {}\n", view.eye.x, view.eye.y, view.eye.z, view.yaw);
+    for (size_t i = 0; i < views.size(); ++i) {
+        level.Draw(views[i].eye, {0, views[i].yaw, 0});
+        level.TakePicture().Save(fmt::format("{}/{}_{}.png", folder, name, i));
+    }
+}
+
+std::set<std::string> LevelNames(const std::string& beginning) {
+    std::set<std::string> names;
+    for (const auto& file : fs::directory_iterator(std::string(ContentFolder) + "/maps"))
+        if (file.path().extension() == ".bytes" && file.path().stem().string().starts_with(beginning))
+            names.insert(file.path().stem());
+    return names;
+}
+
+// Each level in a process of its own, some at a time.
+bool PhotographAll(const std::set<std::string>& levels, const std::string& folder, const std::string& before) {
+    constexpr int atOnce = 6;
+    int running = 0, status = 0;
+    bool isWell = true;
+    const auto wait = [&] {
+        ::wait(&status);
+        isWell = isWell && status == 0;
+        --running;
+    };
+    for (const std::string& level : levels) {
+        if (running == atOnce) wait();
+        ++running;
+        if (fork() != 0) continue;
+        try {
+            Photograph(level, folder, before);
+            std::exit(0);
+        } catch (const std::exception& error) {
+            fmt::print(stderr, "{}: {}\n", level, error.what());
+            std::exit(1);
+        }
+    }
+    while (running > 0)
+        wait();
+    return isWell;
+}
+
+engine::Picture ReadPicture(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
+    return engine::Picture::Decode(std::as_bytes(std::span(bytes)));
+}
+
+bool LooksDifferent(const engine::Picture& a, const engine::Picture& b) {
+    constexpr double noise = 0.5; // of 255, on average
+    double sum = 0;
+    for (size_t i = 0; i < a.texels.size(); ++i)
+        sum += std::abs(a.texels[i] - b.texels[i]);
+    return sum / static_cast<double>(a.texels.size()) > noise;
+}
+
+void Paste(const engine::Picture& picture, engine::Picture& sheet, int x, int y) {
+    for (int row = 0; row < picture.height; ++row)
+        std::copy_n(&picture.texels[static_cast<size_t>(row) * picture.width * 4], picture.width * 4,
+                    &sheet.texels[(static_cast<size_t>(y + row) * sheet.width + x) * 4]);
+}
+
+// Three pairs side by side, three rows of them; what they show is printed.
+void WriteSheets(const std::set<std::string>& levels, const std::string& folder, const std::string& before) {
+    constexpr int columns = 3, rows = 3, gap = 6;
+    engine::Picture sheet;
+    int pairs = 0;
+    const auto path = [&] { return fmt::format("{}/sheet_{:02}.png", folder, (pairs - 1) / (columns * rows)); };
+    for (const std::string& level : levels)
+        for (size_t i = 0; i < EntrancesOfLevel + PlacesOfLevel; ++i) {
+            const std::string name = fmt::format("/{}_{}.png", level, i);
+            if (!fs::exists(folder + name) || !fs::exists(before + name)) continue;
+            const engine::Picture now = ReadPicture(folder + name), then = ReadPicture(before + name);
+            if (!LooksDifferent(then, now)) continue;
+            const int place = pairs++ % (columns * rows), x = place % columns * (Width + gap),
+                      y = place / columns * (2 * Height + gap);
+            if (place == 0) {
+                sheet = {columns * (Width + gap), rows * (2 * Height + gap), {}};
+                sheet.texels.resize(static_cast<size_t>(sheet.width) * sheet.height * 4);
+                fmt::print("\n{}:", path());
+            }
+            fmt::print("{}{}_{}", place % columns ? " " : "\n    ", level, i);
+            Paste(then, sheet, x, y);
+            Paste(now, sheet, x, y + Height);
+            if (place == columns * rows - 1) sheet.Save(path());
+        }
+    if (pairs % (columns * rows)) sheet.Save(path());
+    fmt::print("\n{} pictures differ\n", pairs);
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2) return std::fputs("level_pictures FOLDER [BEFORE [LEVELS]]\n", stderr), 2;
+    const std::string folder = arguments[1], before = count > 2 ? arguments[2] : "";
+    const std::set<std::string> levels = LevelNames(count > 3 ? arguments[3] : "");
+    fs::create_directories(folder);
+    if (!PhotographAll(levels, folder, before)) return 1;
+    if (!before.empty()) WriteSheets(levels, folder, before);
+    return 0;
+}
