@@ -5,6 +5,7 @@
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Footing.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
@@ -51,8 +52,7 @@ void AnimatedMonster::MonsterTick() {
     const Vector3 before = position;
     if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
     const bool stops = isActive && standingOn && Identical(position, before) && velocity == ZeroVector;
-    if (stops && (enemy || followTarget || health < 1) && !(worldFlags & WorldFlag::Body))
-        Movement().KeepFooting(*this);
+    if (stops && moveKind == MoveKind::Step && (enemy || followTarget || health < 1)) KeepFooting(*this);
     if (isActive) LookAfterBody();
     if (!isActive) return;
     if (enemy && enemy->health < 1) enemy = nullptr;

@@ -9,6 +9,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Footing.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
@@ -169,7 +170,7 @@ bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
     }
     TraceResult ground = Sweep(character, place + lift, place - reachDown);
     if (IsInSolid(ground) || ground.fraction == 1 || ground.entity->IsActor()) return false; // no heads either
-    if (Movement().IsTooDeep(character, ground.endPosition)) return false;
+    if (IsTooDeep(character, ground.endPosition)) return false;
     place.z = ground.endPosition.z;
     return true;
 }

@@ -30,10 +30,6 @@ public:
     static void ThrowOff(Entity& entity, Entity& below);
     // Whether the ground carries all of the entity's box.
     bool IsBottomSupported(const Entity& entity);
-    // A character that has stopped where its box hangs on an edge comes back over the floor, and down from a post.
-    static void KeepFooting(Entity& character);
-    // Nobody wades in out of his depth, unless he follows somebody through.
-    static bool IsTooDeep(const Entity& entity, Vector3 place);
     void UpdateWaterLevel(Entity& entity);
     // Down onto the floor below, if there is one within reach.
     void DropToFloor(Entity& entity);

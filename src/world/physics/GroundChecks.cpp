@@ -138,41 +138,6 @@ bool EntityMovement::IsBottomSupported(const Entity& entity) {
     return height && std::ranges::count(footprint.CarriedCorners(*height), false) == 0;
 }
 
-void EntityMovement::KeepFooting(Entity& character) {
-    constexpr float reach = 20, stepBack = 4, stair = 28;
-    constexpr float forward = 120, up = 100;
-    const auto hasFloor = [&](Vector3 aside) {
-        const Vector3 feet = character.position + aside + Vector3{0, 0, character.boundsMin.z + 1};
-        const TraceResult floor =
-            Collision().Trace(feet, {}, {}, feet - Vector3{0, 0, stair}, &character, ContentMask::Walker);
-        return floor.fraction < 1;
-    };
-    const bool isOnFloor = hasFloor({});
-    Vector3 toFloor;
-    int32_t sides = 0;
-    for (const Vector3 side : {Vector3{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}}) {
-        if (!hasFloor(side * reach)) continue;
-        toFloor += side;
-        ++sides;
-    }
-    if (sides == 0) {
-        character.velocity = GameMath::AnglesToAxes({0, character.eulerAngles.y, 0}).forward * forward;
-        character.velocity.z = up;
-        return LoseGround(character);
-    }
-    if (isOnFloor || toFloor == ZeroVector) return;
-    const Vector3 place = character.position + Normalized(toFloor) * stepBack;
-    if (Sweep(character, character.position, place, ContentMask::Walker).fraction < 1) return;
-    character.position = place;
-    Collision().LinkEntity(character);
-}
-
-bool EntityMovement::IsTooDeep(const Entity& entity, Vector3 place) {
-    constexpr float neck = 48; // above the feet
-    if (!entity.IsActor() || entity.health < 1 || entity.followTarget || entity.liquidLevel > 1) return false;
-    return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + neck}) & ContentFlag::Liquids;
-}
-
 void EntityMovement::UpdateWaterLevel(Entity& entity) {
     Vector3 point = entity.position + Vector3{0, 0, entity.boundsMin.z + 1};
     int32_t atFeet = Collision().PointContents(point);

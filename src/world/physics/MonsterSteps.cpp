@@ -6,6 +6,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Footing.h"
 #include "world/sound/LoopSound.h"
 
 #include <algorithm>
