@@ -21,7 +21,7 @@ HudController::HudController() {
 
 void HudController::Show(const HudEvent& event) {
     switch (event.kind) {
-    case HudEventKind::Hint: return controlHint.Show(event.text);
+    case HudEventKind::Hint: return hints.Show(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
     case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number);
@@ -59,7 +59,7 @@ engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames)
 
 void HudController::ClearTransientUi() {
     titleText.Hide();
-    controlHint.Hide();
+    hints.Clear();
     messageIndicator.Hide();
     collectiblePopup.Hide();
     SetCaptionText("");
@@ -124,7 +124,7 @@ void HudController::UpdatePanels() {
     if (IsGameplayInactive() || Game().pausedFrameCaptured) return;
     ButtonState& button = Input().Button(PlayerAction::HudPanel);
     if (button.PressedThisFrame()) weaponWheel.Activate();
-    if (button.ReleasedThisFrame()) weaponWheel.ChooseHighlighted();
+    if (button.ReleasedThisFrame()) weaponWheel.LetGo();
 }
 
 void HudController::Update() {
@@ -133,7 +133,7 @@ void HudController::Update() {
     subtitleLines.Update();
     damageIndicators.Update();
     hurtGlow.Update();
-    controlHint.Update();
+    hints.Update(AreHintsShown());
     UpdateActionPrompt();
     UpdateFrameRate();
     if (pausedPromptActive) UpdatePausedPrompt();

@@ -5,8 +5,8 @@
 #include "engine/ui/Fade.h"
 #include "entities/HudEvent.h"
 #include "foundation/Service.h"
-#include "hud/elements/ControlHint.h"
 #include "hud/elements/DamageIndicators.h"
+#include "hud/elements/HudHints.h"
 #include "hud/elements/HudNotices.h"
 #include "hud/elements/HudObjectivePopups.h"
 #include "hud/elements/HudReadouts.h"
@@ -37,7 +37,7 @@ public:
     HudMessageIndicator messageIndicator;
     HudObjectivePopups objectivePopups;
     HudSubtitleLines subtitleLines;
-    ControlHint controlHint;
+    HudHints hints;
     DamageIndicatorPool damageIndicators;
     HurtGlow hurtGlow;
     WeaponWheelPanel weaponWheel;
@@ -96,6 +96,8 @@ private:
     void UpdatePausedPrompt();
     void UpdateActionPrompt();
     void UpdateFrameRate();
+    bool IsStatusShown() const;
+    bool AreHintsShown() const;
     void DrawStatus(engine::Painter& painter) const;
     void DrawLines(engine::Painter& painter) const;
     void DrawActionPrompt(engine::Painter& painter) const;

@@ -25,13 +25,14 @@ using engine::Time;
 static constexpr auto WithAlpha = UiBlinkClock::WithAlpha;
 
 void HudController::Draw(Painter& painter) const {
-    if (!isHidden && !inventoryScreen.IsOpen()) DrawStatus(painter);
+    if (IsStatusShown()) DrawStatus(painter);
     if (!Input().isMenuOpen()) DrawLines(painter);
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
     if (!Options().general.showsFrameRate) return;
-    painter.Draw(std::to_string(frameRate), {painter.Canvas().Right() - 92, 8, 80, 24},
-                 UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain, TextAlign::Right));
+    const float left = alternateStyle ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
+    painter.Draw(std::to_string(frameRate), {left, 8, 80, 24},
+                 UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain, TextAlign::Left));
 }
 
 static void DrawCrosshair(Painter& painter) {
@@ -44,6 +45,15 @@ static void DrawCrosshair(Painter& painter) {
         painter.Fill(Rect::Around(middle, width + 2, height + 2), {0, 0, 0, 0.5f});
         painter.Fill(Rect::Around(middle, width, height), colour);
     }
+}
+
+bool HudController::IsStatusShown() const {
+    return !isHidden && !inventoryScreen.IsOpen() && !Input().isMenuOpen();
+}
+
+// The radial panels stand in the same place.
+bool HudController::AreHintsShown() const {
+    return IsStatusShown() && !commandPanel.IsActiveAndEnabled() && !weaponWheel.IsActiveAndEnabled();
 }
 
 // What is hidden with the HUD.
@@ -61,8 +71,8 @@ void HudController::DrawStatus(Painter& painter) const {
     companionBars.Draw(painter, alternateStyle);
     iconNotice.Draw(painter, alternateStyle);
     objectivePopups.Draw(painter, alternateStyle);
-    if (commandPanel.IsActiveAndEnabled() || weaponWheel.IsActiveAndEnabled()) return; // which stand in the same place
-    if (caption.empty() && prompt.empty()) controlHint.Draw(painter);
+    if (!AreHintsShown()) return;
+    hints.Draw(painter);
     const Rect canvas = painter.Canvas();
     painter.Draw(shownCaption, {0, canvas.height * 0.6f, canvas.width, 40},
                  UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));

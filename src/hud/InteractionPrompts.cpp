@@ -26,10 +26,10 @@ static std::string PlainPrompt(std::string_view text) {
     return entry ? *entry : "";
 }
 
-// What is out of reach is shown fainter, with the button that would do nothing there.
+// What is out of reach is shown fainter, and without the button: it would do nothing there.
 static std::string ActionPrompt(std::string_view text, bool near, PlayerAction action = PlayerAction::Use) {
-    return fmt::format("<alpha=#{}>{}  {}</alpha>", near ? "FF" : "60", ControlSigns(Input().Button(action)),
-                       PlainPrompt(text));
+    if (!near) return fmt::format("<alpha=#80>{}</alpha>", PlainPrompt(text));
+    return ControlSigns(Input().Button(action)) + "  " + PlainPrompt(text);
 }
 
 static std::string MoverPrompt(const Entity& mover, bool near) {
@@ -44,7 +44,7 @@ static std::string MoverPrompt(const Entity& mover, bool near) {
 
 static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& player, bool near) {
     constexpr int32_t keyCount = 10, brassKeyLock = 8;
-    if (door.lockCode < 1 || door.lockCode > keyCount) return PlainPrompt("LOCKED");
+    if (door.lockCode < 1 || door.lockCode > keyCount) return PlainPrompt(door.prompt.empty() ? "LOCKED" : door.prompt);
     const bool hasKey = player.Client().persistent.inventory[ItemIndex::RedKey - 1 + door.lockCode] > 0;
     const bool isBrassKey = door.lockCode == brassKeyLock;
     if (hasKey) return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK", near);
@@ -60,7 +60,9 @@ static std::string DescribeCharacter(const PlayerEntity& player, Entity& charact
     }
     if (character.enemy == &player) return "";
     Game().lookedAtCharacter = &character;
-    return fmt::format("{} {}", ActionPrompt("TALK", near), VoiceLineBank::NameOf(character));
+    const std::string_view name = VoiceLineBank::NameOf(character);
+    return CommandPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK", near), name)
+                                               : std::string(name);
 }
 
 static std::string DescribeTarget(const PlayerEntity& player) {

@@ -19,6 +19,7 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "objects/triggers/FiringTriggers.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -206,9 +207,34 @@ size_t FirstInSight(std::span<const JournalRow> rows, float gap, float room) {
 
 } // namespace
 
+// What is to be done now, above what the chapter is about. Returns the room that is left.
+static Rect DrawTasks(Painter& painter, Rect page) {
+    constexpr float gap = 8, indent = 20, mostOfPage = 0.6f;
+    constexpr std::string_view reminder = "  {save}"; // of use only where it was read
+    std::vector<std::string> tasks;
+    for (std::string_view hint : TriggerVolume::OpenTasks())
+        tasks.push_back(HintText(hint, reminder));
+    for (const HudObjectivePopups::Popup& objective : HudWidgets().objectivePopups.Popups())
+        if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);
+    if (tasks.empty()) return page;
+
+    const engine::TextStyle style{.size = UiStyle::SmallText, .wrapWidth = page.width - indent};
+    float top = page.y;
+    for (const std::string& task : tasks) {
+        const float height = painter.Measure(task, style).y;
+        if (top + height > page.y + mostOfPage * page.height) break;
+        painter.Fill({page.x, top + 6, 4, height - 12}, UiStyle::Accent);
+        painter.Draw(task, {page.x + indent, top, page.width - indent, height}, style);
+        top += height + gap;
+    }
+    painter.Fill({page.x, top + gap, page.width, 1}, UiStyle::Dim);
+    top += 3 * gap;
+    return {page.x, top, page.width, page.Bottom() - top};
+}
+
 void InventoryScreen::DrawJournal(Painter& painter) const {
     constexpr float leastGap = 12, largestGap = 32, indent = 20;
-    const Rect list = pagePlace.Part(0, 0, 1, 0.9f);
+    const Rect list = DrawTasks(painter, pagePlace.Part(0, 0, 1, 0.9f));
     engine::TextStyle style{.size = UiStyle::Text, .wrapWidth = list.width - indent};
     const std::vector<JournalRow> rows = ListKnownEntries(painter, style, selectedEntry);
     if (rows.empty())

@@ -18,6 +18,7 @@
 #include "player/PlayerEntity.h"
 #include "story/StoryScripts.h"
 #include "world/EntityPairTable.h"
+#include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
 #include <cmath>
@@ -29,17 +30,17 @@ using engine::InputSystem;
 using engine::Time;
 
 void UiPanel::Activate() {
-    if (state == State::Opening || state == State::Open) return;
+    if (IsWaiting()) return;
     Deactivate(); // it may still be closing
     OnActivate();
     state = State::Opening;
     openness = 0;
-    highlightedId = NothingHighlighted;
+    highlighted.reset();
     pointer = {};
 }
 
 void UiPanel::Close() {
-    if (state == State::Opening || state == State::Open) state = State::Closing;
+    if (IsWaiting()) state = State::Closing;
 }
 
 void UiPanel::Deactivate() {
@@ -48,9 +49,9 @@ void UiPanel::Deactivate() {
     OnDeactivate();
 }
 
-void UiPanel::Choose(int32_t id) {
+void UiPanel::ChooseHighlighted() {
     Close();
-    if (id != NothingHighlighted) OnChoose(id);
+    if (highlighted) OnChoose(rows[*highlighted].id);
 }
 
 void UiPanel::Update() {
@@ -64,13 +65,9 @@ void UiPanel::Update() {
     const Vector2 push = Vector2{Input().GetLookX(), Input().GetLookY()} + InputSystem::MouseMovement() * mouseWeight;
     if (Length(push) > leastPush) Steer({push.x, -push.y});
     const bool isClicked = InputSystem::Mouse().Find("left")->WasPressedThisFrame();
-    if (isClicked || Input().Button(PlayerAction::AltAttack).PressedThisFrame() || IsConfirmed()) Choose(highlightedId);
-}
-
-// Rows stand clockwise, the first one at the top. The ring's radius is 1 here.
-Vector2 UiPanel::PlaceOf(size_t row) const {
-    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(row) / static_cast<float>(rows.size());
-    return {std::sin(angle), -std::cos(angle)};
+    if (!isClicked && !Input().Button(PlayerAction::AltAttack).PressedThisFrame() && !IsConfirmed()) return;
+    Input().ForgetPresses(); // or a long click would be a shot, too
+    ChooseHighlighted();
 }
 
 void UiPanel::Steer(Vector2 direction) {
@@ -80,24 +77,26 @@ void UiPanel::Steer(Vector2 direction) {
         const float distance = Distance(pointer, PlaceOf(i));
         if (!rows[i].isInteractable || distance >= nearest) continue;
         nearest = distance;
-        highlightedId = rows[i].id;
+        highlighted = i;
     }
 }
 
 void UiPanel::Draw(engine::Painter& painter) const {
-    constexpr float corner = 10, iconSize = 170; // with the room around the weapon
+    constexpr float corner = 10, plateWidth = 290, belowFace = 70;
+    constexpr float iconSize = 170; // with the room around the weapon
     if (state == State::Closed) return;
-    painter.Fill(painter.Canvas(), {0, 0, 0, 0.4f * openness});
-    const Vector2 centre = painter.Canvas().Centre();
-    engine::Painter::Layer layer(painter, openness, centre, openness);
     const bool hasIcons = std::ranges::any_of(rows, [](const Row& row) { return row.icon != 0; });
-    const Vector2 ring = hasIcons ? Vector2{470, Mathf::Min(330, centre.y - 90)} : Vector2{330, 150};
+    const Vector2 centre = painter.Canvas().Centre() + Vector2{0, hasIcons ? 0 : belowFace};
+    painter.Fill(painter.Canvas(), {0, 0, 0, (hasIcons ? 0.4f : 0.2f) * openness});
+    engine::Painter::Layer layer(painter, openness, centre, openness);
+    const Vector2 ring = hasIcons ? Vector2{Mathf::Min(530, centre.x - plateWidth / 2), Mathf::Min(350, centre.y - 90)}
+                                  : Vector2{340, 150};
     for (size_t i = 0; i < rows.size(); ++i) {
         const Row& row = rows[i];
-        const bool isHighlighted = row.id == highlightedId;
+        const bool isHighlighted = i == highlighted;
         const Vector2 place = PlaceOf(i);
         const engine::Rect plate =
-            engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y}, 290, hasIcons ? 132 : 72)
+            engine::Rect::Around(centre + Vector2{place.x * ring.x, place.y * ring.y}, plateWidth, hasIcons ? 132 : 72)
                 .Grown(isHighlighted ? 12 : 0, isHighlighted ? 6 : 0);
         const Color colour = row.isInHand          ? UiStyle::Accent
                              : !row.isInteractable ? UiStyle::Dim
@@ -120,10 +119,11 @@ void UiPanel::Draw(engine::Painter& painter) const {
         draw(row.text, row.icon ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
         draw(row.detail, plate.Part(0, 0.74f, 1, 0.96f), UiStyle::SmallText, UiStyle::Plain);
     }
-    if (highlightedId == NothingHighlighted && !hasIcons)
-        painter.Draw(UiText(Input().UsesGamepad() ? "CHOOSE_BY_STICK" : "CHOOSE_BY_MOUSE"),
-                     engine::Rect::Around(centre, 500, 40),
-                     UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre));
+    if (hasIcons) return;
+    painter.Draw(UiText(Input().UsesGamepad() ? "CHOOSE_BY_STICK" : "CHOOSE_BY_MOUSE") + "     " +
+                     UiTextWithKey("LEAVE_TALK", Input().Button(UiAction::Back)),
+                 engine::Rect::Around(centre + Vector2{0, ring.y + 70}, 900, 40),
+                 UiStyle::OverGame(UiStyle::SmallText, Color::White, engine::TextAlign::Centre));
 }
 
 static void RunCommand(std::string_view line) {
@@ -131,19 +131,26 @@ static void RunCommand(std::string_view line) {
     Commands().Execute(*LocalPlayer(), command, line);
 }
 
-int32_t CommandPanel::GetRowMask(Entity& character) {
+// Rows by bit: bit 1 is the first row.
+static int32_t RowsFor(Entity& character) {
     constexpr int32_t strangers = 6, followers = 112, storyFollowers = 120;
     const ActorRelation* relation = Pairs().FindRelation(character, *Player());
     if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return strangers;
     return Story().TakesDoorOrders(*Player(), character) ? storyFollowers : followers;
 }
 
-void CommandPanel::ShowRowsByMask(int32_t mask) {
+bool CommandPanel::IsReadyFor(const Entity& character) {
+    return Level().talkReadyTime <= Level().levelTime && !VoiceLineBank::IsSpeaking(character) &&
+           !VoiceLineBank::IsSpeaking(*Player());
+}
+
+void CommandPanel::OpenFor(Entity& character) {
     // The last three rows are the same three commands as orders to a companion.
     constexpr const char* texts[] = {"TALK_FRIENDLY", "TALK_RUDE",  "TALK_STORY",
                                      "ORDER_FOLLOW",  "ORDER_WAIT", "ORDER_GO"};
     constexpr int32_t commandCount = 3;
-    if (Level().talkReadyTime > Level().levelTime) return;
+    if (!IsReadyFor(character)) return;
+    const int32_t mask = RowsFor(character);
     rows.clear();
     for (int32_t i = 0; i < std::ssize(texts); ++i)
         if (mask & 2 << i) rows.push_back({i % commandCount, UiText(texts[i]), ""});
@@ -151,8 +158,15 @@ void CommandPanel::ShowRowsByMask(int32_t mask) {
 }
 
 bool CommandPanel::IsConfirmed() {
-    if (Input().Button(PlayerAction::Attack).PressedThisFrame()) return fireLatch = true;
-    return Input().Button(PlayerAction::Use).PressedThisFrame();
+    return Input().Button(PlayerAction::Attack).PressedThisFrame() ||
+           Input().Button(PlayerAction::Use).PressedThisFrame();
+}
+
+// From the left over the bottom to the right, so that the face above stays free.
+Vector2 CommandPanel::PlaceOf(size_t row) const {
+    const float part = rows.size() < 2 ? 0.5f : static_cast<float>(row) / static_cast<float>(rows.size() - 1);
+    const float angle = std::numbers::pi_v<float> * part;
+    return {-std::cos(angle), std::sin(angle)};
 }
 
 void CommandPanel::OnChoose(int32_t id) {
@@ -195,13 +209,19 @@ void WeaponWheelPanel::OnDeactivate() {
     Time::SetTimeScale(savedTimeScale);
 }
 
-void WeaponWheelPanel::ChooseHighlighted() {
-    if (state == State::Opening || state == State::Open) Choose(highlightedId);
+void WeaponWheelPanel::LetGo() {
+    if (IsWaiting()) ChooseHighlighted();
+}
+
+// Clockwise, the first one at the top.
+Vector2 WeaponWheelPanel::PlaceOf(size_t row) const {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(row) / static_cast<float>(rows.size());
+    return {std::sin(angle), -std::cos(angle)};
 }
 
 void WeaponWheelPanel::OnChoose(int32_t id) {
-    choosingFromWheel = true;
+    Game().choosingFromWheel = true;
     if (id == HolsterRow) RunCommand(CommandWord::Holster);
     else RunCommand(fmt::format("{} {}", CommandWord::Wield, ItemTable::GetByIndex(id)->pickupName));
-    choosingFromWheel = false;
+    Game().choosingFromWheel = false;
 }

@@ -3,6 +3,7 @@
 #include "foundation/Vector.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -26,8 +27,6 @@ public:
     void Draw(engine::Painter& painter) const;
 
 protected:
-    static constexpr int32_t NothingHighlighted = -2;
-
     struct Row {
         int32_t id;
         std::string text, detail;
@@ -41,16 +40,19 @@ protected:
     // Whatever else confirms the highlighted row.
     virtual bool IsConfirmed() { return false; }
     virtual void OnChoose(int32_t id) = 0;
+    // Where a row lies from the middle, 1 being the edge of the ring.
+    virtual Vector2 PlaceOf(size_t row) const = 0;
 
-    void Choose(int32_t id);
+    void ChooseHighlighted();
+    bool IsWaiting() const { return state == State::Opening || state == State::Open; }
 
-    enum class State { Opening, Open, Closing, Closed } state = State::Closed;
-    int32_t highlightedId = NothingHighlighted;
     std::vector<Row> rows;
 
 private:
-    Vector2 PlaceOf(size_t row) const;
     void Steer(Vector2 direction);
+
+    enum class State { Opening, Open, Closing, Closed } state = State::Closed;
+    std::optional<size_t> highlighted;
 
     float openness = 0; // 0 to 1
     Vector2 pointer;
@@ -59,30 +61,27 @@ private:
 // What the player can say to the character before him.
 class CommandPanel : public UiPanel {
 public:
-    bool fireLatch = false; // the press of Fire that chose a row isn't a shot
-
-    // Rows by bit: bit 1 is the first row.
-    static int32_t GetRowMask(Entity& character);
-    void ShowRowsByMask(int32_t mask);
+    // Not while one of the two speaks, nor right after the player's last words.
+    static bool IsReadyFor(const Entity& character);
+    void OpenFor(Entity& character);
 
 private:
     bool IsConfirmed() override;
     void OnChoose(int32_t id) override;
+    Vector2 PlaceOf(size_t row) const override;
 };
 
 // The weapons that the player carries. Time runs slowly meanwhile.
 class WeaponWheelPanel : public UiPanel {
 public:
-    // Set while the wheel's choice is carried out, which some weapons answer to in their own way.
-    static inline bool choosingFromWheel = false;
-
     // The button that held the wheel open was released.
-    void ChooseHighlighted();
+    void LetGo();
 
 private:
     void OnActivate() override;
     void OnDeactivate() override;
     void OnChoose(int32_t id) override;
+    Vector2 PlaceOf(size_t row) const override;
 
     float savedTimeScale = 1;
 };

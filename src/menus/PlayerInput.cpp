@@ -16,7 +16,6 @@
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "world/sound/SoundInstance.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -104,9 +103,7 @@ void PlayerInput::ReadActionButtons(PlayerEntity& player, float seconds) {
     if (Ui().IsActive()) return;
     if (Input().UsesGamepad()) lookDelta.y += UpdateAimAssist(player, seconds);
 
-    bool& fireLatch = HudWidgets().commandPanel.fireLatch;
-    if (!HeldOrPressed(PlayerAction::Attack)) fireLatch = false;
-    else if (!fireLatch) command.buttons |= UserButton::Attack | UserButton::Any;
+    if (HeldOrPressed(PlayerAction::Attack)) command.buttons |= UserButton::Attack | UserButton::Any;
 
     SendOnPress(PlayerAction::Holster, player, CommandWord::Holster);
     for (auto [action, item] : weaponKeys) {
@@ -164,14 +161,16 @@ void PlayerInput::ReadUseAndTalk(PlayerEntity& player) {
         if (Pressed(PlayerAction::Attack) || Pressed(PlayerAction::AltAttack))
             Commands().Execute(player, command, CommandWord::UseItem);
     }
-    SendOnPress(PlayerAction::TalkFirst, player, CommandWord::TalkFirst);
-    SendOnPress(PlayerAction::TalkSecond, player, CommandWord::TalkSecond);
-    SendOnPress(PlayerAction::TalkThird, player, CommandWord::TalkThird);
+    constexpr std::pair<PlayerAction, std::string_view> talkKeys[] = {
+        {PlayerAction::TalkFirst, CommandWord::TalkFirst},
+        {PlayerAction::TalkSecond, CommandWord::TalkSecond},
+        {PlayerAction::TalkThird, CommandWord::TalkThird}};
+    for (auto [action, word] : talkKeys) {
+        if (!Pressed(action)) continue;
+        HudWidgets().commandPanel.Close(); // he has chosen without it
+        Commands().Execute(player, command, word);
+    }
     if (Pressed(PlayerAction::ToggleItem)) Commands().ToggleLamp(player);
-}
-
-static bool IsSpeaking(const Entity& entity) {
-    return entity.voiceSoundInstance && entity.voiceSoundInstance->GetPlaybackState() != SoundPlaybackState::Stopped;
 }
 
 void PlayerInput::ReadUse(PlayerEntity& player) {
@@ -185,7 +184,7 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
     }
     if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
     if (panel.IsActiveAndEnabled()) panel.Close(); // this very press may have closed it already
-    else if (!IsSpeaking(*character) && !IsSpeaking(player)) panel.ShowRowsByMask(CommandPanel::GetRowMask(*character));
+    else panel.OpenFor(*character);
 }
 
 void PlayerInput::ReadLook(float seconds) {

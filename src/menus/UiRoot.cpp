@@ -170,8 +170,7 @@ void UiRoot::PauseOnDeviceLost() {
 // The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
     constexpr int32_t titleMusic = 894;
-    if (Game().flow != FlowState::FrontEnd || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying())
-        return;
+    if (LocalPlayer() || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying()) return;
     Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 
@@ -189,21 +188,23 @@ void UiRoot::Update() {
 
 void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
     const bool menuPressed = Input().Button(PlayerAction::Menu).PressedThisFrame();
-    if (MenuPage* page = GetOpenPage()) {
-        if (menuPressed || Input().Button(UiAction::Back).PressedThisFrame()) return page->GoBack();
-        return page->Update(input, canvas);
-    }
-    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) {
-        inventory.Update(input, canvas);
-        if (!menuPressed && Input().Button(UiAction::Back).PressedThisFrame()) {
-            inventory.SetOpen(false);
-            Input().ForgetPresses();
-        }
-    }
+    const bool goesBack = menuPressed || Input().Button(UiAction::Back).PressedThisFrame();
+    if (MenuPage* page = GetOpenPage()) return goesBack ? page->GoBack() : page->Update(input, canvas);
+    if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
+    if (goesBack && LeavePanels()) return;
     const bool isAllowed = IsPlaying() && !Level().characterControl;
-    const bool lostFocus = !engine::Application::IsFocused() && Screen::CursorLocked();
-    if (isAllowed && (menuPressed || lostFocus)) return OpenInGameMenu();
+    if (isAllowed && (menuPressed || !engine::Application::IsFocused())) return OpenInGameMenu();
     HandleHudToggle();
+}
+
+// What lies over the running game. False when there was nothing.
+bool UiRoot::LeavePanels() {
+    HudController& hud = HudWidgets();
+    if (hud.inventoryScreen.IsOpen()) hud.inventoryScreen.SetOpen(false);
+    else if (hud.commandPanel.IsActiveAndEnabled()) hud.commandPanel.Close();
+    else return false;
+    Input().ForgetPresses();
+    return true;
 }
 
 void UiRoot::HandleHudToggle() {

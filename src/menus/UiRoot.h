@@ -57,6 +57,7 @@ private:
     float Scale() const;
     void CloseOpenPage();
     void UpdateMenus(const engine::UiInput& input, engine::Rect canvas);
+    bool LeavePanels();
     void HandleHudToggle();
     void Draw();
 

@@ -11,6 +11,7 @@
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/Lift.h"
 #include "objects/movers/WallSwitch.h"
+#include "objects/triggers/FiringTriggers.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
@@ -145,12 +146,12 @@ void Loot(const Gaze& gaze) {
 void UseChosen(const Gaze& gaze) {
     constexpr float doorPause = 1; // a quick second press doesn't turn a door round
     Entity* chosen = ChooseUsable(gaze);
-    if (!chosen) return;
+    if (!chosen) return TriggerVolume::TellAgain(gaze.player);
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().doorReadyTime;
     if (readyTime > Level().levelTime && IsOrdinaryDoor(used)) return;
     readyTime = Level().levelTime + doorPause;
-    if (!OpenLock(gaze.player, used)) return;
+    if (!OpenLock(gaze.player, used)) return TriggerVolume::TellAgain(gaze.player);
     used.interactFlags |= InteractFlag::Used;
     if (used.useHandler != UseId::None) used.DispatchUse(&gaze.player, &gaze.player);
 }

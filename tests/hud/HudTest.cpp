@@ -89,7 +89,7 @@ TEST_F(HudTest, FourSubtitlesAtMostAndEachForAFewSeconds) {
     for (const char* key : {"QUIT", "YES", "NO", "BACK", "APPLY"})
         hud.subtitleLines.ShowLine("Ivo", "UiTexts", key);
     ASSERT_EQ(hud.subtitleLines.Lines().size(), 4u);
-    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#6C6C6C>Ivo: <color=#FFFFFF>Yes");
+    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#B3B3B3>Ivo: <color=#FFFFFF>Yes");
     Pass(5.2f);
     EXPECT_NEAR(hud.subtitleLines.Lines().front().Alpha(), 0.5f, 0.06f);
     Pass(1.2f);
@@ -156,15 +156,16 @@ TEST_F(HudTest, AHintGoesForGoodWhenItsLastWordIsFollowed) {
         engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), 0);
         Pass(1);
     };
-    hud.controlHint.Show("HINT_HOLSTER"); // put the weapon away, then talk
+    hud.SetHidden(false);
+    hud.hints.Show("HINT_HOLSTER"); // put the weapon away, then talk
     Pass(0.5f);
     press("h");
-    EXPECT_TRUE(hud.controlHint.IsShown());
+    EXPECT_FALSE(hud.hints.Lines().empty());
     press("z");
-    EXPECT_FALSE(hud.controlHint.IsShown());
-    hud.controlHint.Show("HINT_HOLSTER");
+    EXPECT_TRUE(hud.hints.Lines().empty());
+    hud.hints.Show("HINT_HOLSTER");
     Pass(0.5f);
-    EXPECT_FALSE(hud.controlHint.IsShown());
+    EXPECT_TRUE(hud.hints.Lines().empty());
 }
 
 TEST_F(HudTest, TheNoticesOfTheStatusFade) {

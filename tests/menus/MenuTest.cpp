@@ -178,13 +178,17 @@ TEST_F(MenuTest, MusicPlaysAsLongAsNobodyPlays) {
                                                       .is3D = false,
                                                       .lengthMs = 50,
                                                       .recordings = {"title"}}}));
-    Ui().OpenPage(UiPage::FrontEnd, false);
-    for (FlowState state : {FlowState::FrontEnd, FlowState::Playing}) {
-        Game().flow = state;
+    const auto hearsMusic = [this] {
         for (int i = 0; i < 10; ++i)
             Frame();
-        EXPECT_EQ(Sound().Is2DPlaying(), state == FlowState::FrontEnd);
-    }
+        return Sound().Is2DPlaying();
+    };
+    Press("escape");
+    EXPECT_FALSE(hearsMusic());
+    Ui().GetOpenPage()->Rows().back().control->Submit(); // leaves the game
+    Press("enter");
+    EXPECT_TRUE(Ui().IsPageOpen(UiPage::FrontEnd));
+    EXPECT_TRUE(hearsMusic());
 }
 
 TEST_F(MenuTest, SavesWithoutASummaryTellThemselvesWhatTheyAre) {

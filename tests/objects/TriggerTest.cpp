@@ -2,6 +2,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
+#include "objects/triggers/FiringTriggers.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
@@ -147,4 +148,38 @@ TEST(Triggers, WorldTellsItsLevel) {
     level.Spawn({.kind = Kinds::WorldEntity, .keys = {{"count", "3"}, {"sky", "dusk"}}});
     EXPECT_EQ(Level().chapter, 3);
     EXPECT_EQ(Level().skyName, "dusk");
+}
+
+// Two volumes say how a gate opens, one of them once; a third only greets. The lever removes what is said of the gate.
+TEST(Triggers, WhatWasReadIsATaskUntilItIsDone) {
+    const auto volume = [](int32_t kind, const char* label, const char* message, Vector3 place) {
+        return PlacedKind{.kind = kind,
+                          .keys = {{"targetname", label}, {"message", message}, {"wait", "40"}},
+                          .size = {64, 64, 64},
+                          .origin = place};
+    };
+    KindLevel level({volume(Once, "gate_hint", "HINT_GATE", {}),
+                     volume(Repeating, "gate_hint", "HINT_WINCH", {200, 0, 0}),
+                     volume(Once, "greeting", "HINT_HOME", {0, 200, 0}),
+                     {.kind = Relay, .keys = {{"targetname", "lever"}, {"killtarget", "gate_hint"}}}});
+    using Tasks = std::vector<std::string_view>;
+    EXPECT_EQ(TriggerVolume::OpenTasks(), Tasks{});
+    for (Vector3 place : {Vector3{0, 0, 30}, Vector3{200, 0, 30}, Vector3{0, 200, 30}}) {
+        level.RunSeconds(1);
+        StepInto(AlivePlayer(level), place);
+    }
+    const Tasks both{"HINT_WINCH", "HINT_GATE"};
+    EXPECT_EQ(TriggerVolume::OpenTasks(), both);
+    KindLevel::SaveAndLoad();
+    EXPECT_EQ(TriggerVolume::OpenTasks(), both);
+
+    std::vector<std::string> told;
+    Game().hudEvents.Add([&](const HudEvent& event) { told.emplace_back(event.text); });
+    StepInto(AlivePlayer(level), {0, 0, 30});
+    EXPECT_TRUE(told.empty()) << "it tells that once";
+    TriggerVolume::TellAgain(AlivePlayer(level));
+    EXPECT_EQ(told, std::vector<std::string>{"HINT_GATE"});
+
+    level.Find(Relay)->DispatchUse(nullptr, &level.Player());
+    EXPECT_EQ(TriggerVolume::OpenTasks(), Tasks{});
 }

@@ -17,7 +17,7 @@ void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view t
     constexpr size_t mostLines = 4;
     if (!Options().general.subtitles) return;
     constexpr float paler = 0.35f; // or an enemy's dark red couldn't be read
-    std::string text = UiBlinkClock::ColourToHex(nameColour ? Lerp(*nameColour, Color::White, paler) : UiStyle::Dim);
+    std::string text = UiBlinkClock::ColourToHex(nameColour ? Lerp(*nameColour, Color::White, paler) : UiStyle::Plain);
     text.append(speakerName).append(": ").append(UiBlinkClock::ColourToHex(Color::White));
     lines.push_back({engine::Time::Now(), text + TextOf(tableName, entryKey)});
     if (lines.size() > mostLines) lines.pop_front();

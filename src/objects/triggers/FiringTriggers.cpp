@@ -3,11 +3,17 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
+#include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+
+#include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -64,8 +70,59 @@ bool TriggerVolume::FireFor(Entity& toucher) {
                                           : toucher.IsActor() && (spawnOptions & VolumeOption::ByCharacters);
     if (!isMeant) return false;
     firedBy = &toucher;
+    const bool isDue = thinkDueTime == 0;
     Fire();
+    if (isDue && toucher.isPlayer && !message.empty()) NoteReading();
     return true;
+}
+
+void TriggerVolume::NoteReading() {
+    for (TriggerVolume* volume : MessageVolumes())
+        if (volume->message == message) volume->ReadTime() = Level().levelTime;
+    if (touchHandler != TouchId::None || !IsTask()) return;
+    // It has fired for the last time, but stays as long as its task.
+    useHandler = UseId::None;
+    thinkHandler = ThinkId::None;
+    thinkDueTime = 0;
+}
+
+bool TriggerVolume::IsTask() const {
+    if (label.empty()) return false;
+    for (int32_t slot = 0; slot < World().GetEntityCount(); ++slot)
+        if (const Entity* entity = World().GetEntity(slot); entity && entity->removeLabel == label) return true;
+    return false;
+}
+
+std::vector<TriggerVolume*> TriggerVolume::MessageVolumes() {
+    std::vector<TriggerVolume*> volumes;
+    for (int32_t kind : {RepeatingVolume::Kind, OneShotVolume::Kind})
+        for (Entity* volume : EntitiesOfKind(kind))
+            if (!volume->message.empty()) volumes.push_back(static_cast<TriggerVolume*>(volume));
+    return volumes;
+}
+
+std::vector<std::string_view> TriggerVolume::OpenTasks() {
+    std::vector<TriggerVolume*> volumes = MessageVolumes();
+    std::erase_if(volumes, [](TriggerVolume* volume) { return volume->ReadTime() == 0 || !volume->IsTask(); });
+    std::ranges::sort(volumes, std::greater(), &TriggerVolume::ReadTime);
+    std::vector<std::string_view> tasks;
+    for (const TriggerVolume* volume : volumes)
+        if (std::ranges::find(tasks, volume->message) == tasks.end()) tasks.push_back(volume->message);
+    return tasks;
+}
+
+static bool IsInside(const Entity& player, const Entity& volume) {
+    for (int axis = 0; axis < 3; ++axis)
+        if (player.absBoundsMin[axis] > volume.absBoundsMax[axis] ||
+            player.absBoundsMax[axis] < volume.absBoundsMin[axis])
+            return false;
+    return true;
+}
+
+void TriggerVolume::TellAgain(const Entity& player) {
+    for (TriggerVolume* volume : MessageVolumes())
+        if (volume->ReadTime() != 0 && IsInside(player, *volume))
+            ShowInHud({.kind = HudEventKind::Hint, .text = volume->message});
 }
 
 RepeatingVolume::RepeatingVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : TriggerVolume(keys, scratch) {

@@ -8,6 +8,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "entities/StoryHooks.h"
+#include "objects/triggers/FiringTriggers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntitySearch.h"
@@ -37,7 +38,7 @@ void ItemGate::Use(Entity*, Entity* activator) {
     if (carried == 0) {
         const float now = Level().levelTime;
         if (debounceUntil <= now) debounceUntil = now + tryPause;
-        return;
+        return TriggerVolume::TellAgain(*activator);
     }
     Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;

@@ -1,0 +1,130 @@
+#include "hud/elements/HudHints.h"
+
+#include "engine/Time.h"
+#include "engine/ui/Painter.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+#include "input/InputManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+namespace {
+
+constexpr float FadeIn = 0.3f, FadeOut = 0.7f;
+
+struct Placeholder {
+    std::string_view name;
+    PlayerAction action;
+    bool isAsked = true; // who walks one way can walk the others too
+};
+
+std::vector<Placeholder> Placeholders() {
+    const bool usesGamepad = Input().UsesGamepad();
+    return {{"{forward}", PlayerAction::MoveForward},
+            {"{left}", PlayerAction::StepLeft, false},
+            {"{back}", PlayerAction::MoveBack, false},
+            {"{right}", PlayerAction::StepRight, false},
+            {"{walk}", PlayerAction::Run},
+            {"{jump}", PlayerAction::Jump},
+            {"{crouch}", PlayerAction::Crouch},
+            {"{use}", PlayerAction::Use},
+            {"{pipe}", usesGamepad ? PlayerAction::NextWeapon : PlayerAction::Weapon1},
+            {"{pistol}", usesGamepad ? PlayerAction::NextWeapon : PlayerAction::Weapon2},
+            {"{shoot}", PlayerAction::Attack},
+            {"{talk}", PlayerAction::TalkFirst},
+            {"{insult}", PlayerAction::TalkSecond},
+            {"{holster}", PlayerAction::Holster},
+            {"{journal}", PlayerAction::ConversationPage2},
+            {"{save}", PlayerAction::QuickSave}};
+}
+
+std::string RawText(std::string_view key) {
+    return UiText(Input().UsesGamepad() && key == "HINT_MOVE" ? "HINT_MOVE_GAMEPAD" : key);
+}
+
+// A text that begins with a key only teaches that. Its last key is the one that counts.
+std::optional<PlayerAction> LessonOf(const std::string& text) {
+    std::optional<PlayerAction> lesson;
+    if (!text.starts_with('{')) return lesson;
+    size_t last = 0;
+    for (const Placeholder& place : Placeholders()) {
+        const size_t at = text.find(place.name);
+        if (!place.isAsked || at == text.npos || at < last) continue;
+        last = at;
+        lesson = place.action;
+    }
+    return lesson;
+}
+
+float ReadingTime(const std::string& text) {
+    constexpr float firstLook = 2.5f, lettersInASecond = 17;
+    return firstLook + static_cast<float>(text.size()) / lettersInASecond;
+}
+
+// There is room for two, a third one waits.
+template <class Lines> auto InSight(Lines& lines) {
+    return std::span(lines).first(std::min<size_t>(lines.size(), 2));
+}
+
+float AlphaOf(const HudHints::Line& line) {
+    return Mathf::Clamp01(Mathf::Min(line.age / FadeIn, (line.end - line.age) / FadeOut));
+}
+
+} // namespace
+
+std::string HintText(std::string_view key, std::string_view end) {
+    std::string text = RawText(key);
+    if (!end.empty()) text = text.substr(0, text.find(end));
+    for (const Placeholder& place : Placeholders())
+        if (const size_t at = text.find(place.name); at != text.npos)
+            text.replace(at, place.name.size(), ControlSigns(Input().Button(place.action)));
+    return text;
+}
+
+void HudHints::Show(std::string_view key) {
+    if (std::ranges::find(learned, key) != learned.end()) return;
+    const std::string text = RawText(key);
+    const float time = FadeIn + ReadingTime(text) + FadeOut;
+    if (const auto shown = std::ranges::find(lines, key, &Line::key); shown != lines.end()) {
+        shown->age = Mathf::Min(shown->age, FadeIn);
+        shown->end = Mathf::Max(shown->end, time);
+        return;
+    }
+    const float busy = lines.empty() ? 0 : lines.front().end - lines.front().age; // with what is read first
+    lines.push_back({std::string(key), HintText(key), 0, busy + time, LessonOf(text)});
+}
+
+void HudHints::Update(bool areSeen) {
+    if (!areSeen) return;
+    for (Line& line : InSight(lines)) {
+        line.age += engine::Time::DeltaTime();
+        if (!line.lesson || !Input().Button(*line.lesson).PressedThisFrame()) continue;
+        learned.push_back(line.key);
+        line.end = Mathf::Min(line.end, line.age + FadeOut);
+    }
+    std::erase_if(lines, [](const Line& line) { return line.age >= line.end; });
+}
+
+void HudHints::Draw(engine::Painter& painter) const {
+    constexpr float upperEdge = 0.64f, widest = 900, ending = 90; // where the plate fades out at both sides
+    constexpr float margin = 12, gap = 6;
+    constexpr Color dark{0, 0, 0, 0.6f}, clear{0, 0, 0, 0};
+    const engine::Rect canvas = painter.Canvas();
+    engine::TextStyle style = UiStyle::OverGame(UiStyle::Text, Color::White, engine::TextAlign::Centre);
+    float top = canvas.height * upperEdge;
+    for (const Line& line : InSight(lines)) {
+        const engine::Painter::Layer fading(painter, AlphaOf(line));
+        style.wrapWidth = 0;
+        const float length = painter.Measure(line.text, style).x, rows = std::ceil(length / widest);
+        style.wrapWidth = length / rows + 60; // so that all are about as long
+        const Vector2 size = painter.Measure(line.text, style);
+        const engine::Rect plate{canvas.Centre().x - size.x / 2 - margin, top, size.x + 2 * margin, size.y + margin};
+        painter.Fill({plate.x - ending, plate.y, ending, plate.height}, clear, dark);
+        painter.Fill(plate, dark);
+        painter.Fill({plate.Right(), plate.y, ending, plate.height}, dark, clear);
+        painter.Draw(line.text, plate, style);
+        top = plate.Bottom() + gap;
+    }
+}

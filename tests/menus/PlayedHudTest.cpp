@@ -1,0 +1,114 @@
+#include "hud/HudController.h"
+
+#include "combat/items/ItemTable.h"
+#include "engine/input/WrittenInput.h"
+#include "engine/Time.h"
+#include "entities/ItemIndex.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "mapcompiler/MapCompiler.h"
+#include "menus/UiRoot.h"
+#include "player/PlayerEntity.h"
+#include "support/RunningGame.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+namespace {
+
+// Somebody to talk to stands before the player. The way past him leads through two volumes that each have a hint.
+std::vector<std::byte> Room() {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {1024, 512, 256}, "stone/wall");
+    source.AddEntity("player_start_point_cj8bjf4", {256, 256, 32});
+    source.AddEntity("character_22_bkjrjw6", {330, 256, 32});
+    float x = 100;
+    for (const char* hint : {"HINT_GATE", "HINT_CLOCK"}) {
+        SourceEntity& volume = source.AddEntity("one_shot_trigger_gwqkx6k", {});
+        volume.keys.emplace_back("message", hint);
+        volume.brushes.push_back(SourceBrush::Box({x, 0, 0}, {x + 20, 512, 128}, {.texture = "special/trigger"}));
+        x -= 40;
+    }
+    return CompileMap(source);
+}
+
+struct PlayedHudTest : testing::Test, RunningGame {
+    PlayedHudTest() {
+        AddMap("room", Room());
+        std::vector<MapUnit> units(2);
+        units[1].maps = {{.name = "room"}};
+        Open(MapUnitTable(std::move(units)));
+        Start("room");
+        Frames(5);
+    }
+
+    void Hold(std::string_view control, float seconds) {
+        const int frames = static_cast<int>(seconds * 60), now = engine::Time::FrameCount();
+        host.SetInput(
+            engine::WrittenInput::Parse(fmt::format("{0} {1} down\n{2} {1} up", now + 1, control, now + 1 + frames)));
+        Frames(frames + 2);
+    }
+    void Press(std::string_view key) { Hold(fmt::format("keyboard/{}", key), 0.05f); }
+    void Click(float seconds) { Hold("mouse/left", seconds); }
+    void PointRight() {
+        host.SetInput(engine::WrittenInput::Parse(fmt::format("{} mouse/x 50", engine::Time::FrameCount() + 1)));
+        Frames(1);
+    }
+    static PlayerPersistent& Carried() { return Player()->Client().persistent; }
+};
+
+} // namespace
+
+TEST_F(PlayedHudTest, AClickThatChoosesWhatToSayIsNoShot) {
+    Carried().inventory[ItemIndex::Pistol] = 1;
+    Carried().inventory[ItemIndex::Bullets] = 20;
+    const int32_t slot = ItemTable::GetByIndex(ItemIndex::Pistol)->weaponSlot;
+    Carried().magazine[slot] = 6;
+    Press("2");
+    Frames(90);
+    Press("e");
+    ASSERT_TRUE(HudWidgets().commandPanel.IsActiveAndEnabled()) << HudWidgets().GetCaptionText();
+    PointRight();
+    Click(1);
+    EXPECT_FALSE(HudWidgets().commandPanel.IsActiveAndEnabled());
+    EXPECT_GT(Level().talkReadyTime, 0) << "he has spoken";
+    EXPECT_EQ(Carried().magazine[slot], 6);
+    Click(0.1f);
+    Frames(10);
+    EXPECT_EQ(Carried().magazine[slot], 5);
+}
+
+TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
+    Press("e");
+    Press("escape");
+    Frames(20);
+    EXPECT_FALSE(HudWidgets().commandPanel.IsActiveAndEnabled() || Ui().IsMenuOpen());
+    Press("j");
+    EXPECT_TRUE(HudWidgets().inventoryScreen.IsOpen());
+    Press("escape");
+    EXPECT_FALSE(HudWidgets().inventoryScreen.IsOpen() || Ui().IsMenuOpen());
+    Press("escape");
+    EXPECT_TRUE(Ui().IsMenuOpen());
+}
+
+// He walks on at once, and opens his journal while they stand there.
+TEST_F(PlayedHudTest, HintsStayUntilTheyCanHaveBeenRead) {
+    const auto shown = [] {
+        std::vector<std::string> keys;
+        for (const HudHints::Line& line : HudWidgets().hints.Lines())
+            keys.push_back(line.key);
+        return keys;
+    };
+    Hold("keyboard/s", 1.5f);
+    const std::vector<std::string> both{"HINT_GATE", "HINT_CLOCK"};
+    EXPECT_EQ(shown(), both);
+    Press("j");
+    Frames(60 * 20);
+    Press("j");
+    EXPECT_EQ(shown(), both);
+    Press("f5");
+    Frames(60 * 3);
+    EXPECT_EQ(shown(), both);
+    Frames(60 * 20);
+    EXPECT_TRUE(shown().empty());
+}
