@@ -52,7 +52,7 @@ void AnimatedMonster::MonsterTick() {
     const Vector3 before = position;
     if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
     const bool stops = isActive && standingOn && Identical(position, before) && velocity == ZeroVector;
-    if (stops && moveKind == MoveKind::Step && (enemy || followTarget || health < 1)) KeepFooting(*this);
+    if (stops && moveKind == MoveKind::Step) KeepFooting(*this);
     if (isActive) LookAfterBody();
     if (!isActive) return;
     if (enemy && enemy->health < 1) enemy = nullptr;

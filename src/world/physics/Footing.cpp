@@ -16,7 +16,7 @@ bool HasFloor(const Entity& character, Vector3 side) {
 }
 
 void HopDown(Entity& character) {
-    constexpr float forward = 120, up = 100;
+    constexpr float forward = 120, up = 150;
     character.velocity = GameMath::AnglesToAxes({0, character.eulerAngles.y, 0}).forward * forward;
     character.velocity.z = up;
     character.standingOn = nullptr;
@@ -26,6 +26,8 @@ void HopDown(Entity& character) {
 
 void KeepFooting(Entity& character) {
     constexpr float reach = 20, stepBack = 4;
+    const bool isOnFloor = HasFloor(character, {});
+    if (isOnFloor && !character.enemy && !character.followTarget) return; // a level may have put him there
     Vector3 toFloor;
     bool isOnPost = true;
     for (const Vector3 side : {Vector3{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}}) {
@@ -34,7 +36,7 @@ void KeepFooting(Entity& character) {
         isOnPost = false;
     }
     if (isOnPost && character.health >= 1) return HopDown(character);
-    if (toFloor == ZeroVector || HasFloor(character, {})) return;
+    if (toFloor == ZeroVector || isOnFloor) return;
     const Vector3 place = character.position + Normalized(toFloor) * stepBack;
     const TraceResult way = Collision().Trace(character.position, character.boundsMin, character.boundsMax, place,
                                               &character, ContentMask::Walker);
@@ -44,7 +46,7 @@ void KeepFooting(Entity& character) {
 }
 
 bool IsTooDeep(const Entity& entity, Vector3 place) {
-    constexpr float neck = 48; // above the feet
+    constexpr float waist = 28; // above the feet
     if (!entity.IsActor() || entity.health < 1 || entity.followTarget || entity.liquidLevel > 1) return false;
-    return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + neck}) & ContentFlag::Liquids;
+    return Collision().PointContents(place + Vector3{0, 0, entity.boundsMin.z + waist}) & ContentFlag::Liquids;
 }
