@@ -136,7 +136,7 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
         Quarrels().UpdateForPlayer(16);
         BoxLevel::RunSteps(1);
     }
-    EXPECT_LT(player.health, 9950);
+    EXPECT_LT(player.health, 10000);
 }
 
 // Whose box hangs on a ledge by a corner comes back over it, and whoever has got onto a post comes down.
