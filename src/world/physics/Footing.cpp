@@ -15,9 +15,10 @@ bool HasFloor(const Entity& character, Vector3 side) {
     return Collision().Trace(feet, {}, {}, below, &character, ContentMask::Walker).fraction < 1;
 }
 
+// To any side: along a railing he would come down on it again.
 void HopDown(Entity& character) {
     constexpr float forward = 120, up = 150;
-    character.velocity = GameMath::AnglesToAxes({0, character.eulerAngles.y, 0}).forward * forward;
+    character.velocity = GameMath::AnglesToAxes({0, Random().RandomScaled(360), 0}).forward * forward;
     character.velocity.z = up;
     character.standingOn = nullptr;
 }
