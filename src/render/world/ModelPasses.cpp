@@ -1,4 +1,3 @@
-#include "assets/map/MapFormat.h"
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/TextureManager.h"
@@ -13,7 +12,6 @@
 #include "render/world/LightView.h"
 #include "render/world/MaterialSet.h"
 #include "render/WorldRenderer.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/lights/Lighting.h"
 
 #include <algorithm>
@@ -139,24 +137,6 @@ bool IsScaled(const Entity& entity) {
     return entity.drawKind == DrawKind::Character || (entity.drawFlags & DrawFlag::Scaled);
 }
 
-// On a stair a body rests on the higher one of two steps. How much lower the ground is on the whole, where its feet
-// are.
-float HeightAboveSteps(const Entity& entity, Vector3 place) {
-    constexpr float foot = 10, highestStep = 24;
-    const bool stands = entity.IsActor() && entity.standingOn && entity.health >= 1;
-    if (!stands || entity.drawKind != DrawKind::Character) return 0;
-    constexpr std::array feet{Vector3{}, Vector3{foot, 0, 0}, Vector3{-foot, 0, 0}, Vector3{0, foot, 0},
-                              Vector3{0, -foot, 0}};
-    float height = 0;
-    for (const Vector3 aside : feet) {
-        const Vector3 start = place + aside + Vector3{0, 0, entity.boundsMin.z + 1};
-        const Vector3 end = start - Vector3{0, 0, highestStep + 1};
-        const TraceResult ground = Collision().Trace(start, {}, {}, end, &entity, ContentMask::Solid);
-        if (ground.fraction < 1 && !ground.startSolid) height += start.z - 1 - ground.endPosition.z;
-    }
-    return std::max(height / feet.size(), 0.0f);
-}
-
 } // namespace
 
 Vector3 WorldRenderer::ShownPlace(const Entity& entity) const {
@@ -170,9 +150,8 @@ void WorldRenderer::PlaceModel(const Entity& entity, Material& material) const {
                                                 entity.PlaceBlendFraction(frame));
     const float scale = IsScaled(entity) ? 1 + entity.drawScaleOffset : 1;
     const auto [height, girth] = BuildOf(entity);
-    const Vector3 place = ShownPlace(entity);
-    const Vector3 lift{0, 0, -entity.boundsMin.z * (height - 1) - HeightAboveSteps(entity, place)}; // to the ground
-    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, place + lift, scale) *
+    const Vector3 lift{0, 0, -entity.boundsMin.z * (height - 1)}; // his feet stay on the ground
+    material.SetMatrix(ShaderProperty::ModelMatrix, MatrixFromAngles(angles, ShownPlace(entity) + lift, scale) *
                                                         Matrix4x4::Scale({height * girth, height, height * girth}));
     material.SetFloat(ShaderProperty::FrameBlend, entity.FrameBlendFraction() + frame * StepOfBlend);
 }

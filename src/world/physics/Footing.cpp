@@ -7,12 +7,19 @@
 
 namespace {
 
-// Below that side of its middle, no lower than a stair.
-bool HasFloor(const Entity& character, Vector3 side) {
-    constexpr float stair = 28;
-    const Vector3 feet = character.position + side + Vector3{0, 0, character.boundsMin.z + 1};
-    const Vector3 below = feet - Vector3{0, 0, stair};
-    return Collision().Trace(feet, {}, {}, below, &character, ContentMask::Walker).fraction < 1;
+constexpr float Stair = 28;
+
+// From its feet down to the floor on that side of its middle, as far as a stair reaches.
+float DepthBelow(const Entity& character, float x, float y) {
+    const Vector3 feet = character.position + Vector3{x, y, character.boundsMin.z + 1};
+    const Vector3 below = feet - Vector3{0, 0, Stair + 1};
+    return feet.z - 1 - Collision().Trace(feet, {}, {}, below, &character, ContentMask::Walker).endPosition.z;
+}
+
+bool IsOnPost(const Entity& character) {
+    constexpr float reach = 20;
+    return DepthBelow(character, reach, 0) >= Stair && DepthBelow(character, -reach, 0) >= Stair &&
+           DepthBelow(character, 0, reach) >= Stair && DepthBelow(character, 0, -reach) >= Stair;
 }
 
 // To any side: along a railing he would come down on it again.
@@ -26,22 +33,21 @@ void HopDown(Entity& character) {
 } // namespace
 
 void KeepFooting(Entity& character) {
-    constexpr float reach = 20, stepBack = 4;
-    const bool isOnFloor = HasFloor(character, {});
-    if (isOnFloor && !character.enemy && !character.followTarget) return; // a level may have put him there
-    Vector3 toFloor;
-    bool isOnPost = true;
-    for (const Vector3 side : {Vector3{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}}) {
-        if (!HasFloor(character, side * reach)) continue;
-        toFloor += side;
-        isOnPost = false;
-    }
-    if (isOnPost && character.health >= 1) return HopDown(character);
-    if (toFloor == ZeroVector || isOnFloor) return;
+    constexpr float corner = 15, unevenness = 2, stepBack = 4;
+    const float depth = DepthBelow(character, 0, 0);
+    const bool hasMoved = character.enemy || character.followTarget; // else a level may have put him there
+    const bool isHigh = depth >= Stair || hasMoved;
+    if (isHigh && character.health >= 1 && IsOnPost(character)) return HopDown(character);
+    if (depth <= unevenness) return;
+    Vector3 toFloor; // which carries it
+    for (const float x : {-corner, 0.0f, corner})
+        for (const float y : {-corner, 0.0f, corner})
+            if (DepthBelow(character, x, y) <= unevenness) toFloor += {x, y, 0};
+    if (toFloor == ZeroVector) return;
     const Vector3 place = character.position + Normalized(toFloor) * stepBack;
     const TraceResult way = Collision().Trace(character.position, character.boundsMin, character.boundsMax, place,
                                               &character, ContentMask::Walker);
-    if (way.fraction < 1) return;
+    if (way.fraction < 1) return; // the next stair, or a slope
     character.position = place;
     Collision().LinkEntity(character);
 }
