@@ -1,3 +1,4 @@
+#include "characters/decisions/MonsterAi.h"
 #include "entities/CompanionRecord.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
@@ -103,6 +104,16 @@ TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
     }
     level.RunSeconds(12); // not every shot hits
     EXPECT_LT(stranger.health, 100);
+}
+
+TEST_F(CompanionTest, MakesWayForOthers) {
+    const Entity& passer =
+        *level.Spawn({.kind = Kinds::Thug, .keys = {{"team_bdz4bwt", "1"}}, .origin = {-100, 0, 30}});
+    level.RunSeconds(0.5f);
+    const Vector3 before = companion.position;
+    Decisions().MakeWay(companion, passer);
+    level.RunSeconds(1);
+    EXPECT_GT(Distance(companion.position, before), 24);
 }
 
 // Sergeant Holt lays his charge at a door while the player walks away.

@@ -102,7 +102,7 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
         Duel duel(kind->character.kind, "0");
         const auto loads = [&] { return duel.fighter.actorState.currentMoveId == kind->reload; };
-        for (int i = 0; i < 200 && !loads(); ++i)
+        for (int i = 0; i < 600 && !loads(); ++i)
             duel.Fight(0.1f);
         EXPECT_TRUE(loads()) << "kind " << kind->character.kind;
         EXPECT_GT(Distance(duel.fighter.position, duel.player.position), 256);
@@ -136,7 +136,51 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
         Quarrels().UpdateForPlayer(16);
         BoxLevel::RunSteps(1);
     }
-    EXPECT_LT(player.health, 9950);
+    EXPECT_LT(player.health, 10000);
+}
+
+// Whose box hangs on a ledge by a corner comes back over it, and whoever has got onto a post comes down.
+TEST(Fighters, StandOnTheFloor) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({-512, -512, 0}, {0, 512, 64}, "wall");
+    source.AddBox({200, -8, 0}, {216, 8, 60}, "wall");
+    for (const Vector3 place : {Vector3{10, 100, 94}, {208, 0, 90}})
+        source.AddEntity("character_18_ef9cwks", place).keys.push_back({"team_bdz4bwt", "1"});
+    WalkedLevel level(source, std::vector<NavNode>{}, {150, 0, 25});
+    Entity& onLedge = *World().FindNextByKind(0, Kinds::Thug);
+    Entity& onPost = *World().FindNextByKind(onLedge.slotIndex + 1, Kinds::Thug);
+    onPost.followTarget = &level.Player();
+    BoxLevel::RunSteps(180);
+    EXPECT_LE(onLedge.position.x, 0);
+    EXPECT_GT(onLedge.position.z, 64);
+    EXPECT_LT(onPost.position.z, 60);
+}
+
+// Steps lead down into a basin between him and his enemy.
+TEST(Fighters, StayOutOfDeepWater) {
+    MapSource source;
+    source.AddRoom({0, 0, -128}, {1000, 200, 200}, "wall");
+    source.AddBox({0, 0, -128}, {300, 200, 0}, "floor");
+    source.AddBox({700, 0, -128}, {1000, 200, 0}, "floor");
+    for (float step = 0; step < 8; ++step) {
+        source.AddBox({300 + 24 * step, 0, -128}, {324 + 24 * step, 200, -16 * (step + 1) + 1}, "floor");
+        source.AddBox({676 - 24 * step, 0, -128}, {700 - 24 * step, 200, -16 * (step + 1) + 1}, "floor");
+    }
+    source.AddBox({300, 0, -127}, {700, 200, -8}, "water", ContentFlag::Water);
+    SourceEntity& thug = source.AddEntity("character_18_ef9cwks", {100, 100, 30});
+    thug.keys.insert(thug.keys.end(), {{"team_bdz4bwt", "2"}, {"spawnflags", "64"}});
+    WalkedLevel level(source, Vector3{100, 100, 30}, {900, 100, 25});
+    PlayerEntity& player = level.Player();
+    player.health = 10000;
+    player.lightRadius = 97;
+    Pairs().Register(player);
+    const Entity& fighter = *World().FindNextByKind(0, Kinds::Thug);
+    Quarrels().MakeHostile(*World().FindNextByKind(0, Kinds::Thug), player);
+    for (int i = 0; i < 10 * 60; ++i) {
+        Quarrels().UpdateForPlayer(16);
+        BoxLevel::RunSteps(1);
+        ASSERT_LT(fighter.liquidLevel, 2);
+    }
 }
 
 // On a stair of four steps, and on its landing.

@@ -122,7 +122,9 @@ void AnimatedMonster::TakeHurt(Entity* attacker, float damage) {
     ReleaseNearGoal(*this);
     if (attacker == this) return;
     reactionDelay = 0;
-    bool isFriendly = attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player;
+    bool burnsOn = burnTime > 0 && burner == attacker && playerHitCount > 0; // that mistake has been counted
+    bool isFriendly =
+        attacker->isPlayer && enemy != attacker && team == attacker->team && team == Team::Player && !burnsOn;
     constexpr float sameMistake = 1; // a burst, or the pellets of a shot
     if (isFriendly && Level().levelTime - friendlyFireTime >= sameMistake) {
         friendlyFireTime = Level().levelTime;

@@ -5,6 +5,7 @@
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Footing.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
@@ -48,7 +49,10 @@ void AnimatedMonster::MonsterTick() {
     const bool huntIsOver = hunts && !routeTarget && !enemy;
     if (huntIsOver || (enemy && enemy->health < 1)) Decisions().GoHome(*this);
     TrackFall();
+    const Vector3 before = position;
     if (actorState.currentMoveId != 0) Movement().AdvanceMonsterFrame(*this);
+    const bool stops = isActive && standingOn && Identical(position, before) && velocity == ZeroVector;
+    if (stops && moveKind == MoveKind::Step) KeepFooting(*this);
     if (isActive) LookAfterBody();
     if (!isActive) return;
     if (enemy && enemy->health < 1) enemy = nullptr;

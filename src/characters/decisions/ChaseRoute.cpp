@@ -8,6 +8,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Footing.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
@@ -27,9 +28,19 @@ void Leap(Entity& character, float speed) {
 
 } // namespace
 
+// Who has a post and no way to his enemy awaits him there.
 bool ChaseStep::MakeStep() {
     ChooseSpeed();
     if (!ChooseRoute()) return false;
+    if (way == RouteResult::None && code == TargetCode::Enemy && character.combatPoint) {
+        if (IsAtPost()) {
+            HoldGround();
+            Pause(3);
+            return false;
+        }
+        SetTarget(character.combatPoint, TargetCode::CombatPoint, stopDistance);
+        if (!ChooseRoute()) return false;
+    }
     if (way == RouteResult::None) {
         if (!GropeAbout()) return false;
     } else {
@@ -142,9 +153,11 @@ bool ChaseStep::LeadsOverLink(const NavNode& from) {
 
 bool ChaseStep::Jump(const NavNode& landing) {
     constexpr float highestStep = 54;
-    if (landing.position.z - highestStep <= node->position.z) {
+    const bool isInWater = IsTooDeep(character, landing.position);
+    if (isInWater) Navigation().NoticeBarrier(character, landing);
+    if (!isInWater && landing.position.z - highestStep <= node->position.z) {
         JumpAcross(landing);
-    } else if (character.bodyKind == BodyKind::Speechless || !BoxFitsAt(node->position)) {
+    } else if (isInWater || character.bodyKind == BodyKind::Speechless || !BoxFitsAt(node->position)) {
         StartRole(character, MoveRole::Stand);
         Pause(1);
         character.routeState.nextNode = 0;

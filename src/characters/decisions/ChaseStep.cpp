@@ -2,6 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "characters/markers/RoutePoint.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
@@ -200,7 +201,9 @@ ChaseStep::Next ChaseStep::FollowPartner() {
 // These come before whomever else the character goes to.
 void ChaseStep::ApplyUrgentTargets() {
     constexpr float usualStopDistance = 128;
-    if (Entity* goal = character.walkTarget; goal && (!target || (actor.flags & ActorFlag::HasGoal))) {
+    Entity* goal = character.walkTarget;
+    const bool makesWay = goal && goal->kindId == Kinds::PlaceAside && !character.enemy; // also who follows somebody
+    if (goal && (!target || makesWay || (actor.flags & ActorFlag::HasGoal))) {
         bool isVolume = goal->collisionKind == CollisionKind::Trigger;
         float stop = goal->effectRadius != 0 ? goal->effectRadius : usualStopDistance;
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);

@@ -44,6 +44,7 @@ private:
     Next Hunt(Entity& candidate);
     bool TurnsToShoot(const Entity& enemy);
     bool StepIntoView(const Entity& enemy);
+    bool IsAtPost() const;
     void KeepPost();
 
     // ChaseApproach.cpp: how the character comes up to its target. True when it needs no step.

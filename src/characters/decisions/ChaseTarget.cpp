@@ -191,12 +191,17 @@ bool ChaseStep::StepIntoView(const Entity& enemy) {
     return true;
 }
 
+bool ChaseStep::IsAtPost() const {
+    const Entity& post = *character.combatPoint;
+    return Distance(character.position, post.position) <= static_cast<float>(post.postRadius);
+}
+
 // Who has a post goes no farther from it than it must.
 void ChaseStep::KeepPost() {
     constexpr float ignoreTime = 3.2f; // so that the same enemy isn't chosen again at once
     Entity* post = character.combatPoint;
     if (!post) return;
-    bool isInside = Distance(character.position, post->position) <= static_cast<float>(post->postRadius);
+    bool isInside = IsAtPost();
     if (!target) {
         if (isInside && CanSee(character, *post)) return;
     } else {

@@ -9,6 +9,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Footing.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
@@ -53,9 +54,10 @@ Vector3 ChoosePlace(const Entity& character, Vector3 direction, float targetDist
 }
 
 // Another character in the way walks aside, unless it did just now or is busy with an enemy close to it. It is given a
-// moment for that, then one goes round. In a fight one waits behind it, ready to shoot past.
+// moment for that, then one goes round. In a fight one waits behind it, ready to shoot past, but not for ever.
 void AskToStepAside(Entity& character, Entity& other) {
     constexpr float politeness = 2;
+    constexpr int32_t patience = 4;
     float now = Level().levelTime;
     bool isIdle = IsStanding(other) || (other.enemy && Distance(other.position, other.enemy->position) > 64);
     bool isAsked = other.actorState.lastDodgeTime < now - politeness && isIdle;
@@ -65,7 +67,7 @@ void AskToStepAside(Entity& character, Entity& other) {
         other.actorState.lastDodgeTime = now;
         Decisions().MakeWay(other, character);
     }
-    const bool queues = character.enemy && other.team == character.team;
+    const bool queues = character.enemy && other.team == character.team && Random().RandomInt(patience) != 0;
     if (!queues) LoseRoute(character);
     if (!queues && (character.enemy || !isAsked)) return;
     StartRole(character, MoveRole::Stand);
@@ -168,6 +170,7 @@ bool MonsterAi::TryStepTo(Entity& character, Vector3& place) {
     }
     TraceResult ground = Sweep(character, place + lift, place - reachDown);
     if (IsInSolid(ground) || ground.fraction == 1 || ground.entity->IsActor()) return false; // no heads either
+    if (IsTooDeep(character, ground.endPosition)) return false;
     place.z = ground.endPosition.z;
     return true;
 }

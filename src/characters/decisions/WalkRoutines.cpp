@@ -102,7 +102,10 @@ void MonsterAi::WalkTowardGoal(Entity& character, float distance) {
     Vector3 before = character.position;
     character.actorState.flags &= ~ActorFlag::StepBlocked;
     distance = std::min(distance, LongestStep);
-    bool walks = character.standingOn && distance != 0 && !(character.actorState.flags & ActorFlag::HoldPosition);
+    bool touchesEnemy =
+        distance > 0 && character.enemy && Movement().IsCloseToGoal(character, *character.enemy, distance);
+    bool walks = character.standingOn && distance != 0 && !touchesEnemy &&
+                 !(character.actorState.flags & ActorFlag::HoldPosition);
     if (walks && !Walk(character, 0, distance) && CanGoOn(character) && !character.followTarget) {
         character.actorState.flags |= ActorFlag::StepBlocked;
         if (EndsInResume(character)) EndActionResume(character);

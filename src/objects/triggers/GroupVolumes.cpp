@@ -13,6 +13,7 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityModels.h"
 #include "world/EntityPairTable.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 GroupVolume::GroupVolume(int32_t kind, TouchId touch, const PairListMap& keys, SpawnKeyScratch& scratch)
@@ -34,6 +35,12 @@ PursuitLimit::PursuitLimit(const PairListMap& keys, SpawnKeyScratch& scratch)
     TakeBrush();
 }
 
+static bool HasGoalSearch(const Entity& character) {
+    for (const Entity* search : EntitiesOfKind(Kinds::GoalSearch))
+        if (search->ownerEntity == &character) return true;
+    return false;
+}
+
 void PursuitLimit::Touch(Entity* other) {
     constexpr float forgottenFor = 5;
     constexpr float letAloneFor = 2;
@@ -53,6 +60,7 @@ void PursuitLimit::Touch(Entity* other) {
     }
     other->walkTarget = other->homeMarker;
     if (other->homeMarker) other->homeMarker->actorState.flags |= ActorFlag::TakenAsGoal;
+    if (HasGoalSearch(*other)) return;
     if (auto* helper = World().Create<GoalSearch>()) helper->Start(*other, isFighting ? 3 : 1);
 }
 

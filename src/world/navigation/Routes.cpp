@@ -198,12 +198,17 @@ RouteResult NavigationGraph::RouteFromNodeToEntity(const NavNode& node, Entity& 
 }
 
 void NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
+    int32_t stops = WalkTest::FloorMask;
     const auto thingBetween = [&](Vector3 from, Vector3 to, bool crouch) -> Entity* {
         const WalkTest::Box box = WalkTest::HullBox(NavHull::Body, crouch);
-        const TraceResult way = Collision().Trace(from, box.mins, box.maxs, to, &mover, WalkTest::FloorMask);
+        const TraceResult way = Collision().Trace(from, box.mins, box.maxs, to, &mover, stops);
         return way.fraction < 1 || way.startSolid ? way.entity : nullptr;
     };
     Entity* thing = thingBetween(mover.position, node.position, node.IsLow());
+    if (!thing) { // or water that can run off
+        stops = ContentFlag::Water;
+        thing = thingBetween(mover.position, node.position, node.IsLow());
+    }
     const bool stands = thing && thing->collisionKind == CollisionKind::Brush && thing->velocity == ZeroVector &&
                         thing->angularVelocity == ZeroVector && !OpensToAnybody(*thing);
     if (!stands || thing == World().GetWorldEntity() || thing == mover.standingOn || barriers.IsKnown(*thing)) return;

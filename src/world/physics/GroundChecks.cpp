@@ -98,9 +98,10 @@ void EntityMovement::FreeFromSolid(Entity& entity) {
     constexpr Vector3 offTheFloor{0, 0, 1};
     if (isFree(entity.position) || moveTo(entity.position + offTheFloor)) return;
     for (float radius : {4.0f, 28.0f, 52.0f}) {
-        for (int i = 0; i < 27; ++i) {
-            Vector3 direction{static_cast<float>(i / 9 - 1), static_cast<float>(i / 3 % 3 - 1),
-                              static_cast<float>(i % 3 - 1)};
+        for (int i = 0; i < 27; ++i) { // first those on its own level
+            constexpr std::array heights{0.0f, -1.0f, 1.0f};
+            Vector3 direction{static_cast<float>(i / 3 % 3 - 1), static_cast<float>(i % 3 - 1),
+                              heights[static_cast<size_t>(i / 9)]};
             GameMath::NormalizeInPlace(direction);
             if (moveTo(entity.position + direction * radius)) return;
         }

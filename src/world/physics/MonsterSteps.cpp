@@ -6,6 +6,7 @@
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/EntityMovement.h"
+#include "world/physics/Footing.h"
 #include "world/sound/LoopSound.h"
 
 #include <algorithm>
@@ -140,6 +141,7 @@ bool EntityMovement::WalkStep(Entity& entity, Vector3 move, bool relink, int32_t
     if (trace.fraction < 1 && trace.entity->IsActor()) return false;
     constexpr int32_t harmful = ContentFlag::Lava | ContentFlag::Slime;
     if (entity.liquidLevel < 2 && (ContentsAbove(entity, trace.endPosition, 16) & harmful)) return false;
+    if (IsTooDeep(entity, trace.endPosition)) return false;
     if (trace.fraction == 1) return StepOffEdge(entity, move, trace.endPosition, node, relink, contentMask);
 
     entity.position = trace.endPosition;
