@@ -95,7 +95,7 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     PlayerPersistent& carried = player.Client().persistent;
     carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
     Quarrels().MakeHostile(man, player);
-    level.RunSeconds(3);
+    level.RunSeconds(5);
     EXPECT_EQ(man.enemy, &player);
     carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
     level.RunSeconds(5); // he may be in the middle of a gesture

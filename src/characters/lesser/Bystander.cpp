@@ -61,7 +61,7 @@ const MoveTable Bystander::Moves{
     {Move::StandB, 52, 84, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
     {Move::Flinch, 85, 139, EndAction::Idle, Routine::Stand, {{EveryFrame, FrameAction::SayLine}}},
     {Move::Cower, 85, 139, EndAction::None, Routine::Idle},
-    {Move::Gesture, 140, 174, EndAction::Idle, Routine::None},
+    {Move::Gesture, 140, 174, EndAction::Idle, Routine::None, {{EveryFrame, FrameAction::SayLine}}},
     {Move::PainA, 175, 188, EndAction::Idle, Routine::None},
     {Move::PainB, 189, 204, EndAction::Idle, Routine::None},
     {Move::DeathA, 205, 220, EndAction::SettleCorpse, Routine::None},
