@@ -126,15 +126,16 @@ private:
     std::set<Spot> walked, examined, reported;
 };
 
-void SurveyMap(const std::string& map) {
+bool SurveyMap(const std::string& map) {
     const RunFolder folder;
     ShippedGame game(map);
-    if (!game.WaitFor(map)) return;
+    if (!game.WaitFor(map) || !Navigation().GetNodes()) return false;
     for (Entity* entity : ActiveEntities())
         if (entity->IsActor()) Collision().UnlinkEntity(*entity); // people make way
     Survey survey;
     for (const NavNode& node : Navigation().GetNodes()->nodes)
         survey.WalkFrom(node.position);
+    return true;
 }
 
 std::vector<std::string> AllMaps() {
@@ -150,15 +151,24 @@ std::vector<std::string> AllMaps() {
 int main(int count, char** arguments) {
     const std::vector<std::string> maps =
         count > 1 ? std::vector<std::string>(arguments + 1, arguments + count) : AllMaps();
+    bool areWalked = true;
+    const auto waitForOne = [&areWalked] {
+        int status = 0;
+        const bool hasEnded = wait(&status) > 0;
+        if (hasEnded) areWalked &= status == 0;
+        return hasEnded;
+    };
     unsigned free = std::thread::hardware_concurrency();
     for (const std::string& map : maps) {
         if (free > 0) --free;
-        else wait(nullptr);
+        else waitForOne();
         if (fork() != 0) continue;
-        SurveyMap(map);
+        const bool isWalked = SurveyMap(map);
+        if (!isWalked) fmt::print(stderr, "{} can't be played\n", map);
         std::fflush(stdout);
-        _exit(0);
+        _exit(isWalked ? 0 : 1);
     }
-    while (wait(nullptr) > 0) {
+    while (waitForOne()) {
     }
+    return areWalked ? 0 : 1;
 }
