@@ -116,9 +116,12 @@ private:
     }
 
     void Examine(Vector3 place, float yaw) {
-        if (!examined.insert(SpotOf(place, yaw, 4)).second || !IsFreedByAStepAside(place, yaw)) return;
-        if (!reported.insert(SpotOf(place, 0, 32)).second) return;
+        constexpr float squarely = -0.96f; // aslant he means to go along a wall, not against a round pillar
+        if (!examined.insert(SpotOf(place, yaw, 4)).second) return;
         const TraceResult stop = Sweep(place, Toward(yaw));
+        const bool isAslant = std::fmod(yaw, 90.0f) != 0;
+        if (isAslant && Dot(stop.plane.normal, Toward(yaw)) < squarely) return;
+        if (!IsFreedByAStepAside(place, yaw) || !reported.insert(SpotOf(place, 0, 32)).second) return;
         fmt::print("{:10} {:5.0f} {:5.0f} {:5.0f}  toward {:3.0f}  {} {}\n", GetRunFigures().map, place.x, place.y,
                    place.z, yaw, stop.entity->kindName, stop.surface->name);
     }
