@@ -116,9 +116,12 @@ private:
     }
 
     void Examine(Vector3 place, float yaw) {
-        if (!examined.insert(SpotOf(place, yaw, 4)).second || !IsFreedByAStepAside(place, yaw)) return;
-        if (!reported.insert(SpotOf(place, 0, 32)).second) return;
+        constexpr float squarely = -0.96f; // aslant he means to go along a wall, not against a round pillar
+        if (!examined.insert(SpotOf(place, yaw, 4)).second) return;
         const TraceResult stop = Sweep(place, Toward(yaw));
+        const bool isAslant = std::fmod(yaw, 90.0f) != 0;
+        if (isAslant && Dot(stop.plane.normal, Toward(yaw)) < squarely) return;
+        if (!IsFreedByAStepAside(place, yaw) || !reported.insert(SpotOf(place, 0, 32)).second) return;
         fmt::print("{:10} {:5.0f} {:5.0f} {:5.0f}  toward {:3.0f}  {} {}\n", GetRunFigures().map, place.x, place.y,
                    place.z, yaw, stop.entity->kindName, stop.surface->name);
     }
@@ -126,15 +129,16 @@ private:
     std::set<Spot> walked, examined, reported;
 };
 
-void SurveyMap(const std::string& map) {
+bool SurveyMap(const std::string& map) {
     const RunFolder folder;
     ShippedGame game(map);
-    if (!game.WaitFor(map)) return;
+    if (!game.WaitFor(map) || !Navigation().GetNodes()) return false;
     for (Entity* entity : ActiveEntities())
         if (entity->IsActor()) Collision().UnlinkEntity(*entity); // people make way
     Survey survey;
     for (const NavNode& node : Navigation().GetNodes()->nodes)
         survey.WalkFrom(node.position);
+    return true;
 }
 
 std::vector<std::string> AllMaps() {
@@ -150,15 +154,24 @@ std::vector<std::string> AllMaps() {
 int main(int count, char** arguments) {
     const std::vector<std::string> maps =
         count > 1 ? std::vector<std::string>(arguments + 1, arguments + count) : AllMaps();
+    bool areWalked = true;
+    const auto waitForOne = [&areWalked] {
+        int status = 0;
+        const bool hasEnded = wait(&status) > 0;
+        if (hasEnded) areWalked &= status == 0;
+        return hasEnded;
+    };
     unsigned free = std::thread::hardware_concurrency();
     for (const std::string& map : maps) {
         if (free > 0) --free;
-        else wait(nullptr);
+        else waitForOne();
         if (fork() != 0) continue;
-        SurveyMap(map);
+        const bool isWalked = SurveyMap(map);
+        if (!isWalked) fmt::print(stderr, "{} can't be played\n", map);
         std::fflush(stdout);
-        _exit(0);
+        _exit(isWalked ? 0 : 1);
     }
-    while (wait(nullptr) > 0) {
+    while (waitForOne()) {
     }
+    return areWalked ? 0 : 1;
 }
