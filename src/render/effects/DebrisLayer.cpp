@@ -58,10 +58,10 @@ RibbonVertex DebrisLayer::Trail::Look(float before) const {
 
 // A splinter or a stone, as it turns.
 RibbonVertex DebrisLayer::Chunk::Look(float before) const {
-    constexpr Vector3 brown{0.5f, 0.36f, 0.25f}, grey{0.42f, 0.42f, 0.45f};
+    constexpr Vector3 brown{0.8f, 0.62f, 0.45f}, grey{0.6f, 0.6f, 0.65f};
     constexpr float vanishing = 0.3f;
     const bool isWood = kind == DebrisBurst::Kind::Wood;
-    const float angle = turns * age, reach = size * std::min(life / vanishing, 1.0f);
+    const float angle = turns * (1 + age), reach = size * std::min(life / vanishing, 1.0f);
     const Vector3 place = position - velocity * before;
     const Vector3 along = Vector3{std::cos(angle), 0.6f * std::sin(angle), 0.8f * std::sin(angle)} * reach;
     const float halfWidth = reach * (isWood ? 0.35f : 1.2f);
