@@ -96,6 +96,11 @@ Move Loading(const WeaponRow& row, int frame) {
     return {{0, 2 * share, 2.5f * share}, -15 * share, 0, 30 * share};
 }
 
+// After each three shots of the rifle, so that one sees why it doesn't fire.
+float BoltDrawn(const WeaponRow& row, int frame) {
+    return row.item == Rifle ? Swing(Progress(frame, 11, 19)) : 0;
+}
+
 Move MoveOf(const WeaponRow& row, int frame) {
     if (frame <= row.activateLast) return Lowered(1 - Progress(frame, 0, row.activateLast));
     if (frame > row.idleLast) return Lowered(Progress(frame, row.idleLast, row.deactivateLast));
@@ -104,14 +109,15 @@ Move MoveOf(const WeaponRow& row, int frame) {
         return {{0, 0, -0.25f * breath}, 0.8f * breath, 0, 0};
     }
     if (IsLoading(row, frame)) return Loading(row, frame);
-    const float kick = Kick(row, frame);
-    return {{-2.2f * kick, 0, 0.4f * kick}, -7 * kick, 0, 0};
+    const float kick = Kick(row, frame), drawn = BoltDrawn(row, frame);
+    return {{-2.2f * kick, 0, 0.4f * kick + 1.5f * drawn}, -7 * kick - 6 * drawn, 0, 22 * drawn};
 }
 
 // Slides run back with the shot, a pump is pulled after it.
 float SlideTravel(const WeaponRow& row, int frame) {
     if (IsLoading(row, frame)) return 0;
-    return row.item == Shotgun ? 4.5f * Swing(Progress(frame, 8, 14)) : 2.5f * Kick(row, frame);
+    if (row.item == Shotgun) return 4.5f * Swing(Progress(frame, 8, 14));
+    return 2.5f * Kick(row, frame) + 4 * BoltDrawn(row, frame);
 }
 
 // When the left hand is seen at a pistol: it brings a magazine, and lets go of it.

@@ -16,9 +16,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Whole and on the disk, or false with the reason in errno.
+// Whole and on the disk, or false with the reason in errno. Always a new file: a link of that name, which may have come
+// with somebody else's saves, would lead anywhere.
 bool WriteToDisk(const std::string& path, std::span<const std::byte> content) {
-    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    unlink(path.c_str());
+    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644);
     if (file < 0) return false;
     bool good = true;
     while (good && !content.empty()) {

@@ -47,7 +47,10 @@ std::vector<std::byte> Pack(std::span<const std::byte> bytes) {
 
 std::vector<std::byte> Unpack(std::vector<std::byte> file) {
     if (!IsPacked(file)) return file;
-    std::vector<std::byte> bytes(UnpackedSize(file));
+    constexpr size_t largest = 200'000'000; // many times what any file of a game needs
+    const size_t size = UnpackedSize(file);
+    if (size > largest) throw std::runtime_error("the packed file is too large");
+    std::vector<std::byte> bytes(size);
     z_stream stream{};
     inflateInit2(&stream, GzipWindow);
     stream.next_in = Start(file);

@@ -5,10 +5,12 @@
 #include "characters/decisions/MonsterReactions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
+#include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "engine/Time.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/ProfileRecord.h"
@@ -197,6 +199,15 @@ static void ReloadAfterDeath(PlayerEntity& player) {
     if (isLoaded) player.Client().latchedButtons = 0;
 }
 
+// While a weapon comes up, and until a shot is over, it can't fire yet.
+static bool IsWeaponBusy(const PlayerClient& client) {
+    const ItemDef* weapon = client.persistent.weapon;
+    if (!weapon) return false;
+    const bool firesWhileHeld = weapon->index == ItemIndex::MachinePistol || weapon->index == ItemIndex::Flamethrower;
+    const auto state = static_cast<WeaponState>(client.weaponState);
+    return state == WeaponState::Activating || (state == WeaponState::Firing && !firesWhileHeld);
+}
+
 static void BeginPlayerFrame(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     const MapDescriptor& record = Level();
@@ -211,8 +222,8 @@ static void BeginPlayerFrame(PlayerEntity& player) {
     client.weaponThinkDone = false;
 
     if (player.deathState != DeathState::Alive) ReloadAfterDeath(player);
-    // The weapon looks at a press only when it thinks; until then a short one must not be lost.
-    else client.latchedButtons &= weaponIsDue ? 0 : UserButton::Attack;
+    // A press that comes too early fires as soon as the weapon can.
+    else client.latchedButtons &= weaponIsDue && !IsWeaponBusy(client) ? 0 : UserButton::Attack;
 }
 
 static void StepEntity(Entity& entity) {

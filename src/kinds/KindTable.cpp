@@ -329,7 +329,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::LastWords, "", RunTime<LastWords>},
     {Kinds::PointErrand, "", Passing<PointErrand>},
     {Kinds::QuarrelJoiner, "", RunTime<QuarrelJoiner>},
-    {Kinds::Surprise, "", RunTime<Surprise>},
+    {Kinds::Surprise, "", Passing<Surprise>},
     {Kinds::PlaceAside, "", RunTime<PlaceAside>},
     {Kinds::CoverPoint, "", RunTime<HuntMarker>},
     {Kinds::SentPoint, "", RunTime<HuntMarker>},

@@ -175,10 +175,10 @@ void PlayerCommands::ToggleWeaponHolster(PlayerEntity& player) {
 void PlayerCommands::RequestReload(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     const PlayerPersistent& carried = client.persistent;
-    const ItemDef* weapon = carried.weapon;
+    // Asked for during a shot, it waits until the weapon is at rest; while one is lowered, the next is meant.
+    const ItemDef* weapon = IsInState(client, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
     const ItemDef* rounds = weapon ? ItemTable::FindByPickupName(weapon->ammoName) : nullptr;
-    // Asked for during a shot, it waits until the weapon is at rest.
-    if (!rounds || IsInState(client, WeaponState::Deactivating)) return;
+    if (!rounds) return;
     bool isFull = carried.magazine[weapon->weaponSlot] == weapon->magazineSize;
     if (!isFull && carried.inventory[rounds->index] > 0) client.reloadRequested = true;
 }

@@ -85,14 +85,19 @@ void EntityWorld::UseTargets(Entity& user, Entity* activator) {
         if (auto* later = Create<DelayedUse>()) later->Arm(user, activator);
         return;
     }
-    // Relays that fire each other would never come to an end.
-    constexpr int32_t deepestChain = 256;
-    if (useDepth == 0) chainEnded = false;
-    if (useDepth >= deepestChain) {
-        LogError("the uses of \"{}\" go round in a circle", user.label);
-        chainEnded = true;
+    // Relays that fire each other would never come to an end, nor would many that each fire two more.
+    constexpr int32_t deepestChain = 256, longestChain = 10000;
+    static int32_t chainLength = 0;
+    if (useDepth == 0) {
+        chainEnded = false;
+        chainLength = 0;
     }
     if (chainEnded) return;
+    if (useDepth >= deepestChain || ++chainLength > longestChain) {
+        LogError("the uses of \"{}\" go round in a circle", user.label);
+        chainEnded = true;
+        return;
+    }
 
     if (!user.message.empty() && activator && !activator->IsActor()) {
         if (user.fireSoundEvent.IsSet()) Sound().StartSoundAtEntity(user.fireSoundEvent, activator);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int Endless = 20; // more often than anything with a limit can be taken
 
-// What a new player can do with an item. He never parts with the pipe, and the spare pistol only comes up from the
+// What a new player can do with an item. He never parts with the pipe, and the quiet pistol only comes up from the
 // wheel.
 struct ItemCase {
     int item;
@@ -227,10 +227,13 @@ TEST_F(Items, PairsOfWeaponsChangePlacesWhenUsed) {
     carried.inventory[2] = 10;
     for (const Case& c : {Case{41, 41, false, 42},
                           {41, 42, false, 41},
+                          {41, 43, false, 42},
                           {41, 42, true, 41},
+                          {41, 43, true, 41},
                           {42, 42, false, 41},
                           {42, 42, true, 42},
                           {43, 43, false, 44},
+                          {43, 43, true, 43},
                           {43, 45, false, 43},
                           {44, 43, false, 43},
                           {44, 43, true, 44}}) {

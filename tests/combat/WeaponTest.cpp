@@ -1,12 +1,14 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/BoxLevel.h"
+#include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <gtest/gtest.h>
@@ -160,7 +162,7 @@ TEST_F(StrikeWeapons, StrikeOnceForATapAndTwiceWhenHeld) {
 
 class Pistols : public Weapons {};
 
-TEST_F(Pistols, TheSpareOneIsNotHeard) {
+TEST_F(Pistols, TheQuietOneIsNotHeard) {
     for (int32_t pistol : {44, 43}) {
         Take(2, 10);
         Draw(pistol);
@@ -174,4 +176,21 @@ TEST_F(Pistols, TheSpareOneIsNotHeard) {
         EXPECT_EQ(player.shotNoiseTime > Level().levelTime, pistol == 43);
         EXPECT_EQ(client.lastShotNoisy, pistol == 43);
     }
+}
+
+TEST(Projectiles, FlyOnAfterALoad) {
+    KindLevel level({});
+    PlayerEntity& player = level.Player();
+    ::Weapons().LaunchShell(player, {0, 0, 60}, {1, 0, 0}, {.damage = 100, .speed = 200, .radius = 100});
+    ::Weapons().LaunchGrenade(player, {0, 0, 60}, {0, 1, 0}, {.damage = 100, .speed = 100, .fuse = 1, .radius = 100});
+    level.RunSeconds(0.2f);
+    level.SaveAndLoad();
+    const Entity* shell = level.Find(Kinds::Shell);
+    ASSERT_TRUE(shell && level.Find(Kinds::Grenade));
+    EXPECT_EQ(shell->ownerEntity, &player);
+    const float before = shell->position.x;
+    level.RunSeconds(0.5f);
+    EXPECT_NEAR(shell->position.x - before, 100, 5);
+    level.RunSeconds(0.5f);
+    EXPECT_FALSE(level.Find(Kinds::Grenade)) << "its fuse has burnt down";
 }

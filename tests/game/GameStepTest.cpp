@@ -1,5 +1,10 @@
+#include "combat/items/ItemTable.h"
+#include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
+#include "entities/PlayerClient.h"
+#include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 
 #include <gtest/gtest.h>
@@ -13,4 +18,27 @@ TEST(GameStep, WhatFliesIsShownBetweenItsLastTwoPlaces) {
     level.RunSteps(6);
     ASSERT_GT(barrel.position.z, barrel.renderSnapshot.blendFromOrigin.z);
     EXPECT_NEAR(barrel.PlaceBlendFraction(0.5f), 0.5f, 0.01f);
+}
+
+TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
+    KindLevel level({});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.position = {0, 0, 24};
+    PlayerPersistent& carried = player.Client().persistent;
+    carried.inventory[ItemIndex::Pistol] = 1;
+    carried.inventory[ItemIndex::Bullets] = 30;
+    carried.magazine[1] = 10;
+    carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
+    Weapons().ChangeWeapon(player);
+    const auto click = [&] { player.Client().latchedButtons |= UserButton::Attack; };
+    level.RunSeconds(0.2f);
+    click();
+    level.RunSeconds(2);
+    EXPECT_EQ(carried.magazine[1], 9) << "while it came up";
+    click();
+    level.RunSeconds(0.2f);
+    click();
+    level.RunSeconds(2);
+    EXPECT_EQ(carried.magazine[1], 7) << "while it kicked";
 }

@@ -1,3 +1,4 @@
+#include "assets/ModelCache.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
@@ -70,6 +71,23 @@ TEST(Breakables, BarrelsSetEachOtherOff) {
     EXPECT_EQ(left->position.y, 400) << "only the far one stands";
     EXPECT_FALSE(level.Find(Kinds::GasBottle, left));
     EXPECT_EQ(CountPieces(), 3 * 14);
+}
+
+TEST(Breakables, ThingsBreakIntoWhatTheyAreMadeOf) {
+    for (const auto& [kind, material] : {std::pair{Kinds::Barrel, "wood"},
+                                         {Kinds::Chair, "wood"},
+                                         {Kinds::Trunk, "wood"},
+                                         {Kinds::Sack, "cloth"},
+                                         {Kinds::GasBottle, "metal"}}) {
+        KindLevel level({{.kind = kind, .origin = {0, 0, 40}}});
+        Destroy(*level.Find(kind));
+        level.RunSteps(3);
+        EXPECT_GE(CountPieces(), 14);
+        for (const Entity* entity : ActiveEntities()) {
+            if (entity->kindId != DebrisPiece || !entity->model) continue;
+            EXPECT_NE(entity->model->name.find(material), std::string::npos) << entity->model->name;
+        }
+    }
 }
 
 TEST(Breakables, WallOpensTheWayAndFiresItsTargets) {

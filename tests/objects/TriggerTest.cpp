@@ -143,6 +143,22 @@ TEST(Triggers, HurtVolumeHitsAtItsRhythm) {
     EXPECT_EQ(victim.health, 30) << "ten hits in a second";
 }
 
+TEST(Triggers, SwitchedSoundsAreAfterALoadAsTheyWere) {
+    KindLevel level({{.kind = Kinds::SoundEmitter, .keys = {{"noise", "lift_loop"}, {"spawnflags", "1"}}},
+                     {.kind = Kinds::SoundEmitter, .keys = {{"noise", "lift_loop"}, {"spawnflags", "2"}}}});
+    const auto sounding = [&] {
+        const Entity* atOnce = level.Find(Kinds::SoundEmitter);
+        const Entity* whenUsed = level.Find(Kinds::SoundEmitter, atOnce);
+        return std::pair(atOnce->loopSoundEvent.IsSet(), whenUsed->loopSoundEvent.IsSet());
+    };
+    EXPECT_EQ(sounding(), std::pair(true, false));
+    Entity* atOnce = level.Find(Kinds::SoundEmitter);
+    atOnce->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::SoundEmitter, atOnce)->DispatchUse(nullptr, nullptr);
+    level.SaveAndLoad();
+    EXPECT_EQ(sounding(), std::pair(false, true));
+}
+
 TEST(Triggers, WorldTellsItsLevel) {
     KindLevel level({});
     level.Spawn({.kind = Kinds::WorldEntity, .keys = {{"count", "3"}, {"sky", "dusk"}}});

@@ -1,5 +1,6 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/markers/AttachedParts.h"
+#include "combat/damage/DamageTypes.h"
 #include "entities/EntityTable.h"
 #include "entities/SaveRecords.h"
 #include "world/EntityWorld.h"
@@ -12,6 +13,7 @@ namespace {
 constexpr int32_t SaveRecordId = 299;
 constexpr size_t IntCount = 44;
 constexpr size_t FloatCount = 20;
+constexpr size_t TornPlace = 5; // among the numbers
 constexpr size_t HomePlace = 2; // among the vectors
 
 template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
@@ -90,6 +92,25 @@ template <class Character, class Visit> void VisitStrings(Character& c, const Vi
     visit(6, c.healthTriggerLabel);
 }
 
+// What has been shot off a body: eight meshes each of head, legs and torso.
+int32_t TornMeshes(const Entity& character) {
+    int32_t torn = 0;
+    if (character.modelSlots)
+        for (int32_t part = HitPart::Head; part <= HitPart::Torso; ++part)
+            torn |= (*character.modelSlots)[part].hiddenMeshMask << 8 * part;
+    return torn;
+}
+
+void TearOff(Entity& character, int32_t torn) {
+    if (!character.modelSlots) return;
+    ModelSlots& slots = *character.modelSlots;
+    for (int32_t part = HitPart::Head; part <= HitPart::Torso; ++part)
+        slots[part].hiddenMeshMask = static_cast<uint8_t>(torn >> 8 * part);
+    if (slots[HitPart::Head].hiddenMeshMask == 0) return;
+    for (int32_t worn : {HitPart::Hat, HitPart::FaceWear})
+        slots[worn].hiddenMeshMask = slots[HitPart::Head].hiddenMeshMask;
+}
+
 } // namespace
 
 void AnimatedMonster::Save(SaveRecordGroup& group) {
@@ -101,6 +122,7 @@ void AnimatedMonster::Save(SaveRecordGroup& group) {
         .strings = std::vector<std::string>(9),
         .vectors = {velocity, previousPosition, homeMarker ? homeMarker->position : Vector3{}, boundsMin, boundsMax}};
     VisitInts(*this, [&](size_t place, auto value) { record.ints[place] = static_cast<int32_t>(value); });
+    record.ints[TornPlace] = TornMeshes(*this);
     VisitReferences(*this,
                     [&](size_t place, const EntityRef& other) { record.ints[place] = Entities().SlotForSave(other); });
     VisitFloats(*this, [&](size_t place, float value) { record.floats[place] = value; });
@@ -116,6 +138,7 @@ void AnimatedMonster::Load(const SaveRecordGroup& group) {
     VisitInts(*this, [&]<class Field>(size_t place, Field& field) { field = static_cast<Field>(record.Int(place)); });
     VisitFloats(*this, [&](size_t place, float& field) { field = record.Float(place); });
     VisitStrings(*this, [&](size_t place, std::string& field) { field = record.String(place); });
+    TearOff(*this, record.Int(TornPlace));
     velocity = record.Vector(0);
     previousPosition = record.Vector(1);
     boundsMin = record.Vector(3);

@@ -1,11 +1,13 @@
 #include "combat/damage/Debris.h"
 
 #include "assets/ModelCache.h"
+#include "assets/SettingsRecord.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -16,6 +18,34 @@
 #include <array>
 
 namespace {
+
+// What a thing breaks into.
+struct Pieces {
+    std::string_view chunk;
+    std::array<std::string_view, 4> corners; // one lies at each lower corner
+};
+
+constexpr Pieces Wood{"models/props/debris/wood_a.tri",
+                      {"models/props/debris/wood_b.tri", "models/props/debris/wood_c.tri",
+                       "models/props/debris/wood_d.tri", "models/props/debris/wood_e.tri"}};
+constexpr Pieces Metal{DebrisModel::Bolt,
+                       {DebrisModel::BentSheet, "models/props/debris/metal_c.tri", "models/props/debris/metal_d.tri",
+                        "models/props/debris/metal_e.tri"}};
+constexpr Pieces Sackcloth{"models/props/debris/cloth_a.tri",
+                           {"models/props/debris/cloth_b.tri", "models/props/debris/cloth_c.tri",
+                            "models/props/debris/cloth_d.tri", "models/props/debris/cloth_e.tri"}};
+
+const Pieces& PiecesOf(int32_t propKind) {
+    switch (propKind) {
+    case Kinds::Sack: return Sackcloth;
+    case Kinds::Explosive:
+    case Kinds::GasBottle:
+    case Kinds::SpinningVane:
+    case Kinds::RunningMachine:
+    case Kinds::Trolley: return Metal;
+    default: return Wood;
+    }
+}
 
 Vector3 RandomPointAround(Vector3 centre, Vector3 size) {
     GameMath& random = Random();
@@ -67,8 +97,10 @@ void DebrisPiece::Die() {
     World().Free(*this);
 }
 
-void PrecacheDebris() {
-    for (std::string_view name : {DebrisModel::A, DebrisModel::B, DebrisModel::C, DebrisModel::D, DebrisModel::E})
+void PrecacheDebris(int32_t propKind) {
+    const Pieces& pieces = PiecesOf(propKind);
+    Models().GetModelIndex(pieces.chunk);
+    for (std::string_view name : pieces.corners)
         Models().GetModelIndex(name);
 }
 
@@ -84,11 +116,11 @@ bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float 
     return true;
 }
 
-bool ThrowPieces(Entity& prop) {
+static bool ThrowPieces(Entity& prop, const Pieces& pieces) {
     const Vector3 corner = prop.absBoundsMin, size = prop.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](float factor) {
-        return ThrowPiece(Kinds::PropDebris, prop, DebrisModel::A, ScaleFor(prop, factor),
+        return ThrowPiece(Kinds::PropDebris, prop, pieces.chunk, ScaleFor(prop, factor),
                           RandomPointAround(centre, size));
     };
     const auto throwCorner = [&](std::string_view modelName, float x, float y) {
@@ -96,25 +128,49 @@ bool ThrowPieces(Entity& prop) {
     };
     for (int i = 0; i < 2; ++i)
         if (!throwChunk(1.5f)) return false;
-    if (!throwCorner(DebrisModel::B, 0, 0) || !throwCorner(DebrisModel::C, size.x, 0) ||
-        !throwCorner(DebrisModel::D, 0, size.y) || !throwCorner(DebrisModel::E, size.x, size.y))
+    const auto& corners = pieces.corners;
+    if (!throwCorner(corners[0], 0, 0) || !throwCorner(corners[1], size.x, 0) || !throwCorner(corners[2], 0, size.y) ||
+        !throwCorner(corners[3], size.x, size.y))
         return false;
     for (int i = 0; i < 8; ++i)
         if (!throwChunk(2)) return false;
     return true;
 }
 
+bool ThrowPieces(Entity& prop) {
+    return ThrowPieces(prop, PiecesOf(prop.kindId));
+}
+
 bool BreakIntoPieces(Entity& prop) {
     // The pieces copy the light that shone on the prop, which loses it when it is freed.
     const EntityVisualExtras lights = prop.nearLights;
     const int32_t lightCount = prop.nearLightCount;
+    const Pieces& pieces = PiecesOf(prop.kindId);
     World().Free(prop);
     prop.nearLights = lights;
     prop.nearLightCount = lightCount;
-    const bool all = ThrowPieces(prop);
+    const bool all = ThrowPieces(prop, pieces);
     prop.nearLights = {};
     prop.nearLightCount = 0;
     return all;
+}
+
+void Crumble(Entity& prop) {
+    constexpr float speed = 1.5f, dustSeconds = 2;
+    constexpr int32_t dustSize = 10;
+    const Pieces& pieces = PiecesOf(prop.kindId);
+    const Vector3 centre = (prop.absBoundsMin + prop.absBoundsMax) / 2;
+    const int32_t most = ToInt32(20 * Options().general.DebrisFactor());
+    for (int32_t i = 0; i < most; ++i) {
+        const Vector3 point = RandomPointAround(centre, prop.size / 2);
+        const std::string_view piece = i % 2 ? pieces.chunk : pieces.corners[i / 2 % pieces.corners.size()];
+        ThrowPiece(Kinds::PropDebris, prop, piece, speed, point);
+        ShowEffect({.kind = EffectKind::DirectedSmoke,
+                    .position = point,
+                    .magnitude = dustSeconds,
+                    .intensity = 2,
+                    .subKind = dustSize});
+    }
 }
 
 bool ThrowCratePieces(Entity& crate) {

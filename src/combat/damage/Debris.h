@@ -4,16 +4,12 @@
 
 #include <string_view>
 
-// The pieces that breaking things throw; shared by all of them.
 namespace DebrisModel {
-inline constexpr std::string_view A = "models/props/debris/a.tri"; // loose chunks
-inline constexpr std::string_view B = "models/props/debris/b.tri"; // the four lower corners of what broke
-inline constexpr std::string_view C = "models/props/debris/c.tri";
-inline constexpr std::string_view D = "models/props/debris/d.tri";
-inline constexpr std::string_view E = "models/props/debris/e.tri";
 inline constexpr std::string_view CrateA = "models/props/debris/crate_a.tri";
 inline constexpr std::string_view CrateB = "models/props/debris/crate_b.tri";
 inline constexpr std::string_view CrateC = "models/props/debris/crate_c.tri";
+inline constexpr std::string_view Bolt = "models/props/debris/metal_a.tri";
+inline constexpr std::string_view BentSheet = "models/props/debris/metal_b.tri";
 } // namespace DebrisModel
 
 // A piece that flies, bounces, fades and is gone after a few seconds (280 from props and walls, 281 from crates). Shot
@@ -32,13 +28,16 @@ private:
 };
 
 // Loads the models of the pieces before something breaks in the middle of a fight.
-void PrecacheDebris();
+void PrecacheDebris(int32_t propKind);
 void PrecacheCrateDebris();
 
-// Fourteen pieces out of the box of a prop, faster the greater its damage is; fewer when the slots run out, false then.
+// Fourteen pieces of what a prop is made of, faster the greater its damage is; fewer when the slots run out, false
+// then.
 bool ThrowPieces(Entity& prop);
 // Frees the prop first, so that the pieces can have its slot.
 bool BreakIntoPieces(Entity& prop);
+// Chunks and dust from all over a prop, as many as the player wants to see.
+void Crumble(Entity& prop);
 // Twenty-two from a crate.
 bool ThrowCratePieces(Entity& crate);
 bool ThrowPiece(int32_t kind, Entity& source, std::string_view modelName, float scale, Vector3 start);

@@ -49,7 +49,7 @@ constexpr std::array<ItemDef, 54> ItemTable::items = {{
     {41, Weapon, 1, 0x1, 3, 0, 0, 0, 0, 0, 0, "item_pipe", "weapon_41_aurvxgw", "pipe", "", "models/weapons/weapon41/view.trx"},
     {42, Weapon, 1, 0x1, 7, 0, 0, 107, 0, 0, 0, "item_knife", "weapon_42_gen32pz", "knife", "", "models/weapons/weapon42/view.trx"},
     {43, Weapon, 1, 0x1, 7, 0, 1, 133, 0, 1, 10, "item_pistol", "weapon_43_cvh4haa", "pistol", "bullets", "models/weapons/weapon43/view.trx"},
-    {44, Weapon, 20, 0x1, 7, 0, 1, 141, 0, 1, 10, "item_spare_pistol", "weapon_44_c488t93", "spare pistol", "bullets", "models/weapons/weapon44/view.trx"},
+    {44, Weapon, 20, 0x1, 7, 0, 1, 141, 0, 1, 10, "item_quiet_pistol", "weapon_44_c488t93", "quiet pistol", "bullets", "models/weapons/weapon44/view.trx"},
     {45, Weapon, 1, 0x1, 7, 0, 1, 139, 0, 2, 8, "item_shotgun", "weapon_45_4nm2hm", "shotgun", "shells", "models/weapons/weapon45/view.trx"},
     {46, Weapon, 1, 0x1, 7, 0, 1, 145, 0, 3, 50, "item_machine_pistol", "weapon_46_x8sxb6", "machine pistol", "bullets", "models/weapons/weapon46/view.trx"},
     {47, Weapon, 1, 0x1, 7, 0, 1, 121, 0, 4, 30, "item_rifle", "weapon_47_aw5fi5u", "rifle", "cartridges", "models/weapons/weapon47/view.trx"},
@@ -57,7 +57,7 @@ constexpr std::array<ItemDef, 54> ItemTable::items = {{
     {49, Weapon, 1, 0x1, 7, 0, 1, 104, 0, 6, 5, "item_rocket_launcher", "weapon_49_ajcm4bp", "rocket launcher", "rockets", "models/weapons/weapon49/view.trx"},
     {50, Weapon, 1, 0x1, 7, 0, 2, 112, 0, 7, 0, "item_flamethrower", "weapon_50_gbfnci5", "flamethrower", "fuel", "models/weapons/weapon50/view.trx"},
     {51, Upgrade, 30, 0x0, 0, 0, 0, 118, 0, 0, 0, "item_rifle_drum", "item_51_hqiq2hq", "rifle drum", "", ""},
-    {52, Upgrade, 1, 0x0, 0, 0, 0, 134, 0, 0, 0, "item_silencer", "item_52_era7gyk", "silencer", "", ""},
+    {52, Upgrade, 1, 0x0, 0, 0, 0, 134, 0, 0, 0, "item_long_barrel", "item_52_era7gyk", "long barrel", "", ""},
     {53, Upgrade, 1, 0x0, 0, 0, 0, 135, 0, 0, 0, "item_quick_loader", "item_53_cgruxie", "quick loader", "", ""},
     {54, Upgrade, 1, 0x0, 0, 0, 0, 136, 0, 0, 0, "item_hair_trigger", "item_54_udrihf", "hair trigger", "", ""},
 }};

@@ -33,22 +33,23 @@ bool ItemDef::TakeWeapon(Entity& receiver, bool dropped, int32_t count) const {
     return true;
 }
 
-// Pipe and knife share a key, and so do the two pistols. It changes from the one in hand to the other.
+// Pipe and knife share a key, and so do the two pistols. It changes from the one in hand to the other; the wheel names
+// each of them.
 const ItemDef* ItemDef::ChooseOfPair(const PlayerClient& client) const {
     const PlayerPersistent& carried = client.persistent;
-    bool fromWheel = Game().choosingFromWheel;
+    if (Game().choosingFromWheel && index != ItemIndex::Pistol) return this;
     int32_t inHand = carried.weapon ? carried.weapon->index : 0;
     auto other = [this](int32_t item) { return ItemTable::GetByIndex(item); };
     switch (index) {
     case ItemIndex::Pipe:
         if (carried.inventory[ItemIndex::Knife] != 0 && inHand != ItemIndex::Knife) return other(ItemIndex::Knife);
-        return inHand == ItemIndex::Pipe && !fromWheel ? nullptr : this;
-    case ItemIndex::Knife: return inHand == ItemIndex::Knife && !fromWheel ? other(ItemIndex::Pipe) : this;
+        return inHand == ItemIndex::Pipe ? nullptr : this;
+    case ItemIndex::Knife: return inHand == ItemIndex::Knife ? other(ItemIndex::Pipe) : this;
     case ItemIndex::Pistol:
-        if (inHand == ItemIndex::Pistol)
+        if (inHand == ItemIndex::Pistol && !Game().choosingFromWheel)
             return carried.inventory[ItemIndex::SparePistol] > 0 ? other(ItemIndex::SparePistol) : nullptr;
         return carried.inventory[ItemIndex::Bullets] > 0 || carried.magazine[weaponSlot] > 0 ? this : nullptr;
-    default: return fromWheel ? this : other(ItemIndex::Pistol);
+    default: return other(ItemIndex::Pistol);
     }
 }
 

@@ -98,7 +98,7 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
     gun.client.lastShotNoisy = true;
 }
 
-// --- Spare pistol: the quiet one from the same magazine. It wears out and is thrown away.
+// --- Quiet pistol: loaded with the same bullets. It wears out and is thrown away.
 
 namespace {
 

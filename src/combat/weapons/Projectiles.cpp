@@ -10,6 +10,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
+#include "entities/SavedFields.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -112,6 +113,10 @@ void Grenade::Think() {
     World().Free(*this);
 }
 
+void Grenade::ListSaved(SavedFields& saved) {
+    saved.Record(kindId, velocity, angularVelocity, gravityScale, effectRadius, damage, ownerEntity, thinkDueTime);
+}
+
 Shell::Shell() {
     SetUpShot(*this, Kind, "models/weapons/shots/shell.tri", {-2, -2, -2}, {2, 2, 2});
     moveKind = MoveKind::FlyMissile;
@@ -166,6 +171,10 @@ void Shell::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surfac
 void Shell::Die(Entity*, Entity*, int32_t, Vector3, int32_t, int32_t) {
     damageMode = DamageMode::None;
     Touch(this, nullptr, nullptr);
+}
+
+void Shell::ListSaved(SavedFields& saved) {
+    saved.Record(Kind, velocity, moveDirection, effectRadius, damage, blastDamage, ownerEntity, thinkDueTime);
 }
 
 namespace {

@@ -18,6 +18,8 @@ public:
 
     void Think(); // the explosion
     void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
+
+    void ListSaved(SavedFields& saved) override;
 };
 
 // A shell that flies straight, explodes on contact and can be shot down.
@@ -30,6 +32,8 @@ public:
 
     void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
     void Die(Entity* inflictor, Entity* attacker, int32_t damage, Vector3 point, int32_t part, int32_t subPart);
+
+    void ListSaved(SavedFields& saved) override;
 
 private:
     int32_t blastDamage = 0;

@@ -18,8 +18,6 @@ namespace {
 constexpr int32_t RingingMetal = SurfaceFlag::Metal | SurfaceFlag::Grate;
 constexpr std::string_view SecondWaterSurfaceName = "water2";
 
-// SplashColour
-
 } // namespace
 
 bool IsSky(const TraceResult& trace) {

@@ -59,7 +59,6 @@ void WeaponSystem::ChangeWeapon(Entity& player) {
     player.renderSnapshot.viewModelFrame = 0;
     player.renderSnapshot.blendFromViewModelFrame = 0;
     client.lastShotNoisy = false;
-    client.reloadRequested = false;
     BuildViewModel(client.viewState, *weapon, carried);
 }
 

@@ -26,6 +26,7 @@ void WeaponSystem::ThinkWeapon(Entity& player) {
     if (!carried.weapon) {
         bool attacks = (client.buttons | client.latchedButtons) & UserButton::Attack;
         if (!carried.holsteredWeapon || !attacks) return;
+        client.latchedButtons &= ~UserButton::Attack; // this press only draws
         carried.newWeapon = std::exchange(carried.holsteredWeapon, nullptr);
         ChangeWeapon(player);
         return;
@@ -76,11 +77,11 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
     case WeaponState::Activating: return AdvanceUntil(gun, row.activateLast, row.FirstIdle());
     case WeaponState::WeaponDriven: ++gun.frame; return;
     case WeaponState::Deactivating: {
-        // The spare pistol has a second way down, after it was thrown away.
-        bool isSpare = row.item == ItemIndex::SparePistol;
-        bool isKept = isSpare && gun.Carries(ItemIndex::SparePistol);
+        // The quiet pistol has a second way down, after it was thrown away.
+        bool isQuiet = row.item == ItemIndex::SparePistol;
+        bool isKept = isQuiet && gun.Carries(ItemIndex::SparePistol);
         if (gun.frame == row.deactivateLast || (isKept && gun.frame == 70)) ChangeWeapon(player);
-        else if (!isSpare && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
+        else if ((isKept || !isQuiet) && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
         else ++gun.frame;
         return;
     }
@@ -88,6 +89,7 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
     }
 
     if (gun.client.persistent.newWeapon) {
+        gun.client.reloadRequested = false;
         gun.SetState(WeaponState::Deactivating);
         gun.frame = row.idleLast + 1;
         return;
@@ -120,7 +122,10 @@ void WeaponSystem::RunFireFrame(HeldWeapon& gun, const WeaponRow& row, FireStep 
 
     constexpr int32_t afterFirstBlow = 9;
     bool strikes = row.item == ItemIndex::Pipe || row.item == ItemIndex::Knife;
-    if (strikes && gun.frame == afterFirstBlow && !gun.IsAttackHeld()) gun.frame = row.FirstIdle();
+    if (strikes && gun.frame == afterFirstBlow) {
+        if (gun.IsAttackHeld()) gun.PullTrigger();
+        else gun.frame = row.FirstIdle();
+    }
     if (gun.frame == row.FirstIdle()) gun.SetState(WeaponState::Ready);
 }
 

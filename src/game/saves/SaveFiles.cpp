@@ -56,10 +56,13 @@ static std::vector<std::string> ListNames(int32_t slot) {
     return names;
 }
 
+// From the newest to the oldest.
 static std::vector<std::pair<int32_t, std::string>> ListByNumber(int32_t slot) {
+    constexpr int32_t mostSaves = 1'000'000; // nobody has made more: such a number would stay the newest for good
     std::vector<std::pair<int32_t, std::string>> saves;
     for (const std::string& name : ListNames(slot))
-        if (const auto summary = SaveFiles::ReadSummary(slot, name)) saves.emplace_back(summary->number, name);
+        if (const auto summary = SaveFiles::ReadSummary(slot, name))
+            saves.emplace_back(summary->number > mostSaves ? 0 : summary->number, name);
     std::ranges::sort(saves, std::greater());
     return saves;
 }

@@ -339,6 +339,8 @@ static void FromJson(const Json& json, std::shared_ptr<const PairListMap>& value
 }
 
 template <class T> static void FromJson(const Json& json, std::vector<T>& values) {
+    constexpr size_t mostLevels = 100; // of a unit
+    if (std::same_as<T, WorldStateSnapshot> && json.size() > mostLevels) throw SaveError("it has too many levels");
     values.clear();
     for (const Json& entry : json)
         FromJson(entry, values.emplace_back());

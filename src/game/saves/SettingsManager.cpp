@@ -19,7 +19,6 @@
 #include <utility>
 
 static constexpr std::string_view FileName = "settings.json";
-static constexpr std::array DebrisFactors{0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f, 1.5f, 2.0f};
 
 static void UseNativeResolution(DisplaySettings& display) {
     const engine::Resolution native = engine::Screen::CurrentResolution();
@@ -32,7 +31,7 @@ static void KeepWithin(float& value, float least, float most, float standard) {
 
 // Values that would leave no usable picture, or reach past a table. The option pages are stricter.
 static void Repair(SettingsRecord& record) {
-    constexpr int32_t largestWindow = 16384;
+    constexpr int32_t largestWindow = 16384, mostDebris = 7;
     const SettingsRecord defaults;
     DisplaySettings& display = record.display;
     GeneralSettings& general = record.general;
@@ -43,10 +42,13 @@ static void Repair(SettingsRecord& record) {
     const auto [width, height] = display.resolution;
     if (width <= 0 || width > largestWindow || height <= 0 || height > largestWindow) UseNativeResolution(display);
     display.shadowDetail = std::clamp(display.shadowDetail, 0, 2);
-    if (record.controls.stickSpeedX == 0) record.controls.stickSpeedX = record.controls.stickSpeedY = 4;
+    ControlSettings& controls = record.controls;
+    if (controls.stickSpeedX == 0) controls.stickSpeedX = controls.stickSpeedY = 4;
+    KeepWithin(controls.mouseSensitivity, 0, 100, defaults.controls.mouseSensitivity);
+    KeepWithin(controls.stickSpeedX, 0, 100, defaults.controls.stickSpeedX);
+    KeepWithin(controls.stickSpeedY, 0, 100, defaults.controls.stickSpeedY);
     KeepWithin(general.uiScale, 0.2f, 4, defaults.general.uiScale);
-    if (general.debrisLevel < 0 || general.debrisLevel >= std::ssize(DebrisFactors))
-        general.debrisLevel = defaults.general.debrisLevel;
+    if (general.debrisLevel < 0 || general.debrisLevel > mostDebris) general.debrisLevel = defaults.general.debrisLevel;
 }
 
 std::optional<SettingsRecord> SettingsManager::ReadSettings(const SaveFileManager& files) {

@@ -31,8 +31,9 @@ struct Rubble {
 // By Entity::style. The first is also that of every material which isn't here.
 constexpr Rubble Sets[] = {
     {"wood", DebrisModel::CrateA, DebrisModel::CrateB},
-    {"metal", DebrisModel::A, DebrisModel::B},
+    {"metal", DebrisModel::BentSheet, DebrisModel::Bolt},
     {"stone", "models/props/debris/stone_a.tri", "models/props/debris/stone_b.tri"},
+    {"glass", "models/props/debris/glass_a.tri", "models/props/debris/glass_b.tri"},
 };
 
 int32_t SetOf(std::string_view material) {

@@ -121,6 +121,8 @@ void DoorMover::ForceClosed() {
 void DoorMover::ResumeAtLevelStart() {
     if (GetState() != DoorState::Closed && ClosesByItself()) ForceClosed();
     if (!HidesView()) SetAreaPortals(true);
+    const bool isMoving = GetState() == DoorState::Opening || GetState() == DoorState::Closing;
+    if (isMoving) PlayMoveSounds({}, moveState.movingSound);
 }
 
 // One sound once and one for as long as the door moves. The leader sounds for the whole team.

@@ -190,4 +190,5 @@ void Lift::ListSaved(SavedFields& saved) {
 void Lift::RestoreLinks(const SaveRecordGroup& group) {
     Mover::RestoreLinks(group);
     MeasureRiders();
+    if (velocity != ZeroVector) PlayMovingSound(moveState.movingSound);
 }

@@ -28,7 +28,7 @@ SoundEventId AddMovingSound(Entity& mover, int32_t emitterKind, const std::strin
 
 // --- Train
 
-Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(37, keys, scratch) {
+Train::Train(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(Kind, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     moveState.movingSound = AddMovingSound(*this, Kinds::TrainSound, scratch.argumentText);
 }
@@ -50,7 +50,7 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
 
 // --- TurningTrain
 
-TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(39, keys, scratch) {
+TurningTrain::TurningTrain(const PairListMap& keys, SpawnKeyScratch& scratch) : Lift(Kind, keys, scratch) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     if (damage == Deadly) touchHandler = TouchId::TurningTrainTouch;
     AddMovingSound(*this, Kinds::TurningTrainSound, scratch.argumentText);

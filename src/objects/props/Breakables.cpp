@@ -31,6 +31,7 @@ namespace {
 constexpr float FrameSeconds = 0.1f;
 
 void StandAs(Entity& prop, int32_t kind, Vector3 mins, Vector3 maxs) {
+    PrecacheDebris(kind);
     prop.kindId = kind;
     prop.collisionKind = CollisionKind::Box;
     prop.worldFlags |= WorldFlag::OwnSurface;
@@ -167,22 +168,8 @@ void CrumblingProp::AnimationThink() {
 }
 
 void CrumblingProp::Die() {
-    constexpr float spread = 64;
-    DropHeldItem(*this); // before the chunks take the last slots
-    GameMath& random = Random();
-    Vector3 point = position + Vector3{0, 0, 8};
-    const float clouds = 20 * Options().general.DebrisFactor();
-    for (int i = 0; clouds > static_cast<float>(i); ++i) {
-        point.x = position.x + (random.RandomScaled(spread) - spread / 2);
-        point.y = position.y + (random.RandomScaled(spread) - spread / 2);
-        ThrowBodyChunks({.position = point, .count = 2, .intensity = 10});
-        ShowEffect({.kind = EffectKind::Spray,
-                    .position = point,
-                    .direction = moveDirection,
-                    .count = 4,
-                    .intensity = 10,
-                    .subKind = SprayOf::Blood});
-    }
+    DropHeldItem(*this); // before the pieces take the last slots
+    Crumble(*this);
     World().Free(*this);
 }
 
@@ -193,7 +180,7 @@ void CrumblingProp::ListSaved(SavedFields& saved) {
 // --- Chest
 
 Chest::Chest(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    StandAs(*this, 69, {-32, -16, -8}, {32, 16, 8});
+    StandAs(*this, Kinds::Chest, {-32, -16, -8}, {32, 16, 8});
     if (StandsAcross(*this)) TurnBox(*this);
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
@@ -266,7 +253,7 @@ void Chest::Load(const SaveRecordGroup& group) {
 // --- RunningMachine
 
 RunningMachine::RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    StandAs(*this, 92, {-32, -36, -48}, {32, 36, 48});
+    StandAs(*this, Kinds::RunningMachine, {-32, -36, -48}, {32, 36, 48});
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;

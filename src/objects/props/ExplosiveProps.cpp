@@ -27,7 +27,7 @@ constexpr int32_t ToppledFrame = 14;
 } // namespace
 
 HeavyProp::HeavyProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch) : DraggableProp(keys, scratch) {
-    PrecacheDebris();
+    PrecacheDebris(kind);
     kindId = kind;
     collisionKind = CollisionKind::Box;
     worldFlags |= WorldFlag::OwnSurface;

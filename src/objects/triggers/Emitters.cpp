@@ -179,8 +179,7 @@ void SoundEmitter::StartLoop() {
 
 void SoundEmitter::Use(Entity*, Entity*) {
     if (IsLooping()) {
-        if (loopSoundEvent.IsSet()) SetLoopSound(*this, {});
-        else StartLoop();
+        SwitchLoop();
     } else {
         auto sound = Sound().StartSoundAtEntity(fireSoundEvent, this, 0, attenuation);
         if (sound) sound->SetVolume(volume);
@@ -188,10 +187,21 @@ void SoundEmitter::Use(Entity*, Entity*) {
     if (!scriptName.empty()) VoiceLines().cuePlayer.Start(*this);
 }
 
+void SoundEmitter::SwitchLoop() {
+    if (loopSoundEvent.IsSet()) SetLoopSound(*this, {});
+    else StartLoop();
+}
+
 void SoundEmitter::ResumeAtLevelStart() {
     if (!loopSoundEvent.IsSet()) return;
     SetLoopSound(*this, {});
     StartLoop();
+}
+
+void SoundEmitter::ListSaved(SavedFields& saved) {
+    bool sounds = loopSoundEvent.IsSet();
+    saved.Record(Kinds::SoundEmitter, sounds);
+    if (sounds != loopSoundEvent.IsSet()) SwitchLoop();
 }
 
 // --- EffectBurst

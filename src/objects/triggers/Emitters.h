@@ -56,10 +56,13 @@ public:
     void Use(Entity* other, Entity* activator);
     void ResumeAtLevelStart() override;
 
+    void ListSaved(SavedFields& saved) override;
+
 private:
     void Init(std::string_view soundName);
     bool IsLooping() const;
     void StartLoop();
+    void SwitchLoop();
 };
 
 // An effect for each use, of the sort that its style names.

@@ -45,11 +45,13 @@ void HurtVolume::Use(Entity*, Entity*) {
 }
 
 bool HurtVolume::TakeTurn(Entity& toucher) {
-    const MapDescriptor& level = Level();
-    if (timeStamp > level.levelTime) return false;
-    timeStamp = level.levelTime + ((spawnOptions & HurtOption::Slow) ? 1 : 0.1f);
-    if (!(spawnOptions & HurtOption::Silent) && level.stepCount % 60 == 0)
+    const float now = Level().levelTime;
+    if (timeStamp > now) return false;
+    timeStamp = now + ((spawnOptions & HurtOption::Slow) ? 1 : 0.1f);
+    if (!(spawnOptions & HurtOption::Silent) && debounceUntil <= now) {
+        debounceUntil = now + 1;
         Sound().StartSoundAtEntity(fireSoundEvent, &toucher);
+    }
     return true;
 }
 

@@ -102,4 +102,7 @@ void Vendor::GiveSelectedItem(Entity& player) {
     if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::SparePistol)
         player.Client().persistent.NextWeapon() = item;
     item->Announce(player);
+    PlayerClient& client = player.Client();
+    client.bonusAlpha = 0; // that is for what lies about
+    if (category - 1 != VendorCategory::Healing) client.messageTime = Level().levelTime + 2;
 }

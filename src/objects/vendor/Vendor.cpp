@@ -99,6 +99,7 @@ void Vendor::Decline() {
 
 void Vendor::Confirm(Entity& player) {
     if (!IsReady()) return;
+    FollowPointer(player); // it may have moved since the last think
     if (category != WayOut && !purchasePending && !showsOffers) return ShowOffers(player, true);
     Click(player);
     if (category == WayOut) return ConfirmExit();

@@ -86,6 +86,7 @@ void Vendor::GreetInFirstChapter(Entity& player) {
     bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
     bool isNew = !(player.storyFlags & Chapter1Flag::MetTrader);
     int32_t chance = Random().RandomInt(2);
+    if (hasLedger) Story().SetStoryFlag(player, Chapter1Flag::TraderHasLedger);
     if (carried.inventory[ItemIndex::Pistol] != 0) {
         if (!hasLedger) return SayHealthComment(player);
         Say(Reply, thanks);
@@ -95,7 +96,6 @@ void Vendor::GreetInFirstChapter(Entity& player) {
     if (hasLedger) {
         Say(Reply, isNew ? thanks : 4 + chance);
         SetBusy(isNew ? 6 : 4);
-        Story().SetStoryFlag(player, Chapter1Flag::TraderHasLedger);
         GiveLater(player, ItemIndex::Pistol);
     } else if (isNew) {
         Say(Reply, carried.money > 50 ? 1 : 0);

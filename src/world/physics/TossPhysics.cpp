@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 // Movement of whatever flies, falls and bounces, and how crates settle on the ground and go over edges.
 
@@ -42,6 +43,9 @@ void ComeToRest(Entity& entity, Entity& ground) {
     entity.standingOnLinkCount = ground.linkCount;
     entity.velocity = {};
     entity.angularVelocity = {};
+    if (entity.moveKind != MoveKind::Bounce) return;
+    for (float* angle : {&entity.eulerAngles.x, &entity.eulerAngles.z}) // it lies flat, either side up
+        *angle -= std::remainder(*angle, 180.0f);
 }
 
 void PlayLandingSound(Entity& entity) {
