@@ -329,7 +329,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::LastWords, "", RunTime<LastWords>},
     {Kinds::PointErrand, "", Passing<PointErrand>},
     {Kinds::QuarrelJoiner, "", RunTime<QuarrelJoiner>},
-    {Kinds::Surprise, "", Passing<Surprise>},
+    {Kinds::Surprise, "", RunTime<Surprise>},
     {Kinds::PlaceAside, "", RunTime<PlaceAside>},
     {Kinds::CoverPoint, "", RunTime<HuntMarker>},
     {Kinds::SentPoint, "", RunTime<HuntMarker>},
