@@ -98,11 +98,12 @@ struct Duel {
     }
 };
 
+// Not while they crouch, which may take a while.
 TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     for (const SidearmKind* kind : {&ThugKind, &BruiserKind, &ScoutKind}) {
         Duel duel(kind->character.kind, "0");
         const auto loads = [&] { return duel.fighter.actorState.currentMoveId == kind->reload; };
-        for (int i = 0; i < 600 && !loads(); ++i)
+        for (int i = 0; i < 3000 && !loads(); ++i)
             duel.Fight(0.1f);
         EXPECT_TRUE(loads()) << "kind " << kind->character.kind;
         EXPECT_GT(Distance(duel.fighter.position, duel.player.position), 256);

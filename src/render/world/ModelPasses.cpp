@@ -125,12 +125,13 @@ struct Build {
     float height = 1, girth = 1;
 };
 
-// Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it.
+// Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it. Whoever has a
+// name keeps his body when he follows the player to other maps.
 Build BuildOf(const Entity& entity) {
     constexpr std::array builds{Build{1, 1}, Build{0.94f, 1.18f}, Build{1.06f, 0.94f}, Build{0.96f, 0.9f},
                                 Build{1.03f, 1.12f}};
-    return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(entity.slotIndex) % builds.size()]
-                                                  : Build{};
+    const int32_t number = entity.characterId > 0 ? entity.characterId : entity.slotIndex;
+    return entity.drawKind == DrawKind::Character ? builds[static_cast<size_t>(number) % builds.size()] : Build{};
 }
 
 bool IsScaled(const Entity& entity) {
