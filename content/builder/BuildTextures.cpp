@@ -15,7 +15,6 @@ void SaveTexture(const PaintedTexture& texture, const std::string& name, const s
     const std::filesystem::path other = output / "style1" / "textures";
     SaveFile(texture.retro, output / "textures" / (name + ".png"));
     SaveFile(texture.colours, other / (name + ".png"));
-    SaveFile(texture.normals, other / (name + "_normal.png"));
     if (texture.glow.width != 0) SaveFile(texture.glow, other / (name + "_glow.png"));
     if (texture.isLiquid) {
         SaveFile(texture.normals, output / "textures" / (name + "_warp.png"));

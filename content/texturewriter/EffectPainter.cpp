@@ -95,12 +95,6 @@ Color Crumbs(Point p) {
     return colour;
 }
 
-// By which the darkness in corners is spread over neighbouring points.
-Color Noise(Point p) {
-    const float value = CellNoise(static_cast<int>(p.x * 64), static_cast<int>(p.y * 64), 3);
-    return {value, value, value, 1};
-}
-
 Color Tracer(Point p) {
     const float core = Smooth(0.4f, 0, std::fabs(p.y));
     return {1, 0.7f + core * 0.3f, 0.35f + core * 0.6f, std::fabs(p.y) < 0.4f ? 1.0f : 0.0f};
@@ -306,7 +300,6 @@ constexpr EffectRow Effects[] = {
     {"bubble", 64, 1, Bubble},
     {"spotlight", 256, 1, Spotlight},
     {"tracer", 32, 1, Tracer},
-    {"occlusion_normal", 64, 1, Noise},
 };
 
 constexpr int CellsPerRow = 4;

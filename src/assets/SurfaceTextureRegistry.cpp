@@ -38,8 +38,8 @@ int32_t SurfaceTextureRegistry::ResolveMapTexture(std::string_view name, int32_t
 const TextureSet& SurfaceTextureRegistry::Get(int32_t index) const {
     if (index >= 0 && index < Count()) return sets[static_cast<size_t>(index)];
     if (!standIn) {
-        standIn.emplace().layerMask = TextureLayer::Colour | TextureLayer::Normals | TextureLayer::Glow |
-                                      TextureLayer::Warp | TextureLayer::Distortion;
+        standIn.emplace().layerMask =
+            TextureLayer::Colour | TextureLayer::Glow | TextureLayer::Warp | TextureLayer::Distortion;
         standIn->LoadLayers(textures);
         standIn->layerMask = 0;
     }

@@ -40,7 +40,6 @@ void TextureSet::LoadLayers(const TextureManager& textures, std::string_view wav
     auto variantOf = [&](const char* suffix) { return TextureVariant{.path = otherFolder + name + suffix}; };
 
     if (layerMask & TextureLayer::Colour) textures.LoadPair(colours.emplace(pairOf(name)));
-    if (layerMask & TextureLayer::Normals) textures.LoadVariantOrEven(bumps.emplace(variantOf("_normal")));
     if (layerMask & TextureLayer::Glow) textures.LoadVariantOrDark(glow.emplace(variantOf("_glow")));
     if (layerMask & TextureLayer::Warp) {
         textures.LoadFlatPair(waves.emplace(pairOf((waveName.empty() ? name : std::string(waveName)) + "_warp")));
@@ -57,6 +56,6 @@ void TextureSet::ApplyFilter(const TextureFilterSetting& filter) const {
         if (*pair)
             for (const TextureVariant& variant : (*pair)->variants)
                 apply(variant);
-    for (const auto* layer : {&bumps, &glow, &distortion})
+    for (const auto* layer : {&glow, &distortion})
         if (*layer) apply(**layer);
 }

@@ -13,7 +13,6 @@ struct TextureFilterSetting;
 
 namespace TextureLayer {
 inline constexpr int32_t Colour = 0x1;
-inline constexpr int32_t Normals = 0x2;
 inline constexpr int32_t Glow = 0x4;
 inline constexpr int32_t Warp = 0x8;
 inline constexpr int32_t Distortion = 0x10;
@@ -34,7 +33,6 @@ struct TextureSet {
     std::string name;
     int32_t nameHash = 0;
     std::optional<TexturePair> colours;       // its colours
-    std::optional<TextureVariant> bumps;      // directions of its bumps
     std::optional<TextureVariant> glow;       // what of it shines
     std::optional<TexturePair> waves;         // how a liquid's picture moves
     std::optional<TextureVariant> distortion; // how it bends what is seen through it
