@@ -1,6 +1,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "story/sequences/ScriptedSequence.h"
 #include "support/KindLevel.h"
@@ -73,6 +74,18 @@ TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
     film.Skip();
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
     EXPECT_GT(Distance(passer.position, player.position), 30);
+}
+
+TEST_F(SequenceTest, KeepsAWeaponAwayThatWasOnItsWayDown) {
+    UserCommand command;
+    Commands().Execute(player, command, "holster");
+    const PlayerPersistent& carried = player.Client().persistent;
+    ASSERT_TRUE(carried.weapon) << "one begins with empty hands";
+    Commands().Execute(player, command, "holster");
+    film.DispatchUse(nullptr, &player);
+    film.Skip();
+    EXPECT_FALSE(carried.weapon);
+    EXPECT_TRUE(carried.holsteredWeapon);
 }
 
 TEST_F(SequenceTest, CanBeSkipped) {

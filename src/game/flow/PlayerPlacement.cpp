@@ -47,6 +47,10 @@ void PutAwayWeapon(PlayerClient& client) {
     client.weaponState = static_cast<int32_t>(WeaponState::None);
 }
 
+bool IsHome() {
+    return Level().mapName == "epilogue_0";
+}
+
 void GiveWeaponBack(PlayerEntity& player) {
     PlayerPersistent& carried = player.Client().persistent;
     if (carried.exitWeapon) {
@@ -54,8 +58,7 @@ void GiveWeaponBack(PlayerEntity& player) {
         carried.holsteredWeapon = nullptr;
         Weapons().ChangeWeapon(player);
     }
-    const bool comesHome = Level().mapName == "epilogue_0";
-    if (Level().fallbackWeaponMap || comesHome) Commands().ToggleWeaponHolster(player);
+    if (Level().fallbackWeaponMap || IsHome()) Commands().ToggleWeaponHolster(player);
 }
 
 void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
@@ -187,6 +190,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, std::array<st
     for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
+    if (IsHome()) player.health = Mathf::Max(player.health, player.maxHealth); // nobody comes home bleeding
     SampleLightAnew(player);
     player.renderSnapshot.blendToFrame = -1;
 }

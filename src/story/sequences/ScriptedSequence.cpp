@@ -221,7 +221,9 @@ void ScriptedSequence::ReleasePlayer() {
     touchHandler = TouchId::None;
 
     if (Game().unit != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
-    if (client.persistent.weapon) client.persistent.newWeapon = client.persistent.weapon;
+    PlayerPersistent& carried = client.persistent;
+    if (carried.holsteredWeapon) carried.newWeapon = nullptr; // it was on its way down as the film began
+    else if (carried.weapon) carried.newWeapon = carried.weapon;
     Weapons().ChangeWeapon(player);
     ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 0});
 }
