@@ -35,6 +35,7 @@ std::vector<Placeholder> Placeholders() {
             {"{shoot}", PlayerAction::Attack},
             {"{talk}", PlayerAction::TalkFirst},
             {"{insult}", PlayerAction::TalkSecond},
+            {"{order}", PlayerAction::TalkThird},
             {"{holster}", PlayerAction::Holster},
             {"{journal}", PlayerAction::ConversationPage2},
             {"{save}", PlayerAction::QuickSave}};
