@@ -289,6 +289,7 @@ void PlayOrders::Completed(Words& words) {
     while ((1u << objective) & Objective::All &&
            TextOf("ObjectiveTexts", fmt::format("objective_{}", objective)) != name)
         ++objective;
+    Require((1u << objective) & Objective::All, "no objective is called that");
     Require(Objectives().masks.completedMask & Objective::All & (uint64_t{1} << objective), "he hasn't done that");
 }
 

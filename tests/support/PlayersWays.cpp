@@ -6,6 +6,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "foundation/GameMath.h"
+#include "objects/movers/DoorMover.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
@@ -224,6 +225,14 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
     leaps = next && from->linkNode == next->index;
 }
 
+// He may have come up beside it.
+static const Entity* FindShutDoor() {
+    constexpr float armsLength = 90;
+    return FindNearest(armsLength, [](const Entity& entity) {
+        return IsDoor(entity) && static_cast<const DoorMover&>(entity).IsShut();
+    });
+}
+
 // Whoever doesn't get on uses what is there, then jumps, then steps aside and tries it from elsewhere.
 void ScriptedPlayer::HelpHimself() {
     if (idleSeconds == 3) {
@@ -232,7 +241,9 @@ void ScriptedPlayer::HelpHimself() {
     }
     idleSeconds = idleSeconds < 3 && Distance(lastPlace, Body().position) < 24 ? idleSeconds + 1 : 0;
     lastPlace = Body().position;
-    if (idleSeconds == 1) Order(CommandWord::Interact);
+    if (idleSeconds != 1) return;
+    if (const Entity* door = FindShutDoor()) LookAt(door->Middle());
+    Order(CommandWord::Interact);
 }
 
 // Without looking there.

@@ -1,3 +1,4 @@
+#include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -6,6 +7,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/ShippedGame.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
 
 #include <algorithm>
@@ -44,6 +46,11 @@ TEST_P(Wanderer, NeverGetsStuck) {
         player.stateFlags |= StateFlag::Invulnerable;
         const NavNodeSet& nodes = *Navigation().GetNodes();
         const Vector3 start = nodes.At(static_cast<int32_t>(random() % nodes.Count()))->position;
+        const bool touchesWall =
+            Collision()
+                .Trace(start, player.boundsMin, player.boundsMax, start, &player, ContentMask::Player)
+                .startSolid;
+        if (touchesWall) continue; // nobody gets there on foot
         UserCommand command;
         Commands().Execute(player, command, fmt::format("teleport {} {} {}", start.x, start.y, start.z));
 

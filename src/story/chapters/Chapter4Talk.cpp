@@ -103,6 +103,13 @@ void RunAway(const StoryTalk& talk) {
     StartRole(digger, MoveRole::Run);
 }
 
+void TalkOfSim(const StoryTalk& talk) {
+    constexpr int32_t hasWarned = 0x8; // of her own flags
+    if (talk.speaker.storyFlags & hasWarned) return talk.Say(Saying::OfSim, 0, 4);
+    talk.speaker.storyFlags |= hasWarned;
+    talk.Reply(Saying::OfSim, 3); // how to cross the mines
+}
+
 void TalkOfDigger(const StoryTalk& talk) {
     constexpr int32_t isScared = 0x8; // of his own flags
     if (talk.IsAtFault()) talk.Say(Saying::OfDiggers, 8, 4);
@@ -132,7 +139,7 @@ bool Chapter4::Greet(const StoryTalk& talk) {
     switch (talk.speaker.characterId) {
     case Person::Noor: TalkOfNoor(talk); return true;
     case Person::Bez: TalkOfBez(talk); return true;
-    case Person::Sim: talk.Say(Saying::OfSim, 0, 4); return true;
+    case Person::Sim: TalkOfSim(talk); return true;
     default: return false;
     }
 }
