@@ -21,8 +21,6 @@
 #include "world/navigation/GraphFile.h"
 
 #include <algorithm>
-#include <chrono>
-#include <cstdlib>
 #include <functional>
 #include <map>
 #include <span>
@@ -149,41 +147,16 @@ private:
     int file;
 };
 
-// What work trees of one user have in common: light that one of them has found needn't be found again by the next.
-fs::path SharedLight(const std::string& level, const std::string& key) {
-    const char* home = std::getenv("HOME");
-    const uint32_t digest = Md4Digest::BlockChecksum(std::as_bytes(std::span(key)));
-    return home ? fs::path(home) / ".cache/level-light" / fmt::format("{}-{:08x}", level, digest) : fs::path();
-}
-
-void ForgetOldLight(const fs::path& folder) {
-    constexpr auto patience = std::chrono::days(14);
-    std::error_code gone;
-    for (const auto& entry : fs::directory_iterator(folder, gone))
-        if (fs::last_write_time(entry, gone) < fs::file_time_type::clock::now() - patience) fs::remove(entry, gone);
-}
-
 // Unless it is there already with the same light.
 void WriteLitMap(const MapSource& source, std::vector<std::byte>& map, const fs::path& target) {
-    const fs::path keyFile = target.string() + ".key", litMap = target.string() + ".bytes";
+    const fs::path keyFile = target.string() + ".key";
     const std::string key = BakeKey(source, map);
     if (ReadFile(keyFile) == key) return;
     fs::remove(keyFile);
-    const LightTurn turn(target.parent_path()); // in which somebody else may have found it
-    const fs::path shared = SharedLight(target.filename(), key);
-    if (const std::string lit = ReadFile(shared); !lit.empty()) {
-        SaveFile(std::as_bytes(std::span(lit)), litMap);
-    } else {
-        for (const std::string& warning : BakeLight(source, map))
-            fmt::print(stderr, "warning: {}\n", warning);
-        SavePacked(map, litMap);
-        std::error_code unshared; // only the next tree would miss it
-        fs::create_directories(shared.parent_path(), unshared);
-        const std::string unfinished = fmt::format("{}.{}", shared.string(), getpid());
-        fs::copy_file(litMap, unfinished, unshared);
-        fs::rename(unfinished, shared, unshared);
-        ForgetOldLight(shared.parent_path());
-    }
+    const LightTurn turn(target.parent_path());
+    for (const std::string& warning : BakeLight(source, map))
+        fmt::print(stderr, "warning: {}\n", warning);
+    SavePacked(map, target.string() + ".bytes");
     WriteText(keyFile, key);
 }
 
