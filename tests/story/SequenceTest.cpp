@@ -1,3 +1,4 @@
+#include "combat/damage/DamageSystem.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -63,6 +64,18 @@ TEST_F(SequenceTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
     World().Free(*level.Find(Kinds::WaitingFilm));
     EXPECT_FALSE(player.Client().inSequence);
     EXPECT_EQ(Level().sequenceStart, 0);
+}
+
+TEST_F(SequenceTest, NobodyHurtsWhoWatches) {
+    const float health = player.health;
+    const Hit shot{.inflictor = &film, .attacker = &film, .damage = 30};
+    film.DispatchUse(nullptr, &player);
+    Damage().ApplyDamage(player, shot);
+    Damage().ApplyHitPartDamage(player, shot);
+    EXPECT_EQ(player.health, health);
+    level.RunSeconds(4);
+    Damage().ApplyDamage(player, shot);
+    EXPECT_LT(player.health, health);
 }
 
 TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
