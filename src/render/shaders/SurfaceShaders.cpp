@@ -172,6 +172,8 @@ vec2 Warped() {
 constexpr std::string_view LiquidFragment = R"glsl(
 void main() {
     vec3 colour = texture(MainTexture, Warped()).rgb;
+    vec3 wide = texture(MainTexture, 0.17 * uv + 0.004 * Time).rgb; // the streams that are seen from afar
+    colour = mix(0.6 * colour, max(colour, wide), smoothstep(0.2, 0.9, wide.r));
     Solid(colour, shine * colour.r, vec3(light), gl_FrontFacing ? normal : -normal, place); // what is hot is red
 }
 )glsl";
