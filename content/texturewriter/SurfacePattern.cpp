@@ -104,6 +104,12 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
     point.height = Mathf::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
                    fine * 0.12f * (1 - recipe.Number("polish", 0));
+    if (const float layers = recipe.Number("layers", 0); layers > 0) { // beds of rock, one on the other
+        const float bent = v + 0.12f * (CloudNoise(u, v, 3, 4, 57) - 0.5f);
+        const float bed = CloudNoise(0.5f, bent - std::floor(bent), 9, 3, 59) - 0.5f;
+        point.height += 2.2f * layers * bed;
+        point.colour = Scale(point.colour, 1 + 1.5f * layers * bed);
+    }
     if (float cracks = recipe.Number("cracks", 0); cracks > 0) {
         float line = std::fabs(CloudNoise(u, v, 5, 4, 47) - 0.5f);
         const float place = Smooth(0.45f, 0.7f, SmoothNoise(u, v, 4, 53)); // they run out at their ends
@@ -253,7 +259,8 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
             point.colour = Lerp(point.colour.a > 0 ? point.colour : Color{leaf.r, leaf.g, leaf.b, 0}, leaf, cover);
             if (cover > 0.5f) point.height = height;
         }
-    point.colour = Scale(point.colour, 0.7f + 0.6f * CloudNoise(u, v, 4, 2, 151));
+    const float clump = Smooth(0.34f, 0.66f, CloudNoise(u, v, 6, 3, 153)) - 0.5f; // with shade between them
+    point.colour = Scale(point.colour, 0.7f + 0.6f * CloudNoise(u, v, 4, 2, 151) + recipe.Number("clumps", 0) * clump);
     return point;
 }
 
@@ -535,11 +542,12 @@ float ToCrack(float u, float v, int plates, uint32_t seed) {
 
 // A dark crust, broken into plates, with the fire between them.
 SurfacePoint Lava(const TextureRecipe& recipe, float u, float v) {
-    const float bendU = 0.09f * (CloudNoise(u, v, 5, 3, 311) - 0.5f),
-                bendV = 0.09f * (CloudNoise(u, v, 5, 3, 312) - 0.5f);
+    const float bendU = 0.3f * (CloudNoise(u, v, 4, 4, 311) - 0.5f),
+                bendV = 0.3f * (CloudNoise(u, v, 4, 4, 312) - 0.5f);
     const auto plates = static_cast<int>(recipe.Number("plates", 4));
     const float edge = ToCrack(u + bendU, v + bendV, plates, 313), rough = CloudNoise(u, v, 20, 4, 315);
-    const float width = recipe.Number("cracks", 0.16f) * (0.5f + CloudNoise(u, v, 3, 2, 316));
+    const float width =
+        recipe.Number("cracks", 0.16f) * (0.1f + 1.8f * Smooth(0.35f, 0.7f, CloudNoise(u, v, 3, 3, 316)));
     const float fire = 1 - Smooth(width * 0.35f, width, edge + 0.05f * (rough - 0.5f));
     const float heat = std::exp(-edge / width * 0.8f); // of the crust beside it
     SurfacePoint point;

@@ -173,7 +173,7 @@ constexpr std::string_view LiquidFragment = R"glsl(
 void main() {
     vec3 colour = texture(MainTexture, Warped()).rgb;
     vec3 wide = texture(MainTexture, 0.17 * uv + 0.004 * Time).rgb; // the streams that are seen from afar
-    colour = mix(0.6 * colour, max(colour, wide), smoothstep(0.2, 0.9, wide.r));
+    colour = mix(0.8 * colour, wide * (0.55 + 0.5 * colour.r), smoothstep(0.25, 0.9, wide.r));
     Solid(colour, shine * colour.r, vec3(light), gl_FrontFacing ? normal : -normal, place); // what is hot is red
 }
 )glsl";
@@ -247,6 +247,12 @@ void main() {
 #if defined(WARP) && !defined(REFRACT)
     float steep = abs(dot(normalize(place - ViewPosition.xyz), normal));
     cover = mix(1.0, cover, smoothstep(0.0, 0.5, steep)); // a flat look goes through much water
+#endif
+#ifndef WARP
+    if (shine > 0.0) { // light in the air: warm, and without edges
+        c.rgb *= 3.2 * c.rgb;
+        cover *= 0.8 * smoothstep(0.0, 0.8, abs(dot(normalize(place - ViewPosition.xyz), normal)));
+    }
 #endif
     Colour = vec4(Shown(c.rgb, vec3(light)), cover);
 #ifdef REFRACT
