@@ -297,6 +297,11 @@ bool Chapter1::FaceOffender(const StoryTalk& talk) {
             talk.Say(Saying::Challenge, 23, 2);
         }
         return true;
+    case Person::Lodd:
+    case Person::Dace:
+        if (!talk.Apologizes()) return false;
+        talk.Say(Saying::Greeting, 9, 5); // a civil word for a civil word
+        return true;
     case Person::Pell:
     case Person::Sorrel: return DisturbNetmakers(talk);
     case Person::Thane: return TalkOfThane(talk, true);
