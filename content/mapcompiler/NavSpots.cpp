@@ -208,7 +208,7 @@ int NavSpots::FindKnownNear(Vector3 place) const {
     return -1;
 }
 
-// The usual leap carries a hundred units far; a node can ask for another speed. Nobody jumps higher than he has to.
+// The usual leap carries a hundred units far; a node can ask for more speed.
 void NavSpots::TryLeap(int spot, Vector3 direction) {
     constexpr float nearest = 40;
     struct Launch {
@@ -218,12 +218,7 @@ void NavSpots::TryLeap(int spot, Vector3 direction) {
     const Vector3 start = spots[spot].position, stair{0, 0, StairHeight};
     const bool isRailed =
         Sweep(start, BodyMins + stair, BodyMaxs, start + direction * StepLength, WalkTest::BodyMask).fraction < 1;
-    for (Launch launch : {Launch{200, 200, true},
-                          {160, 200, false}, // slower ones are taken for the usual leap
-                          {300, 200, false},
-                          {80, 300, false},
-                          {150, 300, false},
-                          {300, 300, false}}) {
+    for (Launch launch : {Launch{200, 200, true}, {80, 300, false}, {150, 300, false}, {300, 300, false}}) {
         const Vector3 velocity = direction * launch.forward + Vector3{0, 0, launch.up};
         std::optional<Vector3> landing = LandingOf(start, velocity);
         if (!landing || Distance(*landing, start) < nearest || !HasFooting(*landing, BodyMaxs.x - 2))
