@@ -205,7 +205,8 @@ bool Quarrel(const StoryTalk& talk) {
         Quarrels().MakeHostile(talk.speaker, talk.listener);
     } else {
         talk.Reply(Saying::ToPest, lines[turn]);
-        talk.listener.speechEndTime = Level().levelTime + 2;
+        talk.listener.speechEndTime = Level().levelTime + 2; // his silence is an answer
+        talk.listener.actorState.talkPartner = &talk.speaker;
     }
     return true;
 }
