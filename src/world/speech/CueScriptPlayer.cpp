@@ -69,7 +69,7 @@ const std::vector<CueList> Lists{
     {"grpc/hub/mechaniclune/r19", Emitter, {}, {}, {{0, Lune}}},
     {"grpc/hub/mechaniclune/r20", Emitter, {}, {}, {{0, Lune}}},
     {"grpc/hub/mechaniclune/r21", Emitter, {}, {}, {{0, Lune}}},
-    {"grpc/r22", Emitter, {}, {}, {{0.3f, Stranger}, {1.8f, Stranger}}},
+    {"grpc/r22", Emitter, {}, {}, {{0.3f, FirstClerk}, {1.8f, FirstClerk}}},
     {"grpc/hub/huba/r23", Emitter, {}, {}, {{0, Stranger}}},
     {"grpd/r24", Emitter, {}, {}, {{0, Crowd}, {1, Crowd}, {1.75f, Crowd}}},
     {"grpb/wardenkrell", Emitter, {}, {}, {{0, Krell}}},
