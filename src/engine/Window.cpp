@@ -91,9 +91,14 @@ void Window::KeepPlaceIn(const std::string& file) {
 }
 
 void Window::WritePlace() {
-    const bool isFullScreen = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
-    SDL_GetWindowPosition(window, &place.x, &place.y);
-    if (!isFullScreen) SDL_GetWindowSize(window, &place.width, &place.height);
+    SDL_Rect monitor;
+    if (!(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP)) {
+        SDL_GetWindowPosition(window, &place.x, &place.y);
+        SDL_GetWindowSize(window, &place.width, &place.height);
+    } else if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &monitor) == 0) {
+        place.x = monitor.x + (monitor.w - place.width) / 2;
+        place.y = monitor.y + (monitor.h - place.height) / 2;
+    }
     std::ofstream(placeFile) << place.x << ' ' << place.y << ' ' << place.width << ' ' << place.height << ' '
                              << place.chosenWidth << ' ' << place.chosenHeight << '\n';
 }
