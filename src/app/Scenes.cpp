@@ -16,6 +16,7 @@
 #include "world/EntityWorld.h"
 
 #include <fmt/format.h>
+#include <stdexcept>
 
 using engine::GameObject;
 
@@ -42,8 +43,16 @@ void RegisterScenes() {
     engine::Scene::Register(SceneNames::Main, BuildMainScene);
 }
 
+static bool IsMapOfGame(std::string_view name) {
+    const MapUnitTable units = MapUnitTable::Shipped();
+    for (int32_t unit = 0; unit < units.UnitCount(); ++unit)
+        if (units.Unit(unit).FindMap(name) >= 0) return true;
+    return false;
+}
+
 void LoadFirstScene(const engine::LaunchOptions& options) {
     firstMap = options.map;
+    if (!firstMap.empty() && !IsMapOfGame(firstMap)) throw std::runtime_error("There is no map " + firstMap + ".");
     randomSeed = options.input.empty() ? std::nullopt : std::optional<uint64_t>(1);
     engine::Scene::Load(firstMap.empty() ? SceneNames::Boot : SceneNames::Main);
 }
