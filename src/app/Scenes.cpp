@@ -43,7 +43,9 @@ void RegisterScenes() {
     engine::Scene::Register(SceneNames::Main, BuildMainScene);
 }
 
-static bool IsMapOfGame(std::string_view name) {
+// A request may also name the place where one arrives: `dune_3$from_dune_2`.
+static bool IsMapOfGame(std::string_view request) {
+    const std::string_view name = request.substr(0, request.find('$'));
     const MapUnitTable units = MapUnitTable::Shipped();
     for (int32_t unit = 0; unit < units.UnitCount(); ++unit)
         if (units.Unit(unit).FindMap(name) >= 0) return true;
