@@ -10,6 +10,7 @@ class Entity;
 
 enum class HudEventKind {
     Hint,         // text: about the controls
+    HintObeyed,   // text: nobody needs this hint any longer
     Subtitle,     // speaker, table, text: the entry, colour: of the name
     SubtitlesCut, // by the end of a sequence
     SpeechSign,   // number: how somebody answers the player

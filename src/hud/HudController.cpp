@@ -1,5 +1,6 @@
 #include "hud/HudController.h"
 
+#include "characters/decisions/Hostility.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -9,6 +10,7 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
+#include "world/EntityPairTable.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
@@ -22,6 +24,7 @@ HudController::HudController() {
 void HudController::Show(const HudEvent& event) {
     switch (event.kind) {
     case HudEventKind::Hint: return hints.Show(event.text);
+    case HudEventKind::HintObeyed: return hints.End(event.text);
     case HudEventKind::Subtitle: return subtitleLines.ShowLine(event.speaker, event.table, event.text, event.colour);
     case HudEventKind::SubtitlesCut: return subtitleLines.Clear();
     case HudEventKind::SpeechSign: return messageIndicator.Show(false, event.number);
@@ -36,7 +39,7 @@ void HudController::Show(const HudEvent& event) {
     case HudEventKind::StoryStep: return iconNotice.Advance();
     case HudEventKind::Shown: return SetHidden(event.number == 0);
     case HudEventKind::SkipPromptShown: return ShowActionPrompt(event.number != 0);
-    case HudEventKind::StylesExplained: return ShowPausedPrompt();
+    case HudEventKind::StylesExplained: return ShowPausedPromptSoon();
     }
 }
 
@@ -58,6 +61,7 @@ engine::Routine HudController::SetHiddenAfterFrames(bool hidden, int32_t frames)
 }
 
 void HudController::ClearTransientUi() {
+    pausedPromptIsDue = false;
     titleText.Hide();
     hints.Clear();
     messageIndicator.Hide();
@@ -106,6 +110,7 @@ void HudController::ShowCollectiblePopup() {
 
 void HudController::ShowPausedPrompt() {
     pausedPromptActive = true;
+    pausedPromptIsDue = false;
     if (!Input().UsesGamepad()) engine::Screen::ShowCursor(true, false);
 }
 
@@ -127,16 +132,40 @@ void HudController::UpdatePanels() {
     if (button.ReleasedThisFrame()) weaponWheel.LetGo();
 }
 
+// Somebody hunts the player close by, or he has just fired.
+static bool IsInFight() {
+    constexpr float closeBy = 1000, justNow = 3;
+    const Entity* player = IsPlaying() ? LocalPlayer() : nullptr;
+    if (!player) return false;
+    const float lastShot = player->Client().lastNoisyShotTime;
+    bool isFighting = lastShot >= 0 && Level().levelTime - lastShot < justNow;
+    Pairs().ForEachParticipant([&](const Entity& hunter) {
+        isFighting |= hunter.enemy == player && hunter.health >= 1 && !IsHarmless(hunter) &&
+                      Distance(hunter.position, player->position) < closeBy;
+    });
+    return isFighting;
+}
+
 void HudController::Update() {
+    const bool isInFight = IsInFight();
     noticeQueue.Update();
     objectivePopups.Update();
     subtitleLines.Update();
     damageIndicators.Update();
     hurtGlow.Update();
-    hints.Update(AreHintsShown());
+    hints.Update(AreHintsShown(), isInFight);
     UpdateActionPrompt();
     UpdateFrameRate();
     if (pausedPromptActive) UpdatePausedPrompt();
+    else if (pausedPromptIsDue) AwaitCalmForPausedPrompt(isInFight);
+}
+
+void HudController::AwaitCalmForPausedPrompt(bool isInFight) {
+    constexpr float longEnough = 8;
+    const bool isCalm = AreHintsShown() && !IsGameplayInactive() && !isInFight && hints.Lines().empty() &&
+                        subtitleLines.Lines().empty();
+    calmSeconds = isCalm ? calmSeconds + Time::DeltaTime() : 0;
+    if (calmSeconds >= longEnough) ShowPausedPrompt();
 }
 
 void HudController::UpdatePausedPrompt() {

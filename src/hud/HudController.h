@@ -51,7 +51,10 @@ public:
 
     // Takes over the visual style. Whoever changes it needs no reminder how.
     void ResetElements(bool alternate) {
-        if (alternate != alternateStyle) resumeHint.End();
+        if (alternate != alternateStyle) {
+            resumeHint.End();
+            pausedPromptIsDue = false;
+        }
         alternateStyle = alternate;
     }
 
@@ -77,6 +80,8 @@ public:
 
     // Explains the two visual styles and stops the game until the player goes on.
     void ShowPausedPrompt();
+    // The same as soon as there is time for it.
+    void ShowPausedPromptSoon() { pausedPromptIsDue = true; }
     bool IsPausedPromptActive() const { return pausedPromptActive; }
 
     // To skip a sequence, by holding a button until the progress is 1.
@@ -94,6 +99,7 @@ public:
 private:
     void Show(const HudEvent& event);
     void UpdatePausedPrompt();
+    void AwaitCalmForPausedPrompt(bool isInFight);
     void UpdateActionPrompt();
     void UpdateFrameRate();
     bool IsStatusShown() const;
@@ -113,7 +119,8 @@ private:
     std::string characterControlReadout;
     TimedText titleText, collectiblePopup, resumeHint;
 
-    bool pausedPromptActive = false;
+    bool pausedPromptActive = false, pausedPromptIsDue = false;
+    float calmSeconds = 0; // with nothing to read or to fight, while the prompt is due
     bool actionPromptShown = false;
     float holdProgress = 0, actionPromptAlpha = 0;
 

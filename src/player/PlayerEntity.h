@@ -28,6 +28,8 @@ public:
     void UpdateView();
 
     void Die(Entity* inflictor, Entity* attacker, int32_t damage);
+    // He falls too deep, or burns with too little health left. A save of that would be worth nothing.
+    bool IsAboutToDie() const;
 
 private:
     void InitSpawnState();
@@ -66,6 +68,7 @@ private:
     void SplashAtSurface(float& lastSplashTime);
     void Drown();
     void BurnInLiquid();
+    bool IsFallingToDeath() const;
     void ClimbAnimation();
     void StartAnimation(const BodyPose& pose);
 

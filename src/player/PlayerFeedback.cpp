@@ -22,6 +22,8 @@
 namespace {
 
 constexpr int32_t FirstDrowningDamage = 2;
+constexpr float ImpactOfSquaredSpeed = 0.0001f; // health is lost by half of that
+constexpr float LavaHeat = 5, SlimeHeat = 10;   // for each second and level of depth
 
 int32_t PainSound(float health) {
     if (health < 25) return BodySound::PainNearDeath;
@@ -189,7 +191,6 @@ void PlayerEntity::Drown() {
 
 // Once a second, so that he feels each time what it costs him.
 void PlayerEntity::BurnInLiquid() {
-    constexpr float lavaHeat = 5, slimeHeat = 10; // for each level of depth
     const float now = Level().levelTime;
     if (now < worldEffectTimer) return;
     auto burn = [&](float heat, DamageCause cause) {
@@ -197,8 +198,26 @@ void PlayerEntity::BurnInLiquid() {
         Damage().ApplyDamage(*this,
                              {.point = position, .damage = heat * static_cast<float>(liquidLevel), .cause = cause});
     };
-    if (liquidKind & ContentFlag::Lava) burn(lavaHeat, DamageCause::Lava);
-    if (liquidKind & ContentFlag::Slime) burn(slimeHeat, DamageCause::Slime);
+    if (liquidKind & ContentFlag::Lava) burn(LavaHeat, DamageCause::Lava);
+    if (liquidKind & ContentFlag::Slime) burn(SlimeHeat, DamageCause::Slime);
+}
+
+bool PlayerEntity::IsAboutToDie() const {
+    constexpr float soon = 5, lostInFire = 2; // seconds; health for each unit of burning time
+    const float heat =
+        ((liquidKind & ContentFlag::Lava) ? LavaHeat : 0) + ((liquidKind & ContentFlag::Slime) ? SlimeHeat : 0);
+    const float lost = soon * heat * static_cast<float>(liquidLevel) + (burner ? lostInFire * burnTime : 0);
+    return lost > health || IsFallingToDeath();
+}
+
+bool PlayerEntity::IsFallingToDeath() const {
+    constexpr float fasterThanAJump = 350, gravity = 800, deepest = 4000;
+    if (standingOn || liquidLevel > 0 || velocity.z > -fasterThanAJump) return false;
+    const TraceResult ground = Collision().Trace(position, boundsMin, boundsMax, position - Vector3{0, 0, deepest},
+                                                 this, ContentMask::Player | ContentFlag::Water);
+    if (ground.contents & ContentFlag::Water) return false;
+    const float squaredSpeed = velocity.z * velocity.z + 2 * gravity * (position.z - ground.endPosition.z);
+    return squaredSpeed * ImpactOfSquaredSpeed / 2 > health;
 }
 
 void PlayerEntity::ApplyFallingDamage() {
@@ -211,7 +230,7 @@ void PlayerEntity::ApplyFallingDamage() {
         if (before >= 0 || change <= 0) return;
         change = before; // caught by something on the way down
     }
-    float impact = change * change * 0.0001f;
+    float impact = change * change * ImpactOfSquaredSpeed;
     if (liquidLevel == 2) impact *= 0.25f;
     if (liquidLevel == 1) impact *= 0.5f;
     if (impact < 1) return;

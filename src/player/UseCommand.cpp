@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/Hostility.h"
+#include "characters/decisions/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -143,9 +144,18 @@ void Loot(const Gaze& gaze) {
     ItemTable::GetByIndex(ItemIndex::LooseChange)->Announce(player);
 }
 
+// Whoever cowers before the player's weapon doesn't talk.
+bool FrightensByWeapon(const Gaze& gaze) {
+    constexpr float talkingDistance = 128;
+    const Entity& person = *gaze.Look(talkingDistance, ContentMask::Shot).entity;
+    return person.IsActor() && person.health >= 1 && person.enemy == &gaze.player && IsHarmless(person) &&
+           IsArmedPlayer(gaze.player);
+}
+
 void UseChosen(const Gaze& gaze) {
     constexpr float doorPause = 1; // a quick second press doesn't turn a door round
     Entity* chosen = ChooseUsable(gaze);
+    if (!chosen && FrightensByWeapon(gaze)) return ShowInHud({.kind = HudEventKind::Hint, .text = "HINT_FRIGHTENED"});
     if (!chosen) return TriggerVolume::TellAgain(gaze.player);
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().doorReadyTime;

@@ -164,6 +164,7 @@ void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
         carried.newWeapon = nullptr;
         client.weaponState = static_cast<int32_t>(WeaponState::Deactivating);
         player.renderFlags &= ~RenderFlag::Firing;
+        ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_FRIGHTENED"});
     }
 }
 

@@ -74,8 +74,10 @@ void EntityWorld::PlayEntityEvent(Entity& entity) {
 }
 
 void EntityWorld::FreeTargets(std::string_view label) {
-    for (Entity* entity : EntitiesWithLabel(label))
+    for (Entity* entity : EntitiesWithLabel(label)) {
+        if (!entity->message.empty()) ShowInHud({.kind = HudEventKind::HintObeyed, .text = entity->message});
         Free(*entity);
+    }
     for (Entity* entity : EntitiesWithAltLabel(label))
         Free(*entity);
 }

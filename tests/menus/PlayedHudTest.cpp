@@ -3,6 +3,7 @@
 #include "combat/items/ItemTable.h"
 #include "engine/input/WrittenInput.h"
 #include "engine/Time.h"
+#include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
@@ -54,6 +55,12 @@ struct PlayedHudTest : testing::Test, RunningGame {
         host.SetInput(engine::WrittenInput::Parse(fmt::format("{} mouse/x 50", engine::Time::FrameCount() + 1)));
         Frames(1);
     }
+    static std::vector<std::string> ShownHints() {
+        std::vector<std::string> keys;
+        for (const HudHints::Line& line : HudWidgets().hints.Lines())
+            keys.push_back(line.key);
+        return keys;
+    }
     static PlayerPersistent& Carried() { return Player()->Client().persistent; }
 };
 
@@ -93,22 +100,23 @@ TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
 
 // He walks on at once, and opens his journal while they stand there.
 TEST_F(PlayedHudTest, HintsStayUntilTheyCanHaveBeenRead) {
-    const auto shown = [] {
-        std::vector<std::string> keys;
-        for (const HudHints::Line& line : HudWidgets().hints.Lines())
-            keys.push_back(line.key);
-        return keys;
-    };
     Hold("keyboard/s", 1.5f);
     const std::vector<std::string> both{"HINT_GATE", "HINT_CLOCK"};
-    EXPECT_EQ(shown(), both);
+    EXPECT_EQ(ShownHints(), both);
     Press("j");
     Frames(60 * 20);
     Press("j");
-    EXPECT_EQ(shown(), both);
+    EXPECT_EQ(ShownHints(), both);
     Press("f5");
     Frames(60 * 3);
-    EXPECT_EQ(shown(), both);
+    EXPECT_EQ(ShownHints(), both);
     Frames(60 * 20);
-    EXPECT_TRUE(shown().empty());
+    EXPECT_TRUE(ShownHints().empty());
+}
+
+TEST_F(PlayedHudTest, AHintGoesWithItsTask) {
+    Hold("keyboard/s", 1.5f);
+    ShowInHud({.kind = HudEventKind::HintObeyed, .text = "HINT_GATE"});
+    Frames(60);
+    EXPECT_EQ(ShownHints(), std::vector<std::string>{"HINT_CLOCK"});
 }

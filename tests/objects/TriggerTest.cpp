@@ -196,6 +196,8 @@ TEST(Triggers, WhatWasReadIsATaskUntilItIsDone) {
     TriggerVolume::TellAgain(AlivePlayer(level));
     EXPECT_EQ(told, std::vector<std::string>{"HINT_GATE"});
 
+    told.clear();
     level.Find(Relay)->DispatchUse(nullptr, &level.Player());
     EXPECT_EQ(TriggerVolume::OpenTasks(), Tasks{});
+    EXPECT_EQ(told, (std::vector<std::string>{"HINT_GATE", "HINT_WINCH"})) << "neither stays on the screen";
 }

@@ -102,6 +102,26 @@ TEST_F(PlayerInLevel, BurnsInLavaAndSlime) {
     }
 }
 
+TEST_F(PlayerInLevel, KnowsWhenHeIsAboutToDie) {
+    struct Case {
+        Vector3 place;
+        float health, seconds;
+        bool isDoomed;
+    };
+    constexpr Vector3 highUp{0, 0, 1500}, aboveWater{768, -256, 1500}, inLava{768, 768, Standing};
+    for (auto [place, health, seconds, isDoomed] : {Case{highUp, 68, 0.3f, false}, // it looks like a jump yet
+                                                    {highUp, 68, 0.6f, true},
+                                                    {aboveWater, 68, 0.6f, false},
+                                                    {{0, 0, 300}, 68, 0.6f, false},
+                                                    {inLava, 100, 0.1f, false},
+                                                    {inLava, 20, 0.1f, true}}) {
+        PlaceAt(place);
+        player.health = health;
+        Run(seconds);
+        EXPECT_EQ(player.IsAboutToDie(), isDoomed) << place.x << ' ' << place.z << ' ' << seconds;
+    }
+}
+
 // Before a flamethrower or in a fire he is hurt in every step.
 TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
     int cries = 0;

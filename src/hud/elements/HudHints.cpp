@@ -97,7 +97,15 @@ void HudHints::Show(std::string_view key) {
     lines.push_back({std::string(key), HintText(key), 0, busy + time, LessonOf(text)});
 }
 
-void HudHints::Update(bool areSeen) {
+void HudHints::End(std::string_view key) {
+    constexpr float sameMoment = 1; // it tells what has just happened, and its place went with that
+    const auto line = std::ranges::find(lines, key, &Line::key);
+    if (line == lines.end() || (line->age > 0 && line->age < sameMoment)) return;
+    line->end = line->age > 0 ? Mathf::Min(line->end, line->age + FadeOut) : 0;
+}
+
+void HudHints::Update(bool areSeen, bool isFighting) {
+    areAtSide = isFighting || (areAtSide && !lines.empty());
     if (!areSeen) return;
     for (Line& line : InSight(lines)) {
         line.age += engine::Time::DeltaTime();
@@ -108,7 +116,22 @@ void HudHints::Update(bool areSeen) {
     std::erase_if(lines, [](const Line& line) { return line.age >= line.end; });
 }
 
+// Below the sign of the journal, where nobody aims.
+void HudHints::DrawAtSide(engine::Painter& painter) const {
+    constexpr float upperEdge = 0.535f, width = 400, padding = 12, gap = 6;
+    const engine::TextStyle style{.size = UiStyle::SmallText, .wrapWidth = width, .hasShadow = true};
+    float top = painter.Canvas().height * upperEdge;
+    for (const Line& line : InSight(lines)) {
+        const engine::Painter::Layer fading(painter, AlphaOf(line));
+        const float height = painter.Measure(line.text, style).y;
+        painter.Fill({UiStyle::Margin - padding, top, width + 2 * padding, height + padding}, UiStyle::Plate);
+        painter.Draw(line.text, {UiStyle::Margin, top + padding / 2, width, height}, style);
+        top += height + padding + gap;
+    }
+}
+
 void HudHints::Draw(engine::Painter& painter) const {
+    if (areAtSide) return DrawAtSide(painter);
     constexpr float upperEdge = 0.64f, widest = 900, ending = 90; // where the plate fades out at both sides
     constexpr float margin = 12, gap = 6;
     constexpr Color dark{0, 0, 0, 0.6f}, clear{0, 0, 0, 0};

@@ -16,9 +16,11 @@ class Painter;
 class HudHints {
 public:
     void Show(std::string_view key);
+    // What it asked for has been done.
+    void End(std::string_view key);
     void Clear() { lines.clear(); }
-    // Their time passes only while they can be seen.
-    void Update(bool areSeen);
+    // Their time passes only while they can be seen. In a fight they go to the side, and stay there.
+    void Update(bool areSeen, bool isFighting);
     void Draw(engine::Painter& painter) const;
 
     struct Line {
@@ -29,7 +31,10 @@ public:
     const std::vector<Line>& Lines() const { return lines; }
 
 private:
-    std::vector<Line> lines;          // the oldest first
+    void DrawAtSide(engine::Painter& painter) const;
+
+    std::vector<Line> lines; // the oldest first
+    bool areAtSide = false;
     std::vector<std::string> learned; // keys of lessons that were followed
 };
 

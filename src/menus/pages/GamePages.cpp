@@ -97,7 +97,8 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
 
 void InGameMenuPage::OnOpen() {
     const PlayerEntity* player = LocalPlayer();
-    saveItem->isInteractable = player && !player->Client().inSequence && player->deathState == DeathState::Alive;
+    saveItem->isInteractable =
+        player && !player->Client().inSequence && player->deathState == DeathState::Alive && !player->IsAboutToDie();
     for (size_t i = 0; i < std::size(SaveOfItem); ++i)
         loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveOfItem[i]);
     MenuPage::OnOpen();

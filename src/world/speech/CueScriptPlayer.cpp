@@ -65,7 +65,7 @@ const std::vector<CueList> Lists{
     {"grpc/hub/mechaniclune/r19", {}, {}, {{0, Lune}}},
     {"grpc/hub/mechaniclune/r20", {}, {}, {{0, Lune}}},
     {"grpc/hub/mechaniclune/r21", {}, {}, {{0, Lune}}},
-    {"grpc/r22", {}, {}, {{0.3f, Stranger}, {1.8f, Stranger}}},
+    {"grpc/r22", {}, {}, {{0.3f, FirstClerk}, {1.8f, FirstClerk}}},
     {"grpc/hub/huba/r23", {}, {}, {{0, Stranger}}},
     {"grpd/r24", {}, {}, {{0, Crowd}, {1, Crowd}, {1.75f, Crowd}}},
     {"grpb/wardenkrell", {}, {}, {{0, Krell}}},
