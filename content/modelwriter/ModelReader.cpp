@@ -5,6 +5,7 @@
 #include "sourcetext/SourceLine.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <numbers>
 
@@ -18,6 +19,7 @@ public:
     void Read(const SourceLine& line) {
         const std::string& command = line.Word(0);
         if (command == "model") return Begin(line);
+        if (command == "dress") return Dress(line);
         if (models.empty()) line.Fail("there is no model yet");
         ModelSource& model = models.back();
         ModelShape& shape = model.shape;
@@ -39,26 +41,44 @@ public:
     }
 
 private:
-    void Begin(const SourceLine& line) {
+    ModelSource& Add(const std::string& name) {
         ModelSource& model = models.emplace_back();
-        model.name = "models/" + line.Word(1);
-        model.isPlain = line.Word(1).starts_with("items/");
+        model.name = "models/" + name;
+        model.isPlain = name.starts_with("items/");
+        return model;
+    }
+
+    void Begin(const SourceLine& line) {
+        ModelSource& model = Add(line.Word(1));
         weapon = static_cast<int>(line.Value("weapon", 0));
         if (weapon != 0) {
             model.frameCount = WeaponFrameCount(weapon);
             model.pose = [weapon = weapon](int part, int frame) { return WeaponPose(weapon, part, frame); };
         }
-        if (const auto figure = static_cast<int>(line.Value("figure", 0))) {
-            const auto found = figures.find(figure);
-            if (found == figures.end()) line.Fail("nobody knows how this figure moves");
-            model.frameCount = found->second.FrameCount();
-            const float size = line.Value("size", 1), fullGround = -24,
-                        ground = line.Value("ground", fullGround * size);
-            const Matrix4x4 place =
-                Matrix4x4::Translate({0, 0, ground - fullGround * size}) * Matrix4x4::Scale({size, size, size});
-            model.pose = [&motion = found->second, place](int part, int frame) {
-                return place * motion.Pose(part, frame);
-            };
+        if (const auto figure = static_cast<int>(line.Value("figure", 0))) MoveLike(line, model, figure);
+    }
+
+    void MoveLike(const SourceLine& line, ModelSource& model, int figure) const {
+        const auto found = figures.find(figure);
+        if (found == figures.end()) line.Fail("nobody knows how this figure moves");
+        model.frameCount = found->second.FrameCount();
+        const float size = line.Value("size", 1), fullGround = -24, ground = line.Value("ground", fullGround * size);
+        const Matrix4x4 place =
+            Matrix4x4::Translate({0, 0, ground - fullGround * size}) * Matrix4x4::Scale({size, size, size});
+        model.pose = [&motion = found->second, place](int part, int frame) { return place * motion.Pose(part, frame); };
+    }
+
+    // The kinds' numbers, a name, and the bodies that it is made of.
+    void Dress(const SourceLine& line) {
+        size_t kinds = 1;
+        while (std::isdigit(static_cast<unsigned char>(line.Word(kinds).front())))
+            ++kinds;
+        weapon = 0;
+        for (size_t i = 1; i < kinds; ++i) {
+            ModelSource& model = Add("characters/kind" + line.Word(i) + "/" + line.Word(kinds));
+            MoveLike(line, model, static_cast<int>(line.Number(i)));
+            for (size_t body = kinds + 1; body < line.WordCount(); ++body)
+                model.shape.Add(Earlier(line, line.Word(body)).shape, {});
         }
     }
 
@@ -117,13 +137,18 @@ private:
                       line.Value("front", 0));
     }
 
-    void Use(const SourceLine& line, ModelShape& shape) const {
-        const auto found = std::ranges::find(models, "models/" + line.Word(1), &ModelSource::name);
-        if (found == models.end() || &found->shape == &shape) line.Fail("there is no earlier model " + line.Word(1));
+    // Another model than the last one, which takes its picture.
+    const ModelSource& Earlier(const SourceLine& line, const std::string& name) const {
+        const auto found = std::ranges::find(models, "models/" + name, &ModelSource::name);
+        if (found == models.end() || &*found == &models.back()) line.Fail("there is no earlier model " + name);
         SetSkin(line, found->skin);
+        return *found;
+    }
+
+    void Use(const SourceLine& line, ModelShape& shape) const {
         const float scale = line.Value("scale", 1);
         const Matrix4x4 turn = TurnMatrix(line.Value("yaw", 0), line.Value("pitch", 0), line.Value("roll", 0));
-        ModelShape other = found->shape;
+        ModelShape other = Earlier(line, line.Word(1)).shape;
         const auto part = static_cast<int>(line.Value("part", -1));
         if (part >= 0)
             for (ModelShape::Vertex& vertex : other.vertices)

@@ -38,6 +38,7 @@ Figures ReadAllFigures(const std::filesystem::path& sources);
 //       show 1 12 15                            it is seen in these frames only
 //       wears a_torso_fine                      an outfit in place of the picture of people, once all bodies are there
 //       tag 100  22 -6.3 -8                     where an effect of this kind begins
+//     dress 18 21 torso_coat characters/body/coat   a model for each of these kinds of people, out of earlier ones
 //
 // The figures must outlive the models.
 std::vector<ModelSource> ReadAllModels(const std::filesystem::path& sources, std::span<const Materials> materials,

@@ -35,6 +35,12 @@ Color Heat(float heat) {
     return {Smooth(0, 0.45f, heat), Smooth(0.2f, 0.85f, heat) * 0.9f, Smooth(0.6f, 1.2f, heat) * 0.8f, 1};
 }
 
+// The same for flames, of which many lie over each other: they stay yellow.
+Color Flame(float heat) {
+    const Color hot = Heat(heat);
+    return {hot.r, hot.g * 0.72f, hot.b * 0.2f, 1};
+}
+
 constexpr Color Blood{0.36f, 0.02f, 0.02f, 1}, White{1, 1, 1, 1};
 
 // --- Marks on surfaces
@@ -127,8 +133,8 @@ Color Tongue(Point p, uint32_t seed) {
     const float width = 0.5f * Smooth(1, -0.6f, p.y) * Smooth(-1, -0.55f, p.y);
     const float heat = Smooth(width + 0.08f, width * 0.3f - 0.05f, std::fabs(p.x + sway)) * (0.35f + 0.9f * ragged);
     const float rim = Smooth(1, 0.8f, std::max(std::fabs(p.x), std::fabs(p.y)));
-    return Sum(Shine(Heat(heat * 0.75f), std::min(1.0f, heat) * 0.7f * rim),
-               Shine({1, 0.45f, 0.15f, 1}, Halo(p, 2) * 0.2f));
+    return Sum(Shine(Flame(heat * 0.75f), std::min(1.0f, heat) * 0.6f * rim),
+               Shine({1, 0.42f, 0.1f, 1}, Halo(p, 2) * 0.2f));
 }
 
 Color Glow(Point p) {
@@ -183,7 +189,7 @@ Color Gas(Point p) {
 Color Stream(Point p) {
     const float side = std::fabs(p.y) + (p.Clouds(6, 81) - 0.5f) * 0.7f;
     const float heat = Mathf::Clamp01(1 - side) * (0.5f + p.Clouds(10, 83) * 0.8f);
-    return Shine(Heat(heat * 1.15f), std::min(1.0f, heat * 2));
+    return Shine(Flame(heat * 1.15f), std::min(1.0f, heat * 2));
 }
 
 Color Spotlight(Point p) {
@@ -212,7 +218,7 @@ Color Fire(Point p) {
     const float rim = Smooth(1, 0.75f, std::max(std::fabs(p.x), std::fabs(p.y)));
     const float body = Smooth(size, size * 0.45f, r + 0.55f * billows * (0.3f + p.time)) * rim;
     const float heat = body * (1.3f - p.time * 0.9f) * (0.45f + 1.7f * billows) * Smooth(1.02f, 0.7f, p.time);
-    Color fire = Shine(Heat(heat), std::min(1.0f, heat * 2.2f));
+    Color fire = Shine(Flame(heat), std::min(1.0f, heat * 2.2f));
     fire.a = 0.7f * std::min(1.0f, body * 1.6f) * Smooth(1.02f, 0.6f, p.time);
     return fire;
 }

@@ -104,6 +104,12 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     point.colour = Scale(colour, 0.85f + cloud * 0.2f + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
     point.height = Mathf::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
                    fine * 0.12f * (1 - recipe.Number("polish", 0));
+    if (const float layers = recipe.Number("layers", 0); layers > 0) { // beds of rock, one on the other
+        const float bent = v + 0.12f * (CloudNoise(u, v, 3, 4, 57) - 0.5f);
+        const float bed = CloudNoise(0.5f, bent - std::floor(bent), 9, 3, 59) - 0.5f;
+        point.height += 2.2f * layers * bed;
+        point.colour = Scale(point.colour, 1 + 1.5f * layers * bed);
+    }
     if (float cracks = recipe.Number("cracks", 0); cracks > 0) {
         float line = std::fabs(CloudNoise(u, v, 5, 4, 47) - 0.5f);
         const float place = Smooth(0.45f, 0.7f, SmoothNoise(u, v, 4, 53)); // they run out at their ends
@@ -253,7 +259,8 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
             point.colour = Lerp(point.colour.a > 0 ? point.colour : Color{leaf.r, leaf.g, leaf.b, 0}, leaf, cover);
             if (cover > 0.5f) point.height = height;
         }
-    point.colour = Scale(point.colour, 0.7f + 0.6f * CloudNoise(u, v, 4, 2, 151));
+    const float clump = Smooth(0.34f, 0.66f, CloudNoise(u, v, 6, 3, 153)) - 0.5f; // with shade between them
+    point.colour = Scale(point.colour, 0.7f + 0.6f * CloudNoise(u, v, 4, 2, 151) + recipe.Number("clumps", 0) * clump);
     return point;
 }
 
@@ -516,6 +523,43 @@ SurfacePoint Books(const TextureRecipe& recipe, float u, float v) {
     return point;
 }
 
+// How far a point lies from the edge between the two plates next to it, in widths of a plate. They repeat.
+float ToCrack(float u, float v, int plates, uint32_t seed) {
+    const float x = u * static_cast<float>(plates), y = v * static_cast<float>(plates);
+    const int column = static_cast<int>(std::floor(x)), row = static_cast<int>(std::floor(y));
+    const auto wrap = [plates](int i) { return (i % plates + plates) % plates; };
+    float nearest = 9, second = 9;
+    for (int j = row - 1; j <= row + 1; ++j)
+        for (int i = column - 1; i <= column + 1; ++i) {
+            const float aside = 0.15f + 0.7f * CellNoise(wrap(i), wrap(j), seed),
+                        up = 0.15f + 0.7f * CellNoise(wrap(i), wrap(j), seed + 1);
+            const float away = std::hypot(static_cast<float>(i) + aside - x, static_cast<float>(j) + up - y);
+            second = std::min(second, std::max(nearest, away));
+            nearest = std::min(nearest, away);
+        }
+    return second - nearest;
+}
+
+// A dark crust, broken into plates, with the fire between them.
+SurfacePoint Lava(const TextureRecipe& recipe, float u, float v) {
+    const float bendU = 0.3f * (CloudNoise(u, v, 4, 4, 311) - 0.5f),
+                bendV = 0.3f * (CloudNoise(u, v, 4, 4, 312) - 0.5f);
+    const auto plates = static_cast<int>(recipe.Number("plates", 4));
+    const float edge = ToCrack(u + bendU, v + bendV, plates, 313), rough = CloudNoise(u, v, 20, 4, 315);
+    const float width =
+        recipe.Number("cracks", 0.16f) * (0.1f + 1.8f * Smooth(0.35f, 0.7f, CloudNoise(u, v, 3, 3, 316)));
+    const float fire = 1 - Smooth(width * 0.35f, width, edge + 0.05f * (rough - 0.5f));
+    const float heat = std::exp(-edge / width * 0.8f); // of the crust beside it
+    SurfacePoint point;
+    point.colour = Scale(recipe.Colour("colour", {0.12f, 0.07f, 0.06f, 1}), 0.5f + rough);
+    point.colour = Lerp(point.colour, recipe.Colour("warm", {0.7f, 0.13f, 0.03f, 1}), Mathf::Clamp01(heat * 0.9f));
+    point.colour = Lerp(point.colour, recipe.Colour("colour2", {1, 0.65f, 0.2f, 1}), fire);
+    point.height = 0.3f + 0.5f * (1 - fire) + 0.3f * rough;
+    point.glow = recipe.Number("glow", 0) * std::max(fire, 0.5f * heat);
+    point.wear = 0;
+    return point;
+}
+
 struct Row {
     std::string_view name;
     SurfacePattern pattern;
@@ -527,6 +571,7 @@ constexpr Row Patterns[] = {
     {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},     {"shingles", Shingles},
     {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut}, {"hand", Hand},
     {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},   {"stained", Stained},
+    {"lava", Lava},
 };
 
 } // namespace

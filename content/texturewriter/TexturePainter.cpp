@@ -117,8 +117,11 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
             glows |= grid.At(x, y).glow > 0;
         }
 
-    PaintedTexture result{
-        NewPicture(), {}, glows ? NewPicture() : engine::Picture{}, NewPicture(), recipe.pattern == "liquid"};
+    PaintedTexture result{NewPicture(),
+                          {},
+                          glows ? NewPicture() : engine::Picture{},
+                          NewPicture(),
+                          recipe.pattern == "liquid" || recipe.pattern == "lava"};
     const Vector3 light = Normalized(Vector3{-0.4f, -0.55f, 0.75f});
     float depth = recipe.Number("depth", 3);
     const float haze = recipe.Number("haze", 0); // of the air before what is far away

@@ -73,6 +73,7 @@ struct PlayerClient {
     int32_t buttons = 0;
     int32_t oldButtons = 0;     // of the command before
     int32_t latchedButtons = 0; // pressed since somebody last asked
+    float attackPressTime = 0;  // when the trigger was last pressed
 
     // --- The weapon in hand
     int32_t ammoIndex = 0;        // item index of its ammunition; 0: it needs none

@@ -6,6 +6,7 @@
 namespace Team {
 inline constexpr int32_t None = 0;   // bystanders
 inline constexpr int32_t Player = 1; // and his companions
+inline constexpr int32_t Watch = 2;  // whoever keeps order or holds a place
 inline constexpr int32_t Court = 3;  // the tanners of the first chapter's city, who obey no watch
 } // namespace Team
 

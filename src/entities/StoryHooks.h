@@ -76,10 +76,10 @@ public:
     // ...somebody in one of its volumes.
     virtual void TouchFigure(Entity& volume, Entity& toucher) = 0;
     // ...somebody using a character, or its death. True when there is no more to it.
-    virtual bool GoToTheDead(Entity& character, Entity* other, Entity* activator) = 0;
+    virtual bool GoToTheDead(Entity& character, Entity* other) = 0;
     virtual void RememberDead(Entity& victim) = 0;
     virtual void NoteItem(int32_t item, Entity& receiver) = 0;
-    virtual void PointAt(Entity& player, Entity* target, int32_t mode) = 0;
+    virtual void PointAt(Entity& player, Entity& target) = 0;
     // ...insults to the guide.
     virtual void OffendGuide(Entity& player, ActorRelation& relation) = 0;
     // False when the story takes the player's words into its own hands.

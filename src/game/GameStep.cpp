@@ -199,14 +199,16 @@ static void ReloadAfterDeath(PlayerEntity& player) {
     if (isLoaded) player.Client().latchedButtons = 0;
 }
 
-// A press that comes too early, while the weapon comes up or its last shot isn't over, fires as soon as it can.
+// A press while the weapon comes up, or just before its last shot is over, fires as soon as it can. Earlier ones are
+// forgotten, for he may look elsewhere by then.
 static bool WaitsForWeapon(const PlayerClient& client) {
+    constexpr float justBefore = 0.4f;
     const ItemDef* weapon = client.persistent.weapon;
     if (!weapon || Level().fallbackWeaponMap) return false;
     const bool firesWhileHeld = weapon->index == ItemIndex::MachinePistol || weapon->index == ItemIndex::Flamethrower;
     const auto state = static_cast<WeaponState>(client.weaponState);
-    return state == WeaponState::Activating || state == WeaponState::Ready ||
-           (state == WeaponState::Firing && !firesWhileHeld);
+    if (state == WeaponState::Activating || state == WeaponState::Ready) return true;
+    return state == WeaponState::Firing && !firesWhileHeld && Level().levelTime - client.attackPressTime < justBefore;
 }
 
 static void BeginPlayerFrame(PlayerEntity& player) {

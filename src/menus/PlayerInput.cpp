@@ -180,8 +180,9 @@ void PlayerInput::ReadUse(PlayerEntity& player) {
         return;
     }
     if (!Pressed(PlayerAction::Use) || Options().general.classicRules) return;
-    if (panel.IsActiveAndEnabled()) panel.Close(); // this very press may have closed it already
-    else panel.OpenFor(*character);
+    if (panel.IsActiveAndEnabled()) return panel.Close(); // this very press may have closed it already
+    panel.OpenFor(*character);
+    Commands().Hail(player, *character);
 }
 
 void PlayerInput::ReadLook(float seconds) {

@@ -26,6 +26,8 @@ public:
     // The few words that the debug page may send.
     void ExecuteRestricted(PlayerEntity& player, UserCommand& command, std::string_view line);
 
+    // Somebody whom he is about to speak to turns round.
+    static void Hail(PlayerEntity& player, Entity& character);
     void ToggleLamp(PlayerEntity& player);
     // On maps where weapons stay put away.
     void ToggleWeaponHolster(PlayerEntity& player);

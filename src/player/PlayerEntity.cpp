@@ -279,7 +279,9 @@ void PlayerEntity::LatchButtons(int32_t buttons) {
     PlayerClient& client = Client();
     client.oldButtons = client.buttons;
     client.buttons = buttons;
-    client.latchedButtons |= buttons & ~client.oldButtons;
+    const int32_t pressed = buttons & ~client.oldButtons;
+    client.latchedButtons |= pressed;
+    if (pressed & UserButton::Attack) client.attackPressTime = Level().levelTime;
     const bool weaponIsDue = client.nextWeaponThink <= Level().levelTime;
     if ((client.latchedButtons & UserButton::Attack) && weaponIsDue && !client.weaponThinkDone) {
         client.weaponThinkDone = true;

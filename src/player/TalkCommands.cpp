@@ -94,6 +94,11 @@ void PlayerCommands::ShowIndicator(PlayerEntity& player, int32_t kind) {
     player.Client().talkTime = Level().levelTime + duration;
 }
 
+void PlayerCommands::Hail(PlayerEntity& player, Entity& character) {
+    character.actorState.threatEntity = &player;
+    character.actorState.lastDodgeTime = Level().levelTime;
+}
+
 void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
     constexpr float talkPause = 1;
     float now = Level().levelTime;

@@ -189,7 +189,7 @@ void PointFollowers(const Gaze& gaze) {
         });
         if (listener) VoiceLines().SayLine(player, listener, Saying::PlayerPoints, 0, 5);
     } else if (isStoryOrder) {
-        Story().PointAt(player, &target, 0);
+        Story().PointAt(player, target);
     }
 }
 

@@ -26,6 +26,7 @@
 #include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <cmath>
 
 using engine::Resources;
@@ -76,6 +77,8 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
     mapTextures = MapReader::LightImages(*map, std::string(mapName));
     if (!mapTextures[0]) mapTextures[0] = FullLight();
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
+    viewParams.isOpen =
+        std::ranges::any_of(map->texInfos, [](const MapTexInfo& side) { return side.flags & SurfaceFlag::Sky; });
 }
 
 // Where the eye's height counts from: the view climbs a stair more slowly than the feet.

@@ -174,7 +174,7 @@ bool StoryScripts::MeetPair(Entity& character, Entity& other, ActorRelation& rel
     }
 }
 
-bool StoryScripts::GoToTheDead(Entity& character, Entity* other, Entity*) {
+bool StoryScripts::GoToTheDead(Entity& character, Entity* other) {
     return Chapter() == 1 && Chapter1::GoToTheDead(character, other);
 }
 
@@ -224,10 +224,9 @@ void StoryScripts::RememberDead(Entity& victim) {
     }
 }
 
-void StoryScripts::PointAt(Entity& player, Entity* target, int32_t) {
-    if (!target) return;
-    if (Chapter() == 2) Chapter2::PointAt(player, *target);
-    if (Chapter() == 4) Chapter4::PointAt(player, *target);
+void StoryScripts::PointAt(Entity& player, Entity& target) {
+    if (Chapter() == 2) Chapter2::PointAt(player, target);
+    if (Chapter() == 4) Chapter4::PointAt(player, target);
 }
 
 bool StoryScripts::AnswerPlayer(Entity& player, Entity& character) {

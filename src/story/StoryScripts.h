@@ -47,10 +47,10 @@ public:
     void SendToGoal(Entity& character) override;
     void PlayStep(Entity& character, std::string_view step) override;
     void TouchFigure(Entity& volume, Entity& toucher) override;
-    bool GoToTheDead(Entity& character, Entity* other, Entity* activator) override;
+    bool GoToTheDead(Entity& character, Entity* other) override;
     void RememberDead(Entity& victim) override;
     void NoteItem(int32_t item, Entity& receiver) override;
-    void PointAt(Entity& player, Entity* target, int32_t mode) override;
+    void PointAt(Entity& player, Entity& target) override;
     void OffendGuide(Entity& player, ActorRelation& relation) override;
     bool AnswerPlayer(Entity& player, Entity& character) override;
     void NoteCompanion(Entity& player, Entity& character) override;

@@ -54,6 +54,11 @@ TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     level.RunSeconds(10);
     ASSERT_FALSE(Pairs().FindRelation(man, player));
 
+    Commands().Hail(player, man);
+    level.RunSeconds(2);
+    EXPECT_TRUE(IsFacingTarget(man, player));
+
+    man.eulerAngles.y = 0;
     player.Client().viewState.viewAngles = {};
     UserCommand command;
     Commands().Execute(player, command, CommandWord::TalkFirst);

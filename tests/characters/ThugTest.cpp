@@ -149,6 +149,19 @@ TEST_F(ThugTest, HesitatesNoLongerWhenItsComradeFalls) {
     EXPECT_EQ(comrade.enemy, &player);
 }
 
+// Also when the weapon is away again.
+TEST_F(ThugTest, LetsNoMurderPassThatItSees) {
+    player.Client().persistent.holsteredWeapon = player.Client().persistent.weapon;
+    const auto murderAt = [&](Vector3 place) {
+        Kill(*level.Spawn({.kind = Kinds::Bystander, .origin = place}));
+        Play(1);
+    };
+    murderAt({-200, 0, 30}); // behind its back
+    EXPECT_FALSE(thug.enemy);
+    murderAt({250, 60, 30});
+    EXPECT_EQ(thug.enemy, &player);
+}
+
 TEST_F(ThugTest, DiesAndLeavesItsWeapon) {
     Play(1);
     Kill(thug);

@@ -3,6 +3,7 @@
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -31,7 +32,10 @@ TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
     carried.magazine[1] = 10;
     carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
     Weapons().ChangeWeapon(player);
-    const auto click = [&] { player.Client().latchedButtons |= UserButton::Attack; };
+    const auto click = [&] {
+        player.Client().latchedButtons |= UserButton::Attack;
+        player.Client().attackPressTime = Level().levelTime;
+    };
     level.RunSeconds(0.2f);
     click();
     level.RunSeconds(2);
@@ -41,4 +45,17 @@ TEST(GameStep, ClicksThatComeTooEarlyFireAsSoonAsTheyCan) {
     click();
     level.RunSeconds(2);
     EXPECT_EQ(carried.magazine[1], 7) << "while it kicked";
+
+    carried.inventory[ItemIndex::Rifle] = 1;
+    carried.inventory[ItemIndex::Cartridges] = 30;
+    carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Rifle);
+    Weapons().ChangeWeapon(player);
+    int32_t& rounds = carried.magazine[static_cast<size_t>(carried.weapon->weaponSlot)];
+    level.RunSeconds(3);
+    const int32_t loaded = rounds;
+    click();
+    level.RunSeconds(0.7f);
+    click();
+    level.RunSeconds(2);
+    EXPECT_EQ(rounds, loaded - 3) << "long before the rifle was ready";
 }

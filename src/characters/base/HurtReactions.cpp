@@ -1,6 +1,7 @@
 #include "characters/base/AnimatedMonster.h"
 #include "characters/decisions/Hostility.h"
 #include "characters/decisions/MonsterReactions.h"
+#include "characters/decisions/PlayerWeapon.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
@@ -66,7 +67,7 @@ void TurnOnPlayer(Entity& victim, Entity& player) {
 
 void BlamePlayer(Entity& victim, Entity& player, float damage) {
     if (damage > 40) victim.playerHitCount = 1;
-    bool isBusy = victim.enemy;
+    bool isBusy = victim.enemy || DefendsHimself(player, victim); // a stray shot in a fight
     bool hadEnough = !isBusy && victim.playerHitCount > 0 && Pairs().FindRelation(victim, player);
     if (!isBusy) ++victim.playerHitCount;
     if (hadEnough) TurnOnPlayer(victim, player);
@@ -90,14 +91,17 @@ void AngerFriends(Entity& victim) {
     });
 }
 
-// Nobody waits his turn while his comrades fall beside him.
-void RouseComrades(const Entity& victim, Entity& killer) {
-    constexpr float besideHim = 300;
-    Pairs().ForEachParticipant([&](Entity& comrade) {
-        const bool waits = comrade.reactionDelay != 0 && comrade.health >= 1 && comrade.team == victim.team;
-        if (!waits || Distance(comrade.position, victim.position) > besideHim || !CanSee(comrade, victim)) return;
-        comrade.reactionDelay = 0;
-        Quarrels().JoinFight(comrade, killer);
+// Nobody waits his turn while his comrades fall beside him, and the watch lets no murder of townspeople pass.
+void RouseWitnesses(const Entity& victim, Entity& killer) {
+    constexpr float besideHim = 300, inView = 800;
+    const bool isMurder = IsHarmless(victim) && victim.bodyKind != BodyKind::Speechless;
+    Pairs().ForEachParticipant([&](Entity& witness) {
+        const float distance = Distance(witness.position, victim.position);
+        const bool waits = witness.reactionDelay != 0 && witness.team == victim.team && distance <= besideHim;
+        const bool guards = isMurder && witness.team == Team::Watch && distance <= inView && IsInFront(witness, victim);
+        if (witness.health < 1 || !(waits || guards) || !CanSee(witness, victim)) return;
+        witness.reactionDelay = 0;
+        Quarrels().JoinFight(witness, killer);
     });
 }
 
@@ -149,7 +153,7 @@ void AnimatedMonster::LayDown(const Entity& attacker) {
     desiredYaw = eulerAngles.y; // whoever was about to turn round doesn't do it while he falls
     Collision().LinkEntity(*this);
     LeavePlayer(*this);
-    if (attacker.isPlayer) RouseComrades(*this, *Player());
+    if (attacker.isPlayer) RouseWitnesses(*this, *Player());
     if (attacker.isPlayer && attacker.Client().lastShotNoisy) AngerFriends(*this);
     ReleaseCombatPoint(*this);
 }

@@ -35,21 +35,40 @@ static std::string_view TakeWord(std::string_view& text) {
     return word;
 }
 
-// Clothes of some outfits are cut in another way, and go with other hair or a cap. Whoever wears armour has none of
-// that.
+// Clothes of some outfits are cut in another way, and go with other hair, a cap or a helmet.
 static std::string CutOf(int32_t kind, std::string_view part, std::string_view outfit) {
     struct Cut {
+        uint32_t wearers; // a bit for each kind
         std::string_view part, outfit, name;
     };
+    constexpr uint32_t guard = 1u << Kinds::Guard, soldier = 1u << Kinds::Soldier, trooper = 1u << Kinds::Trooper,
+                       scout = 1u << Kinds::Scout, armed = guard | soldier | trooper,
+                       civilian = 1u << Kinds::Thug | 1u << Kinds::Bystander | 1u << Kinds::Bruiser,
+                       man = civilian | armed, anybody = man | scout;
     constexpr Cut cuts[] = {
-        {"head", "old", "old"},      {"head", "lady", "lady"},    {"head", "cook", "cap"},
-        {"head", "watch", "cap"},    {"torso", "habit", "robe"},  {"torso", "lady", "gown"},
-        {"torso", "fine", "coat"},   {"torso", "desert", "coat"}, {"torso", "watch", "coat"},
-        {"torso", "forge", "apron"}, {"torso", "cook", "apron"},
+        {man, "head", "old", "old"},
+        {civilian, "head", "lady", "lady"},
+        {civilian | guard | trooper | scout, "head", "cook", "cap"},
+        {civilian | guard | trooper | scout, "head", "watch", "cap"},
+        {guard | trooper | scout, "head", "work", "cap"},
+        {soldier | trooper | scout, "head", "uniform", "helmet"},
+        {guard | soldier, "head", "plain", "bare"},
+        {guard | soldier, "head", "fine", "bare"},
+        {guard | soldier, "head", "habit", "bare"},
+        {armed, "head", "desert", "turban"},
+        {scout, "head", "desert", "veil"},
+        {scout, "head", "habit", "veil"},
+        {anybody, "torso", "habit", "robe"},
+        {civilian | scout, "torso", "lady", "gown"},
+        {anybody, "torso", "fine", "coat"},
+        {anybody, "torso", "desert", "coat"},
+        {anybody, "torso", "watch", "coat"},
+        {anybody, "torso", "forge", "apron"},
+        {anybody, "torso", "cook", "apron"},
     };
-    const bool isCivilian = kind == Kinds::Thug || kind == Kinds::Bystander || kind == Kinds::Bruiser;
     for (const Cut& cut : cuts)
-        if (isCivilian && cut.part == part && cut.outfit == outfit) return fmt::format("{}_{}", part, cut.name);
+        if (cut.wearers >> kind & 1 && cut.part == part && cut.outfit == outfit)
+            return fmt::format("{}_{}", part, cut.name);
     return std::string(part);
 }
 
@@ -61,7 +80,8 @@ void AnimatedMonster::LoadBody(std::string_view head) {
          {std::pair{HitPart::Head, head}, {HitPart::Torso, "torso"}, {HitPart::Legs, "legs"}}) {
         const std::string_view word = TakeWord(own), usualWord = TakeWord(usual);
         const std::string_view outfit = word.empty() ? usualWord : word;
-        LoadModel(slot, CutOf(kindId, part, outfit));
+        const bool takesHelmetOff = slot == HitPart::Head && kindId == Kinds::Guard && count & 1; // for a hat
+        LoadModel(slot, takesHelmetOff ? "head_bare" : CutOf(kindId, part, outfit));
         (*modelSlots)[slot].skinIndex =
             Textures().entityTextures.LoadForEntity(kindId, static_cast<int32_t>(slot), outfit);
     }

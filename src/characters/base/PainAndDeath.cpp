@@ -80,7 +80,7 @@ void AnimatedMonster::DropItemAndFireDeathTargets() {
     stateFlags &= ~(StateFlag::Flying | StateFlag::Swimming);
     if (std::string item = std::exchange(dropItemName, {}); !item.empty()) World().CreateItemEntity(*this, item);
     if (deathLabel.empty()) {
-        Story().GoToTheDead(*this, this, enemy);
+        Story().GoToTheDead(*this, this);
         return;
     }
     targetLabel = deathLabel;

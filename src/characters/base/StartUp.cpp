@@ -151,7 +151,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
 void AnimatedMonster::UseActivate(Entity* other, Entity* activator) {
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
-    if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other, activator)) return;
+    if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other)) return;
     const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
     if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *activator);
 }

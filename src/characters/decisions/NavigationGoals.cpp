@@ -39,10 +39,12 @@ void MonsterAi::SendWalking(Entity& character, Vector3 place, float nearEnough) 
 }
 
 void MonsterAi::Duck(Entity& character, float seconds) {
+    const float until = Level().levelTime + seconds;
+    if (IsCrouched(character) && character.lowStanceUntil > Level().levelTime) character.lowStanceUntil = until;
     if (!IsUpright(character) || !IsStanding(character) || !HasRole(character, MoveRole::CrouchDown)) return;
     StartRole(character, MoveRole::CrouchDown);
     SetStance(character, true);
-    character.lowStanceUntil = Level().levelTime + seconds;
+    character.lowStanceUntil = until;
 }
 
 void MonsterAi::GoHome(Entity& character) {

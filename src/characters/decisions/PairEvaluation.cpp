@@ -93,6 +93,7 @@ private:
     void LookForShooter();
     bool IsShotAt();
     bool IsFrightened() const;
+    void TakeFright();
     void FaceWeapon();
     void WarnOfWeapon();
 
@@ -126,7 +127,7 @@ void PairEvaluation::Run() {
         return DefendTerritory(*territory);
     if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
-    if (IsFrightened()) Decisions().Duck(self, FrightTime);
+    if (IsFrightened()) TakeFright();
     if (other.isPlayer && DefendsHimself(other, self)) return;
     if (IsShotAt()) return Quarrels().MakeHostile(self, other);
     if (IsArmedPlayer(other) && relation.state != RelationState::Allied) FaceWeapon();
@@ -256,6 +257,14 @@ bool PairEvaluation::IsFrightened() const {
     constexpr float nearShot = 700;
     return self.team <= Team::Player && !self.enemy && !self.followTarget && distance < nearShot &&
            HasHeardShotOf(other, 1);
+}
+
+void PairEvaluation::TakeFright() {
+    constexpr int32_t help = 25;
+    const bool wasUp = IsUpright(self);
+    Decisions().Duck(self, FrightTime);
+    if (wasUp && !IsUpright(self) && self.bodyKind == BodyKind::FirstVoice)
+        VoiceLines().SayLine(self, nullptr, Saying::Challenge, help, 1);
 }
 
 // The player comes along with a weapon in his hand.

@@ -37,6 +37,15 @@ void KeepPosture(Entity& character) {
     RestartRole(character, MoveRole::Stand);
 }
 
+// A step towards somebody behind it is too short for the whole turn.
+void FinishTurn(Entity& character) {
+    constexpr float longEnough = 2;
+    const ActorRecord& actor = character.actorState;
+    const Entity* other = actor.threatEntity;
+    bool isTurning = other && !character.enemy && Level().levelTime - actor.lastDodgeTime < longEnough;
+    if (isTurning && !IsFacingTarget(character, *other)) TurnToward(character, other->position);
+}
+
 // Shows the run while the character hardly gets along.
 void RunInPlace(Entity& character) {
     if (!HasRole(character, MoveRole::Run)) return;
@@ -122,6 +131,7 @@ void MonsterAi::StandRoutine(Entity& character, float distance) {
     character.debounceUntil = character.waitTime = now + routePatience;
     // A companion who works at a door isn't called away from it.
     if (character.followTarget && PlaysRole(character, MoveRole::StoryCrouch)) return;
+    FinishTurn(character);
     if (actor.pauseUntil > now) DecideWhilePaused(character);
     else DecideWhileStanding(character);
 }

@@ -228,7 +228,13 @@ bool MonsterAi::FindTarget(Entity& character) {
         actor.talkSearchTime = now;
     }
     if (!candidate.entity) return false;
-    if (!IsFacingTarget(character, *candidate.entity)) FacePoint(character, candidate.entity->position);
+    if (!IsFacingTarget(character, *candidate.entity)) {
+        FacePoint(character, candidate.entity->position);
+        if (candidate.entity->isPlayer) { // who may stand behind it
+            actor.threatEntity = candidate.entity;
+            actor.lastDodgeTime = now;
+        }
+    }
     if (HasRole(character, MoveRole::GoalWalk) && !IsFacingTarget(character, *candidate.entity)) {
         StartRole(character, MoveRole::GoalWalk);
         actor.flags |= ActorFlag::Talks;

@@ -127,6 +127,7 @@ void VariantGunner::FireHeavyRound(const Aim& aim) {
                           .spread = BulletSpread(*this),
                           .cause = DamageCause::AimedShot,
                           .style = ShotStyle::CharacterAimed});
+    ShowMuzzleFire(aim.muzzle);
 }
 
 void VariantGunner::FireFlame(const Aim& aim) {

@@ -54,7 +54,7 @@ void main() {
 #if defined(LIT)
     light = EntityLight();
 #elif defined(BRIGHT)
-    light = vec3(1.0);
+    light = vec3(1.0, 0.8, 0.5);
     reach = abs(v.x) / 188.0;
 #elif defined(UNLIT)
     light = max(vec3(EntityValue), 0.6 * FloorLight.rgb) * Shape();
@@ -109,6 +109,7 @@ constexpr ShaderPass SolidPass(int number, std::string_view defines) {
 constexpr ShaderPass OverPass(int number, std::string_view defines) {
     engine::PassState state = OverState;
     state.cullBack = true;
+    if (defines == "BRIGHT") state.blend = engine::Blend::Add;
     return {number, {View, ModelVertex}, {View, OverFragment}, defines, state};
 }
 

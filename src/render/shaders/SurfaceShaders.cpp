@@ -49,6 +49,22 @@ vec3 Grained(vec3 colour) {
 #else
 vec3 Grained(vec3 colour) { return colour; }
 #endif
+#ifdef STYLE1
+// Under the open sky, the air before far land has the colour of the sky above it.
+uniform sampler2D LevelTexture;
+void SeenThroughAir(inout vec3 colour, inout vec3 light) {
+    const float clear = 800.0;
+    vec3 way = place - ViewPosition.xyz;
+    float far = length(way) - clear;
+    if (far <= 0.0 || ViewPosition.w == 0.0) return;
+    vec4 air = textureLod(LevelTexture, vec2(atan(way.z, way.x) / 6.2832 + 0.5, 0.51), 0.0);
+    float share = 1.0 - exp(-0.001 * far * air.a);
+    colour = mix(colour, air.rgb, share);
+    light = mix(light, vec3(1.0), share);
+}
+#else
+void SeenThroughAir(vec3 colour, vec3 light) {}
+#endif
 void main() {
     vec4 colour = texture(MainTexture, uv.xy);
     colour.rgb = Grained(colour.rgb);
@@ -57,7 +73,9 @@ void main() {
 #endif
     // the cells of light images lie side by side: smaller versions of them would mix neighbours
 #ifdef PLAIN
-    Solid(colour.rgb, 0.0, weights.x * textureLod(MapTexture0, uv.zw, 0.0).rgb, normal, place);
+    vec3 light = weights.x * textureLod(MapTexture0, uv.zw, 0.0).rgb;
+    SeenThroughAir(colour.rgb, light);
+    Solid(colour.rgb, 0.0, light, normal, place);
 #else
     vec3 light = vec3(1.0);
     if (weights.x >= 0.0) light = weights.x * textureLod(MapTexture0, uv.zw, 0.0).rgb;
@@ -76,6 +94,7 @@ void main() {
 #ifndef GLOW
     glow = 0.0;
 #endif
+    SeenThroughAir(colour.rgb, light);
     Solid(colour.rgb, glow, light, normal, place);
 #endif
 }
@@ -153,6 +172,8 @@ vec2 Warped() {
 constexpr std::string_view LiquidFragment = R"glsl(
 void main() {
     vec3 colour = texture(MainTexture, Warped()).rgb;
+    vec3 wide = texture(MainTexture, 0.17 * uv + 0.004 * Time).rgb; // the streams that are seen from afar
+    colour = mix(0.8 * colour, wide * (0.55 + 0.5 * colour.r), smoothstep(0.25, 0.9, wide.r));
     Solid(colour, shine * colour.r, vec3(light), gl_FrontFacing ? normal : -normal, place); // what is hot is red
 }
 )glsl";
@@ -226,6 +247,12 @@ void main() {
 #if defined(WARP) && !defined(REFRACT)
     float steep = abs(dot(normalize(place - ViewPosition.xyz), normal));
     cover = mix(1.0, cover, smoothstep(0.0, 0.5, steep)); // a flat look goes through much water
+#endif
+#ifndef WARP
+    if (shine > 0.0) { // light in the air: warm, and without edges
+        c.rgb *= 3.2 * c.rgb;
+        cover *= 0.8 * smoothstep(0.0, 0.8, abs(dot(normalize(place - ViewPosition.xyz), normal)));
+    }
 #endif
     Colour = vec4(Shown(c.rgb, vec3(light)), cover);
 #ifdef REFRACT

@@ -9,7 +9,7 @@
 
 void ViewShaderParams::CaptureView(const ViewCamera& view) {
     const Vector3 eye = view.Origin();
-    viewPosition = {eye.x, eye.y, eye.z, 0};
+    viewPosition = {eye.x, eye.y, eye.z, isOpen ? 1.0f : 0.0f};
     viewProjection = view.GetViewProjection();
     // the camera's axes are the rows of its matrix
     const Matrix4x4& w = view.GetWorldToCamera();

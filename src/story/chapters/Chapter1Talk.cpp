@@ -205,7 +205,8 @@ bool Quarrel(const StoryTalk& talk) {
         Quarrels().MakeHostile(talk.speaker, talk.listener);
     } else {
         talk.Reply(Saying::ToPest, lines[turn]);
-        talk.listener.speechEndTime = Level().levelTime + 2;
+        talk.listener.speechEndTime = Level().levelTime + 2; // his silence is an answer
+        talk.listener.actorState.talkPartner = &talk.speaker;
     }
     return true;
 }
@@ -296,6 +297,11 @@ bool Chapter1::FaceOffender(const StoryTalk& talk) {
         } else {
             talk.Say(Saying::Challenge, 23, 2);
         }
+        return true;
+    case Person::Lodd:
+    case Person::Dace:
+        if (!talk.Apologizes()) return false;
+        talk.Say(Saying::Greeting, 9, 5); // a civil word for a civil word
         return true;
     case Person::Pell:
     case Person::Sorrel: return DisturbNetmakers(talk);
