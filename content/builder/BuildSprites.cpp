@@ -2,6 +2,7 @@
 
 #include "builder/SaveFile.h"
 #include "combat/items/ItemTable.h"
+#include "entities/ItemIndex.h"
 #include "modelwriter/ModelPicture.h"
 #include "modelwriter/ModelWriter.h"
 #include "texturewriter/HudPainter.h"
@@ -29,25 +30,33 @@ const ModelSource* ModelOf(const ItemDef& item, const std::vector<ModelSource>& 
     return nullptr;
 }
 
-// The player, as the inventory shows him: the poses of a standing man side by side.
+// The player, as the inventory shows him: the poses of a standing man side by side, and the same for each piece of
+// armour that he can wear.
 void DrawPortrait(const std::vector<ModelSource>& models, const ModelPicture::Skins& skins, const fs::path& output) {
-    std::vector<const ModelSource*> body;
-    for (const char* part : {"head", "torso", "legs"}) {
-        const std::string name = std::string("models/characters/kind18/") + part;
-        const auto found = std::ranges::find(models, name, &ModelSource::name);
+    const auto find = [&](const std::string& name) {
+        const auto found = std::ranges::find(models, "models/characters/" + name, &ModelSource::name);
         if (found == models.end()) throw std::runtime_error("the portrait needs " + name);
-        body.push_back(&*found);
-    }
-    constexpr int poses = 16, framesBetween = 3, height = 640, width = height / 2;
-    engine::Picture all{poses * width, height, std::vector<uint8_t>(static_cast<size_t>(poses) * width * height * 4)};
-    for (int pose = 0; pose < poses; ++pose) {
-        const ModelPicture view{.size = height, .yaw = 25, .pitch = 5, .frame = pose * framesBetween, .fittedFrame = 0};
-        const engine::Picture one = view.Draw(body, skins);
-        for (int row = 0; row < height; ++row)
-            std::copy_n(&one.texels[(static_cast<size_t>(row) * height + width / 2) * 4], width * 4,
-                        &all.texels[(static_cast<size_t>(row) * all.width + pose * width) * 4]);
-    }
-    SaveFile(all, output / "ui/portrait.png");
+        return &*found;
+    };
+    const auto draw = [&](const std::string& file, const std::vector<const ModelSource*>& seen,
+                          const std::vector<const ModelSource*>& wearer) {
+        constexpr int poses = 8, framesBetween = 6, height = 640, width = height / 2;
+        engine::Picture all{poses * width, height,
+                            std::vector<uint8_t>(static_cast<size_t>(poses) * width * height * 4)};
+        for (int pose = 0; pose < poses; ++pose) {
+            const ModelPicture view{
+                .size = height, .yaw = 25, .pitch = 5, .frame = pose * framesBetween, .fittedFrame = 0};
+            const engine::Picture one = view.Draw(seen, skins, wearer);
+            for (int row = 0; row < height; ++row)
+                std::copy_n(&one.texels[(static_cast<size_t>(row) * height + width / 2) * 4], width * 4,
+                            &all.texels[(static_cast<size_t>(row) * all.width + pose * width) * 4]);
+        }
+        SaveFile(all, output / "ui" / (file + ".png"));
+    };
+    const std::vector<const ModelSource*> body{find("kind18/head"), find("kind18/torso"), find("kind18/legs")};
+    draw("portrait", body, {});
+    for (int item = ItemIndex::LeatherCap; item <= ItemIndex::SteelGreaves; ++item)
+        draw("portrait_item" + std::to_string(item), {find("armour/item" + std::to_string(item))}, body);
 }
 
 } // namespace

@@ -17,10 +17,10 @@ struct DrawnCorner {
 };
 struct Triangle {
     std::array<DrawnCorner, 3> corners;
-    const engine::Picture* skin;
+    const engine::Picture* skin; // none: it only hides what is behind it
 };
 
-std::vector<Triangle> TrianglesOf(const ModelSource& model, const engine::Picture& skin, int frame,
+std::vector<Triangle> TrianglesOf(const ModelSource& model, const engine::Picture* skin, int frame,
                                   const Matrix4x4& turn) {
     const std::vector<ModelShape::Vertex> vertices = model.Pose(frame);
     std::vector<Triangle> triangles;
@@ -31,7 +31,7 @@ std::vector<Triangle> TrianglesOf(const ModelSource& model, const engine::Pictur
             return DrawnCorner{{place.y, -place.z, place.x}, {normal.y, -normal.z, normal.x}, face.corners[i].place};
         };
         for (size_t i = 2; i < face.corners.size(); ++i)
-            triangles.push_back({{corner(face.isFan ? 0 : i - 2), corner(i - 1), corner(i)}, &skin});
+            triangles.push_back({{corner(face.isFan ? 0 : i - 2), corner(i - 1), corner(i)}, skin});
     }
     return triangles;
 }
@@ -75,8 +75,10 @@ public:
                 const float depth = a.place.z * ofA + b.place.z * ofB + c.place.z * ofC;
                 if (depth <= depths[texel]) continue;
                 depths[texel] = depth;
-                colours[texel] = Lit(*triangle.skin, a.texture * ofA + b.texture * ofB + c.texture * ofC,
-                                     Normalized(a.normal * ofA + b.normal * ofB + c.normal * ofC));
+                colours[texel] = triangle.skin
+                                     ? Lit(*triangle.skin, a.texture * ofA + b.texture * ofB + c.texture * ofC,
+                                           Normalized(a.normal * ofA + b.normal * ofB + c.normal * ofC))
+                                     : Color{0, 0, 0, 0};
             }
     }
 
@@ -118,18 +120,21 @@ private:
 
 } // namespace
 
-engine::Picture ModelPicture::Draw(const std::vector<const ModelSource*>& models, const Skins& skins) const {
+engine::Picture ModelPicture::Draw(const std::vector<const ModelSource*>& models, const Skins& skins,
+                                   const std::vector<const ModelSource*>& wearer) const {
     const Matrix4x4 turn = TurnMatrix(0, pitch, 0) * TurnMatrix(yaw, 0, 0);
-    const auto poseOf = [&](int wanted) {
-        std::vector<Triangle> triangles;
-        for (const ModelSource* model : models) {
-            const std::vector<Triangle> more = TrianglesOf(*model, skins.at(model->skin), wanted, turn);
-            triangles.insert(triangles.end(), more.begin(), more.end());
-        }
-        return triangles;
+    std::vector<Triangle> triangles, pose;
+    const auto add = [&](std::vector<Triangle>& list, const ModelSource& model, bool isSeen, int wanted) {
+        const std::vector<Triangle> more = TrianglesOf(model, isSeen ? &skins.at(model.skin) : nullptr, wanted, turn);
+        list.insert(list.end(), more.begin(), more.end());
     };
-    std::vector<Triangle> triangles = poseOf(frame);
-    Fit(triangles, poseOf(fittedFrame < 0 ? frame : fittedFrame), static_cast<float>(size * Fineness));
+    for (const ModelSource* model : wearer)
+        add(triangles, *model, false, frame);
+    for (const ModelSource* model : models)
+        add(triangles, *model, true, frame);
+    for (const ModelSource* model : wearer.empty() ? models : wearer)
+        add(pose, *model, false, fittedFrame < 0 ? frame : fittedFrame);
+    Fit(triangles, pose, static_cast<float>(size * Fineness));
     Canvas canvas(size * Fineness);
     for (const Triangle& triangle : triangles)
         canvas.Draw(triangle);

@@ -17,6 +17,8 @@ struct ModelPicture {
 
     using Skins = std::map<std::string, engine::Picture>; // by name
 
-    // All in one picture, as large as fits, before nothing.
-    engine::Picture Draw(const std::vector<const ModelSource*>& models, const Skins& skins) const;
+    // All in one picture, as large as fits, before nothing. Of what somebody wears only that is seen: he himself, the
+    // `wearer`, is as large as fits then, and hides what is behind him.
+    engine::Picture Draw(const std::vector<const ModelSource*>& models, const Skins& skins,
+                         const std::vector<const ModelSource*>& wearer = {}) const;
 };

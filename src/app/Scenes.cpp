@@ -16,6 +16,7 @@
 #include "world/EntityWorld.h"
 
 #include <fmt/format.h>
+#include <stdexcept>
 
 using engine::GameObject;
 
@@ -42,8 +43,18 @@ void RegisterScenes() {
     engine::Scene::Register(SceneNames::Main, BuildMainScene);
 }
 
+// A request may also name the place where one arrives: `dune_3$from_dune_2`.
+static bool IsMapOfGame(std::string_view request) {
+    const std::string_view name = request.substr(0, request.find('$'));
+    const MapUnitTable units = MapUnitTable::Shipped();
+    for (int32_t unit = 0; unit < units.UnitCount(); ++unit)
+        if (units.Unit(unit).FindMap(name) >= 0) return true;
+    return false;
+}
+
 void LoadFirstScene(const engine::LaunchOptions& options) {
     firstMap = options.map;
+    if (!firstMap.empty() && !IsMapOfGame(firstMap)) throw std::runtime_error("There is no map " + firstMap + ".");
     randomSeed = options.input.empty() ? std::nullopt : std::optional<uint64_t>(1);
     engine::Scene::Load(firstMap.empty() ? SceneNames::Boot : SceneNames::Main);
 }

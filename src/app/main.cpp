@@ -5,6 +5,8 @@
 #include "engine/FolderLock.h"
 #include "engine/Host.h"
 #include "engine/Window.h"
+#include "foundation/Log.h"
+#include "foundation/LogFile.h"
 #include "game/saves/TextCipher.h"
 
 #include <algorithm>
@@ -31,6 +33,8 @@ int Run(const engine::LaunchOptions& options) {
     engine::Host host(options);
     if (host.GetWindow()) host.GetWindow()->SetTitle("Amber");
     const engine::FolderLock dataFolder(engine::Application::PersistentDataPath());
+    KeepLogIn(engine::Application::PersistentDataPath() + "/messages.txt");
+    if (host.GetWindow()) host.GetWindow()->KeepPlaceIn(engine::Application::PersistentDataPath() + "/window.txt");
     TextCipher::OfTheGame(); // tells at once when the game's files are incomplete
     if (host.GetWindow() || options.draw) {
         auto display = engine::OpenDisplay(host.GetWindow());
@@ -58,7 +62,7 @@ int main(int argc, char** argv) {
         hasTerminalOnly = options.headless;
         return Run(options);
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        LogError("{}", error.what());
         if (!hasTerminalOnly) engine::Window::ShowError(error.what());
         return 1;
     }

@@ -48,6 +48,7 @@ Host::Host(LaunchOptions launch) : options(std::move(launch)) {
     if (window) devices = std::make_unique<SdlInput>(*window);
     Screen::Reset(window.get(), nullptr);
     AudioRuntime::Reset(options.headless ? nullptr : OpenAlOutput::Open());
+    hasSoundDevice = AudioRuntime::HasOutput();
 }
 
 Host::~Host() {
@@ -77,10 +78,21 @@ void Host::Frame(double seconds) {
     Scene::Update();
     Scene::Routines().Step(false);
     Scene::LateUpdate();
+    if (hasSoundDevice) FollowSoundDevice();
     AudioRuntime::Update(Time::UnscaledDeltaTime());
     if (!IsMinimised()) RenderCameras();
     Scene::Routines().Step(true);
     Scene::RemoveDestroyed();
+}
+
+// Who pulls out his headphones hears the game from whatever is left.
+void Host::FollowSoundDevice() {
+    constexpr float interval = 1;
+    if (Time::UnscaledNow() < nextSoundCheck) return;
+    nextSoundCheck = Time::UnscaledNow() + interval;
+    if (AudioRuntime::HasOutput()) return;
+    AudioRuntime::SetOutput(nullptr); // the library knows one at a time
+    AudioRuntime::SetOutput(OpenAlOutput::Open());
 }
 
 bool Host::IsMinimised() const {

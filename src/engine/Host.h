@@ -34,12 +34,15 @@ private:
     bool IsMinimised() const;
     void PumpEvents();
     void RenderCameras();
+    void FollowSoundDevice();
 
     LaunchOptions options;
     std::unique_ptr<Window> window;
     std::unique_ptr<SdlInput> devices;
     std::unique_ptr<WrittenInput> writtenInput;
     std::unique_ptr<Display> display;
+    bool hasSoundDevice = false; // or had one: another may come
+    float nextSoundCheck = 0;
 };
 
 } // namespace engine

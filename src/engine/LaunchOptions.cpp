@@ -31,7 +31,7 @@ LaunchOptions LaunchOptions::Parse(std::span<char* const> arguments) {
             options.content = value();
         } else if (option == "--data") {
             options.data = value();
-        } else if (option == "--help") {
+        } else if (option == "--help" || option == "-h") {
             options.help = true;
         } else {
             throw std::invalid_argument("there is no option " + std::string(option));

@@ -1,8 +1,11 @@
 #include "engine/Window.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <fstream>
 #include <SDL.h>
 #include <stdexcept>
+#include <string_view>
 
 namespace engine {
 
@@ -16,6 +19,11 @@ void Window::ShowError(const std::string& text) {
 
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoWindow();
+    const std::string_view driver = SDL_GetCurrentVideoDriver(); // without a display it would play where nobody looks
+    if ((driver == "offscreen" || driver == "dummy") && !std::getenv("SDL_VIDEODRIVER")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("No window can be opened: there is no display.");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
@@ -32,6 +40,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
 }
 
 Window::~Window() {
+    if (!placeFile.empty()) WritePlace();
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -66,9 +75,38 @@ void Window::SetTitle(const std::string& title) {
     SDL_SetWindowTitle(window, title.c_str());
 }
 
+void Window::KeepPlaceIn(const std::string& file) {
+    placeFile = file;
+    Place left;
+    if (!(std::ifstream(file) >> left.x >> left.y >> left.width >> left.height >> left.chosenWidth >>
+          left.chosenHeight))
+        return;
+    const SDL_Point titleBar{left.x + left.width / 2, left.y};
+    for (int display = 0; display < SDL_GetNumVideoDisplays(); ++display) {
+        SDL_Rect bounds;
+        if (SDL_GetDisplayBounds(display, &bounds) != 0 || !SDL_PointInRect(&titleBar, &bounds)) continue;
+        place = left; // else that monitor is gone
+        SDL_SetWindowPosition(window, left.x, left.y);
+    }
+}
+
+void Window::WritePlace() {
+    SDL_Rect monitor;
+    if (!(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP)) {
+        SDL_GetWindowPosition(window, &place.x, &place.y);
+        SDL_GetWindowSize(window, &place.width, &place.height);
+    } else if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &monitor) == 0) {
+        place.x = monitor.x + (monitor.w - place.width) / 2;
+        place.y = monitor.y + (monitor.h - place.height) / 2;
+    }
+    std::ofstream(placeFile) << place.x << ' ' << place.y << ' ' << place.width << ' ' << place.height << ' '
+                             << place.chosenWidth << ' ' << place.chosenHeight << '\n';
+}
+
 void Window::SetSize(int width, int height, bool fullScreen) {
     if (!fullScreen) SDL_SetWindowFullscreen(window, 0);
-    SDL_SetWindowSize(window, width, height);
+    if (width != place.chosenWidth || height != place.chosenHeight) place = {0, 0, width, height, width, height};
+    SDL_SetWindowSize(window, place.width, place.height);
     if (fullScreen) SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 

@@ -37,6 +37,9 @@ public:
     Vector2 ToShare(int x, int y) const;
 
     void SetTitle(const std::string& title);
+    // Puts it where the file says that it was left, and writes down at its end where it is then.
+    void KeepPlaceIn(const std::string& file);
+    // A window that was drawn larger or smaller by hand keeps that until another size is chosen.
     void SetSize(int width, int height, bool fullScreen);
     std::vector<Resolution> Resolutions() const;
     Resolution DesktopResolution() const;
@@ -45,8 +48,16 @@ public:
 
 private:
     explicit Window(SDL_Window* window) : window(window) {}
+    void WritePlace();
+
+    struct Place {
+        int x = 0, y = 0, width = 0, height = 0;
+        int chosenWidth = 0, chosenHeight = 0; // in the options
+    };
 
     SDL_Window* window;
+    std::string placeFile;
+    Place place;
 };
 
 } // namespace engine

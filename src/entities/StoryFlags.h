@@ -51,6 +51,7 @@ enum : int32_t {
     AbbotWantsPassport = 1 << 15,
     HeardOfBellringers = 1 << 16,
     AbbotAskedForPassport = 1 << 17,
+    EnteredBellHouse = 1 << 18,
     HeardOfBellHouse = 1 << 19,
     HeardOfTraveller = 1 << 20,
     AbbotFearsWorst = 1 << 21,

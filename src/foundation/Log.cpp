@@ -1,5 +1,7 @@
 #include "foundation/Log.h"
 
+#include "foundation/LogFile.h"
+
 #include <algorithm>
 #include <cstdio>
 #include <mutex>
@@ -8,6 +10,7 @@
 namespace {
 
 LogCapture* currentCapture = nullptr;
+std::FILE* keptLog = nullptr;
 
 } // namespace
 
@@ -19,7 +22,16 @@ void WriteLog(LogLevel level, std::string_view text) {
         return;
     }
     constexpr const char* prefixes[] = {"", "warning: ", "error: "};
-    std::fprintf(stderr, "%s%.*s\n", prefixes[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
+    for (std::FILE* file : {stderr, keptLog}) {
+        if (!file) continue;
+        std::fprintf(file, "%s%.*s\n", prefixes[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
+        std::fflush(file); // the last words before a crash count most
+    }
+}
+
+void KeepLogIn(const std::string& path) {
+    std::rename(path.c_str(), (path + ".before").c_str());
+    keptLog = std::fopen(path.c_str(), "w");
 }
 
 void LogOnce(LogLevel level, std::string_view text) {

@@ -5,12 +5,16 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 #include "entities/GameState.h"
+#include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
+#include "hud/elements/OfferPlate.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
+#include "objects/vendor/Vendor.h"
 #include "player/PlayerEntity.h"
+#include "world/EntityWorld.h"
 
 #include <array>
 #include <cmath>
@@ -99,6 +103,10 @@ void HudController::DrawLines(Painter& painter) const {
     line(resumeHint.Text(), 0.88f, UiStyle::Text, resumeHint.Alpha(), FontWeight::Regular);
     painter.Draw(characterControlReadout, {UiStyle::Margin, canvas.Bottom() - UiStyle::Margin - 40, 700, 40},
                  UiStyle::OverGame(UiStyle::LargeText, UiStyle::Readout, TextAlign::Left, FontWeight::Bold));
+    if (const Entity* trader = IsPlaying() && Level().characterControl && !inventoryScreen.IsOpen()
+                                   ? World().FindNextByKind(2, Vendor::Kind)
+                                   : nullptr)
+        DrawOfferPlate(painter, static_cast<const Vendor&>(*trader), alternateStyle);
     DrawActionPrompt(painter);
     weaponWheel.Draw(painter);
     commandPanel.Draw(painter);

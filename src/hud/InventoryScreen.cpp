@@ -68,7 +68,8 @@ void InventoryScreen::Initialise() {
 void InventoryScreen::SetOpen(bool open) {
     if (open && Game().skill == GameState::HighestSkill) return;
     Game().inventoryIsOpen = isOpen = open;
-    portraitPicture = isOpen ? engine::Resources::Load<engine::Texture2D>("ui/portrait") : nullptr;
+    portraitPictures.clear();
+    if (isOpen) LoadPortrait();
     const bool usesGamepad = Input().UsesGamepad();
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
     if (!usesGamepad) {
@@ -291,13 +292,28 @@ void InventoryScreen::DrawItems(Painter& painter) const {
     }
 }
 
+// He himself, and over him what he wears: of two pieces for the same part the stronger one.
+void InventoryScreen::LoadPortrait() {
+    const auto load = [this](const std::string& name) {
+        if (auto picture = engine::Resources::Load<engine::Texture2D>("ui/" + name))
+            portraitPictures.push_back(picture);
+    };
+    load("portrait");
+    for (const int32_t light : {ItemIndex::PaddedGreaves, ItemIndex::PaddedVest, ItemIndex::LeatherCap})
+        for (const int32_t item : {light + 1, light}) {
+            if (Carried().inventory[item] <= 0) continue;
+            load(fmt::format("portrait_item{}", item));
+            break;
+        }
+}
+
 // One pose passes into the next.
-void InventoryScreen::DrawFigure(Painter& painter, Rect place) const {
-    constexpr int poses = 16;
-    constexpr float posesInASecond = 3.3f;
+void InventoryScreen::DrawFigure(Painter& painter, Rect place, const std::shared_ptr<engine::Texture2D>& picture) {
+    constexpr int poses = 8;
+    constexpr float posesInASecond = 1.65f;
     const float time = engine::Time::UnscaledNow() * posesInASecond;
     const auto draw = [&](int pose, float alpha) {
-        engine::Sprite sprite = Painter::Whole(portraitPicture);
+        engine::Sprite sprite = Painter::Whole(picture);
         sprite.size.x /= poses;
         sprite.position.x = sprite.size.x * static_cast<float>(pose % poses);
         painter.Draw(sprite, place, {1, 1, 1, alpha});
@@ -313,8 +329,9 @@ void InventoryScreen::DrawPortrait(Painter& painter) const {
     const PlayerEntity& player = *LocalPlayer();
     const PlayerClient& client = player.Client();
     const Rect body = portrait.Part(0, 0, 1, 0.84f);
-    if (portraitPicture)
-        DrawFigure(painter, Rect::Around({body.Centre().x - 30, body.Centre().y}, body.height / 2, body.height));
+    for (const auto& picture : portraitPictures)
+        DrawFigure(painter, Rect::Around({body.Centre().x - 30, body.Centre().y}, body.height / 2, body.height),
+                   picture);
     const auto value = [&](const std::string& text, const char* key, Rect place) {
         painter.Draw(text, place.Part(0, 0, 1, 0.62f),
                      {.size = UiStyle::LargeText,

@@ -51,7 +51,9 @@ private:
     void DrawJournal(engine::Painter& painter) const;
     void DrawItems(engine::Painter& painter) const;
     void DrawPortrait(engine::Painter& painter) const;
-    void DrawFigure(engine::Painter& painter, engine::Rect place) const;
+    void LoadPortrait();
+    static void DrawFigure(engine::Painter& painter, engine::Rect place,
+                           const std::shared_ptr<engine::Texture2D>& picture);
 
     bool isOpen = false;
     InventoryPage page = InventoryPage::Journal;
@@ -61,5 +63,5 @@ private:
     engine::Button journalTab, itemsTab, previousEntry, nextEntry;
     engine::Selection selection;
     engine::Rect plate, portrait, pagePlace;
-    std::shared_ptr<engine::Texture2D> portraitPicture; // all his poses, while it is open
+    std::vector<std::shared_ptr<engine::Texture2D>> portraitPictures; // all his poses, while it is open
 };

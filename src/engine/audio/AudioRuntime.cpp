@@ -86,6 +86,10 @@ void AudioRuntime::SetOutput(std::unique_ptr<SoundOutput> output) {
     runtime.output = std::move(output);
 }
 
+bool AudioRuntime::HasOutput() {
+    return runtime.output && runtime.output->IsConnected();
+}
+
 void AudioRuntime::SetBank(SoundBank bank) {
     runtime.bank = std::move(bank);
 }

@@ -15,6 +15,7 @@ public:
     static void Reset(std::unique_ptr<SoundOutput> output);
     // From now on all that plays goes there.
     static void SetOutput(std::unique_ptr<SoundOutput> output);
+    static bool HasOutput();
     // In place of the bank that the content has.
     static void SetBank(SoundBank bank);
 

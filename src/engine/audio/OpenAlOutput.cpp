@@ -2,6 +2,7 @@
 #include "engine/audio/OpenAlOutput.h"
 
 #include "engine/audio/RecordingFile.h"
+#include "engine/Resources.h"
 #include "foundation/Log.h"
 
 #include <AL/al.h>
@@ -10,6 +11,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <cstdlib>
 #include <stdexcept>
 
 namespace engine {
@@ -35,9 +37,11 @@ float PeakAhead(const std::vector<float>& peaks, const HeardSound& sound) {
 } // namespace
 
 std::unique_ptr<OpenAlOutput> OpenAlOutput::Open() {
+    const std::string settings = Resources::ContentFolder() + "/config/sound_device.conf";
+    setenv("ALSOFT_CONF", settings.c_str(), 0); // who has set his own keeps it
     constexpr ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     auto output = OpenOn(alcOpenDevice(nullptr), attributes);
-    if (!output) LogWarning("there is no sound device, the game stays silent");
+    if (!output) LogOnce(LogLevel::Warning, "there is no sound device, the game is silent");
     return output;
 }
 
@@ -67,6 +71,12 @@ OpenAlOutput::~OpenAlOutput() {
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(context);
     alcCloseDevice(device);
+}
+
+bool OpenAlOutput::IsConnected() const {
+    ALCint isConnected = ALC_TRUE;
+    if (alcIsExtensionPresent(device, "ALC_EXT_disconnect")) alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    return isConnected == ALC_TRUE;
 }
 
 // A hall of bare walls, as the game's houses are, and what takes the high tones away.

@@ -23,6 +23,7 @@ public:
 
     void Load(const std::string& recording) override;
     void Play(std::span<const HeardSound> sounds, float echo) override;
+    bool IsConnected() const override;
 
 private:
     OpenAlOutput(ALCdevice* device, ALCcontext* context);

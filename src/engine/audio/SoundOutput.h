@@ -30,6 +30,8 @@ public:
     virtual void Load(const std::string& recording) = 0;
     // All that is heard from now on. What is missing ends, what is new begins.
     virtual void Play(std::span<const HeardSound> sounds, float echo) = 0;
+    // False once somebody has pulled the device out.
+    virtual bool IsConnected() const { return true; }
 };
 
 } // namespace engine

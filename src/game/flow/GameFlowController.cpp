@@ -6,6 +6,7 @@
 #include "entities/MenuRequest.h"
 #include "foundation/Log.h"
 #include "game/LevelInstance.h"
+#include "game/saves/ProfileFile.h"
 #include "game/saves/SaveFiles.h"
 #include "game/saves/SaveGameRoot.h"
 #include "hud/HudController.h"
@@ -21,6 +22,7 @@ GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(
 }
 GameFlowController::~GameFlowController() {
     SaveFiles::WaitUntilWritten();
+    WaitForProfile();
 }
 
 void GameFlowController::SetPlayer(std::unique_ptr<PlayerEntity> newPlayer) {

@@ -7,9 +7,13 @@
 #include "game/saves/SaveFormat.h"
 #include "game/saves/TextCipher.h"
 
+#include <future>
+
 static constexpr std::string_view FileName = "profile.dat";
+static std::future<void> writing;
 
 ProfileRecord LoadProfile() {
+    WaitForProfile();
     SaveFileManager& store = DataFolder();
     try {
         const auto file = store.ReadFile(FileName);
@@ -22,11 +26,20 @@ ProfileRecord LoadProfile() {
     }
 }
 
-void SaveProfile(const ProfileRecord& profile) {
+static void Write(const ProfileRecord& profile) {
     try {
         const std::string text = TextCipher::OfTheGame().Encrypt(WriteRecord(profile, JsonLayout::Indented));
         DataFolder().WriteFile(FileName, std::as_bytes(std::span(text)));
     } catch (const std::exception& error) {
         LogError("{} can't be written: {}", FileName, error.what());
     }
+}
+
+void SaveProfile(const ProfileRecord& profile) {
+    WaitForProfile();
+    writing = std::async(std::launch::async, Write, profile);
+}
+
+void WaitForProfile() {
+    if (writing.valid()) writing.wait();
 }

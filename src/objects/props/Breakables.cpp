@@ -39,11 +39,6 @@ void StandAs(Entity& prop, int32_t kind, Vector3 mins, Vector3 maxs) {
     prop.boundsMax = maxs;
 }
 
-void BeDestroyedBy(Entity& prop, DeathId death) {
-    prop.deathHandler = death;
-    prop.damageMode = DamageMode::Takes;
-}
-
 // For boxes longer on one side; the map writes these two angles exactly.
 bool StandsAcross(const Entity& prop) {
     return prop.eulerAngles.y == 90 || prop.eulerAngles.y == 270;
@@ -60,6 +55,11 @@ void LoopFrames(Entity& prop, ThinkId think, int32_t lastFrame) {
 }
 
 } // namespace
+
+void BeDestroyedBy(Entity& prop, DeathId death) {
+    prop.deathHandler = death;
+    prop.damageMode = DamageMode::Takes;
+}
 
 // --- ShatteringProp
 

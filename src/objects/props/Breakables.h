@@ -4,6 +4,9 @@
 
 // Scenery that breaks and does nothing else.
 
+// Each of them names the callback that does it.
+void BeDestroyedBy(Entity& prop, DeathId death);
+
 // Furniture and sacks that fall into pieces a step after their death.
 class ShatteringProp : public Entity {
 public:

@@ -11,6 +11,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
 #include "foundation/GameMath.h"
+#include "objects/props/Breakables.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -37,11 +38,6 @@ void HeavyProp::SetBox(Vector3 mins, Vector3 maxs) {
     boundsMin = mins;
     boundsMax = maxs;
     Collision().LinkEntity(*this);
-}
-
-void HeavyProp::BeDestroyedBy(DeathId death) {
-    deathHandler = death;
-    damageMode = DamageMode::Takes;
 }
 
 void HeavyProp::Explode(Entity*, Entity* attacker) {
@@ -79,7 +75,7 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     renderFlags |= RenderFlag::KeepLitToo;
     surfaceFlags = SurfaceFlag::Metal;
     if (damage == 0) damage = 25;
-    BeDestroyedBy(DeathId::HeavyPropExplode);
+    BeDestroyedBy(*this, DeathId::HeavyPropExplode);
     SetBox({-16, -16, -16}, {16, 16, 16});
 }
 
@@ -90,7 +86,7 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     TouchId touch = TouchId::PushablePropTouch;
     if (mass == 0) mass = 400;
     if (health < 1) health = kind == Kinds::Barrel ? 10 : 25;
-    if (kind != Kinds::Cupboard) BeDestroyedBy(DeathId::HeavyPropBreak);
+    if (kind != Kinds::Cupboard) BeDestroyedBy(*this, DeathId::HeavyPropBreak);
 
     if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
@@ -143,7 +139,7 @@ TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : 
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
     HoldItem(*this, scratch.itemClassName);
-    BeDestroyedBy(DeathId::HeavyPropBreak);
+    BeDestroyedBy(*this, DeathId::HeavyPropBreak);
     touchHandler = TouchId::TopplingPropTouch;
     ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
     SetBox({-16, -16, -21}, {16, 16, 21});

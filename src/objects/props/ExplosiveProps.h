@@ -17,7 +17,6 @@ public:
 protected:
     HeavyProp(int32_t kind, const PairListMap& keys, SpawnKeyScratch& scratch);
     void SetBox(Vector3 mins, Vector3 maxs);
-    void BeDestroyedBy(DeathId death);
 };
 
 // A barrel or bottle that explodes.

@@ -16,10 +16,14 @@ bool Has(const Entity& player, int32_t item) {
 
 } // namespace
 
+bool Vendor::HasChosenInStore() const {
+    return IsOnOffer(Level().chapter, count, category - 1, place - 1);
+}
+
 bool Vendor::ValidateSelection(Entity& player) {
     constexpr int32_t notThere = 12, notHurt = 17;
     int32_t row = category - 1;
-    if (!IsOnOffer(Level().chapter, count, row, place - 1)) {
+    if (!HasChosenInStore()) {
         SayOneOfTwo(Reply, notThere);
         return false;
     }

@@ -34,6 +34,11 @@ public:
     void MoveSelection(Entity& player, int32_t step);
     void ShowOffers(Entity& player, bool show);
 
+    // What his menu is on: a category, from 1 on, or one of its offers.
+    int32_t ChosenCategory() const { return category; }
+    const VendorOffer* ChosenOffer() const { return showsOffers && Selected().item != 0 ? &Selected() : nullptr; }
+    bool HasChosenInStore() const;
+
 private:
     // The tables of what he says; texts and sounds are named by table and line.
     enum LineTable : int32_t {

@@ -98,7 +98,11 @@ float Thickness() { return 1.0; }
 #endif
 void main() {
     vec4 c = texture(MainTexture, uv);
-    Colour = vec4(Shown(c.rgb, light), c.a * TintColour.a * Thickness());
+    float cover = c.a * TintColour.a * Thickness();
+    Colour = vec4(Shown(c.rgb, light), cover);
+#ifdef BRIGHT
+    Colour.rgb *= 1.4 * cover; // it is added to what is behind
+#endif
 }
 )glsl";
 

@@ -14,8 +14,14 @@ namespace {
 
 constexpr float UnitsPerSample = 16;
 
-// Where the light sample lies that belongs to the point of the face above or below a place.
-std::optional<Vector2> SampleOf(const MapData& map, const MapFace& face, Vector3 place) {
+// A floor below or above a place, and where its light sample lies.
+struct Floor {
+    const MapFace* face = nullptr;
+    float height = 0;
+    Vector2 sample;
+};
+
+std::optional<Floor> FloorAt(const MapData& map, const MapFace& face, Vector3 place) {
     if (face.litIndex < 0 || face.normal.z < MapData::SteepestLitFloor) return {};
     const MapPlane& plane = map.planes[face.planeIndex];
     place.z = (plane.distance - plane.normal.x * place.x - plane.normal.y * place.y) / plane.normal.z;
@@ -25,7 +31,26 @@ std::optional<Vector2> SampleOf(const MapData& map, const MapFace& face, Vector3
     const Vector2 sample{s / UnitsPerSample, t / UnitsPerSample};
     const auto isWithin = [](float at, int32_t size) { return at >= 0 && at <= static_cast<float>(size - 1); };
     if (!isWithin(sample.x, face.lightmapSize.x) || !isWithin(sample.y, face.lightmapSize.y)) return {};
-    return sample;
+    return Floor{&face, place.z, sample};
+}
+
+// The highest one that isn't above the place, if it isn't too deep.
+std::optional<Floor> FloorBelow(const MapData& map, const Vector3 place) {
+    constexpr int steps = 10;
+    constexpr float sunkIn = 8; // some things stand a little in the floor
+    std::optional<Floor> highest;
+    Vector3 probe = place;
+    for (int i = 0; i < steps && !(highest && highest->height >= probe.z); ++i, probe.z -= UnitsPerSample) {
+        const int32_t leaf = Collision().LeafAtPoint(probe);
+        if (leaf < 0) break;
+        const MapLeafView& view = map.leafViews[leaf];
+        for (int32_t k = 0; k < view.leafFaceCount; ++k) {
+            const auto floor = FloorAt(map, map.faces[map.leafFaces[view.firstLeafFace + k]], place);
+            if (floor && floor->height <= place.z + sunkIn && (!highest || floor->height > highest->height))
+                highest = floor;
+        }
+    }
+    return highest;
 }
 
 Vector3 LightSample(const MapData& map, const MapFace& face, int x, int y) {
@@ -45,24 +70,15 @@ Vector3 Mix(Vector3 a, Vector3 b, float share) {
 } // namespace
 
 Vector4 WorldRenderer::LightBelow(Vector3 place) const {
-    constexpr int steps = 10; // downwards, until a leaf has the floor among its faces
-    for (int i = 0; i < steps; ++i, place.z -= UnitsPerSample) {
-        const int32_t leaf = Collision().LeafAtPoint(place);
-        if (leaf < 0) return {};
-        const MapLeafView& view = map->leafViews[leaf];
-        for (int32_t k = 0; k < view.leafFaceCount; ++k) {
-            const MapFace& face = map->faces[map->leafFaces[view.firstLeafFace + k]];
-            const std::optional<Vector2> sample = SampleOf(*map, face, place);
-            if (!sample) continue;
-            const auto x = static_cast<int>(sample->x), y = static_cast<int>(sample->y);
-            const float right = sample->x - std::floor(sample->x), down = sample->y - std::floor(sample->y);
-            const auto texel = [&](int dx, int dy) { return LightSample(*map, face, x + dx, y + dy); };
-            const Vector3 light = Mix(Mix(texel(0, 0), texel(1, 0), right), Mix(texel(0, 1), texel(1, 1), right), down);
-            const float strength = Lights().GetStyleValue(face.lightStyles[0]);
-            return {light.x * strength, light.y * strength, light.z * strength, 0};
-        }
-    }
-    return {};
+    const std::optional<Floor> floor = FloorBelow(*map, place);
+    if (!floor) return {};
+    const Vector2 sample = floor->sample;
+    const auto x = static_cast<int>(sample.x), y = static_cast<int>(sample.y);
+    const float right = sample.x - std::floor(sample.x), down = sample.y - std::floor(sample.y);
+    const auto texel = [&](int dx, int dy) { return LightSample(*map, *floor->face, x + dx, y + dy); };
+    const Vector3 light = Mix(Mix(texel(0, 0), texel(1, 0), right), Mix(texel(0, 1), texel(1, 1), right), down);
+    const float strength = Lights().GetStyleValue(floor->face->lightStyles[0]);
+    return {light.x * strength, light.y * strength, light.z * strength, 0};
 }
 
 Vector4 WorldRenderer::LightAround(Vector3 place) const {

@@ -299,13 +299,17 @@ void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
         if (!isByOthers || IsActive(objective)) CompleteObjective(objective);
     };
     if (IsAt("amber_0", door, 830)) complete(Objective::EnterStrongroom);
-    if (IsAt("birch_1", door, 66)) complete(Objective::EnterBellHouse);
+    if (IsAt("birch_1", door, 66)) {
+        complete(Objective::EnterBellHouse);
+        if (user && user->isPlayer) SetStoryFlagOnce(*user, Chapter2Flag::EnteredBellHouse);
+    }
     if (IsAt("copper_0", door, 483) && user && !isByOthers) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
 }
 
 void ObjectiveTracker::TryLock(Entity& player, const Entity& locked, int32_t key) {
     if (key == -1 && IsAt("amber_0", locked, 830)) StartObjective(Objective::EnterStrongroom);
-    if (key == -1 && IsAt("birch_1", locked, 162)) StartObjective(Objective::EnterBellHouse);
+    if (key == -1 && IsAt("birch_1", locked, 162) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
+        StartObjective(Objective::EnterBellHouse);
     if (key == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == 3) StartObjective(Objective::FindWorksKey);
     if (key == ItemIndex::BrassKey && !HasAll(player, Chapter6Flag::SawBrassLock)) {

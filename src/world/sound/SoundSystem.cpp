@@ -80,15 +80,6 @@ std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtEntity(SoundEventId even
 
 std::shared_ptr<SoundInstance> SoundSystem::StartSoundAtPosition(SoundEventId event, Vector3 position, int32_t channel,
                                                                  float attenuation, float delay) {
-    auto instance = StartSoundAt(event, position, channel, attenuation);
-    if (!instance || delay == 0) return instance;
-    instance->SetPaused(true);
-    engine::Scene::Routines().Start(ResumeLater(std::move(instance), delay));
-    return nullptr;
-}
-
-std::shared_ptr<SoundInstance> SoundSystem::StartSoundAt(SoundEventId event, Vector3 position, int32_t channel,
-                                                         float attenuation) {
     constexpr float thinWalls = 600;
     auto instance = FindOrCreateInstance(event, attenuation);
     if (!instance) return nullptr;
@@ -97,9 +88,14 @@ std::shared_ptr<SoundInstance> SoundSystem::StartSoundAt(SoundEventId event, Vec
     instance->Listen();
     const bool isTested = !(channel & SoundChannel::NoHearingTest) && instance->Event().is3D && attenuation != 0;
     const bool isHeard = !isTested || IsHeardByPlayer(position);
-    if (isHeard || (instance->Event().isOneShot && Distance(position, EarsOf(*Player())) < thinWalls))
-        instance->Start();
-    return isHeard ? instance : nullptr;
+    const bool isDull = !isHeard && instance->Event().isOneShot && Distance(position, EarsOf(*Player())) < thinWalls;
+    if (!isHeard && !isDull) return nullptr;
+    instance->Start();
+    if (delay != 0) {
+        instance->SetPaused(true);
+        engine::Scene::Routines().Start(ResumeLater(instance, delay));
+    }
+    return isHeard && delay == 0 ? instance : nullptr;
 }
 
 std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, float attenuation) {

@@ -65,8 +65,6 @@ public:
 
 private:
     friend class SoundInstance;
-    std::shared_ptr<SoundInstance> StartSoundAt(SoundEventId event, Vector3 position, int32_t channel,
-                                                float attenuation);
     std::shared_ptr<SoundInstance> FindOrCreateInstance(SoundEventId event, float attenuation);
     // How much stands between the player's ears and the place: 0 nothing, 1 walls and closed doors, or water.
     static float MufflingAt(Vector3 place);

@@ -1,0 +1,47 @@
+#include "hud/elements/OfferPlate.h"
+
+#include "combat/items/ItemTable.h"
+#include "engine/ui/Painter.h"
+#include "entities/PlayerClient.h"
+#include "foundation/Numbers.h"
+#include "hud/HudController.h"
+#include "hud/UiStyle.h"
+#include "hud/UiTexts.h"
+#include "objects/vendor/Vendor.h"
+#include "player/PlayerEntity.h"
+
+#include <fmt/format.h>
+
+using engine::Painter;
+using engine::Rect;
+
+static void DrawGoods(Painter& painter, Rect place, const VendorOffer& offer, bool isInStore, bool richStyle) {
+    const ItemDef& item = *ItemTable::GetByIndex(offer.item);
+    if (const engine::Sprite* picture = HudWidgets().sprites.Get(item.ListIcon(), richStyle))
+        painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.4f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
+    std::string name = TextOf("InventoryTexts", ToUpper(item.displayNameKey));
+    if (item.itemFlags & ItemFlag::Ammunition) name += fmt::format("  × {}", offer.quantity);
+    const bool canPay = LocalPlayer()->Client().persistent.money >= offer.price;
+    const Rect text = place.Part(0.44f, 0, 1, 1);
+    painter.Draw(name, text.Part(0, 0.1f, 1, 0.5f), {.size = UiStyle::LargeText});
+    painter.Draw(isInStore ? fmt::format("{} {}", UiText("PRICE"), offer.price) : UiText("NOT_IN_STORE"),
+                 text.Part(0, 0.5f, 1, 0.9f),
+                 {.size = UiStyle::Text,
+                  .colour = !isInStore ? UiStyle::Dim
+                            : canPay   ? UiStyle::Readout
+                                       : Color::Red});
+}
+
+void DrawOfferPlate(Painter& painter, const Vendor& trader, bool richStyle) {
+    constexpr float width = 600, height = 170, padding = 20;
+    const Rect canvas = painter.Canvas();
+    const Rect plate{canvas.Right() - UiStyle::Margin - width, canvas.Bottom() - UiStyle::Margin - height, width,
+                     height};
+    const VendorOffer* offer = trader.ChosenOffer();
+    const std::string category = offer ? "" : UiText(fmt::format("TRADER_ROW_{}", trader.ChosenCategory()));
+    if (!offer && category.empty()) return;
+    UiStyle::DrawPanel(painter, plate);
+    const Rect inside = plate.Grown(-padding, -padding);
+    if (offer) DrawGoods(painter, inside, *offer, trader.HasChosenInStore(), richStyle);
+    else painter.Draw(category, inside, {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
+}
