@@ -27,6 +27,7 @@ void SaveTexture(const PaintedTexture& texture, const std::string& name, const s
 void BuildSky(const SkyMood& mood, const std::filesystem::path& output) {
     constexpr const char* sides[] = {"north", "south", "west", "east", "up", "down"};
     PaintedSky sky = PaintSky(mood);
+    SaveFile(sky.air, output / "sky" / (std::string(mood.name) + "_air.png"));
     for (const char* style : {"", "style1/"}) {
         const std::string name = std::string(style) + "sky/" + mood.name + "_";
         for (size_t i = 0; i < sky.faces.size(); ++i)

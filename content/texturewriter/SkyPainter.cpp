@@ -44,15 +44,13 @@ void Put(engine::Picture& picture, int x, int y, Color colour) {
 }
 
 template <class Direction>
-engine::Picture Paint(const SkyMood& mood, int width, int height, float alpha, const Direction& direction) {
+engine::Picture Paint(const SkyMood& mood, int width, int height, const Direction& direction) {
     engine::Picture picture{width, height, std::vector<uint8_t>(static_cast<size_t>(width * height * 4))};
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             float u = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);
             float v = 1 - (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
-            Color colour = SkyColour(mood, Normalized(direction(u, v)));
-            colour.a = alpha;
-            Put(picture, x, y, colour);
+            Put(picture, x, y, SkyColour(mood, Normalized(direction(u, v))));
         }
     return picture;
 }
@@ -77,13 +75,15 @@ PaintedSky PaintSky(const SkyMood& mood) {
     PaintedSky sky;
     for (size_t i = 0; i < sky.faces.size(); ++i) {
         const Side& side = Sides[i];
-        sky.faces[i] = Paint(mood, FaceSize, FaceSize, 1,
+        sky.faces[i] = Paint(mood, FaceSize, FaceSize,
                              [&](float u, float v) { return side.corner + side.alongU * u + side.alongV * v; });
     }
-    sky.panorama = Paint(mood, 2 * FaceSize, FaceSize, mood.air, [](float u, float v) {
+    sky.panorama = Paint(mood, 2 * FaceSize, FaceSize, [](float u, float v) {
         constexpr float pi = 3.14159265f;
         float around = (u - 0.5f) * 2 * pi, up = (v - 0.5f) * pi;
         return Vector3{std::cos(around) * std::cos(up), std::sin(around) * std::cos(up), std::sin(up)};
     });
+    sky.air = {1, 1, std::vector<uint8_t>(4)};
+    Put(sky.air, 0, 0, {mood.haze.r, mood.haze.g, mood.haze.b, mood.air});
     return sky;
 }

@@ -6,10 +6,10 @@
 #include <array>
 
 // The six sides of a sky box (north, south, west, east, up, down; north is map +y, east +x) and the same sky as a
-// panorama, whose alpha is the air.
+// panorama. Of the air, one texel tells the colour and, by its alpha, how much of it lies before the land.
 struct PaintedSky {
     std::array<engine::Picture, 6> faces;
-    engine::Picture panorama;
+    engine::Picture panorama, air;
 };
 
 // The colours of a time of day and of the air over a place.
@@ -20,7 +20,7 @@ struct SkyMood {
     Color litCloud, darkCloud;
     Color glare;     // around the sun
     float cover = 0; // 0.15 is overcast, -0.15 cloudless
-    float air = 0;   // how much of it lies before the land: 1 hides two thirds of what is 1000 units away
+    float air = 0;   // how much of it lies before the land: 1 would hide what is 1000 units away
 };
 
 // Each chapter has its own; `_sun_from` of its levels agrees with `towardSun`.

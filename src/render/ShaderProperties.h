@@ -14,6 +14,7 @@ inline const int TargetSize = Id("TargetSize");
 inline const int LerpFraction = Id("LerpFraction");
 inline const int LevelParams = Id("LevelParams");
 inline const int LevelTexture = Id("LevelTexture");
+inline const int AirColour = Id("AirColour");
 inline const int LightStyleValues = Id("LightStyleValues");
 inline const int Gamma = Id("Gamma");
 inline const int BillboardMatrix = Id("BillboardMatrix");

@@ -9,6 +9,7 @@
 #include "assets/TextureManager.h"
 #include "engine/Camera.h"
 #include "engine/drawing/Mesh.h"
+#include "engine/drawing/Picture.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "engine/Screen.h"
@@ -65,6 +66,17 @@ static std::shared_ptr<Texture2D> FullLight() {
     return texture;
 }
 
+// A picture of one texel tells the colour of a sky's air, and how much of it there is.
+static Vector4 AirOf(const MapData& map, const std::string& sky) {
+    constexpr float densest = 0.001f / 255;
+    const auto isSky = [](const MapTexInfo& side) { return side.flags & SurfaceFlag::Sky; };
+    const auto file = engine::Resources::ReadFile(sky + "_air.png");
+    if (!file || std::ranges::none_of(map.texInfos, isSky)) return {};
+    const std::vector<uint8_t> texel = engine::Picture::Decode(*file).texels;
+    const auto channel = [&](size_t i) { return static_cast<float>(texel[i]) / 255; };
+    return {channel(0), channel(1), channel(2), static_cast<float>(texel[3]) * densest};
+}
+
 void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view skyName, bool isRestMap, Vector3 axis,
                                     float rotation) {
     constexpr std::string_view sides[] = {"_north", "_south", "_west", "_east", "_up", "_down"};
@@ -77,8 +89,7 @@ void WorldRenderer::LoadSkyTextures(std::string_view mapName, std::string_view s
     mapTextures = MapReader::LightImages(*map, std::string(mapName));
     if (!mapTextures[0]) mapTextures[0] = FullLight();
     viewParams.skyVector = {axis.x, axis.y, axis.z, rotation};
-    viewParams.isOpen =
-        std::ranges::any_of(map->texInfos, [](const MapTexInfo& side) { return side.flags & SurfaceFlag::Sky; });
+    viewParams.air = AirOf(*map, base);
 }
 
 // Where the eye's height counts from: the view climbs a stair more slowly than the feet.

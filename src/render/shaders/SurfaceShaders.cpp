@@ -50,16 +50,11 @@ vec3 Grained(vec3 colour) {
 vec3 Grained(vec3 colour) { return colour; }
 #endif
 #ifdef STYLE1
-// Under the open sky, the air before far land has the colour of the sky above it.
-uniform sampler2D LevelTexture;
+// The air before far land: its colour, and how much of it lies in a unit of the way. The first 800 are clear.
+uniform vec4 AirColour;
 void SeenThroughAir(inout vec3 colour, inout vec3 light) {
-    const float clear = 800.0;
-    vec3 way = place - ViewPosition.xyz;
-    float far = length(way) - clear;
-    if (far <= 0.0 || ViewPosition.w == 0.0) return;
-    vec4 air = textureLod(LevelTexture, vec2(atan(way.z, way.x) / 6.2832 + 0.5, 0.51), 0.0);
-    float share = 1.0 - exp(-0.001 * far * air.a);
-    colour = mix(colour, air.rgb, share);
+    float share = clamp(AirColour.a / gl_FragCoord.w - 800.0 * AirColour.a, 0.0, 0.7);
+    colour = mix(colour, AirColour.rgb, share);
     light = mix(light, vec3(1.0), share);
 }
 #else

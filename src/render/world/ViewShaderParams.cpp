@@ -9,7 +9,7 @@
 
 void ViewShaderParams::CaptureView(const ViewCamera& view) {
     const Vector3 eye = view.Origin();
-    viewPosition = {eye.x, eye.y, eye.z, isOpen ? 1.0f : 0.0f};
+    viewPosition = {eye.x, eye.y, eye.z, 0};
     viewProjection = view.GetViewProjection();
     // the camera's axes are the rows of its matrix
     const Matrix4x4& w = view.GetWorldToCamera();
@@ -22,6 +22,7 @@ void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
     material.SetFloat(ShaderProperty::LerpFraction, frameBlend);
     material.SetVector(ShaderProperty::ViewPosition, viewPosition);
     material.SetVector(ShaderProperty::LevelParams, skyVector);
+    material.SetVector(ShaderProperty::AirColour, air);
     material.SetVector(ShaderProperty::TargetSize, screenSize);
     material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
     material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
