@@ -94,7 +94,12 @@ void HudController::DrawLines(Painter& painter) const {
     noticeQueue.Draw(painter, alternateStyle);
     messageIndicator.Draw(painter, alternateStyle);
     if (!subtitlesHidden) subtitleLines.Draw(painter);
-    line(prompt, 0.65f, UiStyle::Text, promptFade.Alpha(), FontWeight::Regular);
+    if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
+        const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});
+        painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.65f + size.y / 2}, size.x + 48, size.y + 16),
+                     WithAlpha(UiStyle::Plate, UiStyle::Plate.a * alpha));
+        line(prompt, 0.65f, UiStyle::Text, alpha, FontWeight::Regular);
+    }
     const float titleAlpha = weaponWheel.IsActiveAndEnabled() ? 0 : titleText.Alpha();
     line(titleText.Text(), 0.18f, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
     painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleAlpha, 4),

@@ -18,12 +18,12 @@ using engine::Rect;
 static void DrawGoods(Painter& painter, Rect place, const VendorOffer& offer, bool isInStore, bool richStyle) {
     const ItemDef& item = *ItemTable::GetByIndex(offer.item);
     if (const engine::Sprite* picture = HudWidgets().sprites.Get(item.ListIcon(), richStyle))
-        painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.4f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
+        painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.34f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
     std::string name = TextOf("InventoryTexts", ToUpper(item.displayNameKey));
     if (item.itemFlags & ItemFlag::Ammunition) name += fmt::format("  × {}", offer.quantity);
     const bool canPay = LocalPlayer()->Client().persistent.money >= offer.price;
-    const Rect text = place.Part(0.44f, 0, 1, 1);
-    painter.Draw(name, text.Part(0, 0.1f, 1, 0.5f), {.size = UiStyle::LargeText});
+    const Rect text = place.Part(0.38f, 0, 1, 1);
+    painter.Draw(name, text.Part(0, 0.1f, 1, 0.5f), {.size = UiStyle::Text, .weight = engine::FontWeight::Bold});
     painter.Draw(isInStore ? fmt::format("{} {}", UiText("PRICE"), offer.price) : UiText("NOT_IN_STORE"),
                  text.Part(0, 0.5f, 1, 0.9f),
                  {.size = UiStyle::Text,
@@ -33,7 +33,7 @@ static void DrawGoods(Painter& painter, Rect place, const VendorOffer& offer, bo
 }
 
 void DrawOfferPlate(Painter& painter, const Vendor& trader, bool richStyle) {
-    constexpr float width = 600, height = 170, padding = 20;
+    constexpr float width = 450, height = 150, padding = 20; // beside what the trader says
     const Rect canvas = painter.Canvas();
     const Rect plate{canvas.Right() - UiStyle::Margin - width, canvas.Bottom() - UiStyle::Margin - height, width,
                      height};
