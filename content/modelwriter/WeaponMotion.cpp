@@ -30,7 +30,7 @@ float Swing(float progress) {
 }
 
 bool IsPistol(const WeaponRow& row) {
-    return row.item == Pistol || row.item == SparePistol;
+    return row.item == Pistol || row.item == QuietPistol;
 }
 
 int LoadingStart(const WeaponRow& row) {
@@ -147,7 +147,7 @@ Vector3 WayOfLeftHand(const WeaponRow& row, int frame) {
     const float out = MagazineOut(row, frame);
     switch (row.item) {
     case Pistol:
-    case SparePistol:
+    case QuietPistol:
         return WayOfPistolMagazine * (out + Progress(frame, HandAtPistol(row).isIn, HandAtPistol(row).last));
     case Shotgun: return Vector3{-11, 0, -1 - 4 * Swing(Progress(frame, 20, 29))} * Raised(row, frame);
     case Rifle: return Vector3{-9.5f, 0, -3.5f} * Raised(row, frame) + Vector3{0, 0, -9 * out};

@@ -48,7 +48,7 @@ enum : int32_t {
     Pipe, // the first weapon
     Knife,
     Pistol,
-    SparePistol,
+    QuietPistol,
     Shotgun,
     MachinePistol,
     Rifle,
@@ -56,7 +56,7 @@ enum : int32_t {
     RocketLauncher,
     Flamethrower,
     RifleDrum,   // the rifle fires one more shot at once
-    Silencer,    // a pistol's shots hurt twice as much
+    LongBarrel,  // a pistol's shots hurt twice as much
     QuickLoader, // of pistols
     HairTrigger, // of pistols
 };

@@ -260,7 +260,7 @@ void InventoryScreen::DrawJournal(Painter& painter) const {
 
 static bool IsListed(const ItemDef& item) {
     return item.itemFlags & (ItemFlag::Key | ItemFlag::Kept) || item.behaviour == ItemBehaviour::Upgrade ||
-           item.index == ItemIndex::SparePistol;
+           item.index == ItemIndex::QuietPistol;
 }
 
 void InventoryScreen::DrawItems(Painter& painter) const {
@@ -283,7 +283,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
                      {.size = UiStyle::SmallText, .colour = UiStyle::Plain, .align = TextAlign::Centre});
         // what wears out, and how much of it is left
         const bool wearsOut =
-            item.index == ItemIndex::SparePistol || (item.behaviour == ItemBehaviour::Upgrade && item.amount > 1);
+            item.index == ItemIndex::QuietPistol || (item.behaviour == ItemBehaviour::Upgrade && item.amount > 1);
         if (!wearsOut) continue;
         const Rect gauge{cell.Centre().x - 50, cell.y + Icon + 40, 100, 4};
         painter.Fill(gauge, UiStyle::Dim);

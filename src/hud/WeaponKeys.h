@@ -7,7 +7,7 @@
 #include <string>
 #include <utility>
 
-// What draws each weapon. Knife and spare pistol share the key of the pipe and of the pistol.
+// What draws each weapon. Knife and quiet pistol share the key of the pipe and of the pistol.
 inline constexpr std::pair<PlayerAction, int32_t> WeaponKeys[] = {
     {PlayerAction::Weapon1, 41}, {PlayerAction::Weapon2, 43}, {PlayerAction::Weapon3, 45}, {PlayerAction::Weapon4, 46},
     {PlayerAction::Weapon5, 47}, {PlayerAction::Weapon6, 48}, {PlayerAction::Weapon7, 49}, {PlayerAction::Weapon8, 50},

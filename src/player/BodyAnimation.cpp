@@ -98,7 +98,7 @@ BodyStance StanceOf(const Entity& player) {
     bool hasJustFired = player.Client().weaponState == static_cast<int32_t>(WeaponState::Firing) ||
                         player.shotNoiseTime > Level().levelTime + shotNoiseDuration - readyDuration;
     if (!weapon || !hasJustFired) return BodyStance::Relaxed;
-    if (weapon->index == ItemIndex::Pistol || weapon->index == ItemIndex::SparePistol) return BodyStance::Handgun;
+    if (weapon->index == ItemIndex::Pistol || weapon->index == ItemIndex::QuietPistol) return BodyStance::Handgun;
     return weapon->ammoName.empty() ? BodyStance::Striking : BodyStance::Armed;
 }
 

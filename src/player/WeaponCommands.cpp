@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIndex::QuickLoader, ItemIndex::Silencer,
+constexpr std::initializer_list<int32_t> Upgrades{ItemIndex::HairTrigger, ItemIndex::QuickLoader, ItemIndex::LongBarrel,
                                                   ItemIndex::RifleDrum};
 
 void Give(PlayerEntity& player, std::initializer_list<int32_t> items) {
@@ -60,7 +60,7 @@ template <class Candidate> void CycleWeapon(PlayerEntity& player, const Candidat
         if (item == current && carried.newWeapon) return;
         // These hand over to what shares their key.
         if (item->index == ItemIndex::Pipe || item->index == ItemIndex::Knife) carried.newWeapon = item;
-        else if (item->index != ItemIndex::SparePistol) item->Use(player);
+        else if (item->index != ItemIndex::QuietPistol) item->Use(player);
     }
 }
 

@@ -36,7 +36,7 @@ enum class DamageCause : int32_t {
     Hazard = 31,
     Affliction = 40, // fire
     MeleeStrike = 41,
-    SparePistolShot = 42,
+    QuietPistolShot = 42,
     KnifeStrike = 43,
     BluntImpact = 44,
     PistolShot = 46,

@@ -121,7 +121,7 @@ bool ItemDef::TakeUpgrade(Entity& receiver) const {
     if (charge == amount) return false;
     charge = amount;
     int32_t inHand = carried.weapon && !carried.holsteredWeapon ? carried.weapon->index : 0;
-    bool isPistol = inHand == ItemIndex::Pistol || inHand == ItemIndex::SparePistol;
+    bool isPistol = inHand == ItemIndex::Pistol || inHand == ItemIndex::QuietPistol;
     if (index == ItemIndex::RifleDrum ? inHand == ItemIndex::Rifle : isPistol) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(receiver);

@@ -31,7 +31,7 @@ enum class ItemBehaviour : uint8_t {
     StoryItem, // the same, and the story hears of it
     AmmunitionPack,
     Upgrade, // its charge
-    Weapon,  // its count, which for the spare pistol runs down
+    Weapon,  // its count, which for the quiet pistol runs down
 };
 
 // One of the 54 things the player can carry: a row of the item table. What an item changes lives in whoever takes it.

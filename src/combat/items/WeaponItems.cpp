@@ -47,7 +47,7 @@ const ItemDef* ItemDef::ChooseOfPair(const PlayerClient& client) const {
     case ItemIndex::Knife: return inHand == ItemIndex::Knife ? other(ItemIndex::Pipe) : this;
     case ItemIndex::Pistol:
         if (inHand == ItemIndex::Pistol && !Game().choosingFromWheel)
-            return carried.inventory[ItemIndex::SparePistol] > 0 ? other(ItemIndex::SparePistol) : nullptr;
+            return carried.inventory[ItemIndex::QuietPistol] > 0 ? other(ItemIndex::QuietPistol) : nullptr;
         return carried.inventory[ItemIndex::Bullets] > 0 || carried.magazine[weaponSlot] > 0 ? this : nullptr;
     default: return other(ItemIndex::Pistol);
     }
@@ -55,7 +55,7 @@ const ItemDef* ItemDef::ChooseOfPair(const PlayerClient& client) const {
 
 void ItemDef::Use(Entity& player) const {
     if (behaviour != ItemBehaviour::Weapon) return;
-    if (index > ItemIndex::SparePistol) { // it has a key of its own
+    if (index > ItemIndex::QuietPistol) { // it has a key of its own
         Weapons().UseWeapon(player, *this);
         return;
     }
@@ -68,7 +68,7 @@ void ItemDef::WeaponThink(Entity& player) const {
     case ItemIndex::Pipe: Weapons().PipeFrames(player); break;
     case ItemIndex::Knife: Weapons().KnifeFrames(player); break;
     case ItemIndex::Pistol: Weapons().PistolFrames(player); break;
-    case ItemIndex::SparePistol: Weapons().SparePistolFrames(player); break;
+    case ItemIndex::QuietPistol: Weapons().QuietPistolFrames(player); break;
     case ItemIndex::Shotgun: Weapons().ShotgunFrames(player); break;
     case ItemIndex::MachinePistol: Weapons().MachinePistolFrames(player); break;
     case ItemIndex::Rifle: Weapons().RifleFrames(player); break;

@@ -60,7 +60,7 @@ void WeaponSystem::FirePistol(HeldWeapon& gun) {
     if (gun.frame == 6) {
         gun.player.renderSnapshot.viewModelFrame = 6;
         bool skips = gun.Carries(ItemIndex::HairTrigger);
-        bool isStrong = gun.Carries(ItemIndex::Silencer);
+        bool isStrong = gun.Carries(ItemIndex::LongBarrel);
         gun.frame += skips ? 2 : 1;
         ShowEffect(
             {.kind = EffectKind::HeldWeaponFire, .count = static_cast<float>(gun.frame), .subKind = isStrong ? 2 : 1});
@@ -83,7 +83,7 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
     bool isWide = Options().general.classicRules;
-    bool isStrong = gun.Carries(ItemIndex::Silencer);
+    bool isStrong = gun.Carries(ItemIndex::LongBarrel);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
                 .knockback = 2,
@@ -102,7 +102,7 @@ void WeaponSystem::FirePistolRound(HeldWeapon& gun, int32_t damage) {
 
 namespace {
 
-void ShowSparePistolParts(HeldWeapon& gun) {
+void ShowQuietPistolParts(HeldWeapon& gun) {
     int32_t frame = gun.frame;
     bool showsFirst = frame < 20 || (frame >= 26 && frame <= 42);
     bool showsThird = frame >= 26 && frame <= 38;
@@ -115,12 +115,12 @@ void ShowSparePistolParts(HeldWeapon& gun) {
 
 } // namespace
 
-void WeaponSystem::SparePistolFrames(Entity& player) {
-    const WeaponRow& row = WeaponRowOf(ItemIndex::SparePistol);
+void WeaponSystem::QuietPistolFrames(Entity& player) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::QuietPistol);
     HeldWeapon gun(player);
     PlayerPersistent& carried = gun.client.persistent;
-    ShowSparePistolParts(gun);
-    if (gun.frame == row.fireLast && !gun.Carries(ItemIndex::SparePistol)) { // it has been thrown away
+    ShowQuietPistolParts(gun);
+    if (gun.frame == row.fireLast && !gun.Carries(ItemIndex::QuietPistol)) { // it has been thrown away
         if (gun.Carries(ItemIndex::Bullets) && gun.Carries(ItemIndex::Pistol))
             carried.newWeapon = ItemTable::GetByIndex(ItemIndex::Pistol);
         else SwitchToBestWeapon(player);
@@ -130,18 +130,18 @@ void WeaponSystem::SparePistolFrames(Entity& player) {
     } else {
         ReloadWhenIdle(gun, row.reload);
     }
-    RunWeaponFrames(player, row, &WeaponSystem::FireSparePistol);
+    RunWeaponFrames(player, row, &WeaponSystem::FireQuietPistol);
     if (gun.frame == 1) StartSound(player, WeaponSound::RaiseSpare);
 }
 
-void WeaponSystem::FireSparePistol(HeldWeapon& gun) {
-    const WeaponRow& row = WeaponRowOf(ItemIndex::SparePistol);
+void WeaponSystem::FireQuietPistol(HeldWeapon& gun) {
+    const WeaponRow& row = WeaponRowOf(ItemIndex::QuietPistol);
     if (StopUnderWater(gun, row.FirstIdle())) return;
-    int32_t& usesLeft = gun.client.persistent.inventory[ItemIndex::SparePistol];
+    int32_t& usesLeft = gun.client.persistent.inventory[ItemIndex::QuietPistol];
     switch (gun.frame) {
     case 21:
         gun.frame += gun.Carries(ItemIndex::HairTrigger) ? 2 : 1;
-        FireSparePistolRound(gun, gun.Carries(ItemIndex::Silencer) ? 20 : 10);
+        FireQuietPistolRound(gun, gun.Carries(ItemIndex::LongBarrel) ? 20 : 10);
         if (!gun.IsStillHeld()) return;
         EjectPiece(gun.player, Kinds::PistolCase);
         if (--usesLeft == 0) gun.frame = 43;
@@ -162,15 +162,15 @@ void WeaponSystem::FireSparePistol(HeldWeapon& gun) {
     }
 }
 
-void WeaponSystem::FireSparePistolRound(HeldWeapon& gun, int32_t damage) {
+void WeaponSystem::FireQuietPistolRound(HeldWeapon& gun, int32_t damage) {
     Muzzle muzzle = AimFrom(gun, gun.client.lookAngles, 0);
     KickView(gun, muzzle.aim.forward, 2, 4);
     FireBullet(gun.player, muzzle.start, muzzle.aim.forward,
                {.damage = damage,
                 .knockback = 2,
                 .spread = {300, 500},
-                .cause = DamageCause::SparePistolShot,
-                .style = ShotStyle::SparePistol});
+                .cause = DamageCause::QuietPistolShot,
+                .style = ShotStyle::QuietPistol});
     ShowEffect({.kind = EffectKind::WeaponFlash, .position = gun.player.position, .subKind = FlashOf::LongPistol});
     gun.Take();
     if (!gun.IsStillHeld()) return;

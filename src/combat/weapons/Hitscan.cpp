@@ -128,7 +128,7 @@ void WeaponSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction,
               .damage = bullet.damage,
               .knockback = bullet.knockback,
               .cause = bullet.cause,
-              .isQuiet = bullet.style == ShotStyle::SparePistol,
+              .isQuiet = bullet.style == ShotStyle::QuietPistol,
               .end = start + direction * Range};
     if (!shot.isQuiet) RecordShotNoise(shooter, ShotNoise::Shot);
 

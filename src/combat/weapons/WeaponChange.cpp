@@ -25,7 +25,7 @@ void BuildViewModel(PlayerViewState& view, const ItemDef& weapon, const PlayerPe
     view.gunParts[0].model = view.gunModel;
     for (int32_t i = 1; i < row.partCount; ++i)
         Models().GetModelIndexAndEntry(fmt::format("{}part{}.trx", folder, i), view.gunParts[i].model);
-    if (weapon.index == ItemIndex::SparePistol) {
+    if (weapon.index == ItemIndex::QuietPistol) {
         view.gunParts[1].hiddenMeshMask = NoMeshes;
         view.gunParts[2].hiddenMeshMask = AllMeshes;
         view.gunParts[3].hiddenMeshMask = NoMeshes;

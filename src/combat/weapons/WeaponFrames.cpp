@@ -78,8 +78,8 @@ void WeaponSystem::RunWeaponFrames(Entity& player, const WeaponRow& row, FireSte
     case WeaponState::WeaponDriven: ++gun.frame; return;
     case WeaponState::Deactivating: {
         // The quiet pistol has a second way down, after it was thrown away.
-        bool isQuiet = row.item == ItemIndex::SparePistol;
-        bool isKept = isQuiet && gun.Carries(ItemIndex::SparePistol);
+        bool isQuiet = row.item == ItemIndex::QuietPistol;
+        bool isKept = isQuiet && gun.Carries(ItemIndex::QuietPistol);
         if (gun.frame == row.deactivateLast || (isKept && gun.frame == 70)) ChangeWeapon(player);
         else if ((isKept || !isQuiet) && gun.frame <= row.idleLast) gun.frame = row.idleLast + 1;
         else ++gun.frame;

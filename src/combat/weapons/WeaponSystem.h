@@ -34,7 +34,7 @@ enum class ShotNoise : int32_t;
 // How the flash of a shot looks and where it shows.
 enum class ShotStyle : int32_t {
     Pistol = 0,
-    SparePistol = 1,
+    QuietPistol = 1,
     Shotgun = 2,
     MachinePistol = 3,
     Rifle = 4,
@@ -87,7 +87,7 @@ public:
     void PipeFrames(Entity& player);
     void KnifeFrames(Entity& player);
     void PistolFrames(Entity& player);
-    void SparePistolFrames(Entity& player);
+    void QuietPistolFrames(Entity& player);
     void ShotgunFrames(Entity& player);
     void MachinePistolFrames(Entity& player);
     void RifleFrames(Entity& player);
@@ -138,11 +138,11 @@ private:
     void FirePistol(HeldWeapon& gun);         // 43
     void FireRocketLauncher(HeldWeapon& gun); // 49
     void FireShotgun(HeldWeapon& gun);        // 45
-    void FireSparePistol(HeldWeapon& gun);    // 44
+    void FireQuietPistol(HeldWeapon& gun);    // 44
     void FireMachinePistol(HeldWeapon& gun);  // 46
     void Strike(HeldWeapon& gun, int32_t damage, DamageCause cause, int32_t flash);
     void FirePistolRound(HeldWeapon& gun, int32_t damage);
-    void FireSparePistolRound(HeldWeapon& gun, int32_t damage);
+    void FireQuietPistolRound(HeldWeapon& gun, int32_t damage);
     void FireShotgunPellets(HeldWeapon& gun);
     void FireAimedShot(HeldWeapon& gun);
     void FireGrenade(HeldWeapon& gun);

@@ -103,7 +103,7 @@ bool Vendor::ValidateUpgrade(const Entity& player) {
 void Vendor::GiveSelectedItem(Entity& player) {
     const ItemDef* item = Items().GetByIndex(Selected().item);
     item->Pickup(player, false, Selected().quantity);
-    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::SparePistol)
+    if (category - 1 == VendorCategory::Weapons || item->index == ItemIndex::QuietPistol)
         player.Client().persistent.NextWeapon() = item;
     item->Announce(player);
     PlayerClient& client = player.Client();

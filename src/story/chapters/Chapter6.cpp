@@ -198,7 +198,7 @@ void Chapter6::RememberDead(const Entity& victim) {
         {Person::GuardBravo, Chapter6Flag::BravoDied, Chapter6Flag::BravoDiedQuietly},
         {Person::GuardCarrow, Chapter6Flag::CarrowDied, Chapter6Flag::CarrowDiedQuietly},
     };
-    bool isSilent = victim.deathCause == static_cast<int32_t>(DamageCause::SparePistolShot);
+    bool isSilent = victim.deathCause == static_cast<int32_t>(DamageCause::QuietPistolShot);
     for (const Guard& guard : guards) {
         if (guard.person != victim.characterId) continue;
         Story().SetStoryFlag(*Player(), guard.died);
