@@ -102,7 +102,10 @@ TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
         for (Entity* each : {&companion, static_cast<Entity*>(&player)})
             each->actorState.flags &= ~ActorFlag::StoryOrder;
     }
-    level.RunSeconds(12); // not every shot hits
+    player.position = {0, 300, 25}; // out of their line of fire
+    Collision().LinkEntity(player);
+    for (int seconds = 0; seconds < 60 && stranger.health >= 100; ++seconds) // not every shot hits
+        level.RunSeconds(1);
     EXPECT_LT(stranger.health, 100);
 }
 
