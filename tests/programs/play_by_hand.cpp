@@ -30,6 +30,7 @@
 //     w mouse 200 -40 0.5   moves the mouse meanwhile, by so many pixels to the right and down
 //     key 2                 is how to press a key that is a number
 //     left                  is the left button of the mouse
+//     mouse -100 0          also chooses in the ring of answers, which follows its way, not the pointer
 //     point 640 300 left    puts the pointer there, counted from the upper left corner of the picture, and clicks
 //     1.5                   waits
 namespace {
