@@ -116,6 +116,24 @@ TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
     EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Pistol);
 }
 
+TEST_F(HudTest, AFilmIsNoPlaceForNotices) {
+    bool& isFilm = game.Player().Client().inSequence;
+    hud.ShowNotice("saved");
+    hud.noticeQueue.Push(ItemIndex::Bullets);
+    Pass(0.2f);
+    EXPECT_EQ(hud.TitleAlpha(), 1);
+    isFilm = true;
+    EXPECT_EQ(hud.TitleAlpha(), 0);
+    hud.noticeQueue.Push(ItemIndex::Pistol);
+    Pass(3);
+    isFilm = false;
+    Pass(0.1f);
+    EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Pistol) << "what the film has given is told after it";
+    isFilm = true;
+    hud.ShowTitleText("the level's name", 0, 2, 1);
+    EXPECT_EQ(hud.TitleAlpha(), 1);
+}
+
 TEST_F(HudTest, TheJournalCallsFromTheFourthStepOn) {
     for (bool isShown : {false, false, false, true}) {
         hud.iconNotice.Advance();
@@ -166,6 +184,18 @@ TEST_F(HudTest, AHintGoesForGoodWhenItsLastWordIsFollowed) {
     hud.hints.Show("HINT_HOLSTER");
     Pass(0.5f);
     EXPECT_TRUE(hud.hints.Lines().empty());
+}
+
+TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {
+    hud.SetHidden(false);
+    hud.hints.Show("HINT_GATE");
+    hud.hints.Show("HINT_CLOCK");
+    Pass(1.5f);
+    const float late = hud.hints.Lines().back().end;
+    hud.hints.End("HINT_GATE");
+    Pass(1);
+    ASSERT_EQ(hud.hints.Lines().size(), 1u);
+    EXPECT_LT(hud.hints.Lines().front().end, late - 2);
 }
 
 TEST_F(HudTest, TheNoticesOfTheStatusFade) {

@@ -51,6 +51,7 @@ void WallSwitch::Init(int32_t inset) {
     SetEndsByDepth(inset == 0 ? 4 : inset);
 
     useHandler = UseId::WallSwitchUse;
+    blockedHandler = BlockedId::WallSwitchBlocked;
     if (health != 0) {
         maxHealth = health;
         deathHandler = DeathId::WallSwitchDie;
@@ -121,6 +122,15 @@ void WallSwitch::Fire() {
 
 void WallSwitch::FollowLift(Vector3& end, const Entity& lift) const {
     end.z = lift.position.z + static_cast<float>(rideHeight);
+}
+
+// One that comes out of the wall and meets whoever has pressed it has come as far as it can.
+void WallSwitch::Blocked(Entity*) {
+    if (moveState.state != SlidingOut) return;
+    velocity = ZeroVector;
+    thinkHandler = ThinkId::None;
+    thinkDueTime = 0;
+    AtFarEnd();
 }
 
 void WallSwitch::MoveFinished() {

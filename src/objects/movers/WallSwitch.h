@@ -14,6 +14,7 @@ public:
     void Touch(Entity* other);
     void Use(Entity* other, Entity* activator);
     void Die(Entity* inflictor, Entity* attacker);
+    void Blocked(Entity* other);
     void ReturnThink();
     void MoveFinished() override;
     // Until it comes out again, if ever, nobody can press it.
