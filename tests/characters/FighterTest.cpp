@@ -5,8 +5,10 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -97,6 +99,24 @@ struct Duel {
         }
     }
 };
+
+TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
+    KindLevel level({{.kind = Kinds::Scout, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}}});
+    const Entity& guard = *level.Find(Kinds::Scout);
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.position = {150, 0, 25};
+    player.lightRadius = 97;
+    player.Client().persistent.weapon = Items().GetByIndex(ItemIndex::Knife);
+    player.Client().persistent.holsteredWeapon = nullptr;
+    Pairs().Register(player);
+    Collision().LinkEntity(player);
+    level.RunSeconds(1);
+    Quarrels().UpdateForPlayer(16);
+    EXPECT_GE(guard.speechEndTime, Level().levelTime);
+    level.RunSeconds(1);
+    EXPECT_EQ(guard.enemy, &player);
+}
 
 // Not while they crouch, which may take a while.
 TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
@@ -207,6 +227,24 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     }
     EXPECT_LT(slopes[0], -10); // his head is up the stair
     EXPECT_EQ(slopes[1], 0);
+}
+
+// Across it, between its walls.
+TEST(Fighters, LieAlongANarrowStair) {
+    MapSource source = BoxLevel::Room();
+    for (int step = 0; step < 12; ++step)
+        source.AddBox({-200 + 24.0f * step, -44, 0}, {512, 44, 16.0f * (step + 1)}, "wall");
+    source.AddBox({-200, -60, 0}, {512, -44, 400}, "wall");
+    source.AddBox({-200, 44, 0}, {512, 60, 400}, "wall");
+    source.AddEntity("character_18_ef9cwks", {-90, 0, 130}).keys.push_back({"angle", "45"});
+    WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
+    Entity& victim = *World().FindNextByKind(0, Kinds::Thug);
+    BoxLevel::RunSteps(60);
+    Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
+    BoxLevel::RunSteps(300);
+    ASSERT_TRUE(victim.worldFlags & WorldFlag::Body);
+    EXPECT_LT(victim.eulerAngles.x, -10); // his head is up the stair
+    EXPECT_LT(victim.eulerAngles.z, -10);
 }
 
 TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {

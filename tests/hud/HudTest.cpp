@@ -12,6 +12,9 @@
 #include "game/saves/SettingsManager.h"
 #include "hud/HudStatus.h"
 #include "hud/InteractionPrompts.h"
+#include "objects/movers/WallSwitch.h"
+#include "player/CommandWords.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
@@ -51,6 +54,37 @@ TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
     gate.DispatchUse(nullptr, nullptr);
     level.RunSeconds(3);
     player.position.z = gate.position.z + 24 - player.eyeHeight;
+    UpdateInteractionPrompt();
+    EXPECT_EQ(HudWidgets().GetCaptionText(), "");
+}
+
+// Whoever stands right against a switch looks over it. Once its machine has what it needs, there is nothing to press.
+TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    KindLevel level({{.kind = Kinds::WallSwitch,
+                      .keys = {{"angle", "180"}, {"target", "machine"}, {"wait", "1"}},
+                      .size = {8, 14, 20},
+                      .origin = {0, 0, 40}}});
+    const std::string coil(Items().GetByIndex(ItemIndex::Coil)->className);
+    level.Spawn({.kind = Kinds::ItemGate, .keys = {{"targetname", "machine"}, {"target", "none"}, {"item", coil}}});
+    const Entity& button = *level.Find(Kinds::WallSwitch);
+    PlayerEntity& player = level.Player();
+    player.health = 100;
+    player.position = {button.absBoundsMin.x - 16, button.Middle().y, 25};
+    player.Client().viewState.viewAngles = {};
+    UpdateInteractionPrompt();
+    EXPECT_NE(HudWidgets().GetCaptionText(), "");
+    UserCommand command;
+    Commands().Execute(player, command, CommandWord::Interact);
+    EXPECT_TRUE(static_cast<const WallSwitch&>(button).IsPressed());
+    level.RunSeconds(4);
+    ASSERT_FALSE(static_cast<const WallSwitch&>(button).IsPressed());
+    UpdateInteractionPrompt();
+    EXPECT_NE(HudWidgets().GetCaptionText(), "");
+    player.Client().persistent.inventory[ItemIndex::Coil] = 1;
+    Commands().Execute(player, command, CommandWord::Interact);
+    level.RunSeconds(4);
+    EXPECT_EQ(player.Client().persistent.inventory[ItemIndex::Coil], 0);
     UpdateInteractionPrompt();
     EXPECT_EQ(HudWidgets().GetCaptionText(), "");
 }

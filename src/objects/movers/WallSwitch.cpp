@@ -8,8 +8,10 @@
 #include "entities/SpawnKeys.h"
 #include "entities/StoryHooks.h"
 #include "objects/movers/Lift.h"
+#include "objects/triggers/ItemTriggers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -118,6 +120,15 @@ void WallSwitch::Fire() {
         Sound().StartSoundAtEntity(moveState.startSound, this, SoundChannel::NoHearingTest, 15);
     if (const Entity* lift = NextLift(0, *this)) FollowLift(moveState.endPosition, *lift);
     StartMove(moveState.endPosition, FinishAction::SwitchOut);
+}
+
+bool WallSwitch::IsDone() const {
+    bool hasServed = false;
+    for (const Entity* target : EntitiesWithLabel(targetLabel)) {
+        if (target->kindId != ItemGate::Kind || target->useHandler != UseId::None) return false;
+        hasServed = true;
+    }
+    return hasServed;
 }
 
 void WallSwitch::FollowLift(Vector3& end, const Entity& lift) const {

@@ -19,6 +19,8 @@ public:
     void MoveFinished() override;
     // Until it comes out again, if ever, nobody can press it.
     bool IsPressed() const { return moveState.state == SlidingOut || moveState.state == Out; }
+    // It worked a machine that has got all it needed.
+    bool IsDone() const;
 
     void ListSaved(SavedFields& saved) override;
 
