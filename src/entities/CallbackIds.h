@@ -96,6 +96,7 @@ enum class BlockedId : int32_t {
     DoorMoverBlocked = 0,
     LiftBlocked = 1,
     RotatingBrushBlocked = 4,
+    WallSwitchBlocked = 5,
 };
 
 enum class TouchId : int32_t {

@@ -83,6 +83,11 @@ bool HudController::IsGameplayInactive() {
     return client.inSequence || client.viewState.moveState.moveType == PlayerMoveType::Frozen;
 }
 
+bool HudController::IsFilmShown() {
+    const Entity* player = Player();
+    return player && player->Client().inSequence;
+}
+
 static constexpr float LineFade = 0.15f;
 
 void HudController::SetCaptionText(std::string_view text) {
@@ -102,6 +107,17 @@ void HudController::SetPromptText(std::string_view text) {
 
 void HudController::ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut) {
     titleText.Show(text, fadeIn, hold, fadeOut);
+    titleIsNotice = false;
+}
+
+void HudController::ShowNotice(std::string_view text) {
+    ShowTitleText(text, 0.1f, 2, 1);
+    titleIsNotice = true;
+}
+
+float HudController::TitleAlpha() const {
+    const bool isSeen = !weaponWheel.IsActiveAndEnabled() && !(titleIsNotice && IsFilmShown());
+    return isSeen ? titleText.Alpha() : 0;
 }
 
 void HudController::ShowCollectiblePopup() {
@@ -148,7 +164,7 @@ static bool IsInFight() {
 
 void HudController::Update() {
     const bool isInFight = IsInFight();
-    noticeQueue.Update();
+    if (!IsFilmShown()) noticeQueue.Update();
     objectivePopups.Update();
     subtitleLines.Update();
     damageIndicators.Update();

@@ -76,6 +76,9 @@ public:
     void SetCharacterControlReadout(std::string_view text) { characterControlReadout = text; }
 
     void ShowTitleText(std::string_view text, float fadeIn, float hold, float fadeOut);
+    // In the title's place, but not over a film.
+    void ShowNotice(std::string_view text);
+    float TitleAlpha() const;
     void ShowCollectiblePopup();
 
     // Explains the two visual styles and stops the game until the player goes on.
@@ -95,6 +98,7 @@ public:
 
     // No level is being played, or the player isn't his own master in it.
     static bool IsGameplayInactive();
+    static bool IsFilmShown();
 
 private:
     void Show(const HudEvent& event);
@@ -118,6 +122,7 @@ private:
     engine::Fade captionFade, promptFade;
     std::string characterControlReadout;
     TimedText titleText, collectiblePopup, resumeHint;
+    bool titleIsNotice = false;
 
     bool pausedPromptActive = false, pausedPromptIsDue = false;
     float calmSeconds = 0; // with nothing to read or to fight, while the prompt is due

@@ -55,9 +55,9 @@ bool HudController::IsStatusShown() const {
     return !isHidden && !inventoryScreen.IsOpen() && !Input().isMenuOpen();
 }
 
-// The radial panels stand in the same place.
+// The radial panels and the prompt stand in the same place.
 bool HudController::AreHintsShown() const {
-    return IsStatusShown() && !commandPanel.IsActiveAndEnabled() && !weaponWheel.IsActiveAndEnabled();
+    return IsStatusShown() && prompt.empty() && !commandPanel.IsActiveAndEnabled() && !weaponWheel.IsActiveAndEnabled();
 }
 
 // What is hidden with the HUD.
@@ -77,8 +77,9 @@ void HudController::DrawStatus(Painter& painter) const {
     objectivePopups.Draw(painter, alternateStyle);
     if (!AreHintsShown()) return;
     hints.Draw(painter);
+    constexpr float captionPlace = 0.565f; // clear of the hints
     const Rect canvas = painter.Canvas();
-    painter.Draw(shownCaption, {0, canvas.height * 0.6f, canvas.width, 40},
+    painter.Draw(shownCaption, {0, canvas.height * captionPlace, canvas.width, 40},
                  UiStyle::OverGame(UiStyle::Text, WithAlpha(Color::White, captionFade.Alpha()), TextAlign::Centre));
 }
 
@@ -91,8 +92,10 @@ void HudController::DrawLines(Painter& painter) const {
     };
     if (const Entity* player = Player(); player && player->health < 1)
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
-    noticeQueue.Draw(painter, alternateStyle);
-    messageIndicator.Draw(painter, alternateStyle);
+    if (!IsFilmShown()) {
+        noticeQueue.Draw(painter, alternateStyle);
+        messageIndicator.Draw(painter, alternateStyle);
+    }
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
         const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});
@@ -100,7 +103,7 @@ void HudController::DrawLines(Painter& painter) const {
                      WithAlpha(UiStyle::Plate, UiStyle::Plate.a * alpha));
         line(prompt, 0.65f, UiStyle::Text, alpha, FontWeight::Regular);
     }
-    const float titleAlpha = weaponWheel.IsActiveAndEnabled() ? 0 : titleText.Alpha();
+    const float titleAlpha = TitleAlpha();
     line(titleText.Text(), 0.18f, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
     painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.18f + 112}, 240 * titleAlpha, 4),
                  WithAlpha(UiStyle::Accent, titleAlpha));

@@ -14,8 +14,10 @@
 #include "input/InputManager.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/WallSwitch.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -65,18 +67,25 @@ static std::string DescribeCharacter(const PlayerEntity& player, Entity& charact
                                                : std::string(name);
 }
 
-static std::string DescribeTarget(const PlayerEntity& player) {
+static std::string SwitchPrompt(const Entity& entity, bool near) {
+    const auto& pressed = static_cast<const WallSwitch&>(entity);
+    return pressed.IsPressed() || pressed.IsDone() ? "" : MoverPrompt(pressed, near);
+}
+
+static std::string DescribeTarget(PlayerEntity& player) {
     constexpr float sight = 128, moverReach = 96, crateReach = 40;
     const Vector3 eye = player.position + Vector3{0, 0, static_cast<float>(player.eyeHeight)};
     const Vector3 forward = GameMath::AnglesToAxes(player.Client().viewState.viewAngles).forward;
     constexpr int32_t mask = ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body;
     const TraceResult seen = Collision().Trace(eye, {}, {}, eye + forward * sight, &player, mask);
     if (!seen.entity) return "";
+    if (seen.entity == World().GetWorldEntity()) {
+        const Entity* atHand = PlayerCommands::FindSwitchAtHand(player);
+        return atHand ? SwitchPrompt(*atHand, true) : "";
+    }
     const float distance = seen.fraction * sight;
     switch (seen.entity->kindId) {
-    case Kinds::WallSwitch:
-        if (static_cast<const WallSwitch&>(*seen.entity).IsPressed()) return "";
-        return MoverPrompt(*seen.entity, distance < moverReach);
+    case Kinds::WallSwitch: return SwitchPrompt(*seen.entity, distance < moverReach);
     case Kinds::SlidingDoor:
     case Kinds::TurningDoor:
         if (seen.entity->lockCode != 0) return LockedDoorPrompt(*seen.entity, player, distance < moverReach);
@@ -92,7 +101,7 @@ static std::string DescribeTarget(const PlayerEntity& player) {
 void UpdateInteractionPrompt() {
     Game().lookedAtCharacter = nullptr;
     HudController& hud = HudWidgets();
-    const PlayerEntity* player = LocalPlayer();
+    PlayerEntity* player = LocalPlayer();
     if (!player) return hud.SetPromptText("");
 
     const bool hasHelp = Game().skill != GameState::HighestSkill;

@@ -203,7 +203,7 @@ void PlayerInput::ReadLook(float seconds) {
 }
 
 void PlayerInput::ReadQuickSaves(const PlayerEntity& player) {
-    const auto tell = [](std::string_view key) { HudWidgets().ShowTitleText(UiText(key), 0.1f, 2, 1); };
+    const auto tell = [](std::string_view key) { HudWidgets().ShowNotice(UiText(key)); };
     if (Pressed(PlayerAction::QuickSave) && !player.Client().inSequence) {
         if (player.deathState == DeathState::Alive && player.IsAboutToDie()) tell("NOT_SAVED_DYING");
         else Flow().SaveToSlot(SaveNames::Quick, [tell] { tell("GAME_SAVED"); });

@@ -29,6 +29,8 @@ public:
     // Somebody whom he is about to speak to turns round.
     static void Hail(PlayerEntity& player, Entity& character);
     void ToggleLamp(PlayerEntity& player);
+    // The switch right before him that the use button would press, though he looks over it.
+    static const Entity* FindSwitchAtHand(PlayerEntity& player);
     // On maps where weapons stay put away.
     void ToggleWeaponHolster(PlayerEntity& player);
 

@@ -24,6 +24,8 @@
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <algorithm>
+
 // What the use button does when no character is being looked at.
 
 namespace {
@@ -61,16 +63,30 @@ Entity& LeaderOf(Entity& entity) {
     return isTeamMover && !entity.teamLabel.empty() && entity.teamLeader ? *entity.teamLeader.Get() : entity;
 }
 
-bool IsInViewCone(Vector3 angles, Vector3 eye, Vector3 point) {
-    constexpr float narrowCone = 0.95f; // some 18 degrees to each side
+bool IsInViewCone(Vector3 angles, Vector3 eye, Vector3 point, float cone) {
     Vector3 direction = point - eye;
     GameMath::NormalizeInPlace(direction);
-    return Dot(direction, GameMath::AnglesToAxes(angles).forward) > narrowCone;
+    return Dot(direction, GameMath::AnglesToAxes(angles).forward) > cone;
+}
+
+// Whoever stands right before a switch looks over its upper edge.
+bool IsBeforeNose(const Gaze& gaze, const Entity& entity) {
+    constexpr float closeBy = 40;
+    constexpr float wideCone = 0.85f; // some 32 degrees to each side
+    if (entity.kindId != WallSwitch::Kind) return false;
+    const Vector3 ahead = gaze.eye + gaze.forward * Distance(gaze.eye, entity.Middle());
+    const Vector3 nearest{std::clamp(ahead.x, entity.absBoundsMin.x, entity.absBoundsMax.x),
+                          std::clamp(ahead.y, entity.absBoundsMin.y, entity.absBoundsMax.y),
+                          std::clamp(ahead.z, entity.absBoundsMin.z, entity.absBoundsMax.z)};
+    return Distance(gaze.eye, nearest) < closeBy &&
+           IsInViewCone(gaze.player.Client().viewState.viewAngles, gaze.eye, nearest, wideCone);
 }
 
 bool IsInSight(const Gaze& gaze, const Entity& entity) {
+    constexpr float narrowCone = 0.95f; // some 18 degrees to each side
     Vector3 centre = entity.Middle();
-    if (!IsInViewCone(gaze.player.Client().lookAngles, gaze.eye, centre)) return false;
+    bool isAhead = IsInViewCone(gaze.player.Client().lookAngles, gaze.eye, centre, narrowCone);
+    if (!isAhead && !IsBeforeNose(gaze, entity)) return false;
     return entity.kindId != WallSwitch::Kind || gaze.LookAt(centre, ContentMask::Solid).entity == &entity;
 }
 
@@ -194,6 +210,12 @@ void PointFollowers(const Gaze& gaze) {
 }
 
 } // namespace
+
+const Entity* PlayerCommands::FindSwitchAtHand(PlayerEntity& player) {
+    const Gaze gaze(player);
+    const Entity* chosen = ChooseUsable(gaze);
+    return chosen && IsBeforeNose(gaze, *chosen) ? chosen : nullptr;
+}
 
 void PlayerCommands::UseNearby(PlayerEntity& player) {
     if (player.moveKind == MoveKind::NoClip) return;

@@ -9,16 +9,25 @@
 #include "entities/StoryHooks.h"
 #include "story/StoryScripts.h"
 #include "world/EntityPairTable.h"
+#include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
 StoryTalk::StoryTalk(Entity& speaker, Entity& listener)
     : speaker(speaker), listener(listener), relation(Pairs().FindRelation(speaker, listener)) {}
 
+void StoryTalk::FaceListener() const {
+    if (speaker.isPlayer || speaker.enemy || !IsStanding(speaker)) return;
+    speaker.actorState.threatEntity = &listener; // he turns round in the next steps
+    speaker.actorState.lastDodgeTime = Level().levelTime;
+}
+
 void StoryTalk::Say(int32_t category, int32_t first, int32_t count) const {
+    FaceListener();
     VoiceLines().SayLine(speaker, &listener, category, first, count);
 }
 
 void StoryTalk::Reply(int32_t category, int32_t line) const {
+    FaceListener();
     VoiceLines().SayReply(speaker, &listener, category, line);
 }
 

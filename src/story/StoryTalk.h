@@ -37,6 +37,7 @@ public:
     Entity& listener;
     ActorRelation* relation; // none when the two never met
 
+    // Who speaks turns to whom he speaks to.
     void Say(int32_t category, int32_t first, int32_t count) const;
     void Reply(int32_t category, int32_t line) const;
 
@@ -74,4 +75,7 @@ public:
     void CountAsFollower() const;
     // The same without words.
     void Join() const;
+
+private:
+    void FaceListener() const;
 };

@@ -209,6 +209,24 @@ TEST(Fighters, LieAlongTheFloorThatTheyFallOn) {
     EXPECT_EQ(slopes[1], 0);
 }
 
+// Across it, between its walls.
+TEST(Fighters, LieAlongANarrowStair) {
+    MapSource source = BoxLevel::Room();
+    for (int step = 0; step < 12; ++step)
+        source.AddBox({-200 + 24.0f * step, -44, 0}, {512, 44, 16.0f * (step + 1)}, "wall");
+    source.AddBox({-200, -60, 0}, {512, -44, 400}, "wall");
+    source.AddBox({-200, 44, 0}, {512, 60, 400}, "wall");
+    source.AddEntity("character_18_ef9cwks", {-90, 0, 130}).keys.push_back({"angle", "45"});
+    WalkedLevel level(source, std::vector<NavNode>{}, {-400, 400, 100});
+    Entity& victim = *World().FindNextByKind(0, Kinds::Thug);
+    BoxLevel::RunSteps(60);
+    Damage().ApplyDamage(victim, {.inflictor = &level.Player(), .attacker = &level.Player(), .damage = 1000});
+    BoxLevel::RunSteps(300);
+    ASSERT_TRUE(victim.worldFlags & WorldFlag::Body);
+    EXPECT_LT(victim.eulerAngles.x, -10); // his head is up the stair
+    EXPECT_LT(victim.eulerAngles.z, -10);
+}
+
 TEST(Fighters, LieLevelOnThoseWhoDiedBefore) {
     MapSource source = BoxLevel::Room();
     for (const float y : {-300.0f, -100.0f, 100.0f, 300.0f})

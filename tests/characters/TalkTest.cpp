@@ -97,17 +97,25 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     player.position = {100, 0, 25};
     Collision().LinkEntity(player);
     Pairs().Register(player);
+    player.lightRadius = 97;
+    // He has to see him all the while: one gesture takes longer than he'd remember him.
+    const auto lookOn = [&](int seconds) {
+        for (int tenth = 0; tenth < 10 * seconds; ++tenth) {
+            Quarrels().UpdateForPlayer(16);
+            level.RunSeconds(0.1f);
+        }
+    };
     PlayerPersistent& carried = player.Client().persistent;
     carried.weapon = std::exchange(carried.holsteredWeapon, nullptr);
     Quarrels().MakeHostile(man, player);
-    level.RunSeconds(5);
+    lookOn(5);
     EXPECT_EQ(man.enemy, &player);
     carried.holsteredWeapon = std::exchange(carried.weapon, nullptr);
-    level.RunSeconds(5); // he may be in the middle of a gesture
+    lookOn(5); // he may be in the middle of a gesture
     EXPECT_EQ(man.enemy, nullptr);
 
     man.health -= 20;
     man.enemy = &player;
-    level.RunSeconds(5);
+    lookOn(5);
     EXPECT_EQ(man.enemy, &player);
 }

@@ -113,6 +113,19 @@ TEST(Damage, PoolsEndAtAnEdge) {
     Game().effects.Remove(listener);
 }
 
+// Its four corners may all hit one.
+TEST(Damage, MarksDontSpanTheBarsOfARailing) {
+    MapSource source = BoxLevel::Room();
+    for (const float y : {-32.0f, -16.0f, 0.0f, 16.0f, 32.0f})
+        source.AddBox({0, y - 2, 0}, {4, y + 2, 96}, "wall");
+    const BoxLevel level(source);
+    const TraceResult bar = Collision().Trace({-50, 0, 48}, {}, {}, {50, 0, 48}, nullptr, ContentFlag::Solid);
+    ASSERT_LT(bar.fraction, 1);
+    EXPECT_FALSE(Damage().PlaceDecal(MarkOf::Blood, 32, bar));
+    const TraceResult wall = Collision().Trace({-50, 8, 48}, {}, {}, {1000, 8, 48}, nullptr, ContentFlag::Solid);
+    EXPECT_TRUE(Damage().PlaceDecal(MarkOf::Blood, 32, wall));
+}
+
 // A trigger whose use hurts again, down to a death that sets off an explosion beside the body, comes to an end.
 TEST(Damage, NestedDamageEnds) {
     KindLevel nested({{.kind = Kinds::Explosive, .keys = {{"dmg", "300"}}, .origin = {40, 0, 17}},

@@ -12,6 +12,9 @@
 #include "game/saves/SettingsManager.h"
 #include "hud/HudStatus.h"
 #include "hud/InteractionPrompts.h"
+#include "objects/movers/WallSwitch.h"
+#include "player/CommandWords.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
@@ -51,6 +54,37 @@ TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
     gate.DispatchUse(nullptr, nullptr);
     level.RunSeconds(3);
     player.position.z = gate.position.z + 24 - player.eyeHeight;
+    UpdateInteractionPrompt();
+    EXPECT_EQ(HudWidgets().GetCaptionText(), "");
+}
+
+// Whoever stands right against a switch looks over it. Once its machine has what it needs, there is nothing to press.
+TEST(Prompts, ASwitchAnswersToWhoStandsCloseUntilItsWorkIsDone) {
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    KindLevel level({{.kind = Kinds::WallSwitch,
+                      .keys = {{"angle", "180"}, {"target", "machine"}, {"wait", "1"}},
+                      .size = {8, 14, 20},
+                      .origin = {0, 0, 40}}});
+    const std::string coil(Items().GetByIndex(ItemIndex::Coil)->className);
+    level.Spawn({.kind = Kinds::ItemGate, .keys = {{"targetname", "machine"}, {"target", "none"}, {"item", coil}}});
+    const Entity& button = *level.Find(Kinds::WallSwitch);
+    PlayerEntity& player = level.Player();
+    player.health = 100;
+    player.position = {button.absBoundsMin.x - 16, button.Middle().y, 25};
+    player.Client().viewState.viewAngles = {};
+    UpdateInteractionPrompt();
+    EXPECT_NE(HudWidgets().GetCaptionText(), "");
+    UserCommand command;
+    Commands().Execute(player, command, CommandWord::Interact);
+    EXPECT_TRUE(static_cast<const WallSwitch&>(button).IsPressed());
+    level.RunSeconds(4);
+    ASSERT_FALSE(static_cast<const WallSwitch&>(button).IsPressed());
+    UpdateInteractionPrompt();
+    EXPECT_NE(HudWidgets().GetCaptionText(), "");
+    player.Client().persistent.inventory[ItemIndex::Coil] = 1;
+    Commands().Execute(player, command, CommandWord::Interact);
+    level.RunSeconds(4);
+    EXPECT_EQ(player.Client().persistent.inventory[ItemIndex::Coil], 0);
     UpdateInteractionPrompt();
     EXPECT_EQ(HudWidgets().GetCaptionText(), "");
 }
@@ -116,6 +150,24 @@ TEST_F(HudTest, TakenThingsShowOneAfterAnother) {
     EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Pistol);
 }
 
+TEST_F(HudTest, AFilmIsNoPlaceForNotices) {
+    bool& isFilm = game.Player().Client().inSequence;
+    hud.ShowNotice("saved");
+    hud.noticeQueue.Push(ItemIndex::Bullets);
+    Pass(0.2f);
+    EXPECT_EQ(hud.TitleAlpha(), 1);
+    isFilm = true;
+    EXPECT_EQ(hud.TitleAlpha(), 0);
+    hud.noticeQueue.Push(ItemIndex::Pistol);
+    Pass(3);
+    isFilm = false;
+    Pass(0.1f);
+    EXPECT_EQ(hud.noticeQueue.CurrentItem(), ItemIndex::Pistol) << "what the film has given is told after it";
+    isFilm = true;
+    hud.ShowTitleText("the level's name", 0, 2, 1);
+    EXPECT_EQ(hud.TitleAlpha(), 1);
+}
+
 TEST_F(HudTest, TheJournalCallsFromTheFourthStepOn) {
     for (bool isShown : {false, false, false, true}) {
         hud.iconNotice.Advance();
@@ -166,6 +218,18 @@ TEST_F(HudTest, AHintGoesForGoodWhenItsLastWordIsFollowed) {
     hud.hints.Show("HINT_HOLSTER");
     Pass(0.5f);
     EXPECT_TRUE(hud.hints.Lines().empty());
+}
+
+TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {
+    hud.SetHidden(false);
+    hud.hints.Show("HINT_GATE");
+    hud.hints.Show("HINT_CLOCK");
+    Pass(1.5f);
+    const float late = hud.hints.Lines().back().end;
+    hud.hints.End("HINT_GATE");
+    Pass(1);
+    ASSERT_EQ(hud.hints.Lines().size(), 1u);
+    EXPECT_LT(hud.hints.Lines().front().end, late - 2);
 }
 
 TEST_F(HudTest, TheNoticesOfTheStatusFade) {

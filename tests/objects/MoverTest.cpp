@@ -5,6 +5,7 @@
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
@@ -162,6 +163,26 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     EXPECT_EQ(wall->collisionKind, CollisionKind::None);
     level.RunSeconds(4);
     EXPECT_EQ(button->position, static_cast<WallSwitch*>(button)->firstEnd);
+}
+
+// One that comes out of its wall can't get past whoever has pressed it.
+TEST(Movers, SwitchAnswersToWhoStandsInItsWay) {
+    KindLevel level(
+        {{.kind = Kinds::WallSwitch, .keys = {{"angle", "0"}, {"target", "lamp"}}, .size = {16, 16, 48}},
+         {.kind = Kinds::SwitchableWall, .keys = {{"targetname", "lamp"}, {"spawnflags", "4"}}, .size = {32, 32, 32}}});
+    auto& button = static_cast<WallSwitch&>(*level.Find(Kinds::WallSwitch));
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.BeginLevel();
+    player.position = {button.absBoundsMax.x - player.boundsMin.x, 0, 25};
+    Collision().LinkEntity(player);
+    button.interactFlags |= InteractFlag::Used;
+    button.DispatchUse(&player, &player);
+    level.RunSeconds(1);
+    EXPECT_EQ(level.Find(Kinds::SwitchableWall)->collisionKind, CollisionKind::None);
+    level.RunSeconds(4);
+    EXPECT_FALSE(button.IsPressed());
+    EXPECT_EQ(button.position, button.firstEnd);
 }
 
 // A lift carries who stands on it to its points, one after the other, also when the game is saved and loaded on the

@@ -11,6 +11,7 @@
 #include "story/StoryTalk.h"
 #include "support/KindLevel.h"
 #include "world/EntityPairTable.h"
+#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <gtest/gtest.h>
@@ -87,6 +88,15 @@ TEST(Story, GuideOpensHisDoorForMoney) {
     EXPECT_EQ(stage.Greet(), "25/10");
     EXPECT_EQ(stage.carried.money, 20);
     EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, 0);
+}
+
+TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
+    StoryStage stage(2, Person::Merrow, 18);
+    stage.speaker.eulerAngles.y = stage.speaker.desiredYaw = 180;
+    stage.level.RunSeconds(1);
+    stage.Greet();
+    stage.level.RunSeconds(1.5f);
+    EXPECT_TRUE(IsFacingTarget(stage.speaker, stage.player)) << stage.speaker.eulerAngles.y;
 }
 
 TEST(Story, CrakeGivesHisKnifeForACoin) {

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <vector>
 
 // What becomes of a body: it lies flat, and after a while it is dragged away when nobody looks.
 
@@ -26,36 +27,58 @@ bool ShowsBlood() {
     return Options().general.debrisLevel != 0;
 }
 
+// How the floor under a body rises for each unit ahead and to the right, and how high it is under its middle.
 struct Floor {
-    float slope = 0; // how much it falls, in degrees
+    float ahead = 0, right = 0;
     float height;
 };
 
-// Along a direction under the body; level at a ledge, and beside a step or a sandbag.
-Floor FloorBelow(const Entity& body, Vector3 direction) {
-    constexpr float halfLength = 32, steepest = 45, bump = 10;
-    const auto floorAt = [&](float along) {
-        const Vector3 above = body.position + direction * along + Vector3{0, 0, halfLength};
-        return Collision().Trace(above, {}, {}, above - Vector3{0, 0, 4 * halfLength}, &body, ContentMask::Solid);
+// The plane that fits best to what lies below, without walls and what is beyond a ledge. Level beside a sandbag.
+Floor FloorBelow(const Entity& body, const Axes& axes) {
+    constexpr float spacing = 16, headroom = 32, searched = 128, unevenness = 8, bump = 7;
+    constexpr int reach = 2;
+    const auto floorAt = [&](float ahead, float right) {
+        const Vector3 above = body.position + axes.forward * ahead + axes.right * right + Vector3{0, 0, headroom};
+        return Collision().Trace(above, {}, {}, above - Vector3{0, 0, searched}, &body, ContentMask::Solid);
     };
+    const float middle = floorAt(0, 0).endPosition.z;
+    std::vector<Vector3> places; // ahead, to the right, up
+    Vector3 sum;
+    for (int i = 0; i < (2 * reach + 1) * (2 * reach + 1); ++i) {
+        const float ahead = spacing * static_cast<float>(i / (2 * reach + 1) - reach);
+        const float right = spacing * static_cast<float>(i % (2 * reach + 1) - reach);
+        const TraceResult floor = floorAt(ahead, right);
+        const Vector3 place{ahead, right, floor.endPosition.z - middle};
+        if (floor.startSolid || std::abs(place.z) > std::hypot(ahead, right) + unevenness) continue;
+        places.push_back(place);
+        sum += place;
+    }
     const Floor level{.height = body.position.z + body.boundsMin.z};
-    const TraceResult behind = floorAt(-halfLength), middle = floorAt(0), before = floorAt(halfLength);
-    if (behind.startSolid || before.startSolid) return level;
-    const float mean = (behind.endPosition.z + before.endPosition.z) / 2;
-    if (std::abs(middle.endPosition.z - mean) > bump) return level;
-    const float drop = behind.endPosition.z - before.endPosition.z;
-    const float slope = GameMath::RadToDeg(std::atan2(drop, 2 * halfLength));
-    if (std::abs(slope) > steepest) return level;
-    return {slope, mean};
+    if (places.empty()) return level;
+    const auto count = static_cast<float>(places.size());
+    const Vector3 mean = sum / count;
+    Vector3 byAhead, byRight, byHeight; // sums of products
+    for (const Vector3 place : places) {
+        const Vector3 offset = place - mean;
+        byAhead += offset * offset.x;
+        byRight += offset * offset.y;
+        byHeight += offset * offset.z;
+    }
+    const float spread = byAhead.x * byRight.y - byAhead.y * byRight.x;
+    if (spread < 1) return level; // a plank
+    const float ahead = (byAhead.z * byRight.y - byRight.z * byAhead.y) / spread;
+    const float right = (byRight.z * byAhead.x - byAhead.z * byAhead.y) / spread;
+    const float unexplained = (byHeight.z - ahead * byHeight.x - right * byHeight.y) / count;
+    if (unexplained > bump * bump) return level;
+    return {ahead, right, middle + mean.z - ahead * mean.x - right * mean.y};
 }
 
 // Who has fallen on a stair or a slope lies along it, lower than he stood there.
 void LeanOnFloor(Entity& body) {
-    const Axes axes = GameMath::AnglesToAxes({0, body.eulerAngles.y, 0});
-    const Floor along = FloorBelow(body, axes.forward), across = FloorBelow(body, axes.right);
-    body.eulerAngles = {along.slope, body.eulerAngles.y, across.slope};
-    const float height = std::max(along.height, across.height) - body.boundsMin.z;
-    body.position.z = std::min(body.position.z, height);
+    const Floor floor = FloorBelow(body, GameMath::AnglesToAxes({0, body.eulerAngles.y, 0}));
+    const auto lean = [](float rise) { return GameMath::RadToDeg(std::atan(-rise)); };
+    body.eulerAngles = {lean(floor.ahead), body.eulerAngles.y, lean(floor.right)};
+    body.position.z = std::min(body.position.z, floor.height - body.boundsMin.z);
 }
 
 void LayFlat(Entity& body) {

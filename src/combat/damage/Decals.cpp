@@ -7,6 +7,7 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
+#include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
@@ -18,14 +19,17 @@ namespace {
 
 constexpr float DecalOffset = 0.5f; // lifted off the surface
 
-// A large mark must lie on the surface with all four corners.
+// A large mark must lie on the surface with all four corners, and also between them: a railing has bars.
 bool LiesFlat(Vector3 centre, float size, const Entity* hit, Vector3 normal) {
-    Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(normal));
-    for (float x : {-size / 2, size / 2}) {
-        for (float y : {-size / 2, size / 2}) {
-            Vector3 corner = centre + axes.right * x + axes.up * y;
-            Vector3 behind = corner - normal * (2 * DecalOffset);
-            TraceResult trace = Collision().Trace(corner, {}, {}, behind, nullptr, ContentFlag::Solid);
+    constexpr float bar = 8;
+    const Axes axes = GameMath::AnglesToAxes(GameMath::VectorToAngles(normal));
+    const int parts = std::clamp(ToInt32(size / bar), 1, 8);
+    const auto offset = [&](int part) { return size * (static_cast<float>(part) / static_cast<float>(parts) - 0.5f); };
+    for (int row = 0; row <= parts; ++row) {
+        for (int column = 0; column <= parts; ++column) {
+            const Vector3 place = centre + axes.right * offset(column) + axes.up * offset(row);
+            const Vector3 behind = place - normal * (2 * DecalOffset);
+            const TraceResult trace = Collision().Trace(place, {}, {}, behind, nullptr, ContentFlag::Solid);
             if (trace.startSolid || trace.fraction == 1 || trace.entity != hit) return false;
         }
     }

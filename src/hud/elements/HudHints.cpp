@@ -61,7 +61,7 @@ std::optional<PlayerAction> LessonOf(const std::string& text) {
 
 float ReadingTime(const std::string& text) {
     constexpr float firstLook = 2.5f, lettersInASecond = 17;
-    return firstLook + static_cast<float>(text.size()) / lettersInASecond;
+    return FadeIn + firstLook + static_cast<float>(text.size()) / lettersInASecond + FadeOut;
 }
 
 // There is room for two, a third one waits.
@@ -87,7 +87,7 @@ std::string HintText(std::string_view key, std::string_view end) {
 void HudHints::Show(std::string_view key) {
     if (std::ranges::find(learned, key) != learned.end()) return;
     const std::string text = RawText(key);
-    const float time = FadeIn + ReadingTime(text) + FadeOut;
+    const float time = ReadingTime(text);
     if (const auto shown = std::ranges::find(lines, key, &Line::key); shown != lines.end()) {
         shown->age = Mathf::Min(shown->age, FadeIn);
         shown->end = Mathf::Max(shown->end, time);
@@ -97,11 +97,20 @@ void HudHints::Show(std::string_view key) {
     lines.push_back({std::string(key), HintText(key), 0, busy + time, LessonOf(text)});
 }
 
+// It fades, and the others no longer wait until it has been read.
+void HudHints::EndSoon(Line& line) {
+    const float end = line.age > 0 ? Mathf::Min(line.end, line.age + FadeOut) : 0, saved = line.end - end;
+    line.end = end;
+    if (&line != &lines.front()) return;
+    for (Line& other : std::span(lines).subspan(1))
+        other.end = Mathf::Min(other.end, Mathf::Max(other.end - saved, ReadingTime(RawText(other.key))));
+}
+
 void HudHints::End(std::string_view key) {
     constexpr float sameMoment = 1; // it tells what has just happened, and its place went with that
     const auto line = std::ranges::find(lines, key, &Line::key);
     if (line == lines.end() || (line->age > 0 && line->age < sameMoment)) return;
-    line->end = line->age > 0 ? Mathf::Min(line->end, line->age + FadeOut) : 0;
+    EndSoon(*line);
 }
 
 void HudHints::Update(bool areSeen, bool isFighting) {
@@ -111,7 +120,7 @@ void HudHints::Update(bool areSeen, bool isFighting) {
         line.age += engine::Time::DeltaTime();
         if (!line.lesson || !Input().Button(*line.lesson).PressedThisFrame()) continue;
         learned.push_back(line.key);
-        line.end = Mathf::Min(line.end, line.age + FadeOut);
+        EndSoon(line);
     }
     std::erase_if(lines, [](const Line& line) { return line.age >= line.end; });
 }

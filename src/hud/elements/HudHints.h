@@ -31,6 +31,7 @@ public:
     const std::vector<Line>& Lines() const { return lines; }
 
 private:
+    void EndSoon(Line& line);
     void DrawAtSide(engine::Painter& painter) const;
 
     std::vector<Line> lines; // the oldest first

@@ -105,7 +105,7 @@ void InGameMenuPage::OnOpen() {
 }
 
 void InGameMenuPage::Save() {
-    const auto notice = [] { HudWidgets().ShowTitleText(UiText("GAME_SAVED"), 0.1f, 2, 1); };
+    const auto notice = [] { HudWidgets().ShowNotice(UiText("GAME_SAVED")); };
     if (!Flow().SaveToSlot(SaveNames::Quick, notice)) return;
     Ui().CloseAll();
     HudWidgets().SetHidden(false);

@@ -8,8 +8,10 @@
 #include "entities/SpawnKeys.h"
 #include "entities/StoryHooks.h"
 #include "objects/movers/Lift.h"
+#include "objects/triggers/ItemTriggers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
@@ -51,6 +53,7 @@ void WallSwitch::Init(int32_t inset) {
     SetEndsByDepth(inset == 0 ? 4 : inset);
 
     useHandler = UseId::WallSwitchUse;
+    blockedHandler = BlockedId::WallSwitchBlocked;
     if (health != 0) {
         maxHealth = health;
         deathHandler = DeathId::WallSwitchDie;
@@ -119,8 +122,26 @@ void WallSwitch::Fire() {
     StartMove(moveState.endPosition, FinishAction::SwitchOut);
 }
 
+bool WallSwitch::IsDone() const {
+    bool hasServed = false;
+    for (const Entity* target : EntitiesWithLabel(targetLabel)) {
+        if (target->kindId != ItemGate::Kind || target->useHandler != UseId::None) return false;
+        hasServed = true;
+    }
+    return hasServed;
+}
+
 void WallSwitch::FollowLift(Vector3& end, const Entity& lift) const {
     end.z = lift.position.z + static_cast<float>(rideHeight);
+}
+
+// One that comes out of the wall and meets whoever has pressed it has come as far as it can.
+void WallSwitch::Blocked(Entity*) {
+    if (moveState.state != SlidingOut) return;
+    velocity = ZeroVector;
+    thinkHandler = ThinkId::None;
+    thinkDueTime = 0;
+    AtFarEnd();
 }
 
 void WallSwitch::MoveFinished() {

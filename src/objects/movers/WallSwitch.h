@@ -14,10 +14,13 @@ public:
     void Touch(Entity* other);
     void Use(Entity* other, Entity* activator);
     void Die(Entity* inflictor, Entity* attacker);
+    void Blocked(Entity* other);
     void ReturnThink();
     void MoveFinished() override;
     // Until it comes out again, if ever, nobody can press it.
     bool IsPressed() const { return moveState.state == SlidingOut || moveState.state == Out; }
+    // It worked a machine that has got all it needed.
+    bool IsDone() const;
 
     void ListSaved(SavedFields& saved) override;
 
