@@ -101,7 +101,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
 
 INSTANTIATE_TEST_SUITE_P(Levels, Followers,
                          testing::ValuesIn(std::vector<Ways>{
-                             {"amber_0", {"cell_door"}},
+                             {"amber_0", {"cell_door", "yard_arch"}},
                              {"amber_1", {}},
                              {"amber_2", {"lane_lever"}},
                              {"amber_3", {}},

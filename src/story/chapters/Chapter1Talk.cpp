@@ -158,7 +158,8 @@ bool TalkOfThane(const StoryTalk& talk, bool isOffended) {
         talk.Say(Saying::OfThane, apologizes ? 0 : 15, apologizes ? 8 : 5);
         if (apologizes) return true;
     } else if (!ward) {
-        if (talk.Has(Chapter1Flag::MetReeve) || Random().RandomInt(2) == 0) talk.Say(Saying::OfThane, 13, 2);
+        const bool missesNothingElse = talk.Has(Chapter1Flag::MetReeve) || talk.Has(Chapter1Flag::HandedInSignet);
+        if (missesNothingElse || Random().RandomInt(2) == 0) talk.Say(Saying::OfThane, 13, 2);
         else talk.Say(Saying::OfThane, 0, 4);
     } else if (!talk.Has(Chapter1Flag::WentUnarmed)) {
         talk.Say(Saying::OfThane, 0, 8);
