@@ -154,7 +154,7 @@ static bool IsInFight() {
     const Entity* player = IsPlaying() ? LocalPlayer() : nullptr;
     if (!player) return false;
     const float lastShot = player->Client().lastNoisyShotTime;
-    bool isFighting = lastShot >= 0 && Level().levelTime - lastShot < justNow;
+    bool isFighting = lastShot > 0 && Level().levelTime - lastShot < justNow;
     Pairs().ForEachParticipant([&](const Entity& hunter) {
         isFighting |= hunter.enemy == player && hunter.health >= 1 && !IsHarmless(hunter) &&
                       Distance(hunter.position, player->position) < closeBy;

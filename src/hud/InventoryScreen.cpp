@@ -130,7 +130,8 @@ void InventoryScreen::LayOut(Rect canvas) {
     itemsTab.SetPlace({pagePlace.x + tabWidth, plate.y + 40, tabWidth, 48});
     journalTab.text = UiText("JOURNAL");
     itemsTab.text = UiText("ITEMS");
-    previousEntry.isActive = nextEntry.isActive = page == InventoryPage::Journal;
+    const bool hasChoice = std::ranges::count_if(Chapters().Journal(), IsKnown) > 1;
+    previousEntry.isActive = nextEntry.isActive = page == InventoryPage::Journal && hasChoice;
     previousEntry.SetPlace({pagePlace.x, pagePlace.Bottom() - 48, 60, 48});
     nextEntry.SetPlace({pagePlace.Right() - 60, pagePlace.Bottom() - 48, 60, 48});
 }

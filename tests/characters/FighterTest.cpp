@@ -5,8 +5,10 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
@@ -97,6 +99,24 @@ struct Duel {
         }
     }
 };
+
+TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
+    KindLevel level({{.kind = Kinds::Scout, .keys = {{"team_bdz4bwt", "2"}}, .origin = {0, 0, 30}}});
+    const Entity& guard = *level.Find(Kinds::Scout);
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.position = {150, 0, 25};
+    player.lightRadius = 97;
+    player.Client().persistent.weapon = Items().GetByIndex(ItemIndex::Knife);
+    player.Client().persistent.holsteredWeapon = nullptr;
+    Pairs().Register(player);
+    Collision().LinkEntity(player);
+    level.RunSeconds(1);
+    Quarrels().UpdateForPlayer(16);
+    EXPECT_GE(guard.speechEndTime, Level().levelTime);
+    level.RunSeconds(1);
+    EXPECT_EQ(guard.enemy, &player);
+}
 
 // Not while they crouch, which may take a while.
 TEST(Fighters, LoadHoweverFarTheirEnemyIs) {

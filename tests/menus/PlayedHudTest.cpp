@@ -27,9 +27,11 @@ std::vector<std::byte> Room() {
     for (const char* hint : {"HINT_GATE", "HINT_CLOCK"}) {
         SourceEntity& volume = source.AddEntity("one_shot_trigger_gwqkx6k", {});
         volume.keys.emplace_back("message", hint);
+        volume.keys.emplace_back("targetname", hint);
         volume.brushes.push_back(SourceBrush::Box({x, 0, 0}, {x + 20, 512, 128}, {.texture = "special/trigger"}));
         x -= 40;
     }
+    source.AddEntity("use_relay_axw7px7", {64, 64, 64}).keys.emplace_back("killtarget", "HINT_GATE"); // its lever
     return CompileMap(source);
 }
 
@@ -112,6 +114,16 @@ TEST_F(PlayedHudTest, HintsStayUntilTheyCanHaveBeenRead) {
     EXPECT_EQ(ShownHints(), both);
     Frames(60 * 20);
     EXPECT_TRUE(ShownHints().empty());
+}
+
+TEST_F(PlayedHudTest, WhoLoadsHearsWhatHeWasAt) {
+    Hold("keyboard/s", 1.5f);
+    Press("f5");
+    Frames(60 * 30);
+    EXPECT_TRUE(ShownHints().empty());
+    Press("f9");
+    Travel();
+    EXPECT_EQ(ShownHints(), std::vector<std::string>{"HINT_GATE"});
 }
 
 TEST_F(PlayedHudTest, AHintGoesWithItsTask) {

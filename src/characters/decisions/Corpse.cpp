@@ -35,7 +35,7 @@ struct Floor {
 
 // The plane that fits best to what lies below, without walls and what is beyond a ledge. Level beside a sandbag.
 Floor FloorBelow(const Entity& body, const Axes& axes) {
-    constexpr float spacing = 16, headroom = 32, searched = 128, unevenness = 8, bump = 7;
+    constexpr float spacing = 16, headroom = 32, searched = 128, unevenness = 8, bump = 5.5f;
     constexpr int reach = 2;
     const auto floorAt = [&](float ahead, float right) {
         const Vector3 above = body.position + axes.forward * ahead + axes.right * right + Vector3{0, 0, headroom};

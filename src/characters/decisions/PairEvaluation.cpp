@@ -95,6 +95,7 @@ private:
     bool IsFrightened() const;
     void TakeFright();
     void FaceWeapon();
+    void MeetWeapon();
     void WarnOfWeapon();
 
     // The other had its warning and time enough.
@@ -271,7 +272,7 @@ void PairEvaluation::TakeFright() {
 void PairEvaluation::FaceWeapon() {
     constexpr float warningDistance = 384;
     constexpr int32_t timid = 4;
-    if (distance < ThreatDistance) return Quarrels().MakeHostile(self, other);
+    if (distance < ThreatDistance) return MeetWeapon();
     if (distance >= warningDistance) {
         if (distance < WarningReach && Length(other.velocity) > RunningSpeed) TurnIfStanding();
         return;
@@ -282,6 +283,13 @@ void PairEvaluation::FaceWeapon() {
     if (!CanGoOn(self) || !IsStanding(self) || !HasRole(self, MoveRole::Rest) || self.temperament >= timid) return;
     StartRole(self, MoveRole::Rest);
     self.lastActivityTime = now;
+}
+
+// Too close to wait for an answer. Whoever hasn't been told yet hears it now.
+void PairEvaluation::MeetWeapon() {
+    const bool isWarned = relation.holdUntil != 0;
+    Quarrels().MakeHostile(self, other);
+    if (!isWarned && !IsHarmless(self)) Say(self, &other, WarningOf(self, &Warning::atWeapon, UsualWeaponWarning));
 }
 
 void PairEvaluation::WarnOfWeapon() {

@@ -12,6 +12,7 @@
 #include "game/MapHolder.h"
 #include "hud/HudController.h"
 #include "input/InputManager.h"
+#include "objects/triggers/FiringTriggers.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -91,4 +92,7 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
     if (Game().skill == GameState::HighestSkill) return;
     const Entity* world = World().GetWorldEntity();
     if (world) HudWidgets().ShowTitleText(world->message, 0.5f, 2, 1);
+    // Who comes back to a level, or to his game, hears what he was at.
+    const auto tasks = TriggerVolume::OpenTasks();
+    if (!tasks.empty()) HudWidgets().hints.Show(tasks.front());
 }
