@@ -101,7 +101,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
 
 INSTANTIATE_TEST_SUITE_P(Levels, Followers,
                          testing::ValuesIn(std::vector<Ways>{
-                             {"amber_0", {"cell_door"}},
+                             {"amber_0", {"cell_door", "yard_arch"}},
                              {"amber_1", {}},
                              {"amber_2", {"lane_lever"}},
                              {"amber_3", {}},
@@ -126,7 +126,7 @@ INSTANTIATE_TEST_SUITE_P(Levels, Followers,
                              {"ember_2", {"flood_door"}},
                              {"ember_3", {}},
                              {"ember_4", {}},
-                             {"fjord_0", {}},
+                             {"fjord_0", {"crane_lifts", "pen_gate"}},
                              {"fjord_1", {}},
                              {"fjord_2", {"avalanche"}},
                              {"fjord_3", {"prisoners_met"}},

@@ -7,6 +7,7 @@
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
 #include "entities/StoryHooks.h"
+#include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/sequences/ScriptedSequence.h"
 #include "story/StoryScripts.h"
@@ -74,12 +75,15 @@ void TakeSecondClerkAlong(Entity& character) {
     second->followTarget = &character;
 }
 
-// Ansel is beaten up.
+// Ansel is beaten up. The film asks for it once more: a load has given him his club back, and taken his bruises.
 void BeatPilot(Entity& pilot) {
-    pilot.turnSpeed = 160;
-    pilot.eulerAngles.y += 20;
-    pilot.position.z += 3;
-    RestartRole(pilot, MoveRole::Beaten);
+    constexpr float lying = 160;
+    if (pilot.turnSpeed != lying) {
+        pilot.turnSpeed = lying;
+        pilot.eulerAngles.y += 20;
+        pilot.position.z += 3;
+        RestartRole(pilot, MoveRole::Beaten);
+    }
     (*pilot.modelSlots)[3].hiddenMeshMask = 0xFF;
     for (size_t part : {HitPart::Head, HitPart::Torso}) {
         ModelSlotLayer& skin = (*pilot.modelSlots)[part].layers[0];
@@ -100,6 +104,14 @@ void Collapse(Entity& character) {
     character.boundsMax.z = CrouchedHeight;
     for (Entity* film : EntitiesOfKind(Kinds::Film))
         static_cast<ScriptedSequence*>(film)->EndSoon(2);
+}
+
+// Wherever he looked before the film, he sees what has happened meanwhile.
+void LookOutOfCell(Entity& player) {
+    const Entity* view = World().FindNextByLabel(2, "cell_view");
+    if (!view) return;
+    PlayerClient& client = player.Client();
+    client.lookAngles = client.viewState.viewAngles = {0, GameMath::YawToward(player.position, view->position), 0};
 }
 
 void Remove(int32_t person) {
@@ -137,6 +149,7 @@ void Chapter1::PlayStep(Entity& character, std::string_view step) {
     }
     if (step == "step8") Collapse(character);
     if (step == "step10") LeaveFire();
+    if (step == "cell_opened") LookOutOfCell(character);
     Entity* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "step5") BeatPilot(*pilot);
