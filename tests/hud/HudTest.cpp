@@ -218,6 +218,12 @@ TEST_F(HudTest, AHintGoesForGoodWhenItsLastWordIsFollowed) {
     hud.hints.Show("HINT_HOLSTER");
     Pass(0.5f);
     EXPECT_TRUE(hud.hints.Lines().empty());
+
+    for (const char* key : {"HINT_GATE", "HINT_CLOCK", "HINT_JUMP"})
+        hud.hints.Show(key);
+    Pass(0.5f);
+    press("space");
+    EXPECT_EQ(hud.hints.Lines().size(), 2u) << "the third one still waited";
 }
 
 TEST_F(HudTest, AHintDoesntWaitForOneThatIsDone) {

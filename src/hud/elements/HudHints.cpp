@@ -116,8 +116,9 @@ void HudHints::End(std::string_view key) {
 void HudHints::Update(bool areSeen, bool isFighting) {
     areAtSide = isFighting || (areAtSide && !lines.empty());
     if (!areSeen) return;
-    for (Line& line : InSight(lines)) {
+    for (Line& line : InSight(lines))
         line.age += engine::Time::DeltaTime();
+    for (Line& line : lines) { // whoever has jumped needn't read how afterwards
         if (!line.lesson || !Input().Button(*line.lesson).PressedThisFrame()) continue;
         learned.push_back(line.key);
         EndSoon(line);
