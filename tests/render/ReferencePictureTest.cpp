@@ -1,6 +1,7 @@
 #include "engine/Resources.h"
 #include "game/saves/SettingsManager.h"
 #include "support/DrawnLevel.h"
+#include "support/ShippedGame.h"
 
 #include <cmath>
 #include <cstdlib>
@@ -26,6 +27,7 @@ static double Difference(const engine::Picture& a, const engine::Picture& b) {
 }
 
 TEST(ReferencePictures, TheFirstLevelLooksAsItDid) {
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
     struct View {
         const char* name;
         int style;
