@@ -69,6 +69,7 @@ private:
     void Drown();
     void BurnInLiquid();
     bool IsFallingToDeath() const;
+    bool IsOverDeadlyVolume() const;
     void ClimbAnimation();
     void StartAnimation(const BodyPose& pose);
 

@@ -5,12 +5,14 @@
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/EffectEvent.h"
 #include "entities/HudStat.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "player/BodySounds.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/EntitySearch.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
@@ -207,7 +209,22 @@ bool PlayerEntity::IsAboutToDie() const {
     const float heat =
         ((liquidKind & ContentFlag::Lava) ? LavaHeat : 0) + ((liquidKind & ContentFlag::Slime) ? SlimeHeat : 0);
     const float lost = soon * heat * static_cast<float>(liquidLevel) + (burner ? lostInFire * burnTime : 0);
-    return lost > health || IsFallingToDeath();
+    return lost > health || IsFallingToDeath() || IsOverDeadlyVolume();
+}
+
+// In the air over a lake of fire, say: he may or may not reach the other side.
+bool PlayerEntity::IsOverDeadlyVolume() const {
+    constexpr float hits = 5;
+    if (standingOn) return false;
+    for (const Entity* volume : EntitiesOfKind(Kinds::DamageVolume)) {
+        const Vector3 low = volume->absBoundsMin, high = volume->absBoundsMax;
+        const bool isBelow = volume->collisionKind == CollisionKind::Trigger && position.x > low.x &&
+                             position.x < high.x && position.y > low.y && position.y < high.y && position.z > low.z;
+        if (!isBelow || static_cast<float>(volume->damage) * hits < health) continue;
+        const Vector3 inIt{position.x, position.y, std::min(position.z, high.z)};
+        if (Collision().Trace(position, {}, {}, inIt, this, ContentMask::Player).fraction == 1) return true;
+    }
+    return false;
 }
 
 bool PlayerEntity::IsFallingToDeath() const {

@@ -2,11 +2,12 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "entities/GameState.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "game/saves/SettingsManager.h"
 #include "menus/PlayerInput.h"
-#include "support/BoxLevel.h"
+#include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
 
 #include <gtest/gtest.h>
@@ -120,6 +121,19 @@ TEST_F(PlayerInLevel, KnowsWhenHeIsAboutToDie) {
         Run(seconds);
         EXPECT_EQ(player.IsAboutToDie(), isDoomed) << place.x << ' ' << place.z << ' ' << seconds;
     }
+}
+
+// A game saved there would be a dying man's, however often it is loaded.
+TEST(PlayerOverFire, IsAboutToDie) {
+    KindLevel level({{.kind = Kinds::DamageVolume, .keys = {{"dmg", "80"}}, .size = {256, 256, 16}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.health = 100;
+    const Vector3 above = level.Find(Kinds::DamageVolume)->Middle() + Vector3{0, 0, 100};
+    player.position = above;
+    EXPECT_TRUE(player.IsAboutToDie());
+    player.position = above + Vector3{200, 0, 0};
+    EXPECT_FALSE(player.IsAboutToDie());
 }
 
 // Before a flamethrower or in a fire he is hurt in every step.
