@@ -5,7 +5,8 @@
 #include "builder/SaveFile.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Packing.h"
-#include "entities/Entity.h"
+#include "entities/Kinds.h"
+#include "entities/KindTable.h"
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/BodySize.h"
 #include "mapcompiler/BuildRecord.h"
@@ -78,6 +79,12 @@ void AddMistake(std::string& mistakes, const std::exception& mistake) {
     mistakes += mistake.what();
 }
 
+// Somebody stands there, or is sent there.
+bool IsForPeople(int32_t kind) {
+    constexpr int32_t places[] = {Kinds::ErrandSpot, Kinds::MeetingHome, Kinds::Shelter, Kinds::LoneShelter};
+    return (kind >= Kinds::Thug && kind <= Kinds::Trooper) || std::ranges::count(places, kind) > 0;
+}
+
 // Where ways begin: players arrive first, then come the people. Throws, with all of them named, when entities are stuck
 // in a wall.
 std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
@@ -94,9 +101,9 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
             note("this entity lies inside a wall");
             continue;
         }
-        const std::string& className = *entity.Find("classname");
-        bool isStart = className.starts_with("player_start");
-        if (!isStart && !className.starts_with("character_")) continue;
+        const int32_t kind = FindKindByName(*entity.Find("classname"))->kind;
+        const bool isStart = kind == Kinds::PlayerStart;
+        if (!isStart && !IsForPeople(kind)) continue;
         (isStart ? starts : people).push_back(entity.origin);
         TraceResult fit =
             world.TraceThroughTree(entity.origin, entity.origin, BodyMins, BodyMaxs, 0, ContentMask::DeadPlayer);

@@ -1,8 +1,7 @@
 #include "assets/map/MapData.h"
 #include "entities/CharacterNames.h"
 #include "entities/Kinds.h"
-#include "entities/PairListMap.h"
-#include "entities/SpawnKeys.h"
+#include "entities/MapKeys.h"
 #include "foundation/SpaceConversions.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelInstance.h"
@@ -53,9 +52,7 @@ void GameFlowController::ApplyMapFixups(std::string_view map) {
     for (const SecretPlace& place : SecretPlaces)
         if (place.map == map) AddSecretPlace(place);
     if (map == "fjord_0") {
-        SpawnKeyScratch scratch;
-        World().SpawnByClassName(
-            PairListMap({{"classname", "key_item_30_w4qsxv"}, {"origin", "250 330 24"}, {"angle", "0"}}), scratch);
+        World().SpawnByClassName(MapKeys({{"classname", "coil"}, {"origin", "250 330 24"}, {"angle", "0"}}));
     }
     if (map == "granite_1")
         if (Entity* stranger = World().FindNextByKind(2, Kinds::Trooper))
