@@ -187,7 +187,7 @@ enum : int32_t {
     PushVolume = 181,
     Relay = 182,
     LockOpener = 183,
-    SecretVolume = 184,
+    Secret = 184,
     WorldEntity = 185,
     FirstPickup = 186,
     LastPickup = 239,

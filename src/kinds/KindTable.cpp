@@ -79,7 +79,6 @@ template <class T> constexpr KindMakers Map{.isKept = true, .fromBlock = FromBlo
 template <class T> constexpr KindMakers Character{.isKept = true, .fromBlock = FromBlock<T>, .companion = Companion<T>};
 template <class T> constexpr KindMakers Item{.isKept = true, .fromBlock = FromBlock<T>, .dropped = Dropped<T>};
 template <class T> constexpr KindMakers RunTime{.isKept = true, .plain = Plain<T>};
-template <class T> constexpr KindMakers MappedRunTime{.isKept = true, .fromBlock = FromBlock<T>, .plain = Plain<T>};
 // What others make anew after a load, or what is over in a moment.
 template <class T> constexpr KindMakers Passing{.plain = Plain<T>};
 
@@ -267,7 +266,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::PushVolume, "push_volume", Map<PushVolume>, 0xf4a58870},
     {Kinds::Relay, "relay", Map<Relay>, 0xea005235},
     {Kinds::LockOpener, "lock_opener", Map<LockOpener>, 0x09607cf0},
-    {Kinds::SecretVolume, "secret_volume", MappedRunTime<SecretVolume>},
+    {Kinds::Secret, "secret", Map<Secret>},
     {Kinds::WorldEntity, "world_entity", Map<WorldEntity>, 0x4e1a5eb6},
     {186, "cartridges", Item<ItemPickup>, 0xd6413109},
     {187, "bullets", Item<ItemPickup>, 0x4e612589},

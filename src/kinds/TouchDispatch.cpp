@@ -60,7 +60,7 @@ void Entity::DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInf
     case TouchId::OneShotVolumeTouchArmed: return run(&OneShotVolume::TouchArmed);
     case TouchId::PushVolumeTouch: return run(&PushVolume::Touch);
     case TouchId::LockOpenerTouch: return run(&LockOpener::Touch);
-    case TouchId::SecretVolumeTouch: return run(&SecretVolume::Touch);
+    case TouchId::SecretVolumeTouch: return run(&Secret::Touch);
     default: LogMissingCallback(*this, "touch", static_cast<int32_t>(touchHandler));
     }
 }

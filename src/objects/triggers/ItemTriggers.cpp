@@ -94,37 +94,15 @@ void LockOpener::Collect(const Entity* toucher) {
     if (sound) sound->Start(toucher ? toucher->position : position);
 }
 
-// --- SecretVolume
+// --- Secret
 
-SecretVolume::SecretVolume() {
-    Init();
-}
-
-SecretVolume::SecretVolume(const MapKeys& keys) : Entity(keys) {
-    Init();
-}
-
-void SecretVolume::Init() {
+Secret::Secret(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    collisionKind = CollisionKind::Trigger;
-    worldFlags |= WorldFlag::Hidden;
-    touchHandler = TouchId::SecretVolumeTouch;
+    BecomeVolume(*this, TouchId::SecretVolumeTouch);
 }
 
-void SecretVolume::Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32_t value) {
-    position = place;
-    boundsMin = mins;
-    boundsMax = maxs;
-    style = value;
-    Collision().LinkEntity(*this);
-}
-
-void SecretVolume::Touch(Entity* other) {
+void Secret::Touch(Entity* other) {
     if (!other->isPlayer) return;
     Story().OnDeed(Deed::SecretFound, *this, other);
     World().Free(*this);
-}
-
-void SecretVolume::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::SecretVolume, style, boundsMin, boundsMax);
 }

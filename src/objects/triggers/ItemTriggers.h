@@ -35,18 +35,11 @@ private:
     void Collect(const Entity* toucher);
 };
 
-// A secret place, which the game flow adds to some maps.
-class SecretVolume : public Entity {
+// A secret place. The story knows what is hidden there.
+class Secret : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::SecretVolume;
+    static constexpr int32_t Kind = Kinds::Secret;
 
-    SecretVolume();
-    SecretVolume(const MapKeys& keys);
-    void Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32_t value);
+    Secret(const MapKeys& keys);
     void Touch(Entity* other);
-
-    void ListSaved(SavedFields& saved) override;
-
-private:
-    void Init();
 };
