@@ -28,8 +28,7 @@ PlayerClient& Entity::Client() {
     return clientBlock ? *clientBlock : empty;
 }
 
-void Entity::ScheduleThink(ThinkId id, float delay) {
-    thinkHandler = id;
+void Entity::SetThinkDue(float delay) {
     thinkDueTime = Level().levelTime + delay;
 }
 

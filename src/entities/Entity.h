@@ -2,7 +2,6 @@
 
 #include "engine/SoundEventId.h"
 #include "entities/ActorRecord.h"
-#include "entities/CallbackIds.h"
 #include "entities/EntityRef.h"
 #include "entities/EntityVisualExtras.h"
 #include "entities/ModelSlot.h"
@@ -14,6 +13,7 @@
 #include <string>
 #include <string_view>
 
+struct Hit;
 struct ItemDef;
 struct MapPlane;
 struct MapTexInfo;
@@ -161,6 +161,18 @@ struct SpokenLine {
     SoundEventId lastVoiceLineEvent;
 };
 
+// Where two entities touch. Only a trace knows it.
+struct Contact {
+    const MapPlane* plane = nullptr;
+    const MapTexInfo* surface = nullptr;
+};
+
+class Entity;
+using ThinkFunction = void (*)(Entity&);
+
+template <class Method> struct ClassOf;
+template <class Class> struct ClassOf<void (Class::*)()> { using Type = Class; };
+
 // The record of every object of a level: the world itself (slot 0), the player (slot 1), characters, items, movers,
 // triggers, props, shots and helpers. Kind classes derive from it, add what only they need and override its operations.
 class Entity {
@@ -271,14 +283,11 @@ public:
     int32_t usesMonsterClip = 0;
     RouteState routeState;
 
-    // --- Callbacks and clocks
-    ThinkId thinkHandler = ThinkId::None;
-    TouchId touchHandler = TouchId::None;
-    BlockedId blockedHandler = BlockedId::None;
-    UseId useHandler = UseId::None;
-    PainId painHandler = PainId::None;
-    DeathId deathHandler = DeathId::None;
-    float thinkDueTime = 0;
+    // --- What it answers to, and clocks
+    ThinkFunction think = nullptr; // what it does when that is due
+    float thinkDueTime = 0;        // 0: never
+    bool answersTouch = false;
+    bool answersUse = false;
     float timeStamp = 0;
     float debounceUntil = 0;
     float waitTime = 0;
@@ -407,8 +416,20 @@ public:
     bool IsActor() const { return (worldFlags & WorldFlag::Actor) != 0; }
     Vector3 Middle() const { return (absBoundsMin + absBoundsMax) * 0.5f; }
 
-    // Due that many seconds of level time from now.
-    void ScheduleThink(ThinkId id, float delay);
+    // Lets it run one of its methods in so many seconds: `ScheduleThink<&Chest::Close>(2)`.
+    template <auto Method> void ScheduleThink(float delay) {
+        SetThink<Method>();
+        SetThinkDue(delay);
+    }
+    // The same, when something else says how soon.
+    template <auto Method> void SetThink() { think = &RunMethod<Method>; }
+    template <auto Method> bool WillRun() const { return think == &RunMethod<Method>; }
+    // Out of a damaged save a method may come to an entity of another class, and does nothing then.
+    template <auto Method> static void RunMethod(Entity& entity) {
+        if (auto* object = dynamic_cast<typename ClassOf<decltype(Method)>::Type*>(&entity)) (object->*Method)();
+    }
+    void SetThinkDue(float delay);
+    void FreeSelf(); // for thinks
 
     // How far the picture has blended from the last state to this one, 0 to 1 over a tenth of a second.
     float GunBlendFraction() const;   // weapon in hand
@@ -427,19 +448,26 @@ public:
     // What each of these goes through; most kinds need no more.
     virtual void ListSaved(SavedFields&) {}
 
-    // --- Callbacks: each runs the method that the table of its sort names for the id.
-    virtual void RunThink();
-    virtual void DispatchBlocked(Entity* other);
-    virtual void DispatchTouch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
-    virtual void DispatchUse(Entity* other, Entity* activator);
-    virtual void DispatchPain(Entity* other, float knockback, float damageTaken, int32_t part, int32_t subPart);
-    virtual void DispatchDeath(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part,
-                               int32_t subPart);
+    // --- What it does when others touch or use it. Those call the first two, which ask it only while it answers.
+    void BeTouched(Entity* other, const Contact& contact = {}) {
+        if (answersTouch) Touch(other, contact);
+    }
+    void BeUsed(Entity* other, Entity* activator) {
+        if (answersUse) Use(other, activator);
+    }
+    virtual void Touch(Entity* /*other*/, const Contact&) {}
+    virtual void Use(Entity* /*other*/, Entity* /*activator*/) {}
+    // A mover has somebody in its way.
+    virtual void Blocked(Entity* /*other*/) {}
+    virtual void Pain(const Hit&) {}
+    virtual void Die(const Hit&) {}
 
     // Each time the player enters the level: movers and sounds that were interrupted go on.
     virtual void ResumeAtLevelStart() {}
     // When the world frees it.
     virtual void OnFreed() {}
+    virtual bool IsDoor() const { return false; }
+    virtual bool OpensByHand() const { return false; } // a door, but no bridge
     // The completion step of a mover, when it has reached its destination.
     virtual void MoveFinished() {}
 

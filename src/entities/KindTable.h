@@ -13,7 +13,7 @@ class MapKeys;
 // A new kind needs three things:
 //   1. its class, derived from Entity, whose constructor sets kindId;
 //   2. the class in its row of KindTable.cpp: Map<T>, Item<T>, RunTime<T> or Passing<T>;
-//   3. a row for each of its callbacks in ThinkDispatch.cpp, UseDispatch.cpp and so on.
+//   3. a row in SavedThinks.cpp for each of its thinks that a load has to go on with.
 struct KindMakers {
     // Saves store it, and a load brings it back.
     bool isKept = false;

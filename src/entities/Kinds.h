@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include <cstdint>
 
 // Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made.
 // The pickups of the 54 items stand in ItemPickupKindTable.cpp.
@@ -243,8 +243,3 @@ enum : int32_t {
     ShotgunCase = 298,
 };
 } // namespace Kinds
-
-inline bool IsDoor(const Entity& entity) {
-    return entity.kindId == Kinds::SlidingDoor || entity.kindId == Kinds::TurningDoor ||
-           entity.kindId == Kinds::SlidingBridge;
-}

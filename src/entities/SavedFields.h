@@ -1,11 +1,14 @@
 #pragma once
 
-#include "entities/CallbackIds.h"
 #include "entities/EntityRef.h"
 #include "entities/EntityTable.h"
 #include "entities/SaveRecords.h"
 
 #include <concepts>
+
+// Saves name a think by its number in SavedThinks.cpp; -1: none.
+int32_t NumberOfThink(ThinkFunction think);
+ThinkFunction ThinkOfNumber(int32_t number);
 
 // What a class saves, named in one list that is gone through three times: to write the record, to read it into a new
 // entity, and once all entities are there, to find again whom it names.
@@ -42,6 +45,7 @@ private:
     static void Write(EntitySaveRecord& record, const EntityRef& value) {
         record.ints.push_back(Entities().SlotForSave(value));
     }
+    static void Write(EntitySaveRecord& record, ThinkFunction value) { record.ints.push_back(NumberOfThink(value)); }
     template <class Number> static void Write(EntitySaveRecord& record, Number value) {
         record.ints.push_back(static_cast<int32_t>(value));
     }
@@ -66,9 +70,7 @@ private:
     }
 
     template <class Field, class Value> static Field FromSave(const Value& value) {
-        if constexpr (std::same_as<Field, ThinkId>) return ThinkFromSave(value);
-        else if constexpr (std::same_as<Field, TouchId>) return TouchFromSave(value);
-        else if constexpr (std::same_as<Field, UseId>) return UseFromSave(value);
+        if constexpr (std::same_as<Field, ThinkFunction>) return ThinkOfNumber(value);
         else return static_cast<Field>(value);
     }
 

@@ -54,7 +54,7 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
 }
 
 static std::string DescribeCharacter(const PlayerEntity& player, Entity& character, bool near) {
-    if (!character.IsActor() || character.useHandler != UseId::AnimatedMonsterUseActivate) return "";
+    if (!character.IsActor() || (character.worldFlags & WorldFlag::Hidden)) return "";
     if (character.health < 1) {
         if (character.carriedAmount <= 0) return "";
         const bool isCrouched = player.Client().viewState.moveState.flags & PlayerMoveFlag::Crouched;
@@ -84,12 +84,12 @@ static std::string DescribeTarget(PlayerEntity& player) {
         return atHand ? SwitchPrompt(*atHand, true) : "";
     }
     const float distance = seen.fraction * sight;
-    switch (seen.entity->kindId) {
-    case Kinds::WallSwitch: return SwitchPrompt(*seen.entity, distance < moverReach);
-    case Kinds::SlidingDoor:
-    case Kinds::TurningDoor:
+    if (seen.entity->OpensByHand()) {
         if (seen.entity->lockCode != 0) return LockedDoorPrompt(*seen.entity, player, distance < moverReach);
         return MoverPrompt(*seen.entity, distance < moverReach);
+    }
+    switch (seen.entity->kindId) {
+    case Kinds::WallSwitch: return SwitchPrompt(*seen.entity, distance < moverReach);
     case Kinds::CrateSmall:
     case Kinds::Crate: return ActionPrompt("CRATE", distance < crateReach);
     case Kinds::Beast:

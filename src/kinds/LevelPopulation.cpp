@@ -119,7 +119,7 @@ void EntityWorld::RestoreFromSave(std::span<const SaveRecordGroup> groups) {
     table->SetPlayer(player);
 
     // A double door's trigger spans both leaves, and is made by the links below.
-    LinkTeamsOf(IsDoor);
+    LinkTeamsOf([](const Entity& entity) { return entity.IsDoor(); });
     for (size_t slot = 0; slot < groups.size(); ++slot)
         if (restored[slot]) restored[slot]->RestoreLinks(groups[slot]);
     for (Entity* entity : restored)

@@ -1,5 +1,6 @@
 #include "player/PlayerCommands.h"
 
+#include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -175,7 +176,7 @@ void PlayerCommands::KillSelf(PlayerEntity& player) {
     if (Level().levelTime - player.Client().respawnTime < shortestLife) return;
     player.stateFlags &= ~StateFlag::Invulnerable;
     player.health = 0;
-    player.Die(&player, &player, 1);
+    player.Die({.inflictor = &player, .attacker = &player, .damage = 1});
 }
 
 void PlayerCommands::SetPropsHidden(bool hide) {

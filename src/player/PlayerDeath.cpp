@@ -31,14 +31,15 @@ void Taunt(Entity& killer, Entity& victim) {
 
 } // namespace
 
-void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
+void PlayerEntity::Die(const Hit& hit) {
     constexpr int32_t shatteringDamage = 50;
     constexpr float shatteredHealth = -30;
     bool isFirstDeath = deathState == DeathState::Alive;
-    bool wasAlive = health + static_cast<float>(damageDealt) > 0;
+    bool wasAlive = health + static_cast<float>(static_cast<int32_t>(hit.damage)) > 0;
     PlayerClient& client = Client();
 
-    bool isByNetmakers = attacker && (attacker->characterId == Person::Pell || attacker->characterId == Person::Sorrel);
+    bool isByNetmakers =
+        hit.attacker && (hit.attacker->characterId == Person::Pell || hit.attacker->characterId == Person::Sorrel);
     if (isByNetmakers && Level().chapter == 1) Story().Unlock(Achievement::KilledByNetmakers);
 
     angularVelocity = {};
@@ -57,14 +58,15 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     if (isFirstDeath && wasAlive) {
         client.respawnTime = Level().levelTime + 1;
         client.viewState.moveState.moveType = PlayerMoveType::Dead;
-        SetKillerYaw(inflictor, attacker);
+        SetKillerYaw(hit.inflictor, hit.attacker);
         LoseEverything();
-        if (attacker) Taunt(*attacker, *this);
+        if (hit.attacker) Taunt(*hit.attacker, *this);
     }
     engagedCharacter = nullptr;
     renderFlags = 0;
-    if (damageDealt >= shatteringDamage && health < shatteredHealth && inflictor && !inflictor->isPlayer)
-        Damage().ShatterEntity(*this, inflictor, damageDealt);
+    if (static_cast<int32_t>(hit.damage) >= shatteringDamage && health < shatteredHealth && hit.inflictor &&
+        !hit.inflictor->isPlayer)
+        Damage().ShatterEntity(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
     if (isFirstDeath) StartDeathAnimation();
     deathState = DeathState::Dead;
     Collision().LinkEntity(*this);

@@ -56,8 +56,6 @@ void PlayerEntity::InitSpawnState() {
     mass = 200;
     team = Team::Player;
     zoneNumber = -1;
-    painHandler = PainId::PlayerEntityPain;
-    deathHandler = DeathId::PlayerEntityDie;
     actorState.flags |= ActorFlag::TakenAsGoal; // whoever comes to him runs
     actorState.standHeight = StandingMaxs.z;
     actorState.scale = 1;
@@ -251,8 +249,8 @@ void PlayerEntity::RunTouches(const PlayerCommandState& moved) {
     for (int32_t i = 0; i < moved.touchCount; ++i) {
         Entity& other = *moved.touched[i];
         if (other.IsActor()) PushPast(other, moved.command);
-        if (!other.isActive || other.touchHandler == TouchId::None || WasTouchedBefore(moved, i)) continue;
-        other.DispatchTouch(this, nullptr, nullptr);
+        if (!other.isActive || !other.answersTouch || WasTouchedBefore(moved, i)) continue;
+        other.BeTouched(this);
     }
 }
 
@@ -269,7 +267,7 @@ void PlayerEntity::PushNearbyObject() {
     if (!chosen) return;
     MapPlane push;
     push.type = PullPlaneType;
-    chosen->DispatchTouch(this, &push, nullptr);
+    chosen->BeTouched(this, {.plane = &push});
     velocity.x /= 8;
     velocity.y /= 8;
 }

@@ -27,7 +27,7 @@ public:
     // At the end of every step: what the player sees, hears and feels of it.
     void UpdateView();
 
-    void Die(Entity* inflictor, Entity* attacker, int32_t damage);
+    void Die(const Hit& hit) override;
     // He falls too deep, or burns with too little health left. A save of that would be worth nothing.
     bool IsAboutToDie() const;
 

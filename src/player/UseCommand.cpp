@@ -33,10 +33,6 @@ namespace {
 constexpr float ArmsReach = 96;
 constexpr float OrderReach = 2048;
 
-bool IsOrdinaryDoor(const Entity& entity) {
-    return entity.kindId == SlidingDoor::Kind || entity.kindId == TurningDoor::Kind;
-}
-
 // Where the player looks from, and what lies there.
 struct Gaze {
     explicit Gaze(PlayerEntity& player)
@@ -59,7 +55,7 @@ bool TakesUseButton(const Entity& entity) {
 
 // Doors of a team move as their leader does.
 Entity& LeaderOf(Entity& entity) {
-    bool isTeamMover = IsDoor(entity);
+    bool isTeamMover = entity.IsDoor();
     return isTeamMover && !entity.teamLabel.empty() && entity.teamLeader ? *entity.teamLeader.Get() : entity;
 }
 
@@ -175,11 +171,11 @@ void UseChosen(const Gaze& gaze) {
     if (!chosen) return TriggerVolume::TellAgain(gaze.player);
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().doorReadyTime;
-    if (readyTime > Level().levelTime && IsOrdinaryDoor(used)) return;
+    if (readyTime > Level().levelTime && used.OpensByHand()) return;
     readyTime = Level().levelTime + doorPause;
     if (!OpenLock(gaze.player, used)) return TriggerVolume::TellAgain(gaze.player);
     used.interactFlags |= InteractFlag::Used;
-    if (used.useHandler != UseId::None) used.DispatchUse(&gaze.player, &gaze.player);
+    if (used.answersUse) used.BeUsed(&gaze.player, &gaze.player);
 }
 
 // After an order to go or attack, the next press says where or whom.

@@ -54,5 +54,5 @@ bool HasArrived(const Entity& character) {
 
 void UseByLabel(std::string_view label, Entity& user) {
     Entity* found = World().FindNextByLabel(2, label);
-    if (found && found->useHandler != UseId::None) found->DispatchUse(&user, &user);
+    if (found && found->answersUse) found->BeUsed(&user, &user);
 }

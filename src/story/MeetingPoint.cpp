@@ -5,6 +5,7 @@
 #include "characters/markers/RoutePoint.h"
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
+#include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/StoryHooks.h"
 #include "story/StoryScripts.h"
@@ -41,7 +42,7 @@ void MeetingPoint::ResumeAtLevelStart() {
 }
 
 void MeetingPoint::Rearm() {
-    ScheduleThink(ThinkId::MeetingPointStartCall, delay);
+    ScheduleThink<&MeetingPoint::StartCall>(delay);
     timeStamp = thinkDueTime + waitTime;
 }
 
@@ -59,8 +60,8 @@ void MeetingPoint::CallCharacters() {
         character.walkTarget = this;
         character.actorState.flags &= ~ActorFlag::Talks;
     });
-    if (Level().levelTime > timeStamp) ScheduleThink(ThinkId::MeetingPointReleaseCharacters, 0.1f);
-    else ScheduleThink(ThinkId::MeetingPointCallCharacters, 3);
+    if (Level().levelTime > timeStamp) ScheduleThink<&MeetingPoint::ReleaseCharacters>(0.1f);
+    else ScheduleThink<&MeetingPoint::CallCharacters>(3);
 }
 
 void MeetingPoint::ReleaseCharacters() {
@@ -70,23 +71,23 @@ void MeetingPoint::ReleaseCharacters() {
         character.walkTarget = nullptr;
         if (!character.enemy) character.actorState.pauseUntil = Level().levelTime + moveSpeed;
     });
-    ScheduleThink(ThinkId::MeetingPointRearm, moveSpeed);
+    ScheduleThink<&MeetingPoint::Rearm>(moveSpeed);
 }
 
 void MeetingPoint::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const auto* stages = static_cast<const CallSounds*>(soundStages.Get());
     bool plays = stages && stages->isActive;
-    group.AddRecord({.id = 65,
-                     .ints = {static_cast<int32_t>(thinkHandler), plays ? stages->count : -1,
-                              plays ? stages->GetTimelinePosition() : -1},
-                     .floats = {thinkDueTime, timeStamp, plays ? stages->thinkDueTime : -1}});
+    group.AddRecord(
+        {.id = 65,
+         .ints = {NumberOfThink(think), plays ? stages->count : -1, plays ? stages->GetTimelinePosition() : -1},
+         .floats = {thinkDueTime, timeStamp, plays ? stages->thinkDueTime : -1}});
 }
 
 void MeetingPoint::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(65);
-    thinkHandler = ThinkFromSave(record.Int(0));
+    think = ThinkOfNumber(record.Int(0));
     thinkDueTime = record.Float(0);
     timeStamp = record.Float(1);
 }
@@ -106,14 +107,14 @@ void MeetingPoint::RestoreLinks(const SaveRecordGroup& group) {
 
 CallSounds::CallSounds() {
     kindId = Kind;
-    ScheduleThink(ThinkId::CallSoundsThink, 0.1f);
+    ScheduleThink<&CallSounds::Think>(0.1f);
 }
 
 void CallSounds::Think() {
     if (sound) sound->Stop();
     if (count >= static_cast<int32_t>(std::size(Stages))) return World().Free(*this);
     PlayStage();
-    ScheduleThink(ThinkId::CallSoundsThink, Stages[count++].seconds);
+    ScheduleThink<&CallSounds::Think>(Stages[count++].seconds);
 }
 
 void CallSounds::PlayStage() {

@@ -17,12 +17,12 @@ ErrandSpot::ErrandSpot(int32_t kind, const MapKeys& keys) : FloorPoint(kind, key
 
 void ErrandSpot::ScriptedStart() {
     actorState.flags |= ActorFlag::TakenAsGoal | ActorFlag::KeptGoal; // also for somebody who stands close by
-    if (kindId == BellSpot::Kind) ScheduleThink(ThinkId::BellSpotThink, 2);
-    if (kindId == ForemanSpot::Kind) ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
+    if (kindId == BellSpot::Kind) ScheduleThink<&BellSpot::Think>(2);
+    if (kindId == ForemanSpot::Kind) ScheduleThink<&ForemanSpot::Think>(0.1f);
 }
 
 void ErrandSpot::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, count, actorState.flags, thinkHandler, thinkDueTime);
+    saved.Record(kindId, count, actorState.flags, think, thinkDueTime);
 }
 
 // --- The bell spot
@@ -38,7 +38,7 @@ void BellSpot::Think() {
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(speech), speaker);
         Objectives().ShowStandingFigureLine();
     }
-    if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink(ThinkId::BellSpotThink, 0.1f);
+    if (Distance(speaker->position, position) >= beginningDistance) return ScheduleThink<&BellSpot::Think>(0.1f);
 
     Entity* first = Story().FindCharacter(Person::Maud);
     Entity* second = Story().FindCharacter(Person::Odo);
@@ -48,7 +48,7 @@ void BellSpot::Think() {
         if (!first) return;
         SendHere(*first, *this);
         count = FirstComes;
-        ScheduleThink(ThinkId::BellSpotThink, 2);
+        ScheduleThink<&BellSpot::Think>(2);
     } else if (second) {
         SendHere(*second, first ? *first : *speaker);
         count = AllCome;
@@ -68,8 +68,7 @@ void ForemanSpot::Think() {
     constexpr float beginningDistance = 256;
     Entity* victim = Story().FindCharacter(Person::Brandt);
     if (!victim) return;
-    if (Distance(victim->position, position) >= beginningDistance)
-        return ScheduleThink(ThinkId::ForemanSpotThink, 0.1f);
+    if (Distance(victim->position, position) >= beginningDistance) return ScheduleThink<&ForemanSpot::Think>(0.1f);
     StartRole(*victim, MoveRole::StoryCrouch);
     victim->actorState.flags &= ~ActorFlag::Talks;
     for (int32_t person : {Person::Hagen, Person::Ruul})

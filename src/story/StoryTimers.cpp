@@ -21,19 +21,19 @@
 // --- ShotWatcher
 
 ShotWatcher::ShotWatcher(const MapKeys& keys) : FloorPoint(160, keys) {
-    ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
+    ScheduleThink<&ShotWatcher::Think>(0.1f);
 }
 
 void ShotWatcher::Think() {
     constexpr int32_t inFront = Chapter6Flag::BeyondSilentLine, isOver = Chapter6Flag::PrisonersJoined;
-    ScheduleThink(ThinkId::ShotWatcherThink, 0.1f);
+    ScheduleThink<&ShotWatcher::Think>(0.1f);
     Entity& player = *Player();
     const PlayerClient& client = player.Client();
     bool hasFired = client.lastShotNoisy || client.lastNoisyShotTime > Level().levelTime - 0.11f;
     if (!hasFired || (player.storyFlags & (inFront | isOver)) != inFront) return;
     if (!Story().FindCharacter(Person::Brisk) && !Story().FindCharacter(Person::Jute)) return;
     Story().SetStoryFlag(player, Chapter6Flag::GuardsHeardShot);
-    ScheduleThink(ThinkId::ShotWatcherThink, 15);
+    ScheduleThink<&ShotWatcher::Think>(15);
 }
 
 void ShotWatcher::ListSaved(SavedFields& saved) {
@@ -47,7 +47,7 @@ JournalSign::JournalSign() {
     kindId = Kind;
     countdown = 315;
     Level().journalSignBrightness = brightest;
-    ScheduleThink(ThinkId::JournalSignThink, 0.1f);
+    ScheduleThink<&JournalSign::Think>(0.1f);
 }
 
 void JournalSign::Think() {
@@ -59,14 +59,14 @@ void JournalSign::Think() {
     }
     if (countdown <= fadingSteps) brightness = countdown * fadePerStep;
     --countdown;
-    ScheduleThink(ThinkId::JournalSignThink, 0.1f);
+    ScheduleThink<&JournalSign::Think>(0.1f);
 }
 
 // --- PilotRise
 
 PilotRise::PilotRise() {
     kindId = Kind;
-    ScheduleThink(ThinkId::PilotRiseThink, 0.5f);
+    ScheduleThink<&PilotRise::Think>(0.5f);
 }
 
 void PilotRise::Think() {
@@ -83,7 +83,7 @@ void PilotRise::Think() {
 
 DelayedGoal::DelayedGoal() {
     kindId = Kind;
-    ScheduleThink(ThinkId::DelayedGoalThink, 0.7f);
+    ScheduleThink<&DelayedGoal::Think>(0.7f);
 }
 
 void DelayedGoal::Think() {
@@ -114,14 +114,14 @@ AmberScene::AmberScene() {
     }
     renderFlags |= RenderFlag::KeepLit;
     Collision().LinkEntity(*this);
-    ScheduleThink(ThinkId::AmberSceneThink, 2);
+    ScheduleThink<&AmberScene::Think>(2);
 }
 
 void AmberScene::Think() {
     constexpr int32_t lastFrame = 110;
     if (frame > lastFrame) return World().Free(*this);
     ++frame;
-    ScheduleThink(ThinkId::AmberSceneThink, 0.1f);
+    ScheduleThink<&AmberScene::Think>(0.1f);
 }
 
 // --- 287

@@ -15,16 +15,16 @@
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
-StoryVolume::StoryVolume(int32_t kind, TouchId touch, const MapKeys& keys) : Entity(keys) {
+StoryVolume::StoryVolume(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     collisionKind = CollisionKind::Trigger;
-    touchHandler = touch;
+    answersTouch = true;
     worldFlags |= WorldFlag::Hidden;
     SetBrushModel(*this, modelName);
 }
 
 void StoryVolume::ListSaved(SavedFields& saved) {
-    saved.Record(kindId, touchHandler);
+    saved.Record(kindId, answersTouch);
 }
 
 // --- StoryFlagVolume
@@ -42,27 +42,25 @@ int32_t FlagOf(int32_t kind) {
 
 } // namespace
 
-StoryFlagVolume::StoryFlagVolume(int32_t kind, const MapKeys& keys)
-    : StoryVolume(kind, TouchId::StoryFlagVolumeTouch, keys) {
+StoryFlagVolume::StoryFlagVolume(int32_t kind, const MapKeys& keys) : StoryVolume(kind, keys) {
     flag = FlagOf(kind);
     if (kind == Kinds::StoryPlace && count > 0) flag = 1 << count;
 }
 
-void StoryFlagVolume::Touch(Entity* other) {
+void StoryFlagVolume::Touch(Entity* other, const Contact&) {
     constexpr int32_t unending = 8;
     if (!other->isPlayer) return;
     Story().SetStoryFlag(*other, flag);
-    if (kindId != unending) touchHandler = TouchId::None;
+    if (kindId != unending) answersTouch = false;
 }
 
 // --- MissingItemVolume
 
-MissingItemVolume::MissingItemVolume(int32_t kind, const MapKeys& keys)
-    : StoryVolume(kind, TouchId::MissingItemVolumeTouch, keys) {}
+MissingItemVolume::MissingItemVolume(int32_t kind, const MapKeys& keys) : StoryVolume(kind, keys) {}
 
-void MissingItemVolume::Touch(Entity* other) {
+void MissingItemVolume::Touch(Entity* other, const Contact&) {
     if (!other->isPlayer) return;
-    touchHandler = TouchId::None;
+    answersTouch = false;
     if (other->Client().persistent.inventory[ItemIndex::Coil] != 0) return;
     Story().SetStoryFlag(*other, Chapter2Flag::MachinesLackCoil);
     Story().SetStoryFlag(*other, kindId == Kinds::FirstMachine ? Chapter2Flag::SawFirstMachine
@@ -71,9 +69,9 @@ void MissingItemVolume::Touch(Entity* other) {
 
 // --- AmbushVolume
 
-AmbushVolume::AmbushVolume(const MapKeys& keys) : StoryVolume(13, TouchId::AmbushVolumeTouch, keys) {}
+AmbushVolume::AmbushVolume(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
-void AmbushVolume::Touch(Entity* other) {
+void AmbushVolume::Touch(Entity* other, const Contact&) {
     if (!other->isPlayer || !Story().FindCharacter(Person::Brandt)) return;
     for (int32_t attacker : {Person::Hagen, Person::Ruul})
         if (Entity* character = Story().FindCharacter(attacker)) Quarrels().MakeHostile(*character, *other);
@@ -81,26 +79,26 @@ void AmbushVolume::Touch(Entity* other) {
 
 // --- FusePlace
 
-FusePlace::FusePlace(const MapKeys& keys) : StoryVolume(14, TouchId::FusePlaceTouch, keys) {}
+FusePlace::FusePlace(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
-void FusePlace::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
+void FusePlace::Touch(Entity* other, const Contact& contact) {
     if (!other->isPlayer) return;
-    touchHandler = TouchId::None;
+    answersTouch = false;
     if (other->storyFlags & Chapter3Flag::MillLacksFuse) return;
     Story().SetStoryFlag(*other, Chapter3Flag::MillLacksFuse);
     Entity* relay = World().FindNextByLabel(2, "story_relay");
     if (!relay) return;
-    if (relay->touchHandler != TouchId::None) relay->DispatchTouch(other, plane, surface);
-    else relay->DispatchUse(other, other); // such as a film
+    if (relay->answersTouch) relay->BeTouched(other, contact);
+    else relay->BeUsed(other, other); // such as a film
 }
 
 // --- SilentSide
 
-SilentSide::SilentSide(const MapKeys& keys) : StoryVolume(159, TouchId::SilentSideTouch, keys) {
+SilentSide::SilentSide(const MapKeys& keys) : StoryVolume(Kind, keys) {
     moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
-void SilentSide::Touch(Entity* other) {
+void SilentSide::Touch(Entity* other, const Contact&) {
     constexpr int32_t front = Chapter6Flag::BeyondSilentLine, behind = Chapter6Flag::BehindSilentLine;
     if (!other->isPlayer) return;
     other->zoneEnteredAt = Level().levelTime;
@@ -117,8 +115,8 @@ void SilentSide::Touch(Entity* other) {
 
 // --- FarewellVolume
 
-FarewellVolume::FarewellVolume(const MapKeys& keys) : StoryVolume(59, TouchId::FarewellVolumeTouch, keys) {}
+FarewellVolume::FarewellVolume(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
-void FarewellVolume::Touch(Entity* other) {
+void FarewellVolume::Touch(Entity* other, const Contact&) {
     Story().TouchFigure(*this, *other);
 }

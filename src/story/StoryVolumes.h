@@ -8,14 +8,14 @@ public:
     void ListSaved(SavedFields& saved) override;
 
 protected:
-    StoryVolume(int32_t kind, TouchId touch, const MapKeys& keys);
+    StoryVolume(int32_t kind, const MapKeys& keys);
 };
 
 // Places that the story remembers, each with a flag of its own. A story place may name another one by its count.
 class StoryFlagVolume : public StoryVolume {
 public:
     StoryFlagVolume(int32_t kind, const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 
 private:
     int32_t flag = 0;
@@ -25,7 +25,7 @@ private:
 class MissingItemVolume : public StoryVolume {
 public:
     MissingItemVolume(int32_t kind, const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // While the foreman is there, his helpers lie in wait for the player.
@@ -34,7 +34,7 @@ public:
     static constexpr int32_t Kind = Kinds::AmbushVolume;
 
     AmbushVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Touches or uses something else as well: what has the label "story_relay".
@@ -43,7 +43,7 @@ public:
     static constexpr int32_t Kind = Kinds::FusePlace;
 
     FusePlace(const MapKeys& keys);
-    void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Tells on which side of it the player is; its angle points to the front.
@@ -52,7 +52,7 @@ public:
     static constexpr int32_t Kind = Kinds::SilentSide;
 
     SilentSide(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Leaves the touch to the story of the chapter.
@@ -61,5 +61,5 @@ public:
     static constexpr int32_t Kind = Kinds::FarewellVolume;
 
     FarewellVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };

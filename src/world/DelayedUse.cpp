@@ -21,7 +21,7 @@ void DelayedUse::Arm(const Entity& fired, Entity* activator) {
     interactFlags = fired.interactFlags;
     // The actors of a sequence leave a little before it begins.
     bool clearsStage = removeLabel == ScriptedSequenceLabel;
-    ScheduleThink(ThinkId::DelayedUseThink, clearsStage ? fired.delay - 0.55f : fired.delay);
+    ScheduleThink<&DelayedUse::Think>(clearsStage ? fired.delay - 0.55f : fired.delay);
 }
 
 void DelayedUse::Think() {
@@ -30,5 +30,5 @@ void DelayedUse::Think() {
 }
 
 void DelayedUse::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, firedBy, interactFlags, thinkHandler, thinkDueTime, message, removeLabel, targetLabel);
+    saved.Record(Kind, firedBy, interactFlags, think, thinkDueTime, message, removeLabel, targetLabel);
 }

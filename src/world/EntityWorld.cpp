@@ -132,3 +132,7 @@ Entity* EntityWorld::PickRandomByLabel(std::string_view label) const {
 void EntityWorld::ClearAll(EntityTable& table) {
     table.Clear();
 }
+
+void Entity::FreeSelf() {
+    World().Free(*this);
+}

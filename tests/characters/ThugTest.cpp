@@ -200,7 +200,7 @@ TEST_F(HiddenThugTest, ComesOutWhenTriggered) {
     Play(1);
     EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
     EXPECT_EQ(thug.participantIndex, -1);
-    thug.DispatchUse(&player, &player);
+    thug.BeUsed(&player, &player);
     Play(0.2f);
     EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);
     EXPECT_EQ(thug.collisionKind, CollisionKind::Box);

@@ -51,7 +51,7 @@ TEST(Prompts, AnOpenDoorNoLongerSaysHowItOpens) {
     player.Client().viewState.viewAngles = {0, 90, 0};
     UpdateInteractionPrompt();
     EXPECT_EQ(HudWidgets().GetCaptionText(), "It opens from somewhere else");
-    gate.DispatchUse(nullptr, nullptr);
+    gate.BeUsed(nullptr, nullptr);
     level.RunSeconds(3);
     player.position.z = gate.position.z + 24 - player.eyeHeight;
     UpdateInteractionPrompt();

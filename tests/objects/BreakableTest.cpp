@@ -101,7 +101,7 @@ TEST(Breakables, WallsThatAppearKill) {
         each->health = 100;
         each->damageMode = DamageMode::Takes;
     }
-    level.Find(Kinds::SwitchableWall)->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::SwitchableWall)->BeUsed(nullptr, nullptr);
     EXPECT_LT(inside.health, 1);
     EXPECT_EQ(beside.health, 100);
 }
@@ -130,7 +130,7 @@ TEST(Breakables, CratesAreMovedByTheirWeight) {
     pusher.standingOn = World().GetWorldEntity();
     const float start = crate->position.x;
     for (int step = 0; step < 30; ++step) {
-        crate->DispatchTouch(&pusher, nullptr, nullptr);
+        crate->BeTouched(&pusher);
         level.RunSteps(1);
     }
     EXPECT_NEAR(crate->position.x - start, 50, 2) << "half as heavy: 100 units a second";

@@ -15,11 +15,11 @@ TEST(Creatures, WanderAndDieUnderTheFoot) {
     EXPECT_GT(Distance(creature.position, {0, 0, 0}), 16);
     Entity& player = level.Player();
     player.isPlayer = true;
-    creature.DispatchTouch(&player, nullptr, nullptr);
+    creature.BeTouched(&player);
     EXPECT_TRUE(creature.isActive) << "he stands still";
     player.velocity = {100, 0, 0};
     level.RunSeconds(1);
-    creature.DispatchTouch(&player, nullptr, nullptr);
+    creature.BeTouched(&player);
     EXPECT_FALSE(creature.isActive);
 }
 

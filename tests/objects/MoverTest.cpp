@@ -80,7 +80,7 @@ TEST(Movers, DoorOpensForWhoeverUsesItAndShutsAgain) {
     Entity& visitor = level.AddBox({0, 300, 25});
     visitor.health = 100;
 
-    door->DispatchUse(&visitor, &visitor);
+    door->BeUsed(&visitor, &visitor);
     EXPECT_EQ(StateOf(door), DoorState::Opening);
     level.RunSeconds(0.5f);
     EXPECT_GT(door->position.x, closed.x + 10);
@@ -107,7 +107,7 @@ TEST(Movers, DoorsStayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
     for (const char* wait : {"-1", "3"}) {
         KindLevel level({{.kind = Kinds::SlidingDoor, .keys = {{"angle", "0"}, {"wait", wait}}, .size = {64, 8, 96}}});
         Entity* door = level.Find(Kinds::SlidingDoor);
-        door->DispatchUse(nullptr, nullptr);
+        door->BeUsed(nullptr, nullptr);
         level.RunSeconds(1.5f);
         ASSERT_EQ(StateOf(door), DoorState::Open);
         door->ResumeAtLevelStart();
@@ -120,22 +120,22 @@ TEST(Movers, PlayerNeedsTheUseButtonOrAKey) {
     Entity* door = level.Find(Kinds::SlidingDoor);
     Entity& player = level.Player();
     player.isPlayer = true;
-    door->DispatchUse(&player, &player);
+    door->BeUsed(&player, &player);
     EXPECT_EQ(StateOf(door), DoorState::Closed) << "he only ran into it";
     door->interactFlags |= InteractFlag::Used;
-    door->DispatchUse(&player, &player);
+    door->BeUsed(&player, &player);
     EXPECT_EQ(StateOf(door), DoorState::Opening);
 
     Entity* locked = level.Spawn({.kind = Kinds::SlidingDoor, .keys = {{"key", "3"}}, .size = {}});
     Entity& guard = level.AddBox({0, 300, 25});
-    locked->DispatchUse(&guard, &guard);
+    locked->BeUsed(&guard, &guard);
     EXPECT_EQ(StateOf(locked), DoorState::Closed) << "characters have no keys";
 }
 
 TEST(Movers, RotatingDoorTurnsToItsAngleAndBack) {
     KindLevel level({{.kind = Kinds::TurningDoor, .keys = {{"wait", "1"}, {"turns_by", "90"}}, .size = {64, 8, 96}}});
     Entity* door = level.Find(Kinds::TurningDoor);
-    door->DispatchUse(nullptr, nullptr);
+    door->BeUsed(nullptr, nullptr);
     level.RunSeconds(1);
     EXPECT_EQ(StateOf(door), DoorState::Open);
     EXPECT_NEAR(door->eulerAngles.y, 90, 0.01f);
@@ -155,7 +155,7 @@ TEST(Movers, SwitchFiresItsTargetWhenItIsIn) {
     Entity* wall = level.Find(Kinds::SwitchableWall);
     Entity& visitor = level.AddBox({0, 300, 25});
     visitor.health = 100;
-    button->DispatchTouch(&visitor, nullptr, nullptr);
+    button->BeTouched(&visitor);
     EXPECT_EQ(wall->collisionKind, CollisionKind::Brush);
     level.RunSeconds(0.7f);
     EXPECT_EQ(wall->collisionKind, CollisionKind::None);
@@ -175,7 +175,7 @@ TEST(Movers, SwitchAnswersToWhoStandsInItsWay) {
     player.position = {button.absBoundsMax.x - player.boundsMin.x, 0, 25};
     Collision().LinkEntity(player);
     button.interactFlags |= InteractFlag::Used;
-    button.DispatchUse(&player, &player);
+    button.BeUsed(&player, &player);
     level.RunSeconds(1);
     EXPECT_EQ(level.Find(Kinds::SwitchableWall)->collisionKind, CollisionKind::None);
     level.RunSeconds(4);
@@ -220,7 +220,7 @@ TEST(Movers, DoorsOfATeamArriveTogether) {
     level.RunSteps(2);
     Entity* left = level.Find(Kinds::SlidingDoor);
     Entity* right = level.Find(Kinds::SlidingDoor, left);
-    left->DispatchUse(nullptr, nullptr);
+    left->BeUsed(nullptr, nullptr);
     level.RunSeconds(0.9f);
     EXPECT_EQ(StateOf(left), DoorState::Opening);
     EXPECT_EQ(StateOf(right), DoorState::Opening);

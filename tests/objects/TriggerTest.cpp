@@ -96,7 +96,7 @@ TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
     level.SaveAndLoad();
     Entity* counter = level.Find(Kinds::Counter);
     ASSERT_TRUE(counter);
-    counter->DispatchUse(nullptr, &AlivePlayer(level));
+    counter->BeUsed(nullptr, &AlivePlayer(level));
     level.RunSeconds(0.5f);
     EXPECT_FALSE(IsUp(level));
     level.SaveAndLoad(); // while the relay waits
@@ -109,10 +109,10 @@ TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
     Entity* exit = level.Find(Kinds::MapExit);
     GameProgress& game = Game().progress;
     game.carriedValue = 0x1FF;
-    exit->DispatchUse(nullptr, nullptr);
-    exit->DispatchUse(nullptr, &level.AddBox({0, 0, 30}));
+    exit->BeUsed(nullptr, nullptr);
+    exit->BeUsed(nullptr, &level.AddBox({0, 0, 30}));
     EXPECT_FALSE(game.levelExitPending);
-    exit->DispatchUse(nullptr, &AlivePlayer(level));
+    exit->BeUsed(nullptr, &AlivePlayer(level));
     EXPECT_TRUE(game.levelExitPending);
     EXPECT_EQ(game.carriedValue, 0x100) << "flags of the unit end with it";
 }
@@ -122,10 +122,10 @@ TEST(Triggers, UnitFlagsReleaseTheirWatcher) {
                      {.kind = Kinds::FlagSetter, .keys = {{"options", "4"}}},
                      {.kind = Kinds::FlagWatcher, .keys = {{"options", "5"}, {"target", "wall"}}},
                      Wall});
-    level.Find(Kinds::FlagSetter)->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::FlagSetter)->BeUsed(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_FALSE(IsUp(level));
-    level.Find(Kinds::FlagSetter)->DispatchUse(nullptr, nullptr);
+    level.Find(Kinds::FlagSetter)->BeUsed(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_TRUE(IsUp(level));
     EXPECT_FALSE(level.Find(Kinds::FlagWatcher));
@@ -153,8 +153,8 @@ TEST(Triggers, SwitchedSoundsAreAfterALoadAsTheyWere) {
     };
     EXPECT_EQ(sounding(), std::pair(true, false));
     Entity* atOnce = level.Find(Kinds::SoundEmitter);
-    atOnce->DispatchUse(nullptr, nullptr);
-    level.Find(Kinds::SoundEmitter, atOnce)->DispatchUse(nullptr, nullptr);
+    atOnce->BeUsed(nullptr, nullptr);
+    level.Find(Kinds::SoundEmitter, atOnce)->BeUsed(nullptr, nullptr);
     level.SaveAndLoad();
     EXPECT_EQ(sounding(), std::pair(false, true));
 }
@@ -197,7 +197,7 @@ TEST(Triggers, WhatWasReadIsATaskUntilItIsDone) {
     EXPECT_EQ(told, std::vector<std::string>{"HINT_GATE"});
 
     told.clear();
-    level.Find(Kinds::Relay)->DispatchUse(nullptr, &level.Player());
+    level.Find(Kinds::Relay)->BeUsed(nullptr, &level.Player());
     EXPECT_EQ(TriggerVolume::OpenTasks(), Tasks{});
     EXPECT_EQ(told, (std::vector<std::string>{"HINT_GATE", "HINT_WINCH"})) << "neither stays on the screen";
 }

@@ -1,4 +1,5 @@
 #include "player/PlayerEntity.h"
+#include "combat/damage/DamageTypes.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
 #include "entities/GameState.h"
@@ -152,7 +153,7 @@ TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
 TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     client.persistent.inventory[2] = 50;
     player.health = -5;
-    player.Die(nullptr, nullptr, 20);
+    player.Die({.damage = 20});
     EXPECT_EQ(player.deathState, 2);
     EXPECT_EQ(client.persistent.inventory[2], 0);
     EXPECT_GT(client.respawnTime, Level().levelTime);

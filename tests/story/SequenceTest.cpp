@@ -40,7 +40,7 @@ protected:
 };
 
 TEST_F(SequenceTest, ShowsItsPointsAndGivesThePlayerBack) {
-    film.DispatchUse(nullptr, &player);
+    film.BeUsed(nullptr, &player);
     EXPECT_TRUE(player.Client().inSequence);
     level.RunSeconds(1.5f);
     EXPECT_NEAR(player.position.y, 75, 15) << "the camera travels";
@@ -50,12 +50,12 @@ TEST_F(SequenceTest, ShowsItsPointsAndGivesThePlayerBack) {
     level.RunSeconds(1);
     EXPECT_FALSE(player.Client().inSequence);
     EXPECT_EQ(player.position, (Vector3{0, 0, 25}));
-    film.DispatchUse(nullptr, &player);
+    film.BeUsed(nullptr, &player);
     EXPECT_FALSE(player.Client().inSequence) << "it is shown once";
 }
 
 TEST_F(SequenceTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
-    film.DispatchUse(nullptr, &player);
+    film.BeUsed(nullptr, &player);
     level.RunSeconds(1);
     level.SaveAndLoad();
     EXPECT_TRUE(player.Client().inSequence);
@@ -69,7 +69,7 @@ TEST_F(SequenceTest, GoesOnAfterALoadAndEndsWhenItIsRemoved) {
 TEST_F(SequenceTest, NobodyHurtsWhoWatches) {
     const float health = player.health;
     const Hit shot{.inflictor = &film, .attacker = &film, .damage = 30};
-    film.DispatchUse(nullptr, &player);
+    film.BeUsed(nullptr, &player);
     Damage().ApplyDamage(player, shot);
     Damage().ApplyHitPartDamage(player, shot);
     EXPECT_EQ(player.health, health);
@@ -79,7 +79,7 @@ TEST_F(SequenceTest, NobodyHurtsWhoWatches) {
 }
 
 TEST_F(SequenceTest, LeavesNobodyStuckInThePlayer) {
-    film.DispatchUse(nullptr, &player);
+    film.BeUsed(nullptr, &player);
     level.RunSeconds(0.5f);
     Entity& passer = level.AddBox({10, 0, 25});
     passer.health = 100;
@@ -95,14 +95,14 @@ TEST_F(SequenceTest, KeepsAWeaponAwayThatWasOnItsWayDown) {
     const PlayerPersistent& carried = player.Client().persistent;
     ASSERT_TRUE(carried.weapon) << "one begins with empty hands";
     Commands().Execute(player, command, "holster");
-    film.DispatchUse(nullptr, &player);
+    film.BeUsed(nullptr, &player);
     film.Skip();
     EXPECT_FALSE(carried.weapon);
     EXPECT_TRUE(carried.holsteredWeapon);
 }
 
 TEST_F(SequenceTest, CanBeSkipped) {
-    film.DispatchUse(nullptr, &player);
+    film.BeUsed(nullptr, &player);
     level.RunSeconds(0.5f);
     film.Skip();
     EXPECT_FALSE(player.Client().inSequence);

@@ -340,7 +340,7 @@ void PlayOrders::PutAt(Words& words) {
 void PlayOrders::Fire(Words& words) {
     const auto label = Take<std::string>(words);
     for (Entity* entity : ActiveEntities())
-        if (entity->label == label) entity->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
+        if (entity->label == label) entity->BeUsed(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
 }
 
 void PlayOrders::Give(Words& words) {

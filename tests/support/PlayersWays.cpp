@@ -229,7 +229,7 @@ void ScriptedPlayer::ChooseNext(Vector3 here) {
 static const Entity* FindShutDoor() {
     constexpr float armsLength = 90;
     return FindNearest(armsLength, [](const Entity& entity) {
-        return IsDoor(entity) && static_cast<const DoorMover&>(entity).IsShut();
+        return entity.IsDoor() && static_cast<const DoorMover&>(entity).IsShut();
     });
 }
 

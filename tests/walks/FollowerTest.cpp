@@ -42,7 +42,7 @@ protected:
         for (Entity* entity : ActiveEntities()) {
             if (entity->lockCode != Entity::LockedWithoutKey) entity->lockCode = 0;
             const bool worksOnce = entity->kindId == Kinds::WallSwitch && entity->waitTime < 0;
-            if (worksOnce || entity->kindId == LockOpener::Kind) entity->DispatchUse(&player, nullptr);
+            if (worksOnce || entity->kindId == LockOpener::Kind) entity->BeUsed(&player, nullptr);
             if (entity->kindId != Kinds::SlidingDoor || entity->label.empty()) continue;
             static_cast<DoorMover*>(entity)->Open(&player);
         }

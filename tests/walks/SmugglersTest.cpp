@@ -19,7 +19,7 @@ TEST(Smugglers, GoHomeAfterTheirFilm) {
     player.Wait(1);
     Entity* film = World().FindNextByLabel(2, "smugglers");
     ASSERT_TRUE(film);
-    film->DispatchUse(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
+    film->BeUsed(&ScriptedPlayer::Body(), &ScriptedPlayer::Body());
     EXPECT_TRUE(player.SitThroughFilms(60, false));
     player.Wait(15);
     const Entity* home = World().FindNextByKind(2, Kinds::MeetingHome);

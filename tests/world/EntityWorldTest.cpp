@@ -1,4 +1,5 @@
 #include "world/EntityWorld.h"
+#include "combat/damage/DamageTypes.h"
 #include "entities/Entity.h"
 #include "entities/EntityTable.h"
 #include "entities/Kinds.h"
@@ -61,7 +62,7 @@ TEST(EntityWorld, FullTableStillFiresAndExplodes) {
     Entity trigger;
     trigger.targetLabel = "crowd";
     World().UseTargets(trigger, World().GetWorldEntity());
-    level.Find(Barrel)->DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
+    level.Find(Barrel)->Die({});
     level.RunSeconds(2);
     EXPECT_LT(World().GetEntityCount(), EntityTable::SlotCount + 1);
     EXPECT_TRUE(level.Spawn(barrel));
@@ -114,7 +115,7 @@ TEST(EntityWorld, CircleOfRelaysEnds) {
                      {.kind = Relay, .keys = {{"label", "b"}, {"target", "a"}}},
                      {.kind = Wall, .keys = {{"label", "wall"}, {"options", "2"}}, .size = {8, 8, 8}}});
     LogCapture log;
-    level.Find(Relay)->DispatchUse(nullptr, nullptr);
+    level.Find(Relay)->BeUsed(nullptr, nullptr);
     EXPECT_EQ(log.Count(LogLevel::Info) + log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 1);
 
     Entity trigger;

@@ -124,12 +124,12 @@ TEST(Pushers, CarryAStackAndPeople) {
 }
 
 struct DoorLeaf : Entity {
-    void DispatchBlocked(Entity* other) override { blockedBy = other; }
+    void Blocked(Entity* other) override { blockedBy = other; }
     Entity* blockedBy = nullptr;
 };
 
 struct TouchCounter : Entity {
-    void DispatchTouch(Entity*, const MapPlane*, const MapTexInfo*) override { ++touches; }
+    void Touch(Entity*, const Contact&) override { ++touches; }
     int touches = 0;
 };
 
@@ -180,7 +180,7 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     auto& second = static_cast<DoorLeaf&>(level.AddBrushModel(2, {0, 0, 0}, std::make_unique<DoorLeaf>()));
     for (DoorLeaf* leaf : {&first, &second}) {
         leaf->moveKind = MoveKind::Push;
-        leaf->blockedHandler = BlockedId::DoorMoverBlocked;
+        leaf->kindId = Kinds::SlidingDoor;
         leaf->velocity = {120, 0, 0};
         leaf->thinkDueTime = 10;
     }
@@ -201,7 +201,7 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     // A trigger that the crate would touch, if it were moved on.
     auto& trigger = static_cast<TouchCounter&>(level.Add(std::make_unique<TouchCounter>()));
     trigger.collisionKind = CollisionKind::Trigger;
-    trigger.touchHandler = TouchId::PursuitLimitTouch;
+    trigger.answersTouch = true;
     trigger.position = {cratePlace.x + 24, -32, 16};
     trigger.boundsMin = {-5, -5, -5};
     trigger.boundsMax = {5, 5, 5};

@@ -49,8 +49,6 @@ void ArmedCharacter::InitBody() {
     shatterHealth = -200;
     mass = 200;
     bodyKind = kind.bodyKind;
-    painHandler = PainId::ArmedCharacterPain;
-    deathHandler = DeathId::ArmedCharacterDie;
     if (aimSpreadShift == 0) aimSpreadShift = 2;
     actorState.attackRange = 2000;
     actorState.roleMoves = kind.roleMoves;

@@ -24,8 +24,8 @@ public:
     void RunFrameEvent(bool firstRecord) override;
     void RunMoveEndAction() override;
 
-    void Pain(Entity* attacker, float knockback, float damageTaken, int32_t part);
-    void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3 point, int32_t part);
+    void Pain(const Hit& hit) override;
+    void Die(const Hit& hit) override;
 
 protected:
     ArmedCharacter(const CharacterKind& kind, const MapKeys& keys)

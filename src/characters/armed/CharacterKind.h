@@ -2,7 +2,6 @@
 
 #include "characters/base/MoveTable.h"
 #include "entities/ActorRecord.h"
-#include "entities/CallbackIds.h"
 #include "foundation/GameMath.h"
 
 #include <array>

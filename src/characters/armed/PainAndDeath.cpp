@@ -17,13 +17,13 @@
 
 // How armed characters take a hit, and how they fall.
 
-void ArmedCharacter::Pain(Entity* attacker, float, float, int32_t part) {
+void ArmedCharacter::Pain(const Hit& hit) {
     renderFlags &= ~RenderFlag::Firing;
-    Reactions().RetaliateAgainst(*this, *attacker);
-    if (attacker->isPlayer) ReactToAttacker(*attacker);
+    Reactions().RetaliateAgainst(*this, *hit.attacker);
+    if (hit.attacker->isPlayer) ReactToAttacker(*hit.attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
-    SayPainLine(*attacker);
-    if (!IgnoresPain(*attacker) && CanFlinch()) SetMove(ChoosePainMove(*attacker, part));
+    SayPainLine(*hit.attacker);
+    if (!IgnoresPain(*hit.attacker) && CanFlinch()) SetMove(ChoosePainMove(*hit.attacker, hit.part));
 }
 
 int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
@@ -43,21 +43,22 @@ int32_t ArmedCharacter::ChoosePainMove(Entity& attacker, int32_t part) const {
     return OneOf(IsInFront(*this, attacker) ? moves.front : moves.behind);
 }
 
-void ArmedCharacter::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt, Vector3, int32_t part) {
+void ArmedCharacter::Die(const Hit& hit) {
     renderFlags &= ~RenderFlag::Firing;
     ShowWeapon(false);
     damageMode = DamageMode::Takes;
-    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == DeathState::Dead) return;
+    if (IsTornApart(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage)) || deathState == DeathState::Dead)
+        return;
 
     deathState = DeathState::Dead;
     Pairs().RemoveParticipant(*this);
     participantIndex = -1;
     DropCarriedItem();
     if (!(actorState.flags & ActorFlag::CloseCombat)) ItemTable::GiveForVariant(*this, DroppedWeapon());
-    bool isThrown = kind.thrownFall.move != 0 && inflictor && inflictor->kindId == Shell::Kind;
-    if (isThrown) FlyWith(*inflictor);
-    FallDown(isThrown ? kind.thrownFall : ChooseFall(part));
-    if (burnTime == 0) SayDeathLine(*attacker);
+    bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == Shell::Kind;
+    if (isThrown) FlyWith(*hit.inflictor);
+    FallDown(isThrown ? kind.thrownFall : ChooseFall(hit.part));
+    if (burnTime == 0) SayDeathLine(*hit.attacker);
 }
 
 const DeathFall& ArmedCharacter::ChooseFall(int32_t part) const {

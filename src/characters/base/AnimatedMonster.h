@@ -37,10 +37,7 @@ public:
     void StartThinkGround();
     void TriggeredSpawnThink();
     void MonsterTick();
-    // Asks it to fight, or to go where it belongs.
-    void UseActivate(Entity* other, Entity* activator);
-    // Of one that hides until then.
-    void UseMakeHostile(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 
     // --- Damage and death (PainAndDeath.cpp)
     void UpdateDamageSkin(int32_t part, int32_t subPart) override;
@@ -105,6 +102,7 @@ private:
     float StepsApart() const;
     void FaceWalkTarget();
     void HideUntilTriggered();
+    void ComeOut(Entity* activator);
 
     void ForgetWhoIsGone();
     void TrackFall();

@@ -2,6 +2,7 @@
 #include "characters/markers/AttachedParts.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/EntityTable.h"
+#include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
@@ -13,8 +14,8 @@ namespace {
 constexpr int32_t SaveRecordId = 299;
 constexpr size_t IntCount = 44;
 constexpr size_t FloatCount = 20;
-constexpr size_t TornPlace = 5; // among the numbers
-constexpr size_t HomePlace = 2; // among the vectors
+constexpr size_t TornPlace = 5, ThinkPlace = 21; // among the numbers
+constexpr size_t HomePlace = 2;                  // among the vectors
 
 template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
     visit(0, c.actorState.flags);
@@ -30,8 +31,7 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(13, c.zoneNumber);
     visit(19, c.collisionKind);
     visit(20, c.moveKind);
-    visit(21, c.thinkHandler);
-    visit(22, c.useHandler);
+    visit(22, c.answersUse);
     visit(23, c.damageMode);
     visit(24, c.deathState);
     visit(25, c.drawFlags);
@@ -123,6 +123,7 @@ void AnimatedMonster::Save(SaveRecordGroup& group) {
         .vectors = {velocity, previousPosition, homeMarker ? homeMarker->position : Vector3{}, boundsMin, boundsMax}};
     VisitInts(*this, [&](size_t place, auto value) { record.ints[place] = static_cast<int32_t>(value); });
     record.ints[TornPlace] = TornMeshes(*this);
+    record.ints[ThinkPlace] = NumberOfThink(think);
     VisitReferences(*this,
                     [&](size_t place, const EntityRef& other) { record.ints[place] = Entities().SlotForSave(other); });
     VisitFloats(*this, [&](size_t place, float value) { record.floats[place] = value; });
@@ -139,6 +140,7 @@ void AnimatedMonster::Load(const SaveRecordGroup& group) {
     VisitFloats(*this, [&](size_t place, float& field) { field = record.Float(place); });
     VisitStrings(*this, [&](size_t place, std::string& field) { field = record.String(place); });
     TearOff(*this, record.Int(TornPlace));
+    think = ThinkOfNumber(record.Int(ThinkPlace));
     velocity = record.Vector(0);
     previousPosition = record.Vector(1);
     boundsMin = record.Vector(3);

@@ -37,7 +37,7 @@ float AnimatedMonster::StepsApart() const {
 void AnimatedMonster::BeginGroundStart(std::string_view itemClassName) {
     drawScaleOffset = actorState.scale - 1;
     zoneNumber = team == Team::Player ? 0 : team;
-    thinkHandler = ThinkId::AnimatedMonsterStartThinkGround;
+    SetThink<&AnimatedMonster::StartThinkGround>();
     InitDefaults(itemClassName);
 }
 
@@ -55,7 +55,7 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     worldFlags = (worldFlags | WorldFlag::Actor) & ~WorldFlag::Body;
     damageMode = DamageMode::DrawsAim;
     airUntil = Level().levelTime + AirSupply;
-    useHandler = UseId::AnimatedMonsterUseActivate;
+    answersUse = true;
     if (team == Team::Player && health == 100) health = 200;
     maxHealth = health;
     deathState = DeathState::Alive;
@@ -97,7 +97,7 @@ void AnimatedMonster::StartCommon() {
         marker->AttachTo(*this);
         homeMarker = marker;
     }
-    ScheduleThink(ThinkId::AnimatedMonsterMonsterTick, 0.1f + StepsApart() * StepSeconds);
+    ScheduleThink<&AnimatedMonster::MonsterTick>(0.1f + StepsApart() * StepSeconds);
 }
 
 void AnimatedMonster::OnFreed() {
@@ -119,15 +119,13 @@ void AnimatedMonster::HideUntilTriggered() {
     moveKind = MoveKind::None;
     worldFlags |= WorldFlag::Hidden;
     thinkDueTime = 0;
-    useHandler = UseId::AnimatedMonsterUseMakeHostile;
 }
 
-void AnimatedMonster::UseMakeHostile(Entity*, Entity* activator) {
-    ScheduleThink(ThinkId::AnimatedMonsterTriggeredSpawnThink, StepSeconds);
+void AnimatedMonster::ComeOut(Entity* activator) {
+    ScheduleThink<&AnimatedMonster::TriggeredSpawnThink>(StepSeconds);
     if (!Pairs().Register(*this)) return World().Free(*this);
     if (activator && activator->isPlayer && (spawnOptions & CharacterOption::HostileWhenTriggered))
         Quarrels().MakeHostile(*this, *activator);
-    useHandler = UseId::AnimatedMonsterUseActivate;
 }
 
 void AnimatedMonster::TriggeredSpawnThink() {
@@ -148,7 +146,10 @@ void AnimatedMonster::TriggeredSpawnThink() {
     StartCommon();
 }
 
-void AnimatedMonster::UseActivate(Entity* other, Entity* activator) {
+// Asks it to fight, or to go where it belongs.
+void AnimatedMonster::Use(Entity* other, Entity* activator) {
+    const bool hides = (spawnOptions & CharacterOption::WaitsForTrigger) && thinkDueTime == 0;
+    if (hides) return ComeOut(activator);
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
     if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other)) return;

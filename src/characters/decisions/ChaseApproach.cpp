@@ -65,12 +65,12 @@ bool ChaseStep::GivesWay() {
     constexpr float smallestDistance = 0.1f;
     constexpr float stepBack = 64;
     bool isInCompany =
-        target != character.enemy && target->touchHandler == TouchId::None && stopDistance > smallestDistance &&
+        target != character.enemy && !target->answersTouch && stopDistance > smallestDistance &&
         Distance(character.position, target->position) < stopDistance &&
         NavigationGraph::IsNodeReachable(character.position, target->position, NavHull::Point, IsCrouched(character));
     if (!isInCompany) return false;
     const Entity* ground = target->standingOn;
-    bool waitsOnLift = ground && ground->useHandler != UseId::None && target->velocity == ZeroVector;
+    bool waitsOnLift = ground && ground->answersUse && target->velocity == ZeroVector;
     bool isAimedAt = character.followTarget && character.followTarget->engagedCharacter == target;
     if (isAimedAt || waitsOnLift || !Decisions().ShouldFollowPartner(character, *target)) {
         StartRole(character, MoveRole::Stand);

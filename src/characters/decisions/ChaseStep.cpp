@@ -17,7 +17,7 @@ namespace {
 // A lift or a door: something that somebody sets going.
 const Entity* UsableGround(const Entity& entity) {
     const Entity* ground = entity.standingOn;
-    return ground && ground->useHandler != UseId::None ? ground : nullptr;
+    return ground && ground->answersUse ? ground : nullptr;
 }
 
 bool IsMovingAndNear(const Entity& character, const Entity& other) {
@@ -228,6 +228,6 @@ void ChaseStep::PressOpener() {
     EntityRef opener = character.firedBy;
     if (code != TargetCode::FiredBy || !opener || !Movement().IsCloseToGoal(character, *opener, armLength)) return;
     character.firedBy = nullptr;
-    if (opener->touchHandler != TouchId::None) opener->DispatchTouch(&character, nullptr, nullptr);
-    else opener->DispatchUse(&character, &character);
+    if (opener->answersTouch) opener->BeTouched(&character);
+    else opener->BeUsed(&character, &character);
 }

@@ -92,7 +92,7 @@ void LayFlat(Entity& body) {
 }
 
 void LieStill(Entity& body) {
-    body.thinkHandler = ThinkId::None;
+    body.think = nullptr;
     body.thinkDueTime = -1;
     body.collisionKind = CollisionKind::None;
 }

@@ -49,9 +49,9 @@ bool ChaseStep::UseNode() {
 bool ChaseStep::UseDevice() {
     constexpr float patience = 4;
     EntityRef device = node->flags & NavNodeFlag::Device ? node->linkedEntity : EntityRef();
-    if (!device || device->useHandler == UseId::None) return false;
+    if (!device || !device->answersUse) return false;
     if (device->timeStamp >= now - patience && device->firedBy == &character) return false;
-    device->DispatchUse(&character, &character);
+    device->BeUsed(&character, &character);
     if (!CanGoOn(character)) return true;
     Pause(2);
     StartRole(character, MoveRole::GoalWalkBack);
@@ -67,7 +67,7 @@ bool ChaseStep::UseLift() {
         if (!LeadsOverLink(*node)) return false;
         character.routeState.nextNode = static_cast<int16_t>(node->linkNode + 1); // where it gets off
     }
-    if (lift->label.empty()) lift->DispatchUse(&character, &character);
+    if (lift->label.empty()) lift->BeUsed(&character, &character);
     else UseActivators(*lift);
     return true;
 }
@@ -110,13 +110,13 @@ void ChaseStep::UseActivators(const Entity& lift) {
         if (activator.kindId == Kinds::Relay && !activator.label.empty()) {
             ForEachActivator(activator.label, [&](Entity& button) {
                 if (!IsOnFloorOf(button, character)) return true;
-                button.DispatchUse(&character, &character);
+                button.BeUsed(&character, &character);
                 return false;
             });
             return true;
         }
         if (activator.collisionKind != CollisionKind::Brush || !IsOnFloorOf(activator, character)) return true;
-        activator.DispatchUse(&character, &character);
+        activator.BeUsed(&character, &character);
         return false;
     });
 }

@@ -27,7 +27,7 @@ bool IsWaiting(const Entity& character) {
 // Close enough to stop beside the partner. A follower who set out from there would stop at once, again and again.
 bool IsInCompany(const Entity& character, const Entity& partner) {
     const Entity* ground = partner.standingOn;
-    bool rides = ground && ground->useHandler != UseId::None;
+    bool rides = ground && ground->answersUse;
     float distance = Distance(character.position, partner.position);
     float room = partner.velocity == ZeroVector ? ElbowRoom : 1.5f * ElbowRoom;
     return !rides && distance >= room && distance < MonsterAi::WaitingArea;
@@ -103,7 +103,7 @@ bool GoToWalkTarget(Entity& character) {
 
     bool isPilot = Level().sequenceStart != 0 && character.characterId == Person::Ansel;
     if (hasToTouch && isPilot && distance < touching) {
-        target->DispatchTouch(&character, nullptr, nullptr);
+        target->BeTouched(&character);
         return true;
     }
     LoseRoute(character);
@@ -170,7 +170,7 @@ bool MonsterAi::ShouldFollowPartner(const Entity& character, const Entity& partn
     constexpr float liftSize = 64;
     float distance = Distance(character.position, partner.position);
     const Entity* ground = partner.standingOn;
-    if (ground && ground->useHandler != UseId::None) {
+    if (ground && ground->answersUse) {
         if (character.standingOn != ground) return true;
         return distance < liftSize && partner.velocity != ZeroVector;
     }

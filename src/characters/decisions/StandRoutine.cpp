@@ -17,7 +17,7 @@
 namespace {
 
 bool IsUsable(const Entity& ground) {
-    return ground.useHandler != UseId::None;
+    return ground.answersUse;
 }
 
 // A crouched companion gets up when its partner has.

@@ -75,8 +75,7 @@ void AskToStepAside(Entity& character, Entity& other) {
 }
 
 bool RememberDoorOpener(Entity& character, const Entity& door) {
-    if (door.useHandler == UseId::None || door.kindId != Kinds::WallSwitch || door.label.empty() || character.firedBy)
-        return false;
+    if (!door.answersUse || door.kindId != Kinds::WallSwitch || door.label.empty() || character.firedBy) return false;
     Entity* opener = World().FindNextByTarget(2, door.label);
     if (!opener) return false;
     character.firedBy = opener;

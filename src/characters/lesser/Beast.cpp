@@ -109,8 +109,6 @@ Beast::Beast(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys) {
     shatterHealth = -200;
     mass = 100;
     turnSpeed = 20;
-    painHandler = PainId::BeastPain;
-    deathHandler = DeathId::BeastDie;
     actorState.attackRange = 400; // it sprints from there, and leaps at last
     auto& roleMoves = actorState.roleMoves;
     roleMoves[MoveRole::Stand] = Move::Stand;
@@ -314,17 +312,18 @@ void Beast::Warn(Entity& other) {
 
 // --- Pain and death
 
-void Beast::Pain(Entity* attacker, float, float) {
+void Beast::Pain(const Hit& hit) {
     UpdateDamageSkin(0, 0);
-    Reactions().RetaliateAgainst(*this, *attacker);
+    Reactions().RetaliateAgainst(*this, *hit.attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
-    if (!IgnoresPain(*attacker)) SetMove(Move::PainA + Random().RandomInt(3));
+    if (!IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));
 }
 
-void Beast::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
+void Beast::Die(const Hit& hit) {
     damageMode = DamageMode::Takes;
-    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == DeathState::Dead) return;
+    if (IsTornApart(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage)) || deathState == DeathState::Dead)
+        return;
     deathState = DeathState::Dead;
     Pairs().RemoveParticipant(*this);
     participantIndex = -1;

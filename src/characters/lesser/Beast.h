@@ -21,8 +21,8 @@ public:
     void RunFrameEvent(bool firstRecord) override;
     void RunMoveEndAction() override;
 
-    void Pain(Entity* attacker, float knockback, float damageTaken);
-    void Die(Entity* inflictor, Entity* attacker, int32_t damageDealt);
+    void Pain(const Hit& hit) override;
+    void Die(const Hit& hit) override;
 
 private:
     static const MoveTable Moves;

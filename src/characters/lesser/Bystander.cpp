@@ -84,8 +84,6 @@ Bystander::Bystander(const MapKeys& keys) : AnimatedMonster(Moves.Moves(), keys)
     shatterHealth = -200;
     mass = 200;
     bodyKind = BodyKind::FirstVoice;
-    painHandler = PainId::BystanderPain;
-    deathHandler = DeathId::BystanderDie;
     actorState.attackRange = 64;
     actorState.roleMoves = {Move::Stand};
     actorState.flags |= ActorFlag::Talks | ActorFlag::HoldPosition;
@@ -155,7 +153,7 @@ void Bystander::RunMoveEndAction() {
     if (MoveEndActionId() == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
 }
 
-void Bystander::Pain(Entity*) {
+void Bystander::Pain(const Hit&) {
     constexpr float pause = 3;
     float now = Level().levelTime;
     if (painDebounceUntil > now) return;
@@ -165,9 +163,10 @@ void Bystander::Pain(Entity*) {
     SetMove(Random().RandomInt(2) == 0 ? Move::PainA : Move::PainB);
 }
 
-void Bystander::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt) {
+void Bystander::Die(const Hit& hit) {
     damageMode = DamageMode::Takes;
-    if (IsTornApart(inflictor, attacker, damageDealt) || deathState == DeathState::Dead) return;
+    if (IsTornApart(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage)) || deathState == DeathState::Dead)
+        return;
     deathState = DeathState::Dead;
     DropCarriedItem();
     Cry(*this, DeathCry);

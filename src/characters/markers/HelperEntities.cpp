@@ -17,12 +17,12 @@
 
 void GoalSearch::Start(Entity& character, float delay) {
     ownerEntity = &character;
-    ScheduleThink(ThinkId::GoalSearchThink, delay);
+    ScheduleThink<&GoalSearch::Think>(delay);
 }
 
 void GoalSearch::Think() {
     Entity* character = ownerEntity;
-    if (character && character->navGoal && character->health >= 1) return ScheduleThink(ThinkId::GoalSearchThink, 1);
+    if (character && character->navGoal && character->health >= 1) return ScheduleThink<&GoalSearch::Think>(1);
     constexpr int32_t isOnRequest = ActorFlag::GoingToGoal | ActorFlag::RequestedGoal;
     if (character && !character->navGoal && (character->actorState.flags & isOnRequest) != isOnRequest)
         Decisions().SetNavigationGoal(*character, character->enemy, true);
@@ -31,7 +31,7 @@ void GoalSearch::Think() {
 
 LastWords::LastWords() {
     kindId = Kind;
-    ScheduleThink(ThinkId::LastWordsThink, 1.5f);
+    ScheduleThink<&LastWords::Think>(1.5f);
 }
 
 void LastWords::Think() {
@@ -42,7 +42,7 @@ void LastWords::Think() {
 
 void PointErrand::Start(Entity& character) {
     ownerEntity = &character;
-    ScheduleThink(ThinkId::PointErrandThink, character.delay);
+    ScheduleThink<&PointErrand::Think>(character.delay);
 }
 
 void PointErrand::Think() {
@@ -54,7 +54,7 @@ static constexpr float CountdownStep = 0.1f;
 
 QuarrelJoiner::QuarrelJoiner() {
     kindId = Kind;
-    ScheduleThink(ThinkId::QuarrelJoinerThink, CountdownStep);
+    ScheduleThink<&QuarrelJoiner::Think>(CountdownStep);
 }
 
 void QuarrelJoiner::Start(Entity& member, Entity& groupEnemy, float delay) {
@@ -65,7 +65,7 @@ void QuarrelJoiner::Start(Entity& member, Entity& groupEnemy, float delay) {
 
 void QuarrelJoiner::Think() {
     interval -= CountdownStep;
-    if (interval > 0) return ScheduleThink(ThinkId::QuarrelJoinerThink, CountdownStep);
+    if (interval > 0) return ScheduleThink<&QuarrelJoiner::Think>(CountdownStep);
     Entity* member = attachedEntity;
     Entity* groupEnemy = linkedEntity;
     if (member && groupEnemy && member->deathState == DeathState::Alive &&
@@ -84,14 +84,14 @@ static constexpr float LookAroundPause = 1;
 
 Surprise::Surprise() {
     kindId = Kind;
-    ScheduleThink(ThinkId::SurpriseThink, LookAroundPause);
+    ScheduleThink<&Surprise::Think>(LookAroundPause);
 }
 
 void Surprise::Start(Entity& character, Entity& noticed) {
     ownerEntity = &character;
     enemy = &noticed;
     timeStamp = Level().levelTime + character.reactionDelay;
-    ScheduleThink(ThinkId::SurpriseThink, std::min(character.reactionDelay, LookAroundPause));
+    ScheduleThink<&Surprise::Think>(std::min(character.reactionDelay, LookAroundPause));
 }
 
 void Surprise::Think() {
@@ -99,7 +99,7 @@ void Surprise::Think() {
     const float timeLeft = isRoused ? 0 : timeStamp - Level().levelTime;
     if (ownerEntity && enemy && timeLeft > 0.01f) {
         if (CanSee(*enemy, *ownerEntity)) Decisions().Duck(*ownerEntity, timeLeft);
-        return ScheduleThink(ThinkId::SurpriseThink, std::min(timeLeft, LookAroundPause));
+        return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
     if (ownerEntity && enemy) {
         ownerEntity->reactionDelay = 0;
@@ -122,7 +122,7 @@ void Surprise::RestoreLinks(const SaveRecordGroup& group) {
 PlaceAside::PlaceAside() {
     constexpr float lifetime = 3;
     kindId = Kind;
-    ScheduleThink(ThinkId::PlaceAsideThink, lifetime);
+    ScheduleThink<&PlaceAside::Think>(lifetime);
 }
 
 void PlaceAside::Start(Entity* owner, Vector3 point) {
@@ -142,11 +142,11 @@ Outlook::Outlook() {
     constexpr float lifetime = 5;
     kindId = Kind;
     actorState.flags = ActorFlag::TakenAsGoal;
-    ScheduleThink(ThinkId::FreeSelf, lifetime);
+    ScheduleThink<&Entity::FreeSelf>(lifetime);
 }
 
 CalmingTimer::CalmingTimer() {
-    ScheduleThink(ThinkId::CalmingTimerThink, 4);
+    ScheduleThink<&CalmingTimer::Think>(4);
 }
 
 void CalmingTimer::Think() {

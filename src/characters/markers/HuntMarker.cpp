@@ -55,7 +55,7 @@ HuntMarker::HuntMarker(int32_t kind) {
     kindId = kind;
     actorState.flags = ActorFlag::TakenAsGoal;
     if (kind == Kinds::SentPoint) actorState.flags |= ActorFlag::Hurries;
-    ScheduleThink(ThinkId::HuntMarkerThink, 1);
+    ScheduleThink<&HuntMarker::Think>(1);
 }
 
 HuntMarker* HuntMarker::Create(int32_t kind, Entity& character, Vector3 place) {
@@ -73,7 +73,7 @@ void HuntMarker::Think() {
         return EndHunt();
     if (PlaysRole(*character, MoveRole::BackOff)) {
         StartRole(*character, MoveRole::Run);
-        return ScheduleThink(ThinkId::HuntMarkerThink, 1);
+        return ScheduleThink<&HuntMarker::Think>(1);
     }
     constexpr float arrived = 128;
     if (!HasRoomFor(*character)) return EndHunt();
@@ -115,7 +115,7 @@ void HuntMarker::MoveOn(Entity& character, Entity& hunted) {
     constexpr float nearPlace = 384;
     constexpr float searchPause = 2;
     constexpr float samePlace = 96;
-    ScheduleThink(ThinkId::HuntMarkerThink, 0.2f);
+    ScheduleThink<&HuntMarker::Think>(0.2f);
     if (Distance(character.position, hunted.position) >= farthestHunt) return;
     if (Distance(position, character.position) >= nearPlace) return;
     if (character.navQueryTime >= Level().levelTime - searchPause) return;
@@ -135,7 +135,7 @@ void HuntMarker::MoveOn(Entity& character, Entity& hunted) {
     character.actorState.flags |= ActorFlag::GoingToGoal | ActorFlag::Hurries;
     StartRole(character, MoveRole::Run);
     character.waitTime = -1;
-    ScheduleThink(ThinkId::HuntMarkerThink, 1);
+    ScheduleThink<&HuntMarker::Think>(1);
 }
 
 void HuntMarker::EndHunt() {

@@ -22,7 +22,7 @@ RoutePoint::RoutePoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
     }
     collisionKind = CollisionKind::Trigger;
     worldFlags |= WorldFlag::Hidden;
-    touchHandler = TouchId::RoutePointTouch;
+    answersTouch = true;
     boundsMin = isOnFloor ? Vector3{-16, -16, -24} : Vector3{-8, -8, -8};
     boundsMax = isOnFloor ? Vector3{16, 16, 42} : Vector3{8, 8, 8};
     if (isOnFloor) {
@@ -32,7 +32,7 @@ RoutePoint::RoutePoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
     Collision().LinkEntity(*this);
 }
 
-void RoutePoint::Touch(Entity* other) {
+void RoutePoint::Touch(Entity* other, const Contact&) {
     EntityRef& goal = other->walkTarget == this ? other->walkTarget : other->navGoal;
     if (goal != this || other->health < 1) return;
     FirePathTargets(*other);

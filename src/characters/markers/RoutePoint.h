@@ -9,7 +9,7 @@
 class RoutePoint : public Entity {
 public:
     RoutePoint(int32_t kind, const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 
     void ListSaved(SavedFields& saved) override;
 

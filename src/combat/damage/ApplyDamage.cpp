@@ -134,14 +134,13 @@ void Kill(Entity& target, Hit hit, float taken) {
 }
 
 void FeelPain(Entity& target, const Hit& hit, float taken) {
-    auto knockback = static_cast<float>(hit.knockback);
     if (target.IsActor() && target.health >= 1) {
         target.TakeHurt(hit.attacker, taken);
         if (taken == 0 || !target.isActive) return;
-        target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
+        target.Pain(hit);
         if (target.isActive && Game().skill >= GameState::HardSkill) target.painDebounceUntil = Level().levelTime + 5;
     } else if (target.isPlayer && taken != 0 && !(target.stateFlags & StateFlag::Invulnerable)) {
-        target.DispatchPain(hit.attacker, knockback, taken, hit.part, hit.subPart);
+        target.Pain(hit);
     }
 }
 

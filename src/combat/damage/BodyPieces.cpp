@@ -53,7 +53,7 @@ BodyChunk::BodyChunk() {
     GameMath& random = Random();
     for (int axis = 0; axis < 3; ++axis)
         angularVelocity[axis] = random.RandomSpread(300);
-    ScheduleThink(ThinkId::BodyChunkThink, ThinkInterval);
+    ScheduleThink<&BodyChunk::Think>(ThinkInterval);
 }
 
 void BodyChunk::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
@@ -92,14 +92,14 @@ void BodyChunk::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
 void BodyChunk::Think() {
     DropGroundDecal();
     countdown = 80;
-    ScheduleThink(ThinkId::BodyChunkFade, ThinkInterval);
+    ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
 }
 
 void BodyChunk::Fade() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 20);
     if (Random().RandomInt(100) > 90) DropGroundDecal();
-    ScheduleThink(ThinkId::BodyChunkFade, ThinkInterval);
+    ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
 }
 
 void BodyChunk::DropGroundDecal() {
@@ -114,9 +114,8 @@ BodyPiece::BodyPiece() {
     moveKind = MoveKind::Bounce;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
     damageMode = DamageMode::Takes;
-    deathHandler = DeathId::BodyPieceDie;
     countdown = 20;
-    ScheduleThink(ThinkId::BodyPieceThink, ThinkInterval);
+    ScheduleThink<&BodyPiece::Think>(ThinkInterval);
 }
 
 void BodyPiece::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
@@ -138,10 +137,10 @@ void BodyPiece::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
 void BodyPiece::Think() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 15);
-    ScheduleThink(ThinkId::BodyPieceThink, ThinkInterval);
+    ScheduleThink<&BodyPiece::Think>(ThinkInterval);
 }
 
-void BodyPiece::Die() {
+void BodyPiece::Die(const Hit&) {
     World().Free(*this);
 }
 

@@ -34,7 +34,7 @@ public:
 
     void Launch(float speed, Vector3 origin, Vector3 baseVelocity);
     void Think();
-    void Die();
+    void Die(const Hit& hit) override;
 };
 
 // Something that a character wore. It stays where it falls.

@@ -2,6 +2,7 @@
 
 #include "assets/ModelCache.h"
 #include "assets/SettingsRecord.h"
+#include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemTable.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
@@ -66,9 +67,8 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris
     random.RandomSpread(600); // a turn about the upright axis is slower, but the draws keep their number
     angularVelocity.z = random.RandomSpread(600);
     damageMode = DamageMode::Takes;
-    deathHandler = DeathId::DebrisPieceDie;
     countdown = isCratePiece ? 40 : 20;
-    ScheduleThink(ThinkId::DebrisPieceThink, 0.1f);
+    ScheduleThink<&DebrisPiece::Think>(0.1f);
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
     angularVelocity.y = random.RandomScaled(16) - 8;
 }
@@ -90,10 +90,10 @@ void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view 
 void DebrisPiece::Think() {
     if (--countdown == 0) return World().Free(*this);
     FadeOut(*this, 15);
-    ScheduleThink(ThinkId::DebrisPieceThink, 0.1f);
+    ScheduleThink<&DebrisPiece::Think>(0.1f);
 }
 
-void DebrisPiece::Die() {
+void DebrisPiece::Die(const Hit&) {
     World().Free(*this);
 }
 
@@ -207,7 +207,7 @@ void ShowExplosion(const Entity& source, int32_t effect, Vector3 place) {
 
 void ExplodeAndFree(Entity& entity) {
     if (entity.kindId == Kinds::Rat) {
-        entity.DispatchDeath(nullptr, nullptr, 0, {}, 0, 0);
+        entity.Die({});
         return;
     }
     ShowExplosion(entity, EffectKind::BigExplosion, entity.position);

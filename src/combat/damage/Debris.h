@@ -21,7 +21,7 @@ public:
     // Away from what broke, faster with a greater scale.
     void Launch(Entity& source, Vector3 baseVelocity, std::string_view modelName, float scale, Vector3 start);
     void Think();
-    void Die();
+    void Die(const Hit& hit) override;
 
 private:
     bool isCratePiece;

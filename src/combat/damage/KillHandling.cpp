@@ -36,13 +36,11 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     Pairs().ForgetEntity(victim);
     SendHome(*hit.attacker, victim);
     if (isFreshCorpse && victim.isActive) {
-        victim.touchHandler = TouchId::None;
+        victim.answersTouch = false;
         victim.DropItemAndFireDeathTargets();
         if (victim.isActive) Story().RememberDead(victim);
     }
-    if (victim.isActive)
-        victim.DispatchDeath(hit.inflictor, hit.attacker, static_cast<int32_t>(hit.damage), hit.point, hit.part,
-                             hit.subPart);
+    if (victim.isActive) victim.Die(hit);
     dying.pop_back();
 }
 
@@ -51,7 +49,7 @@ void DamageSystem::FireHealthTrigger(Entity& damaged, std::string_view label) {
     if (!named) return;
     const bool isTrigger = named->kindId >= Kinds::LevelStart && named->kindId <= Kinds::LockOpener;
     if (named->kindId == Kinds::WaitingFilm || isTrigger) {
-        named->DispatchUse(&damaged, &damaged);
+        named->BeUsed(&damaged, &damaged);
         return;
     }
     if (damaged.health < 1) return;

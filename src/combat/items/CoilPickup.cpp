@@ -31,13 +31,13 @@ void CoilPickup::DropToFloor() {
     HideTeamMember();
     if (spawnOptions & PickupOption::Solid) {
         collisionKind = CollisionKind::Box;
-        touchHandler = TouchId::None;
+        answersTouch = false;
         drawFlags &= ~LitDrawing;
     }
     if (spawnOptions & PickupOption::HiddenUntilUsed) {
         worldFlags |= WorldFlag::Hidden;
         collisionKind = CollisionKind::None;
-        useHandler = UseId::ItemPickupReveal;
+        answersUse = true;
         drawFlags &= ~LitDrawing;
     }
     Collision().LinkEntity(*this);
@@ -76,7 +76,7 @@ void CoilPickup::Load(const SaveRecordGroup& group) {
     boundsMin = record.Vector(1);
     boundsMax = record.Vector(2);
     velocity = record.Vector(3);
-    if (placed || thinkHandler != ThinkId::CoilPickupDropToFloor) TakeModel(); // else settling does it
+    if (placed || !WillRun<&ItemPickup::DropToFloor>()) TakeModel(); // else settling does it
 }
 
 void CoilPickup::RestoreLinks(const SaveRecordGroup& group) {

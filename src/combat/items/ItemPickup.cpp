@@ -8,6 +8,7 @@
 #include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
@@ -29,7 +30,7 @@ ItemPickup::ItemPickup(int32_t kind, const MapKeys& keys) : Entity(keys) {
     Init(kind);
     bool keepsOptions = kind == CoilPickup::Kind;
     if (!keepsOptions) spawnOptions = 0;
-    ScheduleDropToFloor(keepsOptions ? ThinkId::CoilPickupDropToFloor : ThinkId::ItemPickupDropToFloor);
+    ScheduleDropToFloor();
 }
 
 ItemPickup::ItemPickup(int32_t kind, Entity& dropper, std::string_view className) : Entity(className) {
@@ -57,8 +58,8 @@ void ItemPickup::Init(int32_t kind) {
     }
 }
 
-void ItemPickup::ScheduleDropToFloor(ThinkId think) {
-    thinkHandler = think;
+void ItemPickup::ScheduleDropToFloor() {
+    SetThink<&ItemPickup::DropToFloor>();
     thinkDueTime = Level().levelTime + 1.0f / 30;
     routeState.flags |= RouteFlag::FixedNode;
 }
@@ -76,7 +77,7 @@ void ItemPickup::BecomeTouchable() {
     TakeModel();
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::Toss;
-    touchHandler = TouchId::ItemPickupTouch;
+    answersTouch = true;
 }
 
 TraceResult ItemPickup::SweepToFloor() const {
@@ -118,7 +119,7 @@ void ItemPickup::SettleAfterLoad() {
 void ItemPickup::ThrowFromDropper(Entity& dropper) {
     BecomeTouchable();
     spawnOptions = PickupOption::Dropped;
-    touchHandler = TouchId::ItemPickupTouchUnlessOwner;
+    answersTouch = true;
     ownerEntity = &dropper;
     position = dropper.position;
     if (dropper.worldFlags & WorldFlag::OwnSurface) { // out of a crate it only jumps up
@@ -128,21 +129,18 @@ void ItemPickup::ThrowFromDropper(Entity& dropper) {
         velocity = GameMath::AnglesToAxes(dropper.eulerAngles).forward * 100;
         velocity.z = 300;
     }
-    thinkHandler = ThinkId::ItemPickupMakeTouchable;
+    SetThink<&ItemPickup::MakeTouchable>();
     thinkDueTime = Level().levelTime + 1;
     Collision().LinkEntity(*this);
 }
 
 void ItemPickup::MakeTouchable() {
-    touchHandler = TouchId::ItemPickupTouch;
     routeState.flags |= RouteFlag::FixedNode;
 }
 
-void ItemPickup::TouchUnlessOwner(Entity* toucher) {
-    if (toucher != ownerEntity) Touch(toucher);
-}
-
-void ItemPickup::Touch(Entity* toucher) {
+void ItemPickup::Touch(Entity* toucher, const Contact&) {
+    const bool isJustThrown = WillRun<&ItemPickup::MakeTouchable>() && thinkDueTime != 0;
+    if (isJustThrown && toucher == ownerEntity) return;
     if (toucher->isPlayer && toucher->health >= 1) PickUp(*toucher);
 }
 
@@ -163,12 +161,16 @@ void ItemPickup::PickUp(Entity& player) {
     if (isActive) World().Free(*this);
 }
 
+void ItemPickup::Use(Entity*, Entity*) {
+    Reveal();
+}
+
 void ItemPickup::Reveal() {
     bool isSolid = (spawnOptions & PickupOption::Solid) != 0;
     worldFlags &= ~WorldFlag::Hidden;
-    useHandler = UseId::None;
+    answersUse = false;
     collisionKind = isSolid ? CollisionKind::Box : CollisionKind::Trigger;
-    touchHandler = isSolid ? TouchId::None : TouchId::ItemPickupTouch;
+    answersTouch = !isSolid;
     Collision().LinkEntity(*this);
 }
 
@@ -176,9 +178,8 @@ void ItemPickup::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     EntitySaveRecord record;
     record.id = RecordId;
-    record.ints = {static_cast<int32_t>(thinkHandler), static_cast<int32_t>(touchHandler),
-                   static_cast<int32_t>(collisionKind), static_cast<int32_t>(moveKind), worldFlags, effectFlags,
-                   drawFlags, static_cast<int32_t>(useHandler), routeState.flags,
+    record.ints = {NumberOfThink(think), answersTouch, static_cast<int32_t>(collisionKind),
+                   static_cast<int32_t>(moveKind), worldFlags, effectFlags, drawFlags, answersUse, routeState.flags,
                    // What it is worth.
                    count, carriedAmount, spawnOptions & PickupOption::Dropped};
     record.floats = {thinkDueTime};
@@ -190,14 +191,14 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     constexpr size_t worthlessLength = 9; // older records end before what the pickup is worth
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(RecordId);
-    thinkHandler = ThinkFromSave(record.Int(0));
-    touchHandler = TouchFromSave(record.Int(1));
+    think = ThinkOfNumber(record.Int(0));
+    answersTouch = record.Int(1) != 0;
     collisionKind = static_cast<CollisionKind>(record.Int(2));
     moveKind = static_cast<MoveKind>(record.Int(3));
     worldFlags = record.Int(4);
     effectFlags = record.Int(5);
     drawFlags = record.Int(6);
-    useHandler = UseFromSave(record.Int(7));
+    answersUse = record.Int(7) != 0;
     thinkDueTime = record.Float(0);
     if (record.ints.size() == worthlessLength) return;
     count = record.Int(9);

@@ -30,15 +30,14 @@ public:
     virtual void SettleAfterLoad();
 
     // Think, touch and use
-    void Think() {}
-    void DropToFloor();
+    virtual void DropToFloor();
     void MakeTouchable();
-    void TouchUnlessOwner(Entity* toucher);
-    void Touch(Entity* toucher);
+    void Touch(Entity* toucher, const Contact& contact) override;
+    void Use(Entity* other, Entity* activator) override;
     virtual void Reveal();
 
 protected:
-    void ScheduleDropToFloor(ThinkId think);
+    void ScheduleDropToFloor();
     // Takes the box, model and callbacks of something that lies about.
     void BecomeTouchable();
     void TakeModel();
@@ -65,7 +64,7 @@ public:
     void RestoreLinks(const SaveRecordGroup& group) override;
     void SettleAfterLoad() override {}
 
-    void DropToFloor();
+    void DropToFloor() override;
     void Reveal() override;
 
 private:

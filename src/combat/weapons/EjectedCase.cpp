@@ -39,7 +39,7 @@ EjectedCase::EjectedCase(int32_t kind) {
     boundsMax = {4, 4, 4};
     renderFlags |= RenderFlag::NoLightSampling;
     countdown = ThinksOfLife;
-    thinkHandler = ThinkId::EjectedCaseThink;
+    SetThink<&EjectedCase::Think>();
     thinkDueTime = Level().levelTime + ThinkInterval;
 }
 

@@ -60,8 +60,8 @@ Grenade::Grenade(int32_t kind) {
     else SetUpShot(*this, kind, "models/weapons/shots/charge.tri", {-6, -2.6f, -3.26f}, {6, 2.66f, 3.22f});
     moveKind = MoveKind::Bounce;
     effectFlags = EffectFlag::Rocket;
-    touchHandler = TouchId::GrenadeTouch;
-    thinkHandler = ThinkId::GrenadeThink;
+    answersTouch = true;
+    SetThink<&Grenade::Think>();
 }
 
 void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, const Bomb& bomb) {
@@ -85,14 +85,14 @@ void Grenade::Launch(Entity& owner, Vector3 start, Vector3 direction, const Bomb
     Collision().LinkEntity(*this);
 }
 
-void Grenade::Touch(Entity* other, const MapPlane*, const MapTexInfo* surface) {
+void Grenade::Touch(Entity* other, const Contact& contact) {
     if (other == ownerEntity || (other && other->damageMode != DamageMode::None)) return;
-    if (HasFlag(surface, SurfaceFlag::Sky)) {
+    if (HasFlag(contact.surface, SurfaceFlag::Sky)) {
         World().Free(*this);
         return;
     }
     GameMath& random = Random();
-    if (HasFlag(surface, SurfaceFlag::Cutout) && random.RandomSigned() >= 0.85f) { // caught in the mesh
+    if (HasFlag(contact.surface, SurfaceFlag::Cutout) && random.RandomSigned() >= 0.85f) { // caught in the mesh
         gravityScale = 0;
         velocity = angularVelocity = {};
         return;
@@ -123,9 +123,8 @@ Shell::Shell() {
     effectFlags = EffectFlag::BurningShot;
     health = 10;
     damageMode = DamageMode::Takes;
-    touchHandler = TouchId::ShellTouch;
-    deathHandler = DeathId::ShellDie;
-    thinkHandler = ThinkId::FreeSelf;
+    answersTouch = true;
+    SetThink<&Entity::FreeSelf>();
 }
 
 void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket) {
@@ -141,9 +140,9 @@ void Shell::Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket
     Collision().LinkEntity(*this);
 }
 
-void Shell::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface) {
+void Shell::Touch(Entity* other, const Contact& contact) {
     if (!other || other == ownerEntity) return;
-    if (HasFlag(surface, SurfaceFlag::Sky)) {
+    if (HasFlag(contact.surface, SurfaceFlag::Sky)) {
         World().Free(*this);
         return;
     }
@@ -157,20 +156,20 @@ void Shell::Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surfac
                                       .attacker = ownerEntity,
                                       .direction = velocity,
                                       .point = position,
-                                      .normal = plane ? plane->normal : Vector3{},
+                                      .normal = contact.plane ? contact.plane->normal : Vector3{},
                                       .damage = static_cast<float>(damage),
                                       .knockback = damage,
                                       .cause = DamageCause::ProjectileHit});
     Damage().RadiusDamage(*this, ownerEntity, static_cast<float>(blastDamage), struck, effectRadius,
                           DamageCause::ProjectileBlast);
-    Vector3 direction = !isHurt && plane ? plane->normal : Normalized(position - struck->position);
+    Vector3 direction = !isHurt && contact.plane ? contact.plane->normal : Normalized(position - struck->position);
     Explode(EffectKind::Explosion, *this, point, direction, damage / 2);
     World().Free(*this);
 }
 
-void Shell::Die(Entity*, Entity*, int32_t, Vector3, int32_t, int32_t) {
+void Shell::Die(const Hit&) {
     damageMode = DamageMode::None;
-    Touch(this, nullptr, nullptr);
+    Touch(this, {});
 }
 
 void Shell::ListSaved(SavedFields& saved) {
@@ -191,7 +190,7 @@ TraceResult TraceFlame(Vector3 from, Vector3 to) {
 
 Flame::Flame() {
     kindId = Kind;
-    thinkHandler = ThinkId::FlameThink;
+    SetThink<&Flame::Think>();
     thinkDueTime = Level().levelTime + StepSeconds;
 }
 

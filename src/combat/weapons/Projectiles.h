@@ -17,7 +17,7 @@ public:
     void Launch(Entity& owner, Vector3 start, Vector3 direction, const Bomb& bomb);
 
     void Think(); // the explosion
-    void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
+    void Touch(Entity* other, const Contact& contact) override;
 
     void ListSaved(SavedFields& saved) override;
 };
@@ -30,8 +30,8 @@ public:
     Shell();
     void Launch(Entity& owner, Vector3 start, Vector3 direction, const Rocket& rocket);
 
-    void Touch(Entity* other, const MapPlane* plane, const MapTexInfo* surface);
-    void Die(Entity* inflictor, Entity* attacker, int32_t damage, Vector3 point, int32_t part, int32_t subPart);
+    void Touch(Entity* other, const Contact& contact) override;
+    void Die(const Hit& hit) override;
 
     void ListSaved(SavedFields& saved) override;
 

@@ -58,29 +58,34 @@ BreakableWall::BreakableWall(const MapKeys& keys) : Entity(keys) {
     if (spawnOptions & WallOption::AppearsWhenUsed) {
         worldFlags |= WorldFlag::Hidden;
         collisionKind = CollisionKind::None;
-        useHandler = UseId::BreakableWallAppear;
+        answersUse = true;
     } else {
         collisionKind = CollisionKind::Brush;
-        if (!label.empty()) useHandler = UseId::BreakableWallUse;
+        answersUse = !label.empty();
     }
-    if (useHandler != UseId::BreakableWallUse) {
+    const bool breaksByUse = answersUse && collisionKind == CollisionKind::Brush;
+    if (!breaksByUse) {
         if (health < 1) health = 100;
-        deathHandler = DeathId::BreakableWallBreak;
         damageMode = DamageMode::Takes;
     }
-    touchHandler = TouchId::BreakableWallTouch;
+    answersTouch = true;
     Collision().LinkEntity(*this);
 }
 
-void BreakableWall::Touch(Entity* other) {
+void BreakableWall::Touch(Entity* other, const Contact&) {
     if (other->IsActor() && other->burnTime > 0) Break(this, other);
 }
 
 void BreakableWall::Use(Entity* other, Entity*) {
-    Break(this, other);
+    if (collisionKind == CollisionKind::None) Appear();
+    else Break(this, other);
 }
 
-void BreakableWall::Appear(Entity*, Entity*) {
+void BreakableWall::Die(const Hit& hit) {
+    Break(hit.inflictor, hit.attacker);
+}
+
+void BreakableWall::Appear() {
     BecomeSolid();
     Damage().KillBoxOccupants(*this);
     Collision().LinkEntity(*this);
@@ -89,14 +94,14 @@ void BreakableWall::Appear(Entity*, Entity*) {
 void BreakableWall::BecomeSolid() {
     collisionKind = CollisionKind::Brush;
     worldFlags &= ~WorldFlag::Hidden;
-    useHandler = UseId::None;
+    answersUse = false;
 }
 
 void BreakableWall::Break(Entity* inflictor, Entity* attacker) {
     // A blast or a target that comes back to it must find nothing left to break.
     damageMode = DamageMode::None;
-    useHandler = UseId::None;
-    touchHandler = TouchId::None;
+    answersUse = false;
+    answersTouch = false;
     if (attacker) Weapons().RecordShotNoise(*attacker, ShotNoise::Shot);
     position = absBoundsMin + size * 0.5f;
     if (damage != 0)

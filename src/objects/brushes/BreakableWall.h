@@ -10,15 +10,16 @@ public:
 
     BreakableWall(const MapKeys& keys);
 
-    void Touch(Entity* other);
-    void Use(Entity* other, Entity* activator);
-    void Appear(Entity* other, Entity* activator);
-    void Break(Entity* inflictor, Entity* attacker);
+    void Touch(Entity* other, const Contact& contact) override;
+    void Use(Entity* other, Entity* activator) override;
+    void Die(const Hit& hit) override;
 
     void Save(SaveRecordGroup& group) override;
     void Load(const SaveRecordGroup& group) override;
 
 private:
+    void Appear();
+    void Break(Entity* inflictor, Entity* attacker);
     void BecomeSolid();
     void ThrowRubble();
 };

@@ -24,7 +24,7 @@ RainVolume::RainVolume(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     collisionKind = CollisionKind::Brush;
     worldFlags |= WorldFlag::Hidden;
-    ScheduleThink(ThinkId::RainVolumeThink, 1.0f / 6);
+    ScheduleThink<&RainVolume::Think>(1.0f / 6);
     SetBrushModel(*this, modelName);
 }
 
@@ -49,12 +49,12 @@ void RainVolume::ListSaved(SavedFields& saved) {
 VisitVolume::VisitVolume(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     collisionKind = CollisionKind::Trigger;
-    touchHandler = TouchId::VisitVolumeTouch;
+    answersTouch = true;
     worldFlags |= WorldFlag::Hidden;
     SetBrushModel(*this, modelName);
 }
 
-void VisitVolume::Touch(Entity* other) {
+void VisitVolume::Touch(Entity* other, const Contact&) {
     constexpr int32_t wasHere = Chapter1Flag::FoundLanding;
     if (other->isPlayer && !(other->storyFlags & wasHere)) Story().SetStoryFlag(*other, wasHere);
 }
@@ -63,7 +63,7 @@ void VisitVolume::Touch(Entity* other) {
 
 PortalSwitch::PortalSwitch(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    useHandler = UseId::PortalSwitchUse;
+    answersUse = true;
     count = 0; // shut
 }
 
@@ -102,7 +102,7 @@ SwitchableWall::SwitchableWall(const MapKeys& keys) : Entity(keys) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     SetBrushModel(*this, modelName);
     if (spawnOptions & (Switchable | AgainAndAgain | StartsSolid)) {
-        useHandler = UseId::SwitchableWallUse;
+        answersUse = true;
         if (spawnOptions & StartsSolid) {
             spawnOptions |= AgainAndAgain;
         } else {
@@ -122,11 +122,11 @@ void SwitchableWall::Use(Entity*, Entity*) {
         collisionKind = CollisionKind::None;
     }
     Collision().LinkEntity(*this);
-    if (!(spawnOptions & SwitchedWallOption::AgainAndAgain)) useHandler = UseId::None;
+    if (!(spawnOptions & SwitchedWallOption::AgainAndAgain)) answersUse = false;
 }
 
 void SwitchableWall::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::SwitchableWall, collisionKind, worldFlags, useHandler);
+    saved.Record(Kinds::SwitchableWall, collisionKind, worldFlags, answersUse);
 }
 
 // --- RepeatingTimer
@@ -135,8 +135,8 @@ RepeatingTimer::RepeatingTimer(const MapKeys& keys) : Entity(keys) {
     constexpr int32_t runsAtOnce = 1;
     kindId = Kind;
     if (waitTime == 0) waitTime = 1;
-    useHandler = UseId::RepeatingTimerUse;
-    thinkHandler = ThinkId::RepeatingTimerThink;
+    answersUse = true;
+    SetThink<&RepeatingTimer::Think>();
     randomExtra = keys.Float("random");
     if (randomExtra >= waitTime) randomExtra = waitTime - StepSeconds;
     if (spawnOptions & runsAtOnce) {
@@ -196,8 +196,7 @@ RotatingBrush::RotatingBrush(const MapKeys& keys) : Entity(keys) {
     if (spawnOptions & RotationOption::RollAxis) moveDirection = {0, 0, 1};
     if (spawnOptions & RotationOption::Reverse) moveDirection = -moveDirection;
     if (moveSpeed == 0) moveSpeed = 100;
-    useHandler = UseId::RotatingBrushUse;
-    blockedHandler = BlockedId::RotatingBrushBlocked;
+    answersUse = true;
     if (spawnOptions & RotationOption::RunsAtOnce) Use(nullptr, nullptr);
     SetBrushModel(*this, modelName);
 }
@@ -205,14 +204,14 @@ RotatingBrush::RotatingBrush(const MapKeys& keys) : Entity(keys) {
 void RotatingBrush::Use(Entity*, Entity*) {
     if (Identical(angularVelocity, ZeroVector)) {
         angularVelocity = moveDirection * moveSpeed;
-        if (spawnOptions & RotationOption::ByTouchToo) touchHandler = TouchId::RotatingBrushTouch;
+        if (spawnOptions & RotationOption::ByTouchToo) answersTouch = true;
     } else {
         angularVelocity = ZeroVector;
-        touchHandler = TouchId::None;
+        answersTouch = false;
     }
 }
 
-void RotatingBrush::Touch(Entity* other) {
+void RotatingBrush::Touch(Entity* other, const Contact&) {
     if (!Identical(angularVelocity, ZeroVector)) StepBack(*other);
 }
 
@@ -221,5 +220,5 @@ void RotatingBrush::Blocked(Entity* other) {
 }
 
 void RotatingBrush::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::RotatingBrush, touchHandler, angularVelocity);
+    saved.Record(Kinds::RotatingBrush, answersTouch, angularVelocity);
 }

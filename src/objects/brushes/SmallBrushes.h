@@ -20,7 +20,7 @@ public:
     static constexpr int32_t Kind = Kinds::VisitVolume;
 
     VisitVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Each use opens or closes an area portal. Doors work the portals that they target themselves.
@@ -29,7 +29,7 @@ public:
     static constexpr int32_t Kind = Kinds::PortalSwitch;
 
     PortalSwitch(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 
     void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;
@@ -41,7 +41,7 @@ public:
     static constexpr int32_t Kind = Kinds::SwitchableWall;
 
     SwitchableWall(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 
     void ListSaved(SavedFields& saved) override;
 };
@@ -52,7 +52,7 @@ public:
     static constexpr int32_t Kind = Kinds::RepeatingTimer;
 
     RepeatingTimer(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
     void Think();
 
     void ListSaved(SavedFields& saved) override;
@@ -69,9 +69,9 @@ public:
     static constexpr int32_t Kind = Kinds::RotatingBrush;
 
     RotatingBrush(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
-    void Touch(Entity* other);
-    void Blocked(Entity* other);
+    void Use(Entity* other, Entity* activator) override;
+    void Touch(Entity* other, const Contact& contact) override;
+    void Blocked(Entity* other) override;
 
     void ListSaved(SavedFields& saved) override;
 };

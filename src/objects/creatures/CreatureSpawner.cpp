@@ -22,17 +22,17 @@ CreatureSpawner::CreatureSpawner(int32_t kind, const MapKeys& keys) : Entity(key
     remaining = keys.Int("most", 5);
     if (damage == 0) damage = 2;
     if (health < 1) health = 10;
-    if (!targetLabel.empty()) ScheduleThink(ThinkId::CreatureSpawnerThink, 0.05f);
+    if (!targetLabel.empty()) ScheduleThink<&CreatureSpawner::Think>(0.05f);
 }
 
 void CreatureSpawner::Think() {
     constexpr float pause = 5, swimmersWatch = 1; // for a place that has become free
-    ScheduleThink(ThinkId::CreatureSpawnerThink, kindId == Walkers ? pause : swimmersWatch);
+    ScheduleThink<&CreatureSpawner::Think>(kindId == Walkers ? pause : swimmersWatch);
     const Entity* point = remaining != 0 ? ChoosePoint() : nullptr;
     if (!point) return;
     auto* creature = World().Create<SmallCreature>(kindId == Walkers ? Kinds::SpawnedRat : Kinds::SpawnedFish);
     if (!creature) return;
-    ScheduleThink(ThinkId::CreatureSpawnerThink, pause);
+    ScheduleThink<&CreatureSpawner::Think>(pause);
     creature->PlaceAtSpot(*this, point->position);
     --remaining;
 }

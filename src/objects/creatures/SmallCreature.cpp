@@ -112,7 +112,7 @@ void SmallCreature::BiteToucher(Entity& player) {
                                   .cause = DamageCause::BluntImpact});
 }
 
-void SmallCreature::Die() {
+void SmallCreature::Die(const Hit&) {
     ShowDeath(position + MiddleHeight);
     for (Entity* spawner : EntitiesOfKind(SpawnerKind())) {
         if (label.empty() || spawner->targetLabel != label) continue;
@@ -141,9 +141,8 @@ void SwimmingCreature::Init() {
     SetUp(Kind, MoveKind::Fly, "models/creatures/swimmer.trx");
     stateFlags |= StateFlag::Flying;
     liquidLevel = submerged;
-    touchHandler = TouchId::SwimmingCreatureTouch;
-    deathHandler = DeathId::SmallCreatureDie;
-    ScheduleThink(ThinkId::SwimmingCreatureThink, 2 * StepSeconds);
+    answersTouch = true;
+    ScheduleThink<&SwimmingCreature::Think>(2 * StepSeconds);
 }
 
 void SwimmingCreature::Think() {
@@ -159,7 +158,7 @@ void SwimmingCreature::Think() {
     } else {
         TryBite();
     }
-    ScheduleThink(ThinkId::SwimmingCreatureThink, 0.1f);
+    ScheduleThink<&SwimmingCreature::Think>(0.1f);
 }
 
 // Up or down, as long as there is water.
@@ -173,7 +172,7 @@ void SwimmingCreature::Drift() {
     TurnBy(Random().RandomInt(8) - 4);
 }
 
-void SwimmingCreature::Touch(Entity* other) {
+void SwimmingCreature::Touch(Entity* other, const Contact&) {
     if (other->isPlayer && TakeBiteTurn()) BiteToucher(*other);
 }
 
@@ -193,9 +192,8 @@ WalkingCreature::WalkingCreature(const MapKeys& keys) : SmallCreature(keys) {
 
 void WalkingCreature::Init() {
     SetUp(Kind, MoveKind::Step, "models/creatures/walker.trx");
-    touchHandler = TouchId::WalkingCreatureTouch;
-    deathHandler = DeathId::SmallCreatureDie;
-    ScheduleThink(ThinkId::WalkingCreatureThink, 2 * StepSeconds);
+    answersTouch = true;
+    ScheduleThink<&WalkingCreature::Think>(2 * StepSeconds);
 }
 
 void WalkingCreature::Think() {
@@ -214,17 +212,17 @@ void WalkingCreature::Think() {
         if (WalkPast(distance, 16)) runLength = 6 + Random().RandomInt(4);
         else if (Options().general.classicRules) TryBite();
     }
-    ScheduleThink(ThinkId::WalkingCreatureThink, StepSeconds);
+    ScheduleThink<&WalkingCreature::Think>(StepSeconds);
 }
 
 void WalkingCreature::PlayAttack() {
     constexpr int32_t firstFrame = 8, lastFrame = 17;
     frame = frame >= firstFrame && frame < lastFrame ? frame + 1 : firstFrame;
     if (frame == lastFrame) isBiting = false;
-    ScheduleThink(ThinkId::WalkingCreatureThink, 0.1f);
+    ScheduleThink<&WalkingCreature::Think>(0.1f);
 }
 
-void WalkingCreature::Touch(Entity* other) {
+void WalkingCreature::Touch(Entity* other, const Contact&) {
     constexpr float treadingSpeed = 5;
     constexpr int32_t crunch = 947;
     if (!other->isPlayer || !TakeBiteTurn()) return;

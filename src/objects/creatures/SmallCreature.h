@@ -9,7 +9,7 @@ class SmallCreature : public Entity {
 public:
     // Comes out of a spawner's place.
     void PlaceAtSpot(const Entity& spawner, Vector3 place);
-    void Die();
+    void Die(const Hit& hit) override;
 
     void ListSaved(SavedFields& saved) override;
 
@@ -44,7 +44,7 @@ public:
     SwimmingCreature();
     SwimmingCreature(const MapKeys& keys);
     void Think();
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 
 private:
     void Init();
@@ -61,7 +61,7 @@ public:
     WalkingCreature();
     WalkingCreature(const MapKeys& keys);
     void Think();
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 
 private:
     void Init();

@@ -44,8 +44,7 @@ void SlidingDoor::Init(int32_t inset) {
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & SlidingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     SetBrushModel(*this, modelName);
-    blockedHandler = BlockedId::DoorMoverBlocked;
-    useHandler = UseId::DoorMoverUse;
+    answersUse = true;
     SetDefaults();
 
     SetEndsByDepth(inset);
@@ -56,10 +55,9 @@ void SlidingDoor::Init(int32_t inset) {
     SetState(DoorState::Closed);
     if (health != 0) {
         damageMode = DamageMode::Takes;
-        deathHandler = DeathId::SlidingDoorDie;
         maxHealth = std::trunc(health);
     } else if (!label.empty() && !message.empty()) {
-        touchHandler = TouchId::DoorMoverTouch;
+        answersTouch = true;
     }
     TakeMoveValues();
     moveState.startPosition = firstEnd;
@@ -68,7 +66,8 @@ void SlidingDoor::Init(int32_t inset) {
     Collision().LinkEntity(*this);
 
     const bool opensByField = health == 0 && label.empty();
-    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds, StepSeconds);
+    if (opensByField) ScheduleThink<&DoorMover::SpawnTriggerField>(StepSeconds);
+    else ScheduleThink<&DoorMover::SyncTeamSpeeds>(StepSeconds);
     if (!(spawnOptions & SlidingOption::OpensByContact)) interactFlags |= InteractFlag::TakesUseButton;
 }
 
@@ -100,8 +99,7 @@ void TurningDoor::Init(int32_t degrees) {
     collisionKind = CollisionKind::Brush;
     if (spawnOptions & RotatingOption::SeeThrough) renderFlags |= RenderFlag::LetsShotsThrough;
     SetBrushModel(*this, modelName);
-    blockedHandler = BlockedId::DoorMoverBlocked;
-    useHandler = UseId::DoorMoverUse;
+    answersUse = true;
     SetDefaults();
     SelectSounds();
     if (spawnOptions & DoorOption::StartsOpen) {
@@ -111,10 +109,9 @@ void TurningDoor::Init(int32_t degrees) {
     }
     if (health != 0) {
         damageMode = DamageMode::Takes;
-        deathHandler = DeathId::SlidingDoorDie;
         maxHealth = health;
     }
-    if (!label.empty() && !message.empty()) touchHandler = TouchId::DoorMoverTouch;
+    if (!label.empty() && !message.empty()) answersTouch = true;
     SetState(DoorState::Closed);
     TakeMoveValues();
     moveState.startPosition = moveState.endPosition = position;
@@ -123,7 +120,8 @@ void TurningDoor::Init(int32_t degrees) {
     if (teamLabel.empty()) teamLeader = this;
 
     const bool opensByField = label.empty() || lockCode == LockedWithoutKey;
-    ScheduleThink(opensByField ? ThinkId::DoorMoverSpawnTriggerField : ThinkId::DoorMoverSyncTeamSpeeds, StepSeconds);
+    if (opensByField) ScheduleThink<&DoorMover::SpawnTriggerField>(StepSeconds);
+    else ScheduleThink<&DoorMover::SyncTeamSpeeds>(StepSeconds);
     interactFlags |= InteractFlag::TakesUseButton;
 }
 
@@ -165,6 +163,6 @@ void SlidingBridge::Init(int32_t inset) {
     if (waitTime == 0) waitTime = staysUntilUsed;
     if (waitTime == staysUntilUsed) spawnOptions |= DoorOption::Toggle;
     TakeMoveValues();
-    useHandler = UseId::DoorMoverUse;
+    answersUse = true;
     Collision().LinkEntity(*this);
 }

@@ -22,6 +22,7 @@ public:
     static constexpr int32_t Kind = Kinds::TurningDoor;
 
     TurningDoor(const MapKeys& keys);
+    bool IsRotating() const override { return true; }
 
     void ForceClosed() override;
 
@@ -35,6 +36,8 @@ public:
     static constexpr int32_t Kind = Kinds::SlidingBridge;
 
     SlidingBridge(const MapKeys& keys);
+    bool OpensByHand() const override { return false; }
+    void Blocked(Entity*) override {} // it waits
 
 private:
     void Init(int32_t inset);

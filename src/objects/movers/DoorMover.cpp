@@ -5,6 +5,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/decisions/MonsterAi.h"
 #include "characters/markers/HelperEntities.h"
+#include "combat/damage/DamageTypes.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
@@ -103,7 +104,7 @@ void DoorMover::ReachedOpen() {
     PlayMoveSounds(moveState.endSound, {});
     SetState(DoorState::Open);
     SetAreaPortals(!HidesView());
-    if (ClosesByItself()) ScheduleThink(ThinkId::DoorMoverClose, moveState.wait);
+    if (ClosesByItself()) ScheduleThink<&DoorMover::Close>(moveState.wait);
 }
 
 void DoorMover::ReachedClosed() {
@@ -168,7 +169,7 @@ void DoorMover::StartAngularMove(FinishAction action) {
     angularVelocity = ZeroVector;
     moveState.finishCallbackId = static_cast<int32_t>(action);
     if (IsRunningNow()) AngularMoveBegin();
-    else ScheduleThink(ThinkId::DoorMoverAngularMoveBegin, StepSeconds);
+    else ScheduleThink<&DoorMover::AngularMoveBegin>(StepSeconds);
 }
 
 Vector3 DoorMover::RemainingTurn() const {
@@ -180,7 +181,7 @@ void DoorMover::AngularMoveBegin() {
     const float time = Length(turn) / moveState.speed;
     if (time < StepSeconds) return AngularMoveFinal();
     angularVelocity = turn * (1 / time);
-    ScheduleThink(ThinkId::DoorMoverAngularMoveFinal, std::floor(time / StepSeconds) * StepSeconds);
+    ScheduleThink<&DoorMover::AngularMoveFinal>(std::floor(time / StepSeconds) * StepSeconds);
 }
 
 // The last step takes all that is left.
@@ -188,7 +189,7 @@ void DoorMover::AngularMoveFinal() {
     const Vector3 turn = RemainingTurn();
     if (turn == ZeroVector) return AngularMoveDone();
     angularVelocity = turn * (1 / StepSeconds);
-    ScheduleThink(ThinkId::DoorMoverAngularMoveDone, StepSeconds);
+    ScheduleThink<&DoorMover::AngularMoveDone>(StepSeconds);
 }
 
 void DoorMover::AngularMoveDone() {
@@ -247,25 +248,25 @@ void DoorMover::Use(Entity*, Entity* activator) {
             if (activator) activator->targetEntity = &door;
         }
         door.message.clear();
-        door.touchHandler = TouchId::None;
+        door.answersTouch = false;
         if (closes) door.Close();
         else door.Open(activator);
     });
 }
 
-void DoorMover::Touch(Entity* other) {
+void DoorMover::Touch(Entity* other, const Contact&) {
     constexpr float touchPause = 5;
     const float now = Level().levelTime;
     if ((other->isPlayer || other->IsActor()) && debounceUntil <= now) debounceUntil = now + touchPause;
 }
 
-void DoorMover::Die(Entity*, Entity* attacker) {
+void DoorMover::Die(const Hit& hit) {
     Entity* leader = teamLeader;
     ForEachDoor(leader, [](DoorMover& door) {
         door.health = door.maxHealth;
         door.damageMode = DamageMode::None; // until it closes
     });
-    if (leader) leader->DispatchUse(attacker, attacker);
+    if (leader) leader->BeUsed(hit.attacker, hit.attacker);
 }
 
 void DoorMover::Blocked(Entity* other) {
@@ -363,7 +364,7 @@ void DoorMover::CreateTriggerField() {
 
 void DoorMover::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);
-    saved.Record(DoorRecord, interactFlags, touchHandler, lockCode, triggerFieldSpawned, debounceUntil, message,
+    saved.Record(DoorRecord, interactFlags, answersTouch, lockCode, triggerFieldSpawned, debounceUntil, message,
                  targetLabel, label, angularVelocity);
 }
 

@@ -19,16 +19,20 @@ public:
     DoorMover() = default;
     DoorMover(const MapKeys& keys) : Mover(keys) {}
 
+    bool IsDoor() const override { return true; }
+    bool OpensByHand() const override { return true; }
+    // On a hinge; others slide.
+    virtual bool IsRotating() const { return false; }
     DoorState GetState() const { return static_cast<DoorState>(moveState.state); }
     bool IsShut() const;
     // Nothing can be seen or heard through it.
     bool HidesView() const;
     void SetAreaPortals(bool open);
 
-    void Use(Entity* other, Entity* activator);
-    void Touch(Entity* other);
-    void Blocked(Entity* other);
-    void Die(Entity* inflictor, Entity* attacker);
+    void Use(Entity* other, Entity* activator) override;
+    void Touch(Entity* other, const Contact& contact) override;
+    void Blocked(Entity* other) override;
+    void Die(const Hit& hit) override;
 
     void Open(Entity* activator);
     void Close();
@@ -57,7 +61,6 @@ protected:
     void ReachedClosed();
 
 private:
-    bool IsRotating() const { return kindId == Kinds::TurningDoor; }
     bool ClosesByItself() const { return moveState.wait >= 0 && !(spawnOptions & DoorOption::Toggle); }
     bool AcceptsUser(const Entity& activator) const;
     void ReportButtonUse(Entity& player);

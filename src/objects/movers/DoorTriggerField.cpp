@@ -9,7 +9,7 @@ DoorTriggerField::DoorTriggerField() {
     kindId = Kind;
     collisionKind = CollisionKind::Trigger;
     moveKind = MoveKind::None;
-    touchHandler = TouchId::DoorTriggerFieldTouch;
+    answersTouch = true;
     SetState(DoorState::Closed);
 }
 
@@ -21,7 +21,7 @@ void DoorTriggerField::Start(DoorMover& door, Vector3 mins, Vector3 maxs) {
     Collision().LinkEntity(*this);
 }
 
-void DoorTriggerField::Touch(Entity* other) {
+void DoorTriggerField::Touch(Entity* other, const Contact&) {
     constexpr float touchPause = 1;
 
     Entity* door = ownerEntity;
@@ -31,5 +31,5 @@ void DoorTriggerField::Touch(Entity* other) {
     const float now = Level().levelTime;
     if (debounceUntil > now) return;
     debounceUntil = now + touchPause;
-    door->DispatchUse(other, other);
+    door->BeUsed(other, other);
 }

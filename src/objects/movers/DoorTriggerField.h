@@ -9,7 +9,9 @@ public:
     static constexpr int32_t Kind = Kinds::DoorTriggerField;
 
     DoorTriggerField();
+    bool IsDoor() const override { return false; }
+    bool OpensByHand() const override { return false; }
 
     void Start(DoorMover& door, Vector3 mins, Vector3 maxs);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };

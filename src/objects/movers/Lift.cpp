@@ -34,7 +34,6 @@ Lift::Lift(int32_t kind, const MapKeys& keys) : Mover(keys) {
     kindId = kind;
     moveKind = MoveKind::Push;
     eulerAngles = ZeroVector;
-    blockedHandler = BlockedId::LiftBlocked;
     if (spawnOptions & LiftOption::Harmless) damage = 0;
     else if (damage == 0) damage = 100;
     collisionKind = CollisionKind::Brush;
@@ -43,9 +42,9 @@ Lift::Lift(int32_t kind, const MapKeys& keys) : Mover(keys) {
         moveState.movingSound = SoundEventCatalogue::FindEvent(sound);
     if (moveSpeed == 0) moveSpeed = 100;
     moveState.speed = moveState.acceleration = moveState.deceleration = moveSpeed;
-    useHandler = UseId::LiftUse;
+    answersUse = true;
     Collision().LinkEntity(*this);
-    if (!targetLabel.empty()) ScheduleThink(ThinkId::LiftFindFirstPoint, StepSeconds);
+    if (!targetLabel.empty()) ScheduleThink<&Lift::FindFirstPoint>(StepSeconds);
 }
 
 void Lift::FindFirstPoint() {
@@ -55,7 +54,7 @@ void Lift::FindFirstPoint() {
     MeasureRiders();
     if (label.empty()) spawnOptions |= LiftOption::Running;
     if (spawnOptions & LiftOption::Running) {
-        ScheduleThink(ThinkId::LiftGoToNextPoint, StepSeconds);
+        ScheduleThink<&Lift::GoToNextPoint>(StepSeconds);
         firedBy = this;
     }
     steerTarget = point;
@@ -133,7 +132,7 @@ void Lift::PointReached() {
     if (wait == 0) return GoToNextPoint();
     RestAtPoint();
     if (wait > 0) {
-        ScheduleThink(ThinkId::LiftGoToNextPoint, wait);
+        ScheduleThink<&Lift::GoToNextPoint>(wait);
     } else if (spawnOptions & LiftOption::Toggle) {
         GoToNextPoint();
         Halt();

@@ -11,8 +11,8 @@ public:
 
     Lift(const MapKeys& keys) : Lift(Kind, keys) {}
 
-    void Use(Entity* other, Entity* activator);
-    void Blocked(Entity* other);
+    void Use(Entity* other, Entity* activator) override;
+    void Blocked(Entity* other) override;
     // Thinks
     void FindFirstPoint();
     void GoToNextPoint();

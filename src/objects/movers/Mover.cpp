@@ -43,19 +43,19 @@ void Mover::StartMove(Vector3 target, FinishAction action) {
 
     if (move.speed == move.acceleration && move.speed == move.deceleration) {
         if (IsRunningNow()) BeginConstantMove();
-        else ScheduleThink(ThinkId::MoverBeginConstantMove, ThinkSeconds);
+        else ScheduleThink<&Mover::BeginConstantMove>(ThinkSeconds);
         return;
     }
     // The first move begins from rest: its first think plans it.
     move.currentSpeed = hasMoved ? move.speed / 10 : 0;
     if (hasMoved) PlanAcceleratedMove();
-    ScheduleThink(ThinkId::MoverAccelStepThink, ThinkSeconds);
+    ScheduleThink<&Mover::AccelStepThink>(ThinkSeconds);
 }
 
 void Mover::BeginConstantMove() {
     if (moveState.speed * ThinkSeconds >= moveState.remainingDistance) return CalcMove();
     velocity = moveState.direction * moveState.speed;
-    ScheduleThink(ThinkId::MoverCalcMove, moveState.remainingDistance / moveState.speed);
+    ScheduleThink<&Mover::CalcMove>(moveState.remainingDistance / moveState.speed);
 }
 
 // Glides the rest of the way, so that whoever rides along arrives too.
@@ -63,7 +63,7 @@ void Mover::CalcMove() {
     // A leg without length that begins on arrival takes a think all the same: the legs after it may have none either.
     if (position == destination && !isArriving) return FinishMove();
     velocity = FinalVelocity();
-    ScheduleThink(ThinkId::MoverFinishMove, ThinkSeconds);
+    ScheduleThink<&Mover::FinishMove>(ThinkSeconds);
 }
 
 void Mover::FinishMove() {
@@ -82,7 +82,7 @@ void Mover::AccelStepThink() {
     if (!isOneStep) AdjustStepSpeed();
     if (move.currentSpeed >= move.remainingDistance) return CalcMove();
     velocity = move.direction * (move.currentSpeed * 10);
-    ScheduleThink(ThinkId::MoverAccelStepThink, ThinkSeconds);
+    ScheduleThink<&Mover::AccelStepThink>(ThinkSeconds);
 }
 
 // Where to brake, and how fast the mover gets on a way too short for its full speed. True when the whole way is a
@@ -164,7 +164,7 @@ void Mover::HurtBlocker(Entity& other) {
 }
 
 void Mover::ListSaved(SavedFields& saved) {
-    saved.Record(MoverRecord, frame, thinkHandler, effectFlags, firedBy, interactFlags, thinkDueTime, destination);
+    saved.Record(MoverRecord, frame, think, effectFlags, firedBy, interactFlags, thinkDueTime, destination);
     // The sounds come from the map again.
     saved.Record(PoseRecord, moveState.state, moveState.finishCallbackId, moveState.acceleration, moveState.speed,
                  moveState.deceleration, moveState.distance, moveState.wait, moveState.currentSpeed,
@@ -177,10 +177,7 @@ void Mover::RestoreLinks(const SaveRecordGroup& group) {
     Entity::RestoreLinks(group);
     if (thinkDueTime == 0) return;
     // Saves hold no velocity; a mover that was under way goes on by its pending think.
-    switch (thinkHandler) {
-    case ThinkId::MoverCalcMove: velocity = moveState.direction * moveState.speed; break;
-    case ThinkId::MoverAccelStepThink: velocity = moveState.direction * (moveState.currentSpeed * 10); break;
-    case ThinkId::MoverFinishMove: velocity = FinalVelocity(); break;
-    default: break;
-    }
+    if (WillRun<&Mover::CalcMove>()) velocity = moveState.direction * moveState.speed;
+    if (WillRun<&Mover::AccelStepThink>()) velocity = moveState.direction * (moveState.currentSpeed * 10);
+    if (WillRun<&Mover::FinishMove>()) velocity = FinalVelocity();
 }

@@ -52,7 +52,7 @@ void Train::PlanLeg(const Entity& point, bool isFirst) {
 
 TurningTrain::TurningTrain(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LetsShotsThrough) renderFlags |= RenderFlag::LetsShotsThrough;
-    if (damage == Deadly) touchHandler = TouchId::TurningTrainTouch;
+    if (damage == Deadly) answersTouch = true;
     AddMovingSound(*this, Kinds::TurningTrainSound, std::string(keys.Text("sound")));
 }
 
@@ -87,7 +87,7 @@ void TurningTrain::StartLeg() {
     if (timeToTurn == 0) return Lift::StartLeg();
     destination = moveState.endPosition;
     moveState.finishCallbackId = static_cast<int32_t>(FinishAction::PathPoint);
-    ScheduleThink(ThinkId::MoverCalcMove, timeToTurn);
+    ScheduleThink<&Mover::CalcMove>(timeToTurn);
 }
 
 void TurningTrain::Halt() {
@@ -102,7 +102,7 @@ void TurningTrain::RestAtPoint() {
     Collision().LinkEntity(*this);
 }
 
-void TurningTrain::Touch(Entity* other) {
+void TurningTrain::Touch(Entity* other, const Contact&) {
     if (other->health < 1) return;
     Damage().ApplyDamage(*other, {.inflictor = this,
                                   .attacker = this,
@@ -143,5 +143,5 @@ void MoverSoundEmitter::Think() {
         loopSoundInstance = Sound().StartSoundAtEntity(fireSoundEvent, this, 0, range);
         timeStamp = Level().levelTime + mover->interval;
     }
-    ScheduleThink(ThinkId::MoverSoundEmitterThink, 0.1f);
+    ScheduleThink<&MoverSoundEmitter::Think>(0.1f);
 }

@@ -21,7 +21,7 @@ public:
     static constexpr int32_t Kind = Kinds::TurningTrain;
 
     TurningTrain(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 
     void ListSaved(SavedFields& saved) override;
 

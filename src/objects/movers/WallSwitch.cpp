@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/ThingSounds.h"
+#include "combat/damage/DamageTypes.h"
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
@@ -52,14 +53,12 @@ void WallSwitch::Init(int32_t inset) {
     if (waitTime == 0) waitTime = 3;
     SetEndsByDepth(inset);
 
-    useHandler = UseId::WallSwitchUse;
-    blockedHandler = BlockedId::WallSwitchBlocked;
+    answersUse = true;
     if (health != 0) {
         maxHealth = health;
-        deathHandler = DeathId::WallSwitchDie;
         damageMode = DamageMode::Takes;
     } else if (label.empty()) {
-        touchHandler = TouchId::WallSwitchTouch;
+        answersTouch = true;
     }
 
     TakeMoveValues();
@@ -92,7 +91,7 @@ bool WallSwitch::Refuses(const Entity* user, const Entity* activator) const {
     return activator && activator->isPlayer && !AcceptsPlayer();
 }
 
-void WallSwitch::Touch(Entity* other) {
+void WallSwitch::Touch(Entity* other, const Contact&) {
     if (Refuses(other, other) || other->health < 1) return;
     firedBy = other;
     Fire();
@@ -105,8 +104,8 @@ void WallSwitch::Use(Entity* other, Entity* activator) {
     Fire();
 }
 
-void WallSwitch::Die(Entity*, Entity* attacker) {
-    firedBy = attacker;
+void WallSwitch::Die(const Hit& hit) {
+    firedBy = hit.attacker;
     health = maxHealth;
     damageMode = DamageMode::None; // until it is back
     Fire();
@@ -125,7 +124,7 @@ void WallSwitch::Fire() {
 bool WallSwitch::IsDone() const {
     bool hasServed = false;
     for (const Entity* target : EntitiesWithLabel(targetLabel)) {
-        if (target->kindId != ItemGate::Kind || target->useHandler != UseId::None) return false;
+        if (target->kindId != ItemGate::Kind || target->answersUse) return false;
         hasServed = true;
     }
     return hasServed;
@@ -139,7 +138,7 @@ void WallSwitch::FollowLift(Vector3& end, const Entity& lift) const {
 void WallSwitch::Blocked(Entity*) {
     if (moveState.state != SlidingOut) return;
     velocity = ZeroVector;
-    thinkHandler = ThinkId::None;
+    think = nullptr;
     thinkDueTime = 0;
     AtFarEnd();
 }
@@ -155,7 +154,7 @@ void WallSwitch::AtFarEnd() {
     if (!isActive) return;
     interactFlags &= ~InteractFlag::Used; // the targets have taken it over
     frame = 1;
-    if (moveState.wait >= 0) ScheduleThink(ThinkId::WallSwitchReturnThink, moveState.wait);
+    if (moveState.wait >= 0) ScheduleThink<&WallSwitch::ReturnThink>(moveState.wait);
 }
 
 void WallSwitch::ReturnThink() {

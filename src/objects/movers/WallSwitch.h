@@ -11,10 +11,10 @@ public:
 
     WallSwitch(const MapKeys& keys);
 
-    void Touch(Entity* other);
-    void Use(Entity* other, Entity* activator);
-    void Die(Entity* inflictor, Entity* attacker);
-    void Blocked(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
+    void Use(Entity* other, Entity* activator) override;
+    void Die(const Hit& hit) override;
+    void Blocked(Entity* other) override;
     void ReturnThink();
     void MoveFinished() override;
     // Until it comes out again, if ever, nobody can press it.

@@ -1,5 +1,6 @@
 #include "objects/props/Breakables.h"
 #include "assets/sounds/ThingSounds.h"
+#include "combat/damage/DamageTypes.h"
 #include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
@@ -49,17 +50,12 @@ void TurnBox(Entity& prop) {
     std::swap(prop.boundsMax.x, prop.boundsMax.y);
 }
 
-void LoopFrames(Entity& prop, ThinkId think, int32_t lastFrame) {
+template <auto Think> void LoopFrames(Entity& prop, int32_t lastFrame) {
     prop.frame = prop.frame < lastFrame ? prop.frame + 1 : 0;
-    prop.ScheduleThink(think, FrameSeconds);
+    prop.ScheduleThink<Think>(FrameSeconds);
 }
 
 } // namespace
-
-void BeDestroyedBy(Entity& prop, DeathId death) {
-    prop.deathHandler = death;
-    prop.damageMode = DamageMode::Takes;
-}
 
 // --- ShatteringProp
 
@@ -72,15 +68,15 @@ ShatteringProp::ShatteringProp(int32_t kind, const MapKeys& keys) : Entity(keys)
     SetMainModel(*this, "main");
     drawKind = DrawKind::Model;
     if (health < 1) health = 25;
-    BeDestroyedBy(*this, DeathId::ShatteringPropDie);
+    damageMode = DamageMode::Takes;
     renderFlags |= isLarge ? RenderFlag::KeepLitToo : RenderFlag::KeepLit;
     surfaceFlags = isLarge ? SurfaceFlag::Cloth : SurfaceFlag::Glass;
     Collision().LinkEntity(*this);
 }
 
-void ShatteringProp::Die() {
+void ShatteringProp::Die(const Hit&) {
     damageMode = DamageMode::None;
-    ScheduleThink(ThinkId::ShatteringPropThink, StepSeconds);
+    ScheduleThink<&ShatteringProp::Think>(StepSeconds);
 }
 
 void ShatteringProp::Think() {
@@ -100,7 +96,7 @@ BurstingProp::BurstingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     SetMainModel(*this, "main");
     drawKind = kind == Kinds::SpinningVane ? DrawKind::AnimatedModel : DrawKind::Model;
     if (kind != Kinds::Radio || health != indestructible) {
-        BeDestroyedBy(*this, DeathId::BurstingPropDie);
+        damageMode = DamageMode::Takes;
         if (kind == Kinds::Radio && health < 1) health = 25;
     }
     renderFlags |= RenderFlag::KeepLitToo;
@@ -108,18 +104,18 @@ BurstingProp::BurstingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     Collision().LinkEntity(*this);
     if (kind != Kinds::SpinningVane) return;
     fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Burst);
-    ScheduleThink(ThinkId::BurstingPropAnimationThink, 2 * StepSeconds);
+    ScheduleThink<&BurstingProp::AnimationThink>(2 * StepSeconds);
 }
 
 void BurstingProp::AnimationThink() {
-    LoopFrames(*this, ThinkId::BurstingPropAnimationThink, 18);
+    LoopFrames<&BurstingProp::AnimationThink>(*this, 18);
 }
 
-void BurstingProp::Die(Entity* inflictor, Entity* attacker) {
+void BurstingProp::Die(const Hit& hit) {
     damageMode = DamageMode::None;
-    firedBy = attacker;
-    ScheduleThink(ThinkId::BurstingPropThink, StepSeconds);
-    World().UseTargets(*this, inflictor);
+    firedBy = hit.attacker;
+    ScheduleThink<&BurstingProp::Think>(StepSeconds);
+    World().UseTargets(*this, hit.inflictor);
     ShowEffect({.kind = EffectKind::Spray,
                 .position = position + Vector3{0, 0, 8},
                 .direction = moveDirection,
@@ -132,7 +128,7 @@ void BurstingProp::Think() {
 }
 
 void BurstingProp::ListSaved(SavedFields& saved) {
-    saved.Record(306, damageMode, thinkHandler, firedBy, thinkDueTime);
+    saved.Record(306, damageMode, think, firedBy, thinkDueTime);
     if (kindId == Kinds::SpinningVane) saved.Record(Kinds::SpinningVane, frame, thinkDueTime);
 }
 
@@ -151,7 +147,7 @@ CrumblingProp::CrumblingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     for (int slot = 0; slot < (kind == Kinds::LowTable ? 2 : 3); ++slot)
         AddModelSlot(*this, fmt::format("part{}.trx", slot));
     drawKind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
-    BeDestroyedBy(*this, DeathId::CrumblingPropDie);
+    damageMode = DamageMode::Takes;
     if (health < 1) health = 50;
     renderFlags |= RenderFlag::KeepLit;
     surfaceFlags = SurfaceFlag::Cloth;
@@ -159,14 +155,14 @@ CrumblingProp::CrumblingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     Collision().LinkEntity(*this);
     if (!isTall) return;
     renderFlags |= RenderFlag::NoLightSampling;
-    ScheduleThink(ThinkId::CrumblingPropAnimationThink, 0.05f);
+    ScheduleThink<&CrumblingProp::AnimationThink>(0.05f);
 }
 
 void CrumblingProp::AnimationThink() {
-    LoopFrames(*this, ThinkId::CrumblingPropAnimationThink, 39);
+    LoopFrames<&CrumblingProp::AnimationThink>(*this, 39);
 }
 
-void CrumblingProp::Die() {
+void CrumblingProp::Die(const Hit&) {
     DropHeldItem(*this); // before the pieces take the last slots
     Crumble(*this);
     World().Free(*this);
@@ -185,12 +181,12 @@ DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
     drawKind = DrawKind::AnimatedModel;
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
-    BeDestroyedBy(*this, DeathId::DisplayCaseDie);
+    damageMode = DamageMode::Takes;
     countdown = 26;
     HoldItem(*this, keys.Text("item"));
     surfaceFlags = SurfaceFlag::Wood;
     renderFlags |= RenderFlag::KeepLitToo;
-    ScheduleThink(ThinkId::DisplayCaseSettleThink, 2 * StepSeconds);
+    ScheduleThink<&DisplayCase::SettleThink>(2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
@@ -198,12 +194,12 @@ void DisplayCase::SettleThink() {
     Movement().DropToFloor(*this);
 }
 
-void DisplayCase::Die(Entity*, Entity* attacker) {
-    const ItemDef* tool = attacker && attacker->isPlayer ? attacker->Client().persistent.weapon : nullptr;
+void DisplayCase::Die(const Hit& hit) {
+    const ItemDef* tool = hit.attacker && hit.attacker->isPlayer ? hit.attacker->Client().persistent.weapon : nullptr;
     if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
-        ScheduleThink(ThinkId::DisplayCaseOpenedThink, StepSeconds);
+        ScheduleThink<&DisplayCase::OpenedThink>(StepSeconds);
     } else {
-        ScheduleThink(ThinkId::DisplayCaseExplodedThink, StepSeconds);
+        ScheduleThink<&DisplayCase::ExplodedThink>(StepSeconds);
         ShowBroken();
         ShowExplosion(*this, EffectKind::BigExplosion, position + Vector3{-32, -48, 16});
     }
@@ -218,7 +214,7 @@ void DisplayCase::ShowBroken() {
 void DisplayCase::LetGo() {
     renderFlags |= RenderFlag::NoLightSampling;
     collisionKind = CollisionKind::None;
-    touchHandler = TouchId::None;
+    answersTouch = false;
 }
 
 void DisplayCase::OpenedThink() {
@@ -229,25 +225,24 @@ void DisplayCase::OpenedThink() {
     } else if (!FadeAway(*this)) {
         return;
     }
-    ScheduleThink(ThinkId::DisplayCaseOpenedThink, FrameSeconds);
+    ScheduleThink<&DisplayCase::OpenedThink>(FrameSeconds);
 }
 
 void DisplayCase::ExplodedThink() {
     constexpr int32_t lastFrame = 15;
     if (frame < lastFrame) ++frame;
     else if (!FadeAway(*this)) return;
-    ScheduleThink(ThinkId::DisplayCaseExplodedThink, FrameSeconds);
+    ScheduleThink<&DisplayCase::ExplodedThink>(FrameSeconds);
 }
 
 void DisplayCase::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::DisplayCase, frame, countdown, thinkHandler, renderFlags, effectFlags, thinkDueTime,
-                 dropItemName);
+    saved.Record(Kinds::DisplayCase, frame, countdown, think, renderFlags, effectFlags, thinkDueTime, dropItemName);
 }
 
 void DisplayCase::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    if (thinkHandler == ThinkId::DisplayCaseExplodedThink) ShowBroken();
-    if (thinkHandler != ThinkId::DisplayCaseSettleThink) LetGo();
+    if (WillRun<&DisplayCase::ExplodedThink>()) ShowBroken();
+    if (!WillRun<&DisplayCase::SettleThink>()) LetGo();
 }
 
 // --- Oven
@@ -258,17 +253,17 @@ Oven::Oven(const MapKeys& keys) : Entity(keys) {
     drawKind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;
     renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
-    BeDestroyedBy(*this, DeathId::OvenDie);
+    damageMode = DamageMode::Takes;
     if (health < 1) health = 25;
-    ScheduleThink(ThinkId::OvenThink, 2 * StepSeconds);
+    ScheduleThink<&Oven::Think>(2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
 void Oven::Think() {
-    LoopFrames(*this, ThinkId::OvenThink, 11);
+    LoopFrames<&Oven::Think>(*this, 11);
 }
 
-void Oven::Die() {
+void Oven::Die(const Hit&) {
     if (ThrowPieces(*this)) Sound().StartSoundAtPosition(SoundEventCatalogue::Entry(ThingSound::Burst), position);
     auto* remains = World().Create<AttachedPart>(Kinds::OvenRemains);
     if (remains) remains->PlaceAt(*this);

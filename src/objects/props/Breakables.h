@@ -4,14 +4,11 @@
 
 // Scenery that breaks and does nothing else.
 
-// Each of them names the callback that does it.
-void BeDestroyedBy(Entity& prop, DeathId death);
-
 // Furniture and sacks that fall into pieces a step after their death.
 class ShatteringProp : public Entity {
 public:
     ShatteringProp(int32_t kind, const MapKeys& keys);
-    void Die();
+    void Die(const Hit& hit) override;
     void Think();
 };
 
@@ -19,7 +16,7 @@ public:
 class BurstingProp : public Entity {
 public:
     BurstingProp(int32_t kind, const MapKeys& keys);
-    void Die(Entity* inflictor, Entity* attacker);
+    void Die(const Hit& hit) override;
     void Think();
     void AnimationThink();
 
@@ -30,7 +27,7 @@ public:
 class CrumblingProp : public Entity {
 public:
     CrumblingProp(int32_t kind, const MapKeys& keys);
-    void Die();
+    void Die(const Hit& hit) override;
     void AnimationThink();
 
     void ListSaved(SavedFields& saved) override;
@@ -42,7 +39,7 @@ public:
     static constexpr int32_t Kind = Kinds::DisplayCase;
 
     DisplayCase(const MapKeys& keys);
-    void Die(Entity* inflictor, Entity* attacker);
+    void Die(const Hit& hit) override;
     void SettleThink();
     void OpenedThink();
     void ExplodedThink();
@@ -61,7 +58,7 @@ public:
     static constexpr int32_t Kind = Kinds::Oven;
 
     Oven(const MapKeys& keys);
-    void Die();
+    void Die(const Hit& hit) override;
     void Think();
 
     void ListSaved(SavedFields& saved) override;

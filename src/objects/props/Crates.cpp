@@ -1,5 +1,6 @@
 #include "objects/props/Crates.h"
 #include "assets/sounds/ThingSounds.h"
+#include "combat/damage/DamageTypes.h"
 #include "entities/Kinds.h"
 
 #include "assets/map/MapFormat.h"
@@ -64,14 +65,13 @@ Crate::Crate(int32_t kind, const MapKeys& keys) : DraggableProp(keys) {
     countdown = 21;
     HoldItem(*this, keys.Text("item"));
     if (!(spawnOptions & CrateOption::Unbreakable)) {
-        deathHandler = DeathId::CrateDie;
         damageMode = DamageMode::Takes;
     }
     if (row.isMovable && !(spawnOptions & CrateOption::Fixed)) {
-        MakeDraggable(TouchId::CrateTouch);
+        MakeDraggable();
         alignsToGround = true;
     }
-    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
+    ScheduleThink<&DraggableProp::SettleThink>(2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
 
@@ -80,22 +80,22 @@ void Crate::ShowModel(std::string_view name) {
     AddModelSlot(*this, std::string(name) + ".tri");
 }
 
-void Crate::Touch(Entity* other, const MapPlane* plane) {
-    if (!PushOrPull(*other, plane, {})) return;
-    if (health < 1 && !(spawnOptions & CrateOption::Unbreakable)) Die();
+void Crate::Touch(Entity* other, const Contact& contact) {
+    if (!PushOrPull(*other, contact.plane, {})) return;
+    if (health < 1 && !(spawnOptions & CrateOption::Unbreakable)) Die({});
 }
 
-void Crate::Die() {
+void Crate::Die(const Hit&) {
     if (damageMode == DamageMode::None) return;
     SetLoopSound(*this, {});
     if (spawnOptions & CrateOption::StaysBroken) {
         damageMode = DamageMode::None;
-        thinkHandler = ThinkId::None;
+        think = nullptr;
         thinkDueTime = 0;
         StandBroken();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::CrateCrack), this);
     } else {
-        ScheduleThink(ThinkId::CrateBreakThink, StepSeconds);
+        ScheduleThink<&Crate::BreakThink>(StepSeconds);
         BreakUp();
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Break), this);
     }
@@ -111,7 +111,7 @@ void Crate::BreakUp() {
     drawKind = DrawKind::AnimatedSlots;
     renderFlags |= RenderFlag::NoLightSampling;
     collisionKind = CollisionKind::None;
-    touchHandler = TouchId::None;
+    answersTouch = false;
 }
 
 void Crate::BreakThink() {
@@ -122,17 +122,17 @@ void Crate::BreakThink() {
     } else if (!FadeAway(*this)) {
         return;
     }
-    ScheduleThink(ThinkId::CrateBreakThink, 0.1f);
+    ScheduleThink<&Crate::BreakThink>(0.1f);
 }
 
 void Crate::ListSaved(SavedFields& saved) {
-    saved.Record(CrateRecord, frame, countdown, renderFlags, effectFlags, thinkHandler, damageMode, touchHandler,
+    saved.Record(CrateRecord, frame, countdown, renderFlags, effectFlags, think, damageMode, answersTouch,
                  modelSlotCount, thinkDueTime, health, dropItemName);
 }
 
 void Crate::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const bool isBreakable = !(spawnOptions & CrateOption::Unbreakable);
-    if (thinkHandler == ThinkId::CrateBreakThink) BreakUp();
+    if (WillRun<&Crate::BreakThink>()) BreakUp();
     else if (damageMode == DamageMode::None && isBreakable && (spawnOptions & CrateOption::StaysBroken)) StandBroken();
 }

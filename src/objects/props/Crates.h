@@ -7,8 +7,8 @@ class Crate : public DraggableProp {
 public:
     Crate(int32_t kind, const MapKeys& keys);
 
-    void Touch(Entity* other, const MapPlane* plane);
-    void Die();
+    void Touch(Entity* other, const Contact& contact) override;
+    void Die(const Hit& hit) override;
     void BreakThink();
 
     void ListSaved(SavedFields& saved) override;

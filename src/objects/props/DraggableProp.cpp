@@ -20,15 +20,15 @@ void DraggableProp::ScrapeSoundThink() {
     constexpr float stillMoving = 0.1f; // pushed by something else
     if (StandsAt(*this, lastScraped) || !standingOn) return SetLoopSound(*this, {});
     lastScraped = position;
-    ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, stillMoving);
+    ScheduleThink<&DraggableProp::ScrapeSoundThink>(stillMoving);
 }
 
-void DraggableProp::MakeDraggable(TouchId touch) {
+void DraggableProp::MakeDraggable() {
     moveKind = MoveKind::Step;
     draggable = true;
     noKnockback = true;
     contentMask = ContentMask::Walker;
-    touchHandler = touch;
+    answersTouch = true;
     actorState.flags = ActorFlag::NoStepping;
 }
 
@@ -51,5 +51,5 @@ bool DraggableProp::PushOrPull(const Entity& toucher, const MapPlane* plane, con
 void DraggableProp::ScrapeAlong(const Scrape& scrape, float delay) {
     if (!loopSoundEvent.IsSet()) SetLoopSound(*this, SoundEventCatalogue::Entry(scrape.sound));
     lastScraped = position;
-    ScheduleThink(ThinkId::DraggablePropScrapeSoundThink, delay);
+    ScheduleThink<&DraggableProp::ScrapeSoundThink>(delay);
 }

@@ -23,7 +23,7 @@ protected:
         float pushDelay = 0.05166667f;
     };
 
-    void MakeDraggable(TouchId touch);
+    void MakeDraggable();
     // False when the toucher has no hold on it.
     bool PushOrPull(const Entity& toucher, const MapPlane* plane, const Scrape& scrape);
 

@@ -40,19 +40,23 @@ void HeavyProp::SetBox(Vector3 mins, Vector3 maxs) {
     Collision().LinkEntity(*this);
 }
 
-void HeavyProp::Explode(Entity*, Entity* attacker) {
+void HeavyProp::Die(const Hit& hit) {
+    Break(hit.attacker);
+}
+
+void ExplosiveProp::Die(const Hit& hit) {
     damageMode = DamageMode::None; // the blast comes back to it
-    firedBy = attacker;
-    ScheduleThink(ThinkId::HeavyPropFallApart, StepSeconds);
+    firedBy = hit.attacker;
+    ScheduleThink<&HeavyProp::FallApart>(StepSeconds);
     ShowExplosion(*this, EffectKind::BigExplosion, position);
-    Damage().RadiusDamage(*this, attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
+    Damage().RadiusDamage(*this, hit.attacker, static_cast<float>(damage), nullptr, static_cast<float>(damage + 40),
                           DamageCause::PropBlast);
 }
 
-void HeavyProp::Break(Entity*, Entity* attacker) {
+void HeavyProp::Break(Entity* attacker) {
     damageMode = DamageMode::None;
     firedBy = attacker;
-    ScheduleThink(ThinkId::HeavyPropFallApart, 2 * StepSeconds);
+    ScheduleThink<&HeavyProp::FallApart>(2 * StepSeconds);
 }
 
 void HeavyProp::FallApart() {
@@ -63,7 +67,7 @@ void HeavyProp::FallApart() {
 }
 
 void HeavyProp::ListSaved(SavedFields& saved) {
-    saved.Record(ActivePropRecord, damageMode, thinkHandler, firedBy, thinkDueTime, dropItemName);
+    saved.Record(ActivePropRecord, damageMode, think, firedBy, thinkDueTime, dropItemName);
 }
 
 // --- ExplosiveProp
@@ -74,17 +78,16 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind
     renderFlags |= RenderFlag::KeepLitToo;
     surfaceFlags = SurfaceFlag::Metal;
     if (damage == 0) damage = 25;
-    BeDestroyedBy(*this, DeathId::HeavyPropExplode);
+    damageMode = DamageMode::Takes;
     SetBox({-16, -16, -16}, {16, 16, 16});
 }
 
 // --- PushableProp
 
 PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, keys) {
-    TouchId touch = TouchId::PushablePropTouch;
     if (mass == 0) mass = 400;
     if (health < 1) health = kind == Kinds::Barrel ? 10 : 25;
-    if (kind != Kinds::Cupboard) BeDestroyedBy(*this, DeathId::HeavyPropBreak);
+    if (kind != Kinds::Cupboard) damageMode = DamageMode::Takes;
 
     if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
@@ -102,7 +105,6 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
         surfaceFlags = SurfaceFlag::Grate;
         HoldItem(*this, keys.Text("item"));
         alignsToGround = !(spawnOptions & FixedOption);
-        if (spawnOptions & FixedOption) touch = TouchId::None;
         SetBox({-16, -16, -21}, {16, 16, 21});
         break;
     case Kinds::Cupboard:
@@ -111,19 +113,20 @@ PushableProp::PushableProp(int32_t kind, const MapKeys& keys) : HeavyProp(kind, 
         break;
     default: surfaceFlags = SurfaceFlag::Metal; SetBox({-16, -16, -26}, {16, 16, 0});
     }
-    MakeDraggable(touch);
-    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
+    MakeDraggable();
+    if (kind == Kinds::Barrel && (spawnOptions & FixedOption)) answersTouch = false;
+    ScheduleThink<&DraggableProp::SettleThink>(2 * StepSeconds);
 }
 
-void PushableProp::Touch(Entity* other, const MapPlane* plane) {
-    const bool isBreaking = thinkHandler == ThinkId::HeavyPropFallApart && thinkDueTime > 0;
+void PushableProp::Touch(Entity* other, const Contact& contact) {
+    const bool isBreaking = WillRun<&HeavyProp::FallApart>() && thinkDueTime > 0;
     if (kindId == Kinds::Barrel) {
-        if (PushOrPull(*other, plane, {.sound = ThingSound::ScrapeOfBarrel}) && health < 1) FallApart();
+        if (PushOrPull(*other, contact.plane, {.sound = ThingSound::ScrapeOfBarrel}) && health < 1) FallApart();
         return;
     }
     if (isBreaking) return; // or it would stand as long as somebody pushes
     const Scrape scrape{.pullDelay = 0.018333334f, .pushDelay = 0.018333334f};
-    if (PushOrPull(*other, plane, scrape) && health < 1) Break(nullptr, nullptr);
+    if (PushOrPull(*other, contact.plane, scrape) && health < 1) Break(nullptr);
 }
 
 // --- TopplingProp
@@ -137,16 +140,16 @@ TopplingProp::TopplingProp(const MapKeys& keys) : HeavyProp(99, keys) {
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
     HoldItem(*this, keys.Text("item"));
-    BeDestroyedBy(*this, DeathId::HeavyPropBreak);
-    touchHandler = TouchId::TopplingPropTouch;
-    ScheduleThink(ThinkId::DraggablePropSettleThink, 2 * StepSeconds);
+    damageMode = DamageMode::Takes;
+    answersTouch = true;
+    ScheduleThink<&DraggableProp::SettleThink>(2 * StepSeconds);
     SetBox({-16, -16, -21}, {16, 16, 21});
 }
 
-void TopplingProp::Touch(Entity* other) {
+void TopplingProp::Touch(Entity* other, const Contact&) {
     eulerAngles.y = other->eulerAngles.y + Random().RandomScaled(180);
-    touchHandler = TouchId::None;
-    ScheduleThink(ThinkId::TopplingPropThink, StepSeconds);
+    answersTouch = false;
+    ScheduleThink<&TopplingProp::Think>(StepSeconds);
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Topple), this);
 }
 
@@ -160,12 +163,12 @@ void TopplingProp::Think() {
         }
     }
     if (health < 1) return FallApart();
-    ScheduleThink(ThinkId::TopplingPropThink, 0.1f);
+    ScheduleThink<&TopplingProp::Think>(0.1f);
 }
 
 void TopplingProp::Load(const SaveRecordGroup& group) {
     HeavyProp::Load(group);
-    if (thinkHandler != ThinkId::TopplingPropThink) return;
+    if (!WillRun<&TopplingProp::Think>()) return;
     frame = ToppledFrame;
-    touchHandler = TouchId::None;
+    answersTouch = false;
 }

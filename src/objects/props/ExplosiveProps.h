@@ -6,15 +6,14 @@
 // Heavy things that burst into pieces when they are destroyed, some after an explosion.
 class HeavyProp : public DraggableProp {
 public:
-    // Deaths: with an explosion, which may set off others, or quietly.
-    void Explode(Entity* inflictor, Entity* attacker);
-    void Break(Entity* inflictor, Entity* attacker);
+    void Die(const Hit& hit) override; // quietly
     // The end, a step or two later.
     void FallApart();
 
     void ListSaved(SavedFields& saved) override;
 
 protected:
+    void Break(Entity* attacker);
     HeavyProp(int32_t kind, const MapKeys& keys);
     void SetBox(Vector3 mins, Vector3 maxs);
 };
@@ -23,13 +22,15 @@ protected:
 class ExplosiveProp : public HeavyProp {
 public:
     ExplosiveProp(int32_t kind, const MapKeys& keys);
+    // May set off others.
+    void Die(const Hit& hit) override;
 };
 
 // What can only be pushed and broken.
 class PushableProp : public HeavyProp {
 public:
     PushableProp(int32_t kind, const MapKeys& keys);
-    void Touch(Entity* other, const MapPlane* plane);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Falls over at the first touch, and out comes what it holds.
@@ -38,7 +39,7 @@ public:
     static constexpr int32_t Kind = Kinds::OpenBarrel;
 
     TopplingProp(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
     void Think();
 
     void Load(const SaveRecordGroup& group) override;

@@ -46,7 +46,7 @@ MapLight::MapLight(int32_t kind, const MapKeys& keys) : Entity(keys) {
 
 void MapLight::SetUpSwitch() {
     if (style < FirstLevelStyle) return;
-    useHandler = UseId::MapLightUse;
+    answersUse = true;
     ApplyPattern();
 }
 
@@ -82,7 +82,7 @@ void MapLight::ListSaved(SavedFields& saved) {
 
 void MapLight::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
-    if (useHandler != UseId::None) ApplyPattern();
+    if (answersUse) ApplyPattern();
 }
 
 GlowPoint::GlowPoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
@@ -90,13 +90,13 @@ GlowPoint::GlowPoint(int32_t kind, const MapKeys& keys) : Entity(keys) {
     strength = std::min(keys.Float("strength", 5), 10.0f);
     flameSize = kind == Kinds::FlameSmall ? 8 : kind == Kinds::FlameLarge ? 32 : 24;
     moveDirection = {0, 1, 0};
-    ScheduleThink(ThinkId::GlowPointThink, 0.1f);
+    ScheduleThink<&GlowPoint::Think>(0.1f);
     Collision().LinkEntity(*this);
     Lights().RegisterLightEntity(*this);
 }
 
 void GlowPoint::Think() {
-    ScheduleThink(ThinkId::GlowPointThink, 0.1f);
+    ScheduleThink<&GlowPoint::Think>(0.1f);
     ShowEffect({.kind = EffectKind::Wisp, .position = position, .intensity = strength, .subKind = flameSize});
 }
 

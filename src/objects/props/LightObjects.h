@@ -7,7 +7,7 @@
 class MapLight : public Entity {
 public:
     MapLight(int32_t kind, const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 
     void ListSaved(SavedFields& saved) override;
     void Load(const SaveRecordGroup& group) override;

@@ -62,12 +62,12 @@ void Prop::SetUpModels(int32_t slotCount) {
 void Prop::SetUpMotion() {
     constexpr int32_t standsStill = 2; // option of hanging signs
     const bool isShownAtOnce = motion->end == PropEnd::Freeze || motion->end == PropEnd::Rewind;
-    if (motion->isUsed) useHandler = UseId::PropUse;
+    if (motion->isUsed) answersUse = true;
     if (motion->isUsed && !isShownAtOnce) worldFlags |= WorldFlag::Hidden;
     count = 0;
     countdown = 40;
     if (motion->firstSteps == 0 || (kindId == Kinds::HangingSign && (spawnOptions & standsStill))) return;
-    ScheduleThink(ThinkId::PropThink, StepSeconds * static_cast<float>(motion->firstSteps));
+    ScheduleThink<&Prop::Think>(StepSeconds * static_cast<float>(motion->firstSteps));
 }
 
 void Prop::CreatePart(int32_t partKind) {
@@ -81,9 +81,9 @@ void Prop::CreatePart(int32_t partKind) {
 void Prop::Use(Entity*, Entity*) {
     if (motion->end == PropEnd::FadeOut)
         Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(ThingSound::Vanish), this);
-    if (motion->end == PropEnd::Collectible) useHandler = UseId::None;
+    if (motion->end == PropEnd::Collectible) answersUse = false;
     if (motion->end == PropEnd::Freeze) frame = 0;
-    ScheduleThink(ThinkId::PropThink, motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
+    ScheduleThink<&Prop::Think>(motion->end == PropEnd::Loop ? FrameSeconds : StepSeconds);
 }
 
 void Prop::Think() {
@@ -91,7 +91,7 @@ void Prop::Think() {
     if (frame < motion->lastFrame) ShowFrame(frame + 1);
     else if (!PassLastFrame()) return;
     if (motion->end == PropEnd::FadeOut && !FadeAway(*this)) return;
-    ScheduleThink(ThinkId::PropThink, FrameSeconds);
+    ScheduleThink<&Prop::Think>(FrameSeconds);
 }
 
 void Prop::ShowFrame(int32_t number) {
@@ -143,15 +143,14 @@ void Prop::ListSaved(SavedFields& saved) {
     case Kinds::WallFan: return saved.Record(kindId, frame, thinkDueTime);
     case Kinds::MusicBox: return saved.Record(kindId, frame, count, thinkDueTime);
     case Kinds::Press: return saved.Record(kindId, frame, partFrame, thinkDueTime);
-    case Kinds::VendingMachine: return saved.Record(kindId, frame, partFrame, thinkHandler, thinkDueTime);
+    case Kinds::VendingMachine: return saved.Record(kindId, frame, partFrame, think, thinkDueTime);
     case Kinds::Lever:
-        return saved.Record(kindId, frame, renderSnapshot.frame, renderSnapshot.blendFromFrame, thinkHandler,
-                            thinkDueTime);
+        return saved.Record(kindId, frame, renderSnapshot.frame, renderSnapshot.blendFromFrame, think, thinkDueTime);
     case Kinds::PlankWall:
-        return saved.Record(kindId, frame, countdown, thinkHandler, worldFlags, renderFlags, effectFlags, thinkDueTime);
+        return saved.Record(kindId, frame, countdown, think, worldFlags, renderFlags, effectFlags, thinkDueTime);
     case Kinds::WallPiece:
-        return saved.Record(kindId, frame, useHandler, thinkHandler, worldFlags, partFrame, partFlags, thinkDueTime);
-    case Kinds::FallingCage: return saved.Record(kindId, frame, worldFlags, thinkHandler, useHandler, thinkDueTime);
+        return saved.Record(kindId, frame, answersUse, think, worldFlags, partFrame, partFlags, thinkDueTime);
+    case Kinds::FallingCage: return saved.Record(kindId, frame, worldFlags, think, answersUse, thinkDueTime);
     case Kinds::FallingStall:
     case Kinds::TumblingCrates:
     case Kinds::FallingBookcase:
@@ -162,8 +161,8 @@ void Prop::ListSaved(SavedFields& saved) {
     case Kinds::GlassCaseTall:
     case Kinds::DishMast:
     case Kinds::HangingSign:
-    case Kinds::WallBell: return saved.Record(kindId, frame, thinkHandler, worldFlags, thinkDueTime);
-    default: return saved.Record(kindId, frame, worldFlags, thinkHandler, thinkDueTime);
+    case Kinds::WallBell: return saved.Record(kindId, frame, think, worldFlags, thinkDueTime);
+    default: return saved.Record(kindId, frame, worldFlags, think, thinkDueTime);
     }
 }
 
@@ -186,14 +185,14 @@ LightBeam::LightBeam(const MapKeys& keys) : Entity(keys) {
     effectFlags = faded;
     Collision().LinkEntity(*this);
     if (interval == 0) interval = 40;
-    ScheduleThink(ThinkId::LightBeamThink, 2 * StepSeconds);
+    ScheduleThink<&LightBeam::Think>(2 * StepSeconds);
     attachedEntity = World().Create<AttachedPart>(Kinds::LightBeamPart);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);
 }
 
 void LightBeam::Think() {
     constexpr float degreesPerStep = 0.333f;
-    ScheduleThink(ThinkId::LightBeamThink, StepSeconds);
+    ScheduleThink<&LightBeam::Think>(StepSeconds);
     eulerAngles.y += degreesPerStep;
     Collision().LinkEntity(*this);
     if (attachedEntity) static_cast<AttachedPart*>(attachedEntity.Get())->PlaceAt(*this);

@@ -10,7 +10,7 @@ class Prop : public Entity {
 public:
     Prop(int32_t kind, const MapKeys& keys);
 
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
     void Think();
 
     void ListSaved(SavedFields& saved) override;

@@ -28,12 +28,12 @@ SmokeEmitter::SmokeEmitter(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
     strength = std::min(keys.Float("strength"), 10.0f);
     puffSize = sizes[kind - 161];
-    ScheduleThink(ThinkId::SmokeEmitterThink, 0.1f);
+    ScheduleThink<&SmokeEmitter::Think>(0.1f);
     Collision().LinkEntity(*this);
 }
 
 void SmokeEmitter::Think() {
-    ScheduleThink(ThinkId::SmokeEmitterThink, 0.5f);
+    ScheduleThink<&SmokeEmitter::Think>(0.5f);
     ShowEffect({.kind = EffectKind::RisingSmoke, .position = position, .intensity = strength, .subKind = puffSize});
 }
 
@@ -41,14 +41,14 @@ void SmokeEmitter::Think() {
 
 ExplosionPoint::ExplosionPoint(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    useHandler = UseId::ExplosionPointUse;
+    answersUse = true;
     worldFlags = WorldFlag::Hidden;
 }
 
 void ExplosionPoint::Use(Entity*, Entity* activator) {
     firedBy = activator;
     if (delay == 0) Explode();
-    else ScheduleThink(ThinkId::ExplosionPointExplode, delay);
+    else ScheduleThink<&ExplosionPoint::Explode>(delay);
 }
 
 void ExplosionPoint::Explode() {
@@ -61,7 +61,7 @@ void ExplosionPoint::Explode() {
 }
 
 void ExplosionPoint::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::ExplosionPoint, thinkHandler, firedBy, delay, thinkDueTime);
+    saved.Record(Kinds::ExplosionPoint, think, firedBy, delay, thinkDueTime);
 }
 
 // --- FirePoint
@@ -69,13 +69,13 @@ void ExplosionPoint::ListSaved(SavedFields& saved) {
 FirePoint::FirePoint(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     flamesAtOnce = keys.Int("most");
-    if (!label.empty()) useHandler = UseId::FirePointUse;
+    if (!label.empty()) answersUse = true;
     Use(nullptr, nullptr);
 }
 
 void FirePoint::Use(Entity*, Entity*) {
     if (thinkDueTime != 0) {
-        thinkHandler = ThinkId::None;
+        think = nullptr;
         thinkDueTime = 0;
         return;
     }
@@ -90,14 +90,14 @@ void FirePoint::Use(Entity*, Entity*) {
     if (interval == 0) interval = 1;
     if (!burntBefore) position.z += static_cast<float>(effectSize) * 0.6f;
     Collision().LinkEntity(*this);
-    ScheduleThink(ThinkId::FirePointThink, 0.1f);
+    ScheduleThink<&FirePoint::Think>(0.1f);
     Lights().RegisterLightEntity(*this);
     if (!World().IsRestoring()) World().UseTargets(*this, firedBy);
 }
 
 void FirePoint::Think() {
     constexpr float endless = -1;
-    ScheduleThink(ThinkId::FirePointThink, 0.1f);
+    ScheduleThink<&FirePoint::Think>(0.1f);
     burntFor += 0.1f;
     const float size = static_cast<float>(flameSize);
     const auto shift = [&] {
@@ -121,7 +121,7 @@ void FirePoint::DamageTick() {
 }
 
 void FirePoint::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::FirePoint, damage, flameSize, effectSize, flamesAtOnce, thinkHandler, debounceUntil, burntFor,
+    saved.Record(Kinds::FirePoint, damage, flameSize, effectSize, flamesAtOnce, think, debounceUntil, burntFor,
                  thinkDueTime, strength, duration, interval, moveDirection);
 }
 
@@ -151,7 +151,7 @@ float DistanceFor(float loudness, std::string_view soundName) {
 
 SoundEmitter::SoundEmitter(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    useHandler = UseId::SoundEmitterUse;
+    answersUse = true;
     if (const auto sound = keys.Text("sound"); !sound.empty()) Init(sound);
     Collision().LinkEntity(*this);
 }
@@ -224,7 +224,7 @@ EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
     puffSize = keys.Int("puff_size");
     speed = keys.Int("most");
     strength = keys.Float("strength");
-    useHandler = UseId::EffectBurstUse;
+    answersUse = true;
     if (eulerAngles == ZeroVector) moveDirection = {0, 0, 1};
     else EntityWorld::SetMoveDirection(eulerAngles, moveDirection);
     if (count == 0) count = 32;

@@ -21,7 +21,7 @@ public:
     static constexpr int32_t Kind = Kinds::ExplosionPoint;
 
     ExplosionPoint(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
     void Explode();
 
     void ListSaved(SavedFields& saved) override;
@@ -33,7 +33,7 @@ public:
     static constexpr int32_t Kind = Kinds::FirePoint;
 
     FirePoint(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
     void Think();
 
     void ListSaved(SavedFields& saved) override;
@@ -53,7 +53,7 @@ public:
     static constexpr int32_t Kind = Kinds::SoundEmitter;
 
     SoundEmitter(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
     void ResumeAtLevelStart() override;
 
     void ListSaved(SavedFields& saved) override;
@@ -71,7 +71,7 @@ public:
     static constexpr int32_t Kind = Kinds::EffectBurst;
 
     EffectBurst(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 
     void ListSaved(SavedFields& saved) override;
 

@@ -40,7 +40,7 @@ Counter::Counter(const MapKeys& keys) : Trigger(keys) {
     kindId = Kind;
     waitTime = FireOnce;
     if (count == 0) count = 2;
-    useHandler = UseId::CounterUse;
+    answersUse = true;
 }
 
 void Counter::Use(Entity*, Entity* activator) {
@@ -55,13 +55,13 @@ void TriggerVolume::InitVolume() {
     moveKind = MoveKind::None;
     worldFlags |= WorldFlag::Hidden;
     collisionKind = waitsForUse ? CollisionKind::None : CollisionKind::Trigger;
-    useHandler = waitsForUse ? UseId::OneShotVolumeUse : UseId::TriggerUse;
+    answersUse = true;
     SetBrushModel(*this, modelName);
 }
 
-void TriggerVolume::Use(Entity*, Entity*) {
+void TriggerVolume::Use(Entity* other, Entity* activator) {
+    if (collisionKind != CollisionKind::None) return Trigger::Use(other, activator);
     collisionKind = CollisionKind::Trigger;
-    useHandler = UseId::TriggerUse;
     Collision().LinkEntity(*this);
 }
 
@@ -79,10 +79,10 @@ bool TriggerVolume::FireFor(Entity& toucher) {
 void TriggerVolume::NoteReading() {
     for (TriggerVolume* volume : MessageVolumes())
         if (volume->message == message) volume->ReadTime() = Level().levelTime;
-    if (touchHandler != TouchId::None || !IsTask()) return;
+    if (answersTouch || !IsTask()) return;
     // It has fired for the last time, but stays as long as its task.
-    useHandler = UseId::None;
-    thinkHandler = ThinkId::None;
+    answersUse = false;
+    think = nullptr;
     thinkDueTime = 0;
 }
 
@@ -130,7 +130,7 @@ RepeatingVolume::RepeatingVolume(const MapKeys& keys) : TriggerVolume(keys) {
     if (soundSet == 1) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::HitMetal);
     if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Secret);
     if (waitTime == 0) waitTime = 0.2f;
-    touchHandler = TouchId::RepeatingVolumeTouch;
+    answersTouch = true;
     InitVolume();
 }
 
@@ -141,23 +141,22 @@ OneShotVolume::OneShotVolume(const MapKeys& keys) : TriggerVolume(keys) {
         spawnOptions = (spawnOptions & ~VolumeOption::ByCharacters) | VolumeOption::WaitsForUse;
     waitTime = FireOnce;
     if (soundSet == 2) fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Secret);
-    const bool armedOnly = (spawnOptions & VolumeOption::ArmedPlayerOnly) != 0;
-    touchHandler = armedOnly ? TouchId::OneShotVolumeTouchArmed : TouchId::OneShotVolumeTouch;
+    answersTouch = true;
     InitVolume();
 }
 
-void OneShotVolume::Touch(Entity* other) {
+void OneShotVolume::Touch(Entity* other, const Contact&) {
+    if (spawnOptions & VolumeOption::ArmedPlayerOnly) {
+        const bool hasEmptyHands = other->isPlayer && !other->Client().persistent.weapon;
+        if (!hasEmptyHands) FireFor(*other);
+        return;
+    }
     if (FireFor(*other)) Story().OnDeed(Deed::VolumeTouched, *this, other);
-}
-
-void OneShotVolume::TouchArmed(Entity* other) {
-    const bool emptyHanded = other->isPlayer && !other->Client().persistent.weapon;
-    if (!emptyHanded) FireFor(*other);
 }
 
 Relay::Relay(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    useHandler = UseId::RelayUse;
+    answersUse = true;
 }
 
 void Relay::Use(Entity*, Entity* activator) {

@@ -20,14 +20,14 @@ public:
     static constexpr int32_t Kind = Kinds::Counter;
 
     Counter(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 };
 
 // A volume that fires its targets when somebody is in it.
 class TriggerVolume : public Trigger {
 public:
     // The first use of a volume that waits for one: from then on it can be touched.
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 
     // What the player has read in this level and not done yet, the latest first. A message is a task when something in
     // the level will remove its volume: that happens as it is done.
@@ -55,7 +55,7 @@ public:
     static constexpr int32_t Kind = Kinds::RepeatingVolume;
 
     RepeatingVolume(const MapKeys& keys);
-    void Touch(Entity* other) { FireFor(*other); }
+    void Touch(Entity* other, const Contact&) override { FireFor(*other); }
 };
 
 // Once.
@@ -64,9 +64,7 @@ public:
     static constexpr int32_t Kind = Kinds::OneShotVolume;
 
     OneShotVolume(const MapKeys& keys);
-    void Touch(Entity* other);
-    // Of one that a player with empty hands doesn't set off.
-    void TouchArmed(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Passes each use on to its targets.
@@ -75,5 +73,5 @@ public:
     static constexpr int32_t Kind = Kinds::Relay;
 
     Relay(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 };

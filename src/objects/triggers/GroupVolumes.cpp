@@ -16,9 +16,9 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
-GroupVolume::GroupVolume(int32_t kind, TouchId touch, const MapKeys& keys) : Entity(keys) {
+GroupVolume::GroupVolume(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
-    touchHandler = touch;
+    answersTouch = true;
 }
 
 void GroupVolume::TakeBrush() {
@@ -29,7 +29,7 @@ void GroupVolume::TakeBrush() {
 
 // --- PursuitLimit
 
-PursuitLimit::PursuitLimit(const MapKeys& keys) : GroupVolume(3, TouchId::PursuitLimitTouch, keys) {
+PursuitLimit::PursuitLimit(const MapKeys& keys) : GroupVolume(Kind, keys) {
     TakeBrush();
 }
 
@@ -39,7 +39,7 @@ static bool HasGoalSearch(const Entity& character) {
     return false;
 }
 
-void PursuitLimit::Touch(Entity* other) {
+void PursuitLimit::Touch(Entity* other, const Contact&) {
     constexpr float forgottenFor = 5;
     constexpr float letAloneFor = 2;
     if (!other->IsActor() || other->team != team || temperament < other->temperament) return;
@@ -64,11 +64,11 @@ void PursuitLimit::Touch(Entity* other) {
 
 // --- AlarmVolume
 
-AlarmVolume::AlarmVolume(const MapKeys& keys) : GroupVolume(5, TouchId::AlarmVolumeTouch, keys) {
+AlarmVolume::AlarmVolume(const MapKeys& keys) : GroupVolume(Kind, keys) {
     if (team >= 1) TakeBrush();
 }
 
-void AlarmVolume::Touch(Entity* other) {
+void AlarmVolume::Touch(Entity* other, const Contact&) {
     constexpr float pause = 0.5f;
     float now = Level().levelTime;
     if (timeStamp > now - pause) return;
@@ -101,9 +101,9 @@ void AlarmVolume::Alarm(Entity& member, Entity& intruder) {
 
 // --- LiftApproach
 
-LiftApproach::LiftApproach(const MapKeys& keys) : GroupVolume(7, TouchId::LiftApproachTouch, keys) {
+LiftApproach::LiftApproach(const MapKeys& keys) : GroupVolume(Kind, keys) {
     TakeBrush();
-    ScheduleThink(ThinkId::LiftApproachThink, 0.1f);
+    ScheduleThink<&LiftApproach::Think>(0.1f);
 }
 
 // The lift is known only as long as there is what it needs.
@@ -112,7 +112,7 @@ void LiftApproach::Think() {
     walkTarget = World().FindNextByLabel(2, targetLabel);
 }
 
-void LiftApproach::Touch(Entity* other) {
+void LiftApproach::Touch(Entity* other, const Contact&) {
     if (!walkTarget || !other->IsActor() || other->walkTarget == walkTarget) return;
     auto state = static_cast<DoorState>(walkTarget->moveState.state);
     if (state != DoorState::Closed && state != DoorState::Closing) return;
@@ -126,7 +126,7 @@ void LiftApproach::ListSaved(SavedFields& saved) {
 
 // --- TerritoryBorder
 
-TerritoryBorder::TerritoryBorder(const MapKeys& keys) : GroupVolume(15, TouchId::TerritoryBorderTouch, keys) {
+TerritoryBorder::TerritoryBorder(const MapKeys& keys) : GroupVolume(Kind, keys) {
     if (team == 0) team = 2;
     if (effectRadius == 0) effectRadius = 512;
     if (temperament == 0) temperament = 4;
@@ -134,7 +134,7 @@ TerritoryBorder::TerritoryBorder(const MapKeys& keys) : GroupVolume(15, TouchId:
     moveDirection = GameMath::AnglesToAxes(eulerAngles).forward;
 }
 
-void TerritoryBorder::Touch(Entity* other) {
+void TerritoryBorder::Touch(Entity* other, const Contact&) {
     if (!other->IsActor() && !other->isPlayer) return;
     other->zoneEnteredAt = Level().levelTime;
     bool isInside = Dot(other->position - Middle(), moveDirection) > 0;

@@ -5,7 +5,7 @@
 // Brushes that nobody sees, and that steer the characters of a team who walk into them.
 class GroupVolume : public Entity {
 protected:
-    GroupVolume(int32_t kind, TouchId touch, const MapKeys& keys);
+    GroupVolume(int32_t kind, const MapKeys& keys);
     void TakeBrush();
 };
 
@@ -15,7 +15,7 @@ public:
     static constexpr int32_t Kind = Kinds::PursuitLimit;
 
     PursuitLimit(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Its team turns against whoever intrudes.
@@ -24,7 +24,7 @@ public:
     static constexpr int32_t Kind = Kinds::AlarmVolume;
 
     AlarmVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 
 private:
     void Alarm(Entity& member, Entity& intruder);
@@ -37,7 +37,7 @@ public:
 
     LiftApproach(const MapKeys& keys);
     void Think();
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 
     void ListSaved(SavedFields& saved) override;
 };
@@ -48,5 +48,5 @@ public:
     static constexpr int32_t Kind = Kinds::TerritoryBorder;
 
     TerritoryBorder(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };

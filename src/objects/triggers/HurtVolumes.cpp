@@ -27,10 +27,10 @@ constexpr int32_t PushOnce = 1;
 
 } // namespace
 
-HurtVolume::HurtVolume(const MapKeys& keys, int32_t kind, TouchId touch) : Trigger(keys) {
+HurtVolume::HurtVolume(const MapKeys& keys, int32_t kind) : Trigger(keys) {
     kindId = kind;
     InitTriggerBox();
-    touchHandler = touch;
+    answersTouch = true;
     if (damage == 0) damage = 5;
     fireSoundEvent = SoundEventCatalogue::Entry(ThingSound::Burn);
     if (spawnOptions & HurtOption::StartsOff) collisionKind = CollisionKind::None;
@@ -40,7 +40,7 @@ HurtVolume::HurtVolume(const MapKeys& keys, int32_t kind, TouchId touch) : Trigg
 void HurtVolume::Use(Entity*, Entity*) {
     collisionKind = collisionKind == CollisionKind::None ? CollisionKind::Trigger : CollisionKind::None;
     Collision().LinkEntity(*this);
-    if (!(spawnOptions & HurtOption::Switchable)) useHandler = UseId::None;
+    if (!(spawnOptions & HurtOption::Switchable)) answersUse = false;
 }
 
 bool HurtVolume::TakeTurn(Entity& toucher) {
@@ -58,11 +58,11 @@ int32_t HurtVolume::GetDamageFlags() const {
     return (spawnOptions & HurtOption::NoProtection) ? DamageFlags::NoProtection : 0;
 }
 
-DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(keys, 174, TouchId::DamageVolumeTouch) {
-    if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) useHandler = UseId::DamageVolumeUse;
+DamageVolume::DamageVolume(const MapKeys& keys) : HurtVolume(keys, Kind) {
+    if (spawnOptions & (HurtOption::StartsOff | HurtOption::Switchable)) answersUse = true;
 }
 
-void DamageVolume::Touch(Entity* other) {
+void DamageVolume::Touch(Entity* other, const Contact&) {
     if (other->damageMode == DamageMode::None || !TakeTurn(*other)) return;
     Damage().ApplyDamage(*other, {.inflictor = this,
                                   .attacker = this,
@@ -73,12 +73,12 @@ void DamageVolume::Touch(Entity* other) {
                                   .cause = DamageCause::Hazard});
 }
 
-KnockbackVolume::KnockbackVolume(const MapKeys& keys) : HurtVolume(keys, 175, TouchId::KnockbackVolumeTouch) {
-    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::KnockbackVolumeUse;
+KnockbackVolume::KnockbackVolume(const MapKeys& keys) : HurtVolume(keys, Kind) {
+    if (spawnOptions & HurtOption::Switchable) answersUse = true;
     if (count == 0) count = 5;
 }
 
-void KnockbackVolume::Touch(Entity* other) {
+void KnockbackVolume::Touch(Entity* other, const Contact&) {
     if (!TakeTurn(*other)) return;
     Vector3 point = other->position;
     for (int i = 0; i < 4; ++i) {
@@ -101,11 +101,11 @@ void KnockbackVolume::Touch(Entity* other) {
                                   .cause = DamageCause::Falling});
 }
 
-BurningVolume::BurningVolume(const MapKeys& keys) : HurtVolume(keys, 176, TouchId::BurningVolumeTouch) {
-    if (spawnOptions & HurtOption::Switchable) useHandler = UseId::BurningVolumeUse;
+BurningVolume::BurningVolume(const MapKeys& keys) : HurtVolume(keys, Kind) {
+    if (spawnOptions & HurtOption::Switchable) answersUse = true;
 }
 
-void BurningVolume::Touch(Entity* other) {
+void BurningVolume::Touch(Entity* other, const Contact&) {
     if (!TakeTurn(*other)) return;
     Damage().ApplyDamage(*other, {.inflictor = other,
                                   .attacker = other,
@@ -119,12 +119,12 @@ void BurningVolume::Touch(Entity* other) {
 PushVolume::PushVolume(const MapKeys& keys) : Trigger(keys) {
     kindId = Kind;
     InitTriggerBox();
-    touchHandler = TouchId::PushVolumeTouch;
+    answersTouch = true;
     if (moveSpeed == 0) moveSpeed = 1000;
     Collision().LinkEntity(*this);
 }
 
-void PushVolume::Touch(Entity* other) {
+void PushVolume::Touch(Entity* other, const Contact&) {
     if (other->kindId == Grenade::Thrown || other->health >= 1) {
         other->velocity = moveDirection * (moveSpeed * 10);
         if (other->isPlayer) other->Client().oldVelocity = other->velocity; // or he would fall to his death at once

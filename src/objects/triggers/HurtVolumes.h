@@ -6,10 +6,10 @@
 // Volumes that hurt whoever is in them, ten times a second or once. They can be switched on and off.
 class HurtVolume : public Trigger {
 public:
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 
 protected:
-    HurtVolume(const MapKeys& keys, int32_t kind, TouchId touch);
+    HurtVolume(const MapKeys& keys, int32_t kind);
 
     // Whether the next hit is due, whoever takes it; if so, it sounds.
     bool TakeTurn(Entity& toucher);
@@ -21,7 +21,7 @@ public:
     static constexpr int32_t Kind = Kinds::DamageVolume;
 
     DamageVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Throws the player back, and up shoots whatever it is made of.
@@ -30,7 +30,7 @@ public:
     static constexpr int32_t Kind = Kinds::KnockbackVolume;
 
     KnockbackVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Burns: the damage goes on afterwards.
@@ -39,7 +39,7 @@ public:
     static constexpr int32_t Kind = Kinds::BurningVolume;
 
     BurningVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Throws whatever lives, and grenades, in its direction.
@@ -48,5 +48,5 @@ public:
     static constexpr int32_t Kind = Kinds::PushVolume;
 
     PushVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };

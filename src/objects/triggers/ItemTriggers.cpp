@@ -15,10 +15,10 @@
 #include "world/EntityWorld.h"
 #include "world/sound/SoundMarkers.h"
 
-static void BecomeVolume(Entity& entity, TouchId touch) {
+static void BecomeVolume(Entity& entity) {
     entity.collisionKind = CollisionKind::Trigger;
     entity.worldFlags |= WorldFlag::Hidden;
-    entity.touchHandler = touch;
+    entity.answersTouch = true;
     SetBrushModel(entity, entity.modelName);
 }
 
@@ -28,7 +28,7 @@ ItemGate::ItemGate(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     dropItemName = keys.Text("item");
     item = Items().FindByClassName(dropItemName);
-    if (item && !targetLabel.empty()) useHandler = UseId::ItemGateUse;
+    if (item && !targetLabel.empty()) answersUse = true;
 }
 
 void ItemGate::Use(Entity*, Entity* activator) {
@@ -42,22 +42,22 @@ void ItemGate::Use(Entity*, Entity* activator) {
     }
     Story().OnDeed(Deed::ItemGiven, *this, activator, item->index);
     --carried;
-    useHandler = UseId::None;
+    answersUse = false;
     World().UseTargets(*this, activator);
 }
 
 void ItemGate::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::ItemGate, debounceUntil, useHandler);
+    saved.Record(Kinds::ItemGate, debounceUntil, answersUse);
 }
 
 // --- HandInVolume
 
 HandInVolume::HandInVolume(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    BecomeVolume(*this, TouchId::HandInVolumeTouch);
+    BecomeVolume(*this);
 }
 
-void HandInVolume::Touch(Entity* other) {
+void HandInVolume::Touch(Entity* other, const Contact&) {
     if (other->isPlayer && Story().HandIn(*other, *this)) World().Free(*this);
 }
 
@@ -65,11 +65,11 @@ void HandInVolume::Touch(Entity* other) {
 
 LockOpener::LockOpener(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    useHandler = UseId::LockOpenerUse;
-    BecomeVolume(*this, TouchId::LockOpenerTouch);
+    answersUse = true;
+    BecomeVolume(*this);
 }
 
-void LockOpener::Touch(Entity* other) {
+void LockOpener::Touch(Entity* other, const Contact&) {
     if (!other->isPlayer) return;
     Collect(other);
     World().Free(*this);
@@ -98,10 +98,10 @@ void LockOpener::Collect(const Entity* toucher) {
 
 Secret::Secret(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
-    BecomeVolume(*this, TouchId::SecretVolumeTouch);
+    BecomeVolume(*this);
 }
 
-void Secret::Touch(Entity* other) {
+void Secret::Touch(Entity* other, const Contact&) {
     if (!other->isPlayer) return;
     Story().OnDeed(Deed::SecretFound, *this, other);
     World().Free(*this);

@@ -8,7 +8,7 @@ public:
     static constexpr int32_t Kind = Kinds::ItemGate;
 
     ItemGate(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 
     void ListSaved(SavedFields& saved) override;
 };
@@ -19,7 +19,7 @@ public:
     static constexpr int32_t Kind = Kinds::HandInVolume;
 
     HandInVolume(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };
 
 // Opens the locks for which there is no key.
@@ -28,8 +28,8 @@ public:
     static constexpr int32_t Kind = Kinds::LockOpener;
 
     LockOpener(const MapKeys& keys);
-    void Touch(Entity* other);
-    void Use(Entity* other, Entity* activator);
+    void Touch(Entity* other, const Contact& contact) override;
+    void Use(Entity* other, Entity* activator) override;
 
 private:
     void Collect(const Entity* toucher);
@@ -41,5 +41,5 @@ public:
     static constexpr int32_t Kind = Kinds::Secret;
 
     Secret(const MapKeys& keys);
-    void Touch(Entity* other);
+    void Touch(Entity* other, const Contact& contact) override;
 };

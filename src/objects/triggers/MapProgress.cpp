@@ -22,7 +22,7 @@ MapExit::MapExit(const MapKeys& keys) : Entity(keys) {
         World().Free(*this);
         return;
     }
-    useHandler = UseId::MapExitUse;
+    answersUse = true;
     worldFlags = WorldFlag::Hidden;
 }
 
@@ -52,7 +52,7 @@ void MapExit::Use(Entity* other, Entity* activator) {
 FlagSetter::FlagSetter(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     worldFlags = WorldFlag::Hidden;
-    useHandler = UseId::FlagSetterUse;
+    answersUse = true;
 }
 
 void FlagSetter::Use(Entity*, Entity*) {
@@ -64,12 +64,12 @@ FlagWatcher::FlagWatcher(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     if (delay == 0) delay = 1;
     worldFlags = WorldFlag::Hidden;
-    ScheduleThink(ThinkId::FlagWatcherThink, delay);
+    ScheduleThink<&FlagWatcher::Think>(delay);
 }
 
 void FlagWatcher::Think() {
     if ((Game().progress.carriedValue & UnitFlags & spawnOptions) != spawnOptions)
-        return ScheduleThink(ThinkId::FlagWatcherThink, delay);
+        return ScheduleThink<&FlagWatcher::Think>(delay);
     delay = 0; // it has waited long enough
     World().UseTargets(*this, this);
     World().Free(*this);

@@ -8,7 +8,7 @@ public:
     static constexpr int32_t Kind = Kinds::MapExit;
 
     MapExit(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 };
 
 // Sets flags that later maps can wait for, until the player leaves the unit.
@@ -17,7 +17,7 @@ public:
     static constexpr int32_t Kind = Kinds::FlagSetter;
 
     FlagSetter(const MapKeys& keys);
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
 };
 
 // Fires its targets once its flags have all been set.

@@ -20,10 +20,10 @@ void Trigger::Fire() {
     if (thinkDueTime != 0) return;
     World().UseTargets(*this, firedBy);
     if (waitTime > 0) {
-        ScheduleThink(ThinkId::TriggerRearmThink, waitTime);
+        ScheduleThink<&Trigger::RearmThink>(waitTime);
     } else {
-        touchHandler = TouchId::None;
-        ScheduleThink(ThinkId::FreeSelf, StepSeconds);
+        answersTouch = false;
+        ScheduleThink<&Entity::FreeSelf>(StepSeconds);
     }
 }
 
@@ -33,6 +33,6 @@ void Trigger::Use(Entity*, Entity* activator) {
 }
 
 void Trigger::ListSaved(SavedFields& saved) {
-    saved.Record(InteractiveRecord, count, solidCode, collisionKind, thinkHandler, useHandler, touchHandler, moveKind,
+    saved.Record(InteractiveRecord, count, solidCode, collisionKind, think, answersUse, answersTouch, moveKind,
                  worldFlags, firedBy, thinkDueTime, waitTime, delay, timeStamp);
 }

@@ -8,7 +8,7 @@ class Trigger : public Entity {
 public:
     Trigger(const MapKeys& keys) : Entity(keys) {}
 
-    void Use(Entity* other, Entity* activator);
+    void Use(Entity* other, Entity* activator) override;
     void RearmThink() { thinkDueTime = 0; }
 
     void ListSaved(SavedFields& saved) override;

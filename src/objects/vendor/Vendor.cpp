@@ -29,7 +29,7 @@ Vendor::Vendor(const MapKeys& keys) : Entity(keys) {
     if (count == 0) count = 1; // which of two shops
     BuildScreen();
     greetingTime = Level().levelTime + 2;
-    ScheduleThink(ThinkId::VendorThink, OneStep);
+    ScheduleThink<&Vendor::Think>(OneStep);
 }
 
 void Vendor::BeginVisit() {
@@ -55,7 +55,7 @@ void Vendor::Think() {
     }
     if (IsReady()) FollowPointer(player);
     UpdateScreen();
-    ScheduleThink(ThinkId::VendorThink, 0.1f);
+    ScheduleThink<&Vendor::Think>(0.1f);
 }
 
 bool Vendor::IsReady() const {
@@ -135,6 +135,5 @@ void Vendor::ShowOffers(Entity& player, bool show) {
 }
 
 void Vendor::LeaveThroughExit() {
-    if (Entity* exit = World().FindNextByKind(0, Kinds::RepeatingVolume))
-        exit->DispatchTouch(Player(), nullptr, nullptr);
+    if (Entity* exit = World().FindNextByKind(0, Kinds::RepeatingVolume)) exit->BeTouched(Player());
 }

@@ -13,6 +13,7 @@
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
+#include "story/MeetingPoint.h"
 #include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
 #include "world/collision/CollisionWorld.h"
@@ -211,7 +212,7 @@ void MeetLane(Entity& character, Entity& other, ActorRelation& relation) {
 }
 
 bool IsAtCallPoint(const Entity& character) {
-    return character.walkTarget && character.walkTarget->thinkHandler == ThinkId::MeetingPointCallCharacters;
+    return character.walkTarget && character.walkTarget->WillRun<&MeetingPoint::CallCharacters>();
 }
 
 // Lodd and Dace let everybody go when the player crosses the line between them, and go home.

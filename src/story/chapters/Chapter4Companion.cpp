@@ -29,7 +29,7 @@ void Chapter4::TakeLeave(Entity& volume, const Entity& toucher) {
     constexpr float earshot = 400;
     Entity* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
     if (!farid || farid->followTarget != &toucher || Distance(farid->position, toucher.position) > earshot) return;
-    volume.touchHandler = TouchId::None;
+    volume.answersTouch = false;
     StoryTalk(*farid, *Player()).Reply(Saying::OfFarid, 3);
 }
 

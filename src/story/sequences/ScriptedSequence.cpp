@@ -10,6 +10,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
+#include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "entities/StoryHooks.h"
 #include "story/sequences/CameraPoint.h"
@@ -60,10 +61,10 @@ ScriptedSequence::ScriptedSequence(int32_t kind, const MapKeys& keys) : Entity(k
     worldFlags |= WorldFlag::Hidden;
     if (kind == Kinds::Film && label.empty()) {
         collisionKind = CollisionKind::Trigger;
-        touchHandler = TouchId::ScriptedSequenceTouch;
+        answersTouch = true;
         SetBrushModel(*this, modelName);
     } else {
-        useHandler = UseId::ScriptedSequenceUse;
+        answersUse = true;
     }
     if (duration != 0 && Level().levelTime < 1) FadeFromBlack(opening);
     PreloadModels(scriptName);
@@ -76,7 +77,7 @@ void ScriptedSequence::FadeFromBlack(float seconds) {
     level.fadeEndTime = level.levelTime + seconds;
 }
 
-void ScriptedSequence::Touch(Entity* other) {
+void ScriptedSequence::Touch(Entity* other, const Contact&) {
     if (other->isPlayer) Start();
 }
 
@@ -85,7 +86,7 @@ void ScriptedSequence::Use(Entity*, Entity*) {
 }
 
 bool ScriptedSequence::IsRunning() const {
-    return thinkHandler == ThinkId::ScriptedSequenceThink;
+    return WillRun<&ScriptedSequence::Think>();
 }
 
 CameraPoint* ScriptedSequence::Point() const {
@@ -126,7 +127,7 @@ void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
     waitTime = Level().levelTime + point.SecondsShown(usualSeconds);
     ShowPlayerTheView(true);
     StartPointSound();
-    ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
+    ScheduleThink<&ScriptedSequence::Think>(StepSeconds);
     if (!point.storyStep.empty()) Story().PlayStep(*Player(), point.storyStep);
 }
 
@@ -175,7 +176,7 @@ void ScriptedSequence::Think() {
     if (Level().levelTime >= waitTime && !MustBeHeardOut()) return GoToNextPoint();
     Point()->Advance();
     ShowPlayerTheView(false);
-    ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
+    ScheduleThink<&ScriptedSequence::Think>(StepSeconds);
 }
 
 bool ScriptedSequence::MustBeHeardOut() const {
@@ -192,7 +193,7 @@ void ScriptedSequence::GoToNextPoint() {
     constexpr float laterPointSeconds = 5;
     Point()->PutBack();
     if (CameraPoint* next = FindPoint(Point()->targetLabel)) return EnterPoint(*next, laterPointSeconds);
-    thinkHandler = ThinkId::None;
+    think = nullptr;
     thinkDueTime = 0;
     ReleasePlayer();
     if (!storyStep.empty()) Story().PlayStep(*Player(), storyStep);
@@ -219,7 +220,7 @@ void ScriptedSequence::ReleasePlayer() {
     level.sequenceActive = 1;
     level.sequenceCountdown = 5;
     level.sequenceStart = level.fadeEndTime = level.fadeDuration = 0;
-    touchHandler = TouchId::None;
+    answersTouch = false;
 
     if (Game().unit != firstUnit) ShowInHud({.kind = HudEventKind::Shown, .number = 1});
     PlayerPersistent& carried = client.persistent;
@@ -254,7 +255,7 @@ void ScriptedSequence::Abort() {
     if (Player()->Client().sequenceEntity != this) return;
     if (Point()) Point()->PutBack();
     StopPointSound();
-    thinkHandler = ThinkId::None;
+    think = nullptr;
     thinkDueTime = 0;
     ReleasePlayer();
 }
@@ -264,10 +265,10 @@ void ScriptedSequence::Abort() {
 void ScriptedSequence::Save(SaveRecordGroup& group) {
     Entity::Save(group);
     const CameraPoint* point = Point();
-    EntitySaveRecord record{.id = SequenceRecord,
-                            .ints = {count, static_cast<int32_t>(thinkHandler), static_cast<int32_t>(touchHandler),
-                                     static_cast<int32_t>(useHandler), Entities().SlotForSave(targetEntity)},
-                            .floats = {waitTime, thinkDueTime}};
+    EntitySaveRecord record{
+        .id = SequenceRecord,
+        .ints = {count, NumberOfThink(think), answersTouch, answersUse, Entities().SlotForSave(targetEntity)},
+        .floats = {waitTime, thinkDueTime}};
     if (point) {
         record.ints.push_back(Entities().SlotForSave(point->lookTarget));
         record.floats.insert(record.floats.end(),
@@ -281,9 +282,9 @@ void ScriptedSequence::Load(const SaveRecordGroup& group) {
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(SequenceRecord);
     count = record.Int(0);
-    thinkHandler = ThinkFromSave(record.Int(1));
-    touchHandler = TouchFromSave(record.Int(2));
-    useHandler = UseFromSave(record.Int(3));
+    think = ThinkOfNumber(record.Int(1));
+    answersTouch = record.Int(2) != 0;
+    answersUse = record.Int(3) != 0;
     waitTime = record.Float(0);
     thinkDueTime = record.Float(1);
 }

@@ -16,8 +16,8 @@ public:
     ScriptedSequence(int32_t kind, const MapKeys& keys);
 
     // Only of the player: no film begins because a guard stands there.
-    void Touch(Entity* other);
-    void Use(Entity* other, Entity* activator);
+    void Touch(Entity* other, const Contact& contact) override;
+    void Use(Entity* other, Entity* activator) override;
     void Think();
 
     // Whatever its points say.

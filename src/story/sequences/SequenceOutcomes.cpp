@@ -44,14 +44,14 @@ void LeaveMap(std::string_view mapName = {}) {
     if (!exit) return;
     for (Entity* firing : EntitiesOfKind(DelayedUse::Kind))
         if (firing->targetLabel == exit->label) World().Free(*firing);
-    exit->DispatchUse(nullptr, Player());
+    exit->BeUsed(nullptr, Player());
 }
 
 // Actors who leave before the end of the film go at once.
 void FinishFilmOfBirch() {
     for (Entity* firing : EntitiesOfKind(DelayedUse::Kind)) {
         if (firing->targetLabel != "film_end") continue;
-        if (firing->removeLabel == "film_cast") firing->RunThink();
+        if (firing->removeLabel == "film_cast") firing->think(*firing);
         else World().Free(*firing);
     }
 }
@@ -93,11 +93,11 @@ void ScriptedSequence::CleanUpGranite() {
         auto* actor = dynamic_cast<AnimatedMonster*>(World().GetEntity(slot));
         if (!actor || !actor->isActive) continue;
         if (actor->label == "film_gone") World().Free(*actor);
-        else if (actor->label == "film_go") actor->DispatchUse(nullptr, Player());
+        else if (actor->label == "film_go") actor->BeUsed(nullptr, Player());
     }
     Entity* voice = World().FindNextByLabel(1, "film_voice");
     if (!voice) return;
     World().Free(*voice);
-    useHandler = UseId::None;
+    answersUse = false;
     Objectives().OnStoryEvent(StoryEvent::LastHallMentioned);
 }

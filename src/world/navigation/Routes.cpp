@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
+#include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -23,7 +24,7 @@ bool IsWithin(float distance, float limit, const Entity& entity) {
 
 // A shut door is no barrier then: whoever comes up to it gets through.
 bool OpensToAnybody(const Entity& thing) {
-    return thing.useHandler == UseId::DoorMoverUse && thing.lockCode == 0 && thing.label.empty();
+    return thing.IsDoor() && thing.lockCode == 0 && thing.label.empty();
 }
 
 NavNextHop DirectHop(float distance) {

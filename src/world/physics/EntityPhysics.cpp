@@ -38,8 +38,8 @@ bool EntityPhysics::RunThink(Entity& entity) {
     constexpr double tolerance = 0.001;
     if (entity.thinkDueTime <= 0 || entity.thinkDueTime > Level().levelTime + tolerance) return true;
     entity.thinkDueTime = 0; // before the think, which may set the next one
-    if (entity.thinkHandler == ThinkId::None) return true;
-    entity.RunThink();
+    if (entity.think == nullptr) return true;
+    entity.think(entity);
     return false;
 }
 
@@ -71,9 +71,10 @@ Vector3 EntityPhysics::ClipVelocity(Vector3 velocity, Vector3 normal, float over
 
 void EntityPhysics::TouchPair(Entity& mover, const TraceResult& trace) {
     auto touches = [](const Entity& entity) {
-        return entity.isActive && entity.touchHandler != TouchId::None && entity.collisionKind != CollisionKind::None;
+        return entity.isActive && entity.answersTouch && entity.collisionKind != CollisionKind::None;
     };
     Entity& other = *trace.entity;
-    if (touches(mover)) mover.DispatchTouch(&other, &trace.plane, trace.surface);
-    if (touches(other)) other.DispatchTouch(&mover, &trace.plane, trace.surface);
+    const Contact contact{&trace.plane, trace.surface};
+    if (touches(mover)) mover.BeTouched(&other, contact);
+    if (touches(other)) other.BeTouched(&mover, contact);
 }

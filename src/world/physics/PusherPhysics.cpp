@@ -46,7 +46,7 @@ bool Overlaps(const Entity& entity, Vector3 mins, Vector3 maxs) {
 // A door with style 0 doesn't try to move large things.
 bool IsTooLargeFor(const Entity& pusher, const Entity& entity) {
     constexpr float large = 200;
-    return IsDoor(pusher) && pusher.style == 0 && !entity.IsActor() &&
+    return pusher.IsDoor() && pusher.style == 0 && !entity.IsActor() &&
            Distance(entity.absBoundsMin, entity.absBoundsMax) >= large;
 }
 
@@ -62,7 +62,7 @@ bool IsStuck(const Entity& entity) {
 // Whether a pusher simply moves on through what it can't get out of its way.
 bool PassesThrough(const Entity& pusher, const Entity& entity) {
     if (IsPickup(entity)) return true;
-    if (entity.isPlayer || pusher.blockedHandler == BlockedId::DoorMoverBlocked) return false;
+    if (entity.isPlayer || pusher.OpensByHand()) return false;
     Vector3 place = entity.position + pusher.velocity * StepSeconds;
     return TestPlace(entity, place).entity == World().GetWorldEntity();
 }
@@ -116,7 +116,7 @@ void EntityPhysics::RunPusher(Entity& leader) {
         for (Entity* member : team) {
             if (member->thinkDueTime > 0) member->thinkDueTime += StepSeconds;
         }
-        if ((*stopped)->blockedHandler != BlockedId::None) (*stopped)->DispatchBlocked(obstacle);
+        (*stopped)->Blocked(obstacle);
     }
     if (leader.isActive) KeepLinkedHeights(leader);
 }

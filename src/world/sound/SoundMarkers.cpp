@@ -15,11 +15,11 @@ static void PutAt(Entity& marker, Vector3 place) {
 
 static void SoundAndGo(Entity& marker, int32_t entry, float secondsLeft) {
     Sound().StartSoundAtEntity(SoundEventCatalogue::Entry(entry), &marker);
-    marker.ScheduleThink(ThinkId::FreeSelf, secondsLeft);
+    marker.ScheduleThink<&Entity::FreeSelf>(secondsLeft);
 }
 
 BreakSound::BreakSound() {
-    ScheduleThink(ThinkId::BreakSoundThink, 0.1f);
+    ScheduleThink<&BreakSound::Think>(0.1f);
 }
 
 void BreakSound::Start(Vector3 place) {
@@ -31,7 +31,7 @@ void BreakSound::Think() {
 }
 
 ExplosionSound::ExplosionSound() {
-    ScheduleThink(ThinkId::FreeSelf, 5);
+    ScheduleThink<&Entity::FreeSelf>(5);
 }
 
 void ExplosionSound::PlaceAt(Vector3 place) {
@@ -41,7 +41,7 @@ void ExplosionSound::PlaceAt(Vector3 place) {
 }
 
 UnlockSound::UnlockSound() {
-    ScheduleThink(ThinkId::UnlockSoundThink, 0.1f);
+    ScheduleThink<&UnlockSound::Think>(0.1f);
 }
 
 void UnlockSound::Start(Vector3 place) {
@@ -55,7 +55,7 @@ void UnlockSound::Think() {
 void BodyFallSound::Start(Vector3 place, int32_t surface, int32_t variant, float delaySteps) {
     surfaceBelow = surface;
     soundVariant = variant;
-    ScheduleThink(ThinkId::BodyFallSoundThink, 0.1f * delaySteps);
+    ScheduleThink<&BodyFallSound::Think>(0.1f * delaySteps);
     PutAt(*this, place);
 }
 
