@@ -31,7 +31,7 @@ public:
     void SetRenderTarget(const engine::RenderTarget& target) override { device.SetRenderTarget(target); }
     void SetPass(const engine::Material& material, int pass) override {
         const std::string_view shader = material.GetShader().name;
-        const std::string name(pass == WorldShaders::CasterPassNumber ? "shadows" : shader);
+        const std::string name(pass == WorldShaders::CasterPass ? "shadows" : shader);
         if (name != current) Finish();
         current = name;
         device.SetPass(material, pass);
