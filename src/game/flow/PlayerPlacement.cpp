@@ -9,6 +9,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryHooks.h"
 #include "foundation/GameMath.h"
@@ -48,7 +49,7 @@ void PutAwayWeapon(PlayerClient& client) {
 }
 
 bool IsHome() {
-    return Level().mapName == "epilogue_0";
+    return Level().mapName.starts_with(HomeMapPrefix);
 }
 
 void GiveWeaponBack(PlayerEntity& player) {

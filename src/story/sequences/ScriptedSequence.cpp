@@ -31,6 +31,10 @@ namespace {
 
 constexpr int32_t SequenceRecord = 302;
 
+namespace FilmOption {
+constexpr int32_t Unskippable = 1; // whoever misses it loses the thread
+} // namespace FilmOption
+
 // So that nothing is loaded in the middle of a film.
 void PreloadModels(const std::string& names) {
     std::istringstream words(names);
@@ -101,7 +105,7 @@ void ScriptedSequence::Start() {
     if (duration != 0) FadeFromBlack(duration);
     CameraPoint* first = FindPoint(targetLabel);
     if (!first) return;
-    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = CanBeSkipped()});
     TakePlayer();
     EnterPoint(*first, firstPointSeconds);
 }
@@ -192,8 +196,6 @@ void ScriptedSequence::GoToNextPoint() {
     thinkHandler = ThinkId::None;
     thinkDueTime = 0;
     ReleasePlayer();
-    bool isSecondArrival = !Game().sequenceOption && Level().mapName == "amber_0";
-    if (isSecondArrival) ShowInHud({.kind = HudEventKind::StylesExplained});
     if (!storyStep.empty()) Story().PlayStep(*Player(), storyStep);
 }
 
@@ -239,8 +241,12 @@ void ScriptedSequence::PlayToEnd() {
     StopPointSound();
 }
 
+bool ScriptedSequence::CanBeSkipped() const {
+    return !(spawnOptions & FilmOption::Unskippable);
+}
+
 void ScriptedSequence::Skip() {
-    if (Level().mapName == "fjord_3") return; // this one has to be seen
+    if (!CanBeSkipped()) return;
     PlayToEnd();
     ApplyOutcome();
 }
@@ -300,5 +306,5 @@ void ScriptedSequence::RestoreLinks(const SaveRecordGroup& group) {
     point->anglesBefore = record.Vector(0);
     point->positionBefore = record.Vector(1);
     mustRestartSound = true;
-    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = CanBeSkipped()});
 }
