@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include "entities/Entity.h"
 
 // Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made.
 // The pickups of the 54 items stand in ItemPickupKindTable.cpp.
