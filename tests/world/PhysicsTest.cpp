@@ -125,6 +125,7 @@ TEST(Pushers, CarryAStackAndPeople) {
 
 struct DoorLeaf : Entity {
     void Blocked(Entity* other) override { blockedBy = other; }
+    bool OpensByHand() const override { return true; }
     Entity* blockedBy = nullptr;
 };
 
@@ -180,7 +181,6 @@ TEST(Pushers, ATeamMovesAsOneOrNotAtAll) {
     auto& second = static_cast<DoorLeaf&>(level.AddBrushModel(2, {0, 0, 0}, std::make_unique<DoorLeaf>()));
     for (DoorLeaf* leaf : {&first, &second}) {
         leaf->moveKind = MoveKind::Push;
-        leaf->kindId = Kinds::SlidingDoor;
         leaf->velocity = {120, 0, 0};
         leaf->thinkDueTime = 10;
     }
