@@ -395,7 +395,7 @@ public:
     EntityRef engagedCharacter;
     EntityRef storyPartner;
     float storyPartnerTime = 0;
-    int32_t storyExchangeKind = 0;
+    int32_t storyAnswer = 0;
     EntityRef zoneTrigger;
     float zoneEnteredAt = 0;
     int32_t zoneNumber = 0;

@@ -1,13 +1,11 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
-#include "entities/Achievement.h"
-#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/ProfileRecord.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "player/BodyAnimation.h"
 #include "player/BodySounds.h"
@@ -38,8 +36,7 @@ void PlayerEntity::Die(Entity* inflictor, Entity* attacker, int32_t damageDealt)
     bool wasAlive = health + static_cast<float>(damageDealt) > 0;
     PlayerClient& client = Client();
 
-    bool isByNetmakers = attacker && (attacker->characterId == Person::Pell || attacker->characterId == Person::Sorrel);
-    if (isByNetmakers && Level().chapter == 1) Story().Unlock(Achievement::KilledByNetmakers);
+    if (attacker) Story().Now().NoteKiller(*attacker);
 
     angularVelocity = {};
     damageMode = DamageMode::Takes;

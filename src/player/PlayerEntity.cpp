@@ -10,8 +10,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/Numbers.h"
 #include "objects/props/DraggableProp.h"
 #include "objects/vendor/Vendor.h"
@@ -147,8 +146,7 @@ void PlayerEntity::BeginLevel() {
         if (character) static_cast<Vendor*>(character)->BeginVisit();
     } else if (level.fallbackWeaponMap) {
         Commands().ToggleWeaponHolster(*this);
-        if (level.chapter == 1) Story().SetStoryFlag(*this, Chapter1Flag::WentUnarmed);
-        if (level.chapter == 2) Story().SetStoryFlag(*this, Chapter2Flag::WentUnarmed);
+        Story().Now().NoteUnarmed(*this);
     }
     BeginView();
 }

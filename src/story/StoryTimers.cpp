@@ -8,8 +8,7 @@
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
-#include "story/StoryScripts.h"
+#include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -81,6 +80,8 @@ void PilotRise::Think() {
     World().Free(*this);
 }
 
+// --- DelayedGoal
+
 DelayedGoal::DelayedGoal() {
     kindId = Kind;
     ScheduleThink(ThinkId::DelayedGoalThink, 0.7f);
@@ -123,5 +124,3 @@ void AmberScene::Think() {
     ++frame;
     ScheduleThink(ThinkId::AmberSceneThink, 0.1f);
 }
-
-// --- 287

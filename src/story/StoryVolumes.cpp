@@ -9,9 +9,8 @@
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
-#include "story/StoryScripts.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
@@ -125,5 +124,5 @@ StoryTouchVolume::StoryTouchVolume(const PairListMap& keys, SpawnKeyScratch& scr
     : StoryVolume(59, TouchId::StoryTouchVolumeTouch, keys, scratch) {}
 
 void StoryTouchVolume::Touch(Entity* other) {
-    Story().TouchFigure(*this, *other);
+    Story().Now().TouchVolume(*this, *other);
 }

@@ -10,7 +10,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -45,8 +45,8 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     // A save brings back everybody's place by itself.
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Pairs().Register(*this)) return World().Free(*this);
-    Story().ResolveCharacterName(*this);
-    Story().PrepareCharacter(*this);
+    CharacterNames::Assign(*this, CharacterNames::Find(scriptName));
+    Story().Now().Prepare(*this);
 
     renderFlags |= RenderFlag::KeepLit;
     actorState.standHeight = boundsMax.z;
@@ -151,7 +151,7 @@ void AnimatedMonster::TriggeredSpawnThink() {
 void AnimatedMonster::UseActivate(Entity* other, Entity* activator) {
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
-    if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other)) return;
+    if (health < 1 || enemy || !activator || Story().Now().GoToTheDead(*this, other)) return;
     const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
     if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *activator);
 }

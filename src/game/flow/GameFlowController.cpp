@@ -14,7 +14,7 @@
 #include "player/PlayerEntity.h"
 #include "story/objectives/CollectibleMask.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
+#include "story/StoryProgress.h"
 #include "world/sound/SoundSystem.h"
 
 GameFlowController::GameFlowController(MapUnitTable allUnits) : units(std::move(allUnits)) {
@@ -114,7 +114,7 @@ void GameFlowController::ResetSession() {
     SetPlayer(std::make_unique<PlayerEntity>());
     player->ResetForNewGame();
     Game().mapIndex = -1;
-    Chapters().ResetFlags();
+    Progress().ResetJournal();
     Collectibles().Reset();
     Objectives().Reset();
 }

@@ -8,7 +8,6 @@
 #include "game/LevelInstance.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "render/world/ExtraQuadMesh.h"
-#include "story/StoryScripts.h"
 #include "world/EntityWorld.h"
 
 #include <array>
@@ -59,7 +58,7 @@ void GameFlowController::ApplyMapFixups(std::string_view map) {
     }
     if (map == "granite_1")
         if (Entity* stranger = World().FindNextByKind(2, Kinds::Trooper))
-            Chapters().AssignCharacter(*stranger, Person::Kade);
+            CharacterNames::Assign(*stranger, Person::Kade);
 }
 
 void GameFlowController::AddMapQuads(LevelInstance& level) {

@@ -10,7 +10,7 @@
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
@@ -18,7 +18,6 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "story/sequences/ScriptedSequence.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
@@ -118,8 +117,8 @@ void SetUpCompanion(PlayerEntity& player, Entity& companion) {
     Quarrels().EvaluatePair(companion, player, besidesHim);
     ++player.Client().persistent.followerCount;
     companion.actorState.flags |= ActorFlag::HoldPosition;
-    Story().NoteCompanion(player, companion);
-    Story().AnswerPlayer(player, companion);
+    Story().Now().NoteCompanion(companion);
+    Story().Now().AnswerPlayer(companion);
     companion.actorState.flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
     Collision().LinkEntity(companion);
     Lights().AssignEntityLights(companion);

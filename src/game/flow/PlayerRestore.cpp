@@ -80,7 +80,7 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     RestoreClient(client, saved);
     RestoreBody(*player, saved);
     if (loadingSave->summary.kind >= SaveSummary::CurrentKind) {
-        player->storyExchangeKind = saved.storyExchangeKind;
+        player->storyAnswer = saved.storyAnswer;
         player->storyPartnerTime = saved.storyPartnerTime;
         client.viewState.strikeCount = saved.strikeCount;
     }

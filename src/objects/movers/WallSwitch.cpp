@@ -6,7 +6,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
 #include "entities/SpawnKeys.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "objects/movers/Lift.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "world/collision/CollisionWorld.h"

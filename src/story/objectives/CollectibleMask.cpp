@@ -6,7 +6,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/objectives/Achievements.h"
 
 #include <string_view>

@@ -11,9 +11,8 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/SaveRecords.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/sequences/CameraPoint.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -124,7 +123,7 @@ void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
     ShowPlayerTheView(true);
     StartPointSound();
     ScheduleThink(ThinkId::ScriptedSequenceThink, StepSeconds);
-    if (!point.storyStep.empty()) Story().PlayStep(*Player(), point.storyStep);
+    if (!point.storyStep.empty()) Story().Now().PlayStep(*Player(), point.storyStep);
 }
 
 void ScriptedSequence::StartPointSound() {
@@ -194,7 +193,7 @@ void ScriptedSequence::GoToNextPoint() {
     ReleasePlayer();
     bool isSecondArrival = !Game().sequenceOption && Level().mapName == "amber_0";
     if (isSecondArrival) ShowInHud({.kind = HudEventKind::StylesExplained});
-    if (!storyStep.empty()) Story().PlayStep(*Player(), storyStep);
+    if (!storyStep.empty()) Story().Now().PlayStep(*Player(), storyStep);
 }
 
 void ScriptedSequence::ReleasePlayer() {
