@@ -6,6 +6,7 @@
 #include "combat/items/ItemTable.h"
 #include "engine/Packing.h"
 #include "entities/Entity.h"
+#include "entities/KindTable.h"
 #include "foundation/Md4Digest.h"
 #include "mapcompiler/BodySize.h"
 #include "mapcompiler/BuildRecord.h"
@@ -16,6 +17,7 @@
 #include "mapcompiler/NavGraphBuilder.h"
 #include "mapcompiler/StagedGame.h"
 #include "sourcetext/SourceError.h"
+#include "story/StoryThings.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
@@ -104,6 +106,7 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     }
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
     starts.insert(starts.end(), people.begin(), people.end());
+    starts.insert(starts.end(), source.wayStarts.begin(), source.wayStarts.end());
     return starts;
 }
 
@@ -122,6 +125,16 @@ void CheckFinds(const MapSource& source) {
     if (!mistakes.empty()) throw std::runtime_error(mistakes);
 }
 
+// The game hands slots out in the order of the map's text, so that something which takes two would shift all that
+// follow.
+void CheckStoryThings(const MapSource& source) {
+    for (const SourceEntity& entity : source.entities) {
+        const Entity* there = entity.slot == 0 ? nullptr : World().GetEntity(entity.slot);
+        if (entity.slot != 0 && (!there || FindKind(there->kindId) != FindKindByClassName(*entity.Find("classname"))))
+            throw SourceError(entity.place.file, entity.place.line, "the story doesn't find this in its slot");
+    }
+}
+
 void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const fs::path& target) {
     MapData unlit;
     MapReader::Read(map, unlit);
@@ -129,6 +142,7 @@ void WriteWays(const MapSource& source, const std::vector<std::byte>& map, const
     StagedGame game;
     game.PutOnto(unlit);
     World().SpawnMapEntities(unlit.entityText);
+    CheckStoryThings(source);
     CheckFinds(source);
     SavePacked(WriteNavGraph(BuildNavGraph(starts)), target);
 }
@@ -180,6 +194,13 @@ std::string DigestOfTools(const fs::path& sources) {
                      code / "kinds", code / "combat/items"});
 }
 
+std::string StoryThingsOf(const std::string& map) {
+    std::string things;
+    for (const StoryThingRow& thing : StoryThings())
+        if (thing.map == map) things += fmt::format(" {} {}", thing.word, thing.slot);
+    return things;
+}
+
 // A level is tried in the running game, of which a process has only one: so each is built in a process of its own.
 // Answers how many can't be built; they have said why.
 int BuildSideBySide(const std::vector<std::function<void()>>& builds) {
@@ -218,11 +239,13 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const std::set<s
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (entry.path().extension() == ".level") levels[entry.path().stem().string()] = entry.path();
     }
-    const BuildRecord record(DigestOfTools(sources.parent_path()), sources);
+    const std::string tools = DigestOfTools(sources.parent_path());
     std::vector<std::function<void()>> builds;
     for (const auto& [name, level] : levels)
         if (only.empty() || only.contains(name))
-            builds.push_back([&, target = output / name] { BuildMap(level, target, record); });
+            builds.push_back([&, target = output / name] {
+                BuildMap(level, target, BuildRecord(tools + StoryThingsOf(name), sources));
+            });
     const int failed = BuildSideBySide(builds);
 
     std::string checksums;

@@ -5,6 +5,7 @@
 #include "mapcompiler/GroundFinder.h"
 #include "mapcompiler/LevelArguments.h"
 #include "sourcetext/SourceError.h"
+#include "story/StoryThings.h"
 
 #include <algorithm>
 #include <cmath>
@@ -86,7 +87,9 @@ struct Placement {
 class LevelReader {
 public:
     MapSource Read(const std::filesystem::path& file) {
+        mapName = file.stem();
         RunFile(file);
+        CheckStoryThings();
         if (std::ranges::any_of(map.entities,
                                 [](const SourceEntity& entity) { return entity.aboveGround.has_value(); }))
             LetDownToGround(map);
@@ -122,11 +125,14 @@ private:
     void Cut(const LevelStatement&, Arguments&);
     void AddPortal(const LevelStatement&, Arguments&);
     void SetWorldKeys(const LevelStatement&, Arguments&);
+    void AddWayStart(const LevelStatement&, Arguments&);
     void AddEntity(const LevelStatement&, Arguments&);
 
     std::vector<SourcePlane> TakeShape(const LevelStatement& statement, const std::string& shape, Arguments& arguments);
     std::string ValueOf(const std::string& text) const;
     std::string ClassNamed(const std::string& name) const;
+    int32_t SlotOfStoryThing(const std::string& word) const;
+    void CheckStoryThings();
     const SourcePlace& SiteOf(const LevelStatement& statement) const;
     const Material& MaterialNamed(const std::string& name) const;
     SourceBrush& AddBrush(const LevelStatement& statement, const std::vector<SourcePlane>& planes,
@@ -134,6 +140,7 @@ private:
     void TakeKeys(SourceEntity& entity, Arguments& arguments);
     SourceEntity& Target() { return map.entities[target]; }
 
+    std::string mapName;
     MapSource map;
     size_t target = 0; // the entity whose brushes are being read
     Placement placement;
@@ -146,16 +153,17 @@ private:
 };
 
 const LevelReader::FormRow LevelReader::forms[] = {
-    {"include", &LevelReader::Include},      {"set", &LevelReader::SetValue},
-    {"material", &LevelReader::AddMaterial}, {"alias", &LevelReader::AddAlias},
-    {"keyword", &LevelReader::AddKeyword},   {"prefab", &LevelReader::AddPrefab},
-    {"place", &LevelReader::PlacePrefab},    {"repeat", &LevelReader::Repeat},
-    {"group", &LevelReader::Group},          {"wall", &LevelReader::AddShape},
-    {"box", &LevelReader::AddShape},         {"wedge", &LevelReader::AddShape},
-    {"column", &LevelReader::AddShape},      {"hull", &LevelReader::AddShape},
-    {"brush", &LevelReader::AddShape},       {"room", &LevelReader::AddRoom},
-    {"stairs", &LevelReader::AddStairs},     {"cut", &LevelReader::Cut},
-    {"portal", &LevelReader::AddPortal},     {"world", &LevelReader::SetWorldKeys},
+    {"include", &LevelReader::Include},       {"set", &LevelReader::SetValue},
+    {"material", &LevelReader::AddMaterial},  {"alias", &LevelReader::AddAlias},
+    {"keyword", &LevelReader::AddKeyword},    {"prefab", &LevelReader::AddPrefab},
+    {"place", &LevelReader::PlacePrefab},     {"repeat", &LevelReader::Repeat},
+    {"group", &LevelReader::Group},           {"wall", &LevelReader::AddShape},
+    {"box", &LevelReader::AddShape},          {"wedge", &LevelReader::AddShape},
+    {"column", &LevelReader::AddShape},       {"hull", &LevelReader::AddShape},
+    {"brush", &LevelReader::AddShape},        {"room", &LevelReader::AddRoom},
+    {"stairs", &LevelReader::AddStairs},      {"cut", &LevelReader::Cut},
+    {"portal", &LevelReader::AddPortal},      {"world", &LevelReader::SetWorldKeys},
+    {"ways_from", &LevelReader::AddWayStart},
 };
 
 void LevelReader::RunFile(const std::filesystem::path& file) {
@@ -444,8 +452,8 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
             entity.aboveGround = place.aboveGround;
             continue;
         }
-        if (arguments.Take("slot")) {
-            entity.slot = static_cast<int>(Evaluate(arguments.Text(), values));
+        if (arguments.Take("story")) {
+            entity.slot = SlotOfStoryThing(arguments.Text());
             continue;
         }
         std::string key = arguments.Word();
@@ -463,6 +471,24 @@ void LevelReader::TakeKeys(SourceEntity& entity, Arguments& arguments) {
     }
 }
 
+// `none` is for prefabs: most of what they make means nothing to the story.
+int32_t LevelReader::SlotOfStoryThing(const std::string& word) const {
+    if (word == "none") return 0;
+    const auto thing = std::ranges::find(StoryThings(), word, &StoryThingRow::word);
+    if (thing == StoryThings().end()) throw std::invalid_argument("the story knows nothing that is named " + word);
+    if (thing->map != mapName)
+        throw std::invalid_argument(fmt::format("the story looks for {} in {}", word, thing->map));
+    return thing->slot;
+}
+
+void LevelReader::CheckStoryThings() {
+    for (const StoryThingRow& thing : StoryThings()) {
+        if (thing.map != mapName || std::ranges::count(map.entities, thing.slot, &SourceEntity::slot) == 1) continue;
+        throw SourceError(map.World().place.file, map.World().place.line,
+                          fmt::format("the story needs one thing here that says `story {}`", thing.word));
+    }
+}
+
 std::string LevelReader::ClassNamed(const std::string& name) const {
     auto alias = aliases.find(name);
     if (alias == aliases.end()) throw std::invalid_argument("no entity is named " + name);
@@ -472,6 +498,10 @@ std::string LevelReader::ClassNamed(const std::string& name) const {
 void LevelReader::SetWorldKeys(const LevelStatement& statement, Arguments& arguments) {
     map.World().place = SiteOf(statement);
     TakeKeys(map.World(), arguments);
+}
+
+void LevelReader::AddWayStart(const LevelStatement&, Arguments& arguments) {
+    map.wayStarts.push_back(placement.Apply(arguments.Point()));
 }
 
 // Leaves one of the words of `grey|red|blue`: who stands elsewhere gets another.

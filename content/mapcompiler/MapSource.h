@@ -57,6 +57,7 @@ struct SourceEntity {
 
 struct MapSource {
     std::deque<SourceEntity> entities;          // the world first; references to them stay good
+    std::vector<Vector3> wayStarts{};           // from where ways are looked for, beside where people stand
     std::map<std::string, std::string> files{}; // it was read from, each with what was in it then, as FileDigest has it
 
     // An empty world; its class name is that of the game's table of kinds.

@@ -1,6 +1,5 @@
 #include "entities/CharacterNames.h"
 
-#include "entities/Entity.h"
 #include "foundation/Numbers.h"
 
 #include <algorithm>
@@ -42,9 +41,4 @@ std::string_view CharacterNames::Key(int32_t person) {
 int32_t CharacterNames::Find(std::string_view name) {
     auto found = std::ranges::find(Keys(), MakeKey(name));
     return found == Keys().end() ? 0 : static_cast<int32_t>(found - Keys().begin());
-}
-
-void CharacterNames::Assign(Entity& entity, int32_t person) {
-    entity.characterId = person;
-    entity.scriptName = DisplayName(person);
 }

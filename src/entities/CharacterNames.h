@@ -12,8 +12,6 @@ enum : int32_t {
 };
 } // namespace Person
 
-class Entity;
-
 namespace CharacterNames {
 
 std::string_view DisplayName(int32_t person);
@@ -21,7 +19,5 @@ std::string_view DisplayName(int32_t person);
 std::string_view Key(int32_t person);
 // 0, the nameless, for a name that nobody has. Case and blanks don't matter.
 int32_t Find(std::string_view name);
-// The entity becomes this person.
-void Assign(Entity& entity, int32_t person);
 
 } // namespace CharacterNames

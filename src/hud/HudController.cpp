@@ -131,7 +131,7 @@ void HudController::ShowPausedPrompt() {
 }
 
 void HudController::ShowActionPrompt(bool show) {
-    actionPromptShown = show && Level().mapName != "fjord_3"; // where skipping would lose the thread
+    actionPromptShown = show;
     holdProgress = 0;
 }
 

@@ -269,7 +269,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::PushVolume, "push_volume_fd5846t", Map<PushVolume>},
     {Kinds::UseRelay, "use_relay_axw7px7", Map<UseRelay>},
     {Kinds::LockOpener, "lock_opener_artispj", Map<LockOpener>},
-    {Kinds::SecretVolume, "", MappedRunTime<SecretVolume>},
+    {Kinds::SecretVolume, "secret", Map<SecretVolume>},
     {Kinds::WorldEntity, "world_entity_dts7g2e", Map<WorldEntity>},
     {186, "ammo_1_ic2zc2r", Item<ItemPickup>},
     {187, "ammo_2_gkhc65", Item<ItemPickup>},

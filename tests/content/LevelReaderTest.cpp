@@ -146,6 +146,8 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
         {"group 0 0 0 {", "this brace isn't closed"},
         {"wedge 0 0 0  64 64 64 up stone", "up is no direction"},
         {"box 0 0 0", "something is missing at the end of the line"},
+        {"lamp story steeple", "the story knows nothing that is named steeple"},
+        {"lamp story strongroom", "the story looks for strongroom in amber_0"},
     };
     for (auto [line, problem] : cases) {
         try {
@@ -155,6 +157,12 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
             EXPECT_EQ(error.what(), file.string() + ":3: " + problem);
         }
     }
+}
+
+TEST_F(LevelReaderTest, NoLevelLacksWhatTheStoryNeeds) {
+    file.replace_filename("fjord_4.level");
+    EXPECT_EQ(Read("lamp story ice_door").entities.back().slot, 36);
+    EXPECT_THROW(Read("world message Ice\nlamp"), SourceError);
 }
 
 } // namespace

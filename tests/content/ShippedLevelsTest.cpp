@@ -167,35 +167,6 @@ TEST(ShippedLevels, EveryRecordingIsHeardWithItsLines) {
     EXPECT_EQ(heard.size(), recordings);
 }
 
-// Objectives and collectibles know these by their slots.
-TEST(ShippedLevels, WhatTheStoryAsksForStandsInItsSlot) {
-    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
-    struct Row {
-        const char* map;
-        int32_t slot, kind;
-    };
-    constexpr Row rows[] = {
-        {"amber_0", 830, 35},  {"amber_2", 792, 29},  {"birch_0", 83, 183},  {"birch_1", 66, 35},
-        {"birch_1", 162, 35},  {"birch_1", 165, 29},  {"birch_2", 41, 180},  {"birch_2", 126, 173},
-        {"birch_3", 80, 29},   {"copper_0", 99, 29},  {"copper_0", 483, 35}, {"copper_2", 83, 34},
-        {"copper_2", 318, 34}, {"copper_2", 320, 34}, {"dune_0", 55, 183},   {"dune_2", 57, 183},
-        {"ember_2", 51, 35},   {"ember_2", 141, 34},  {"ember_2", 152, 34},  {"fjord_0", 103, 29},
-        {"fjord_2", 222, 33},  {"fjord_3", 115, 180}, {"fjord_3", 167, 29},  {"fjord_4", 36, 34},
-    };
-    LogCapture log; // of the many things that a level without its content lacks
-    std::string loaded;
-    std::unique_ptr<BuiltLevel> level;
-    for (const Row& row : rows) {
-        if (loaded != row.map) {
-            level.reset(); // one game at a time
-            level = std::make_unique<BuiltLevel>(row.map);
-            loaded = row.map;
-        }
-        const Entity* entity = World().GetEntity(row.slot);
-        EXPECT_EQ(entity ? entity->kindId : 0, row.kind) << row.map << " slot " << row.slot;
-    }
-}
-
 // Whatever the game can do stands in some level, but for these.
 TEST(ShippedLevels, EveryKindStandsSomewhere) {
     const std::map<int32_t, const char*> leftOut{

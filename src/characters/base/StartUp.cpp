@@ -45,7 +45,8 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     // A save brings back everybody's place by itself.
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Pairs().Register(*this)) return World().Free(*this);
-    CharacterNames::Assign(*this, CharacterNames::Find(scriptName));
+    characterId = CharacterNames::Find(scriptName);
+    scriptName = CharacterNames::DisplayName(characterId);
     Story().Now().Prepare(*this);
 
     renderFlags |= RenderFlag::KeepLit;

@@ -170,7 +170,6 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
     BuildSectors(*level.mapData);
     try {
         World().SpawnMapEntities(level.mapData->entityText);
-        ApplyMapFixups(level.mapName);
         AddMapQuads(level);
     } catch (const std::exception& error) {
         LogWarning("{}: not all entities could be made: {}", level.mapName, error.what());

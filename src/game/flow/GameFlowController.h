@@ -133,7 +133,6 @@ private:
     void RestorePlayerLinks(const PlayerStateSnapshot& snapshot);
 
     // MapFixups.cpp
-    void ApplyMapFixups(std::string_view map);
     void AddMapQuads(LevelInstance& level);
 
     FlowPosition position;

@@ -9,6 +9,7 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapDescriptor.h"
+#include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
@@ -47,7 +48,7 @@ void PutAwayWeapon(PlayerClient& client) {
 }
 
 bool IsHome() {
-    return Level().mapName == "epilogue_0";
+    return Level().mapName.starts_with(HomeMapPrefix);
 }
 
 void GiveWeaponBack(PlayerEntity& player) {

@@ -173,8 +173,7 @@ void Lift::Blocked(Entity* other) {
 // A lift that waits for its use stands one point further on when the player comes back.
 void Lift::ResumeAtLevelStart() {
     if (kindId != Kind) return;
-    const bool staysHere = Level().mapName == "birch_2";
-    if (staysHere || !(spawnOptions & LiftOption::Toggle) || GetFinishAction() != FinishAction::PathPoint) return;
+    if (!(spawnOptions & LiftOption::Toggle) || GetFinishAction() != FinishAction::PathPoint) return;
     GoToNextPoint();
     position = moveState.startPosition = moveState.endPosition = destination;
     velocity = ZeroVector;

@@ -96,35 +96,13 @@ void LockOpener::Collect(const Entity* toucher) {
 
 // --- SecretVolume
 
-SecretVolume::SecretVolume() {
-    Init();
-}
-
 SecretVolume::SecretVolume(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, scratch) {
-    Init();
-}
-
-void SecretVolume::Init() {
     kindId = Kind;
-    collisionKind = CollisionKind::Trigger;
-    worldFlags |= WorldFlag::Hidden;
-    touchHandler = TouchId::SecretVolumeTouch;
-}
-
-void SecretVolume::Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32_t value) {
-    position = place;
-    boundsMin = mins;
-    boundsMax = maxs;
-    style = value;
-    Collision().LinkEntity(*this);
+    BecomeVolume(*this, TouchId::SecretVolumeTouch);
 }
 
 void SecretVolume::Touch(Entity* other) {
     if (!other->isPlayer) return;
     Story().OnDeed(Deed::SecretFound, *this, other);
     World().Free(*this);
-}
-
-void SecretVolume::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::SecretVolume, style, boundsMin, boundsMax);
 }

@@ -35,18 +35,11 @@ private:
     void Collect(const Entity* toucher);
 };
 
-// A secret place, which the game flow adds to some maps.
+// A secret place. The story knows what is hidden there.
 class SecretVolume : public Entity {
 public:
     static constexpr int32_t Kind = Kinds::SecretVolume;
 
-    SecretVolume();
     SecretVolume(const PairListMap& keys, SpawnKeyScratch& scratch);
-    void Configure(Vector3 place, Vector3 mins, Vector3 maxs, int32_t value);
     void Touch(Entity* other);
-
-    void ListSaved(SavedFields& saved) override;
-
-private:
-    void Init();
 };

@@ -1,6 +1,7 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/CharacterNames.h"
+#include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
@@ -149,6 +150,7 @@ void Chapter1::PlayStep(Entity& character, std::string_view step) {
     if (step == "step8") Collapse(character);
     if (step == "step10") LeaveFire();
     if (step == "cell_opened") LookOutOfCell(character);
+    if (step == "cell_opened" && !Game().sequenceOption) ShowInHud({.kind = HudEventKind::StylesExplained});
     Entity* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "step5") BeatPilot(*pilot);

@@ -15,14 +15,12 @@
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
-#include "world/EntityWorld.h"
+#include "story/StoryThings.h"
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
 
-#include <string_view>
-
-// What the story's flags, doors, locks and items mean to the objectives. Rules name entities by their slots.
+// What the story's flags, doors, locks and items mean to the objectives.
 
 namespace {
 
@@ -243,10 +241,6 @@ void ObjectiveTracker::ShowStandingFigureLine() {
 
 namespace {
 
-bool IsAt(std::string_view map, const Entity& entity, int32_t slot) {
-    return Level().mapName == map && entity.slotIndex == slot;
-}
-
 constexpr int32_t Amber = 2; // the unit where the red key opens the ledger room
 
 // What is put where it is missing. Whoever has it before he sees that counts as having seen it.
@@ -266,7 +260,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
     switch (deed) {
     case Deed::DoorUsed: return UseDoor(thing, doer);
     case Deed::LockTried: return TryLock(*doer, thing, item);
-    case Deed::Unlocked: return Unlock(thing, item);
+    case Deed::Unlocked: return Unlock(item);
     case Deed::ItemTaken:
         if (item == ItemIndex::VaultKey) CompleteObjective(Objective::FindVaultKey);
         return;
@@ -279,36 +273,32 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
         }
         return;
     case Deed::CounterUsed:
-        if (IsAt("birch_2", thing, 126)) CompleteObjective(Objective::OpenReadingRoom);
+        if (Is(thing, StoryThing::ReadingRoomLock)) CompleteObjective(Objective::OpenReadingRoom);
         return;
     case Deed::VolumeTouched:
-        if (IsAt("fjord_3", thing, 115)) Awards().UnlockAchievement(Achievement::FoundHiddenPlace);
-        if (IsAt("birch_2", thing, 41)) StartObjective(Objective::OpenReadingRoom);
+        if (Is(thing, StoryThing::MastRoom)) Awards().UnlockAchievement(Achievement::FoundHiddenPlace);
+        if (Is(thing, StoryThing::ReadingRoomShelf)) StartObjective(Objective::OpenReadingRoom);
         return;
     default: return;
     }
 }
 
 void ObjectiveTracker::UseDoor(Entity& door, Entity* user) {
-    if (door.kindId == Kinds::SlidingDoor) {
-        if (user && user->isPlayer && IsAt("copper_2", door, 83)) door.label.clear();
-        return;
-    }
     const bool isByOthers = user && !user->isPlayer; // which helps whoever looks for a way in
     const auto complete = [&](auto objective) {
         if (!isByOthers || IsActive(objective)) CompleteObjective(objective);
     };
-    if (IsAt("amber_0", door, 830)) complete(Objective::EnterStrongroom);
-    if (IsAt("birch_1", door, 66)) {
-        complete(Objective::EnterBellHouse);
-        if (user && user->isPlayer) SetStoryFlagOnce(*user, Chapter2Flag::EnteredBellHouse);
-    }
-    if (IsAt("copper_0", door, 483) && user && !isByOthers) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
+    if (Is(door, StoryThing::Strongroom)) complete(Objective::EnterStrongroom);
+    if (Is(door, StoryThing::BellHouseBackDoor)) complete(Objective::EnterBellHouse);
+    if (!user || isByOthers) return;
+    if (Is(door, StoryThing::BellHouseBackDoor)) SetStoryFlagOnce(*user, Chapter2Flag::EnteredBellHouse);
+    if (Is(door, StoryThing::PaymastersStore)) SetStoryFlagOnce(*user, Chapter3Flag::SawStore);
+    if (Is(door, StoryThing::SwitchLocker)) door.label.clear(); // the switch leaves it alone from now on
 }
 
 void ObjectiveTracker::TryLock(Entity& player, const Entity& locked, int32_t key) {
-    if (key == -1 && IsAt("amber_0", locked, 830)) StartObjective(Objective::EnterStrongroom);
-    if (key == -1 && IsAt("birch_1", locked, 162) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
+    if (key == -1 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
+    if (key == -1 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, Chapter2Flag::EnteredBellHouse))
         StartObjective(Objective::EnterBellHouse);
     if (key == ItemIndex::RedKey && Game().unit == Amber) StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == 3) StartObjective(Objective::FindWorksKey);
@@ -318,13 +308,11 @@ void ObjectiveTracker::TryLock(Entity& player, const Entity& locked, int32_t key
     }
 }
 
-void ObjectiveTracker::Unlock(const Entity& opened, int32_t key) {
-    constexpr int32_t firstGate = 318, secondGate = 320; // the same key opens both
+void ObjectiveTracker::Unlock(int32_t key) {
     if (key == ItemIndex::RedKey && Game().unit == Amber) CompleteObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey) {
-        const int32_t slot = opened.slotIndex;
-        const int32_t other = slot == firstGate ? secondGate : slot == secondGate ? firstGate : -1;
-        if (Entity* gate = World().GetEntity(other)) gate->lockCode = 0;
+        for (StoryThing thing : {StoryThing::TelegramLocker, StoryThing::CashLocker}) // one key for both
+            if (Entity* locker = Find(thing)) locker->lockCode = 0;
         CompleteObjective(Objective::FindWorksKey);
     }
     if (key == ItemIndex::BrassKey) CompleteObjective(Objective::FindBrassKey);

@@ -43,7 +43,7 @@ private:
     void End(uint64_t id, uint64_t& ended, bool succeeded);
     void UseDoor(Entity& door, Entity* user);
     void TryLock(Entity& player, const Entity& locked, int32_t key); // -1: no key fits
-    void Unlock(const Entity& opened, int32_t key);
+    void Unlock(int32_t key);
     // A flag that the player didn't have, chapter by chapter.
     void NoteInAmber(Entity& player, int32_t flag);
     void NoteInBirch(Entity& player, int32_t flag);

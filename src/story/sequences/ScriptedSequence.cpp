@@ -30,6 +30,10 @@ namespace {
 
 constexpr int32_t SequenceRecord = 302;
 
+namespace FilmOption {
+constexpr int32_t Unskippable = 1; // whoever misses it loses the thread
+} // namespace FilmOption
+
 // So that nothing is loaded in the middle of a film.
 void PreloadModels(const std::string& names) {
     std::istringstream words(names);
@@ -100,7 +104,7 @@ void ScriptedSequence::Start() {
     if (duration != 0) FadeFromBlack(duration);
     CameraPoint* first = FindPoint(targetLabel);
     if (!first) return;
-    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = CanBeSkipped()});
     TakePlayer();
     EnterPoint(*first, firstPointSeconds);
 }
@@ -191,8 +195,6 @@ void ScriptedSequence::GoToNextPoint() {
     thinkHandler = ThinkId::None;
     thinkDueTime = 0;
     ReleasePlayer();
-    bool isSecondArrival = !Game().sequenceOption && Level().mapName == "amber_0";
-    if (isSecondArrival) ShowInHud({.kind = HudEventKind::StylesExplained});
     if (!storyStep.empty()) Story().Now().PlayStep(*Player(), storyStep);
 }
 
@@ -238,8 +240,12 @@ void ScriptedSequence::PlayToEnd() {
     StopPointSound();
 }
 
+bool ScriptedSequence::CanBeSkipped() const {
+    return !(spawnOptions & FilmOption::Unskippable);
+}
+
 void ScriptedSequence::Skip() {
-    if (Level().mapName == "fjord_3") return; // this one has to be seen
+    if (!CanBeSkipped()) return;
     PlayToEnd();
     ApplyOutcome();
 }
@@ -299,5 +305,5 @@ void ScriptedSequence::RestoreLinks(const SaveRecordGroup& group) {
     point->anglesBefore = record.Vector(0);
     point->positionBefore = record.Vector(1);
     mustRestartSound = true;
-    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = 1});
+    ShowInHud({.kind = HudEventKind::SkipPromptShown, .number = CanBeSkipped()});
 }

@@ -37,6 +37,7 @@ private:
     void TakePlayer();
     void ReleasePlayer();
     bool IsRunning() const;
+    bool CanBeSkipped() const;
 
     CameraPoint* Point() const;
     CameraPoint* FindPoint(std::string_view pointLabel) const;
