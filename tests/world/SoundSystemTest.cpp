@@ -4,7 +4,6 @@
 #include "characters/markers/AttachedParts.h"
 #include "engine/audio/AudioRuntime.h"
 #include "engine/Routine.h"
-#include "engine/Scene.h"
 #include "engine/Time.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
@@ -51,7 +50,7 @@ protected:
 
     std::string HeardAfter(float seconds) {
         engine::Time::Advance(seconds);
-        engine::Scene::Routines().Step(false);
+        engine::Routines().Step(false);
         engine::AudioRuntime::Update(engine::Time::UnscaledDeltaTime());
         return output->Recordings();
     }
@@ -175,8 +174,8 @@ TEST_F(HearingTest, WallsKeepSoundsOut) {
     MapSource source;
     source.AddRoom({0, 0, 0}, {256, 256, 128}, "wall");
     source.AddRoom({512, 0, 0}, {768, 256, 128}, "wall");
-    source.AddEntity("player_start_point_cj8bjf4", {128, 128, 64});
-    source.AddEntity("player_start_point_cj8bjf4", {640, 128, 64});
+    source.AddEntity("player_start", {128, 128, 64});
+    source.AddEntity("player_start", {640, 128, 64});
     BoxLevel level(source, MapShape::Closed);
     Player()->position = {128, 128, 64};
     engine::AudioRuntime::PutListener({12.8f, 6.4f, 12.8f}, {});
