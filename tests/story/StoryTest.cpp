@@ -71,23 +71,28 @@ public:
 };
 
 TEST(Story, GuideOpensHisDoorForMoney) {
-    StoryStage stage(2, Person::Merrow, 18);
-    EXPECT_EQ(stage.speaker.characterId, Person::Merrow);
-    EXPECT_EQ(stage.Greet(), "25/17");
-    EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
-    stage.carried.money = 9;
-    stage.Agree();
-    stage.Greet();
-    EXPECT_EQ(stage.carried.money, 9);
-    EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
-
-    stage.carried.money = 30;
-    while (Pairs().FindRelation(stage.speaker, stage.player)->question == Question::None)
+    const std::pair<int32_t, const char*> introductions[] = {
+        {1, "25/0"}, {2, "25/17"}, {3, "25/19"}, {4, "25/18"}, {6, "25/20"}};
+    for (const auto& [chapter, introduction] : introductions) {
+        SCOPED_TRACE(chapter);
+        StoryStage stage(chapter, Person::Merrow, 18);
+        EXPECT_EQ(stage.speaker.characterId, Person::Merrow);
+        EXPECT_EQ(stage.Greet(), introduction);
+        EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
+        stage.carried.money = 9;
+        stage.Agree();
         stage.Greet();
-    stage.Agree();
-    EXPECT_EQ(stage.Greet(), "25/10");
-    EXPECT_EQ(stage.carried.money, 20);
-    EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, 0);
+        EXPECT_EQ(stage.carried.money, 9);
+        EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
+
+        stage.carried.money = 30;
+        while (Pairs().FindRelation(stage.speaker, stage.player)->question == Question::None)
+            stage.Greet();
+        stage.Agree();
+        EXPECT_EQ(stage.Greet(), "25/10");
+        EXPECT_EQ(stage.carried.money, 20);
+        EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, 0);
+    }
 }
 
 TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
