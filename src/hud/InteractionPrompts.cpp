@@ -105,9 +105,9 @@ void UpdateInteractionPrompt() {
     if (!player) return hud.SetPromptText("");
 
     const bool hasHelp = Game().skill != GameState::HighestSkill;
-    if (Level().characterControl && hasHelp) {
+    if (Level().isShop && hasHelp) {
         hud.SetPromptText(
-            ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Conversation));
+            ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Inventory));
         hud.SetCharacterControlReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"),
                                                    static_cast<int32_t>(player->health), UiText("MONEY"),
                                                    player->Client().persistent.money));

@@ -163,7 +163,7 @@ bool UiRoot::IsMenuOpen() const {
 // Once, and only in play.
 bool UiRoot::AskBeforeClosing() {
     if (!IsPlaying() || dialog.IsOpen()) return false;
-    if (!IsMenuOpen() && !Level().characterControl) OpenInGameMenu();
+    if (!IsMenuOpen() && !Level().isShop) OpenInGameMenu();
     dialog.Show("ASK_RETURN", "YES", "NO", [] { engine::Application::Quit(); });
     return true;
 }
@@ -173,7 +173,7 @@ bool UiRoot::IsActive() const {
 }
 
 void UiRoot::PauseOnDeviceLost() {
-    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().characterControl) return;
+    if (HudWidgets().IsPausedPromptActive() || openPage >= 0 || !IsPlaying() || Level().isShop) return;
     OpenInGameMenu();
 }
 
@@ -205,7 +205,7 @@ void UiRoot::UpdateMenus(const engine::UiInput& input, engine::Rect canvas) {
     if (MenuPage* page = GetOpenPage()) return goesBack ? page->GoBack() : page->Update(input, canvas);
     if (InventoryScreen& inventory = HudWidgets().inventoryScreen; inventory.IsOpen()) inventory.Update(input, canvas);
     if (goesBack && LeavePanels()) return;
-    const bool isAllowed = IsPlaying() && !Level().characterControl;
+    const bool isAllowed = IsPlaying() && !Level().isShop;
     if (isAllowed && (menuPressed || !engine::Application::IsFocused())) return OpenInGameMenu();
     HandleHudToggle();
 }

@@ -51,10 +51,9 @@ bool GameFlowController::ActivateLoadedLevel() {
     AttachLevel(level);
     if (level->mapData->surfaceBatches.empty()) WorldRenderer::BuildLevelMeshes(*level->mapData);
     MapDescriptor& record = level->holder->descriptor;
-    EnablePlayActions(!record.characterControl);
+    EnablePlayActions(!record.isShop);
     Renderer().ResetFrameLists();
-    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.fallbackWeaponMap, record.skyAxis,
-                               record.skyRotation);
+    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.isInn, record.skyAxis, record.skyRotation);
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();
 

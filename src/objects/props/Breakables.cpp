@@ -74,7 +74,7 @@ ShatteringProp::ShatteringProp(int32_t kind, const PairListMap& keys, SpawnKeySc
     drawKind = DrawKind::Model;
     if (health < 1) health = 25;
     BeDestroyedBy(*this, DeathId::ShatteringPropDie);
-    renderFlags |= isLarge ? RenderFlag::KeepLitToo : RenderFlag::KeepLit;
+    renderFlags |= isLarge ? RenderFlag::OnlyLitByLamps : RenderFlag::LitByLamps;
     surfaceFlags = isLarge ? SurfaceFlag::Cloth : SurfaceFlag::Glass;
     Collision().LinkEntity(*this);
 }
@@ -104,7 +104,7 @@ BurstingProp::BurstingProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
         BeDestroyedBy(*this, DeathId::BurstingPropDie);
         if (kind == Kinds::Radio && health < 1) health = 25;
     }
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Grate;
     Collision().LinkEntity(*this);
     if (kind != Kinds::SpinningVane) return;
@@ -154,7 +154,7 @@ CrumblingProp::CrumblingProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     drawKind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
     BeDestroyedBy(*this, DeathId::CrumblingPropDie);
     if (health < 1) health = 50;
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
     surfaceFlags = SurfaceFlag::Cloth;
     HoldItem(*this, scratch.itemClassName);
     Collision().LinkEntity(*this);
@@ -190,7 +190,7 @@ Chest::Chest(const PairListMap& keys, SpawnKeyScratch& scratch) : Entity(keys, s
     countdown = 26;
     HoldItem(*this, scratch.itemClassName);
     surfaceFlags = SurfaceFlag::Wood;
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     ScheduleThink(ThinkId::ChestSettleThink, 2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
@@ -257,7 +257,7 @@ RunningMachine::RunningMachine(const PairListMap& keys, SpawnKeyScratch& scratch
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     BeDestroyedBy(*this, DeathId::RunningMachineDie);
     if (health < 1) health = 25;
     ScheduleThink(ThinkId::RunningMachineThink, 2 * StepSeconds);

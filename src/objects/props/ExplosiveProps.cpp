@@ -72,7 +72,7 @@ ExplosiveProp::ExplosiveProp(int32_t kind, const PairListMap& keys, SpawnKeyScra
     : HeavyProp(kind, keys, scratch) {
     SetMainModel(*this, "main");
     drawKind = DrawKind::Model;
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Metal;
     if (damage == 0) damage = 25;
     BeDestroyedBy(*this, DeathId::HeavyPropExplode);
@@ -91,11 +91,11 @@ PushableProp::PushableProp(int32_t kind, const PairListMap& keys, SpawnKeyScratc
     if (kind == Kinds::Trolley) {
         AddModelSlot(*this, "part0.tri");
         drawKind = DrawKind::Slots;
-        renderFlags |= RenderFlag::KeepLit;
+        renderFlags |= RenderFlag::LitByLamps;
     } else {
         SetMainModel(*this, "main");
         drawKind = DrawKind::Model;
-        renderFlags |= RenderFlag::KeepLitToo;
+        renderFlags |= RenderFlag::OnlyLitByLamps;
     }
 
     switch (kind) {
@@ -134,7 +134,7 @@ TopplingProp::TopplingProp(const PairListMap& keys, SpawnKeyScratch& scratch) : 
     eulerAngles = ZeroVector;
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Grate;
     if (mass == 0) mass = 400;
     if (health < 1) health = 10;
