@@ -108,7 +108,7 @@ void UpdateInteractionPrompt() {
     if (Level().isShop && hasHelp) {
         hud.SetPromptText(
             ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Inventory));
-        hud.SetCharacterControlReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"),
+        hud.SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"),
                                                    static_cast<int32_t>(player->health), UiText("MONEY"),
                                                    player->Client().persistent.money));
         return;
@@ -119,7 +119,7 @@ void UpdateInteractionPrompt() {
         return;
     }
     hud.SetPromptText("");
-    hud.SetCharacterControlReadout("");
+    hud.SetShopReadout("");
     if (player->health < 1) return;
 
     const bool isWanted = hasHelp && !Options().general.classicRules;
