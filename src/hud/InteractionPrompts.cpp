@@ -108,9 +108,8 @@ void UpdateInteractionPrompt() {
     if (Level().isShop && hasHelp) {
         hud.SetPromptText(
             ActionPrompt("AT_TRADER", true, Input().UsesGamepad() ? PlayerAction::Use : PlayerAction::Inventory));
-        hud.SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"),
-                                                   static_cast<int32_t>(player->health), UiText("MONEY"),
-                                                   player->Client().persistent.money));
+        hud.SetShopReadout(fmt::format("{} {}     {} {}", UiText("HEALTH"), static_cast<int32_t>(player->health),
+                                       UiText("MONEY"), player->Client().persistent.money));
         return;
     }
     if (player->deathState != DeathState::Alive && Level().levelTime > player->Client().respawnTime && hasHelp) {

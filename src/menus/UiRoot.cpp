@@ -18,12 +18,12 @@
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "menus/pages/ControlPages.h"
+#include "menus/pages/CreditsPage.h"
 #include "menus/pages/DebugPages.h"
 #include "menus/pages/GamePages.h"
 #include "menus/pages/MusicPlayerPage.h"
 #include "menus/pages/OptionPages.h"
 #include "menus/pages/SavePages.h"
-#include "menus/pages/TextPage.h"
 #include "player/PlayerEntity.h"
 #include "world/sound/SoundSystem.h"
 
@@ -73,7 +73,7 @@ void UiRoot::BuildPages() {
     put(UiPage::VideoOptions, std::make_unique<VideoOptionsPage>());
     put(UiPage::DisplayOptions, std::make_unique<DisplayOptionsPage>());
     put(UiPage::MusicPlayer, std::make_unique<MusicPlayerPage>());
-    put(UiPage::Text, std::make_unique<TextPage>());
+    put(UiPage::Credits, std::make_unique<CreditsPage>());
     if (Game().debugMenusEnabled) {
         put(UiPage::StartGame, std::make_unique<StartGamePage>());
         put(UiPage::DebugCommands, std::make_unique<DebugCommandsPage>());
@@ -110,8 +110,8 @@ void UiRoot::CloseOpenPage() {
 
 void UiRoot::GoBack() {
     PlayUiSound(SoundEventCatalogue::Entry(SelectSound));
-    if (Game().flowTextPageOpen) {
-        Game().flowTextPageOpen = false;
+    if (Game().showsEndCredits) {
+        Game().showsEndCredits = false;
         Game().flow = FlowState::FrontEnd;
         return OpenPage(UiPage::FrontEnd, false);
     }
@@ -180,7 +180,7 @@ void UiRoot::PauseOnDeviceLost() {
 // The front end is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
     constexpr int32_t titleMusic = 894;
-    if (LocalPlayer() || Game().playsOwnMusic || Game().flowTextPageOpen || Sound().Is2DPlaying()) return;
+    if (LocalPlayer() || Game().playsOwnMusic || Game().showsEndCredits || Sound().Is2DPlaying()) return;
     Sound().Play2DInstance(SoundEventCatalogue::Entry(titleMusic));
 }
 
