@@ -55,16 +55,27 @@ static void BeginSnapshot(Entity& entity) {
     snapshot.viewModelFrame = view.gunFrame;
 }
 
+static void HurtByFire(Entity& entity) {
+    Entity* burner = entity.burner;
+    if (entity.deathState != DeathState::Alive || !burner) return;
+    const float amount = entity.isPlayer || Options().general.classicRules ? 2 : 16;
+    Damage().ApplyDamage(entity, {.inflictor = burner,
+                                  .attacker = burner,
+                                  .point = entity.position,
+                                  .damage = amount * FireUnit,
+                                  .flags = DamageFlags::NoKnockback,
+                                  .cause = DamageCause::Affliction});
+    if (entity.health >= 1) entity.ForgetEnemy();
+}
+
 static void Burn(Entity& entity) {
     constexpr float bodyBurnsFor = 20;
-
     const bool wasBurning = entity.burnTime > 0;
     if (entity.liquidLevel >= 2 || entity.burnTime < 0) entity.burnTime = 0;
     if (entity.burnTime == 0) {
-        if (wasBurning) {
-            entity.burner = nullptr;
-            if (!entity.isPlayer && entity.health >= 1) HideWeapons(entity, false);
-        }
+        if (!wasBurning) return;
+        entity.burner = nullptr;
+        if (!entity.isPlayer && entity.health >= 1) HideWeapons(entity, false);
         return;
     }
 
@@ -72,17 +83,7 @@ static void Burn(Entity& entity) {
         if (entity.burnEffectDelay > 0) entity.burnEffectDelay -= engine::Time::DeltaTime();
         else HitParts().TickHitParts(entity);
     }
-    if (entity.deathState == DeathState::Alive && entity.burner) {
-        Entity* burner = entity.burner;
-        const float amount = entity.isPlayer || Options().general.classicRules ? 2 : 16;
-        Damage().ApplyDamage(entity, {.inflictor = burner,
-                                      .attacker = burner,
-                                      .point = entity.position,
-                                      .damage = amount * FireUnit,
-                                      .flags = DamageFlags::NoKnockback,
-                                      .cause = DamageCause::Affliction});
-        if (entity.health >= 1) entity.ForgetEnemy();
-    }
+    HurtByFire(entity);
 
     entity.burnTime -= FireUnit;
     if (entity.burnTime <= 0) {
@@ -93,7 +94,6 @@ static void Burn(Entity& entity) {
     if (!entity.isPlayer) HideWeapons(entity, entity.health < 1 || entity.burnTime > 0);
     if (entity.health < 1) {
         entity.burnTime = std::min(entity.burnTime, bodyBurnsFor);
-        if (entity.burnTime <= 1) Effects().HandleEvent({.kind = EffectKind::BurnedOut, .position = entity.position});
     }
 }
 
