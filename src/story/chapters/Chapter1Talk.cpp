@@ -314,7 +314,7 @@ bool Chapter1::Greet(Entity& speaker, Entity& listener) {
     }
     if (person == Person::Holt && listener.characterId == Person::Varr) return Quarrel(talk);
     if (!listener.isPlayer) return false;
-    if (Level().fallbackWeaponMap) talk.Set(Chapter1Flag::WentUnarmed);
+    if (Level().isInn) talk.Set(Chapter1Flag::WentUnarmed);
     switch (person) {
     case Person::Hale: return TalkOfHale(talk);
     case Person::Crake: return TalkOfCrake(talk);

@@ -169,7 +169,7 @@ bool Chapter2::FaceOffender(Entity& speaker, Entity& listener) {
 // Where weapons stay put away, nobody shows his.
 void Chapter2::Prepare(Entity& character) {
     ChapterWithGuide::Prepare(character);
-    if (Level().fallbackWeaponMap && character.bodyKind != 0) HideWeapons(character, true);
+    if (Level().isInn && character.bodyKind != 0) HideWeapons(character, true);
 }
 
 bool Chapter2::Meet(Entity& character, Entity& other, ActorRelation& relation) {
