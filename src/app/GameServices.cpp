@@ -29,7 +29,7 @@
 #include "story/objectives/Achievements.h"
 #include "story/objectives/CollectibleMask.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
+#include "story/StoryProgress.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -42,12 +42,12 @@
 
 GameServices::GameServices(MapUnitTable units) : playerMove(*collision), flow(std::move(units)) {
     service<const SettingsRecord> = &settings->applied;
-    service<StoryHooks> = &*story;
+    service<Storyteller> = &*story;
 }
 GameServices::~GameServices() {
     // Routines and entities leave through the services.
     engine::Routines().StopAll();
     flow->DropGame();
-    service<StoryHooks> = nullptr;
+    service<Storyteller> = nullptr;
     service<const SettingsRecord> = nullptr;
 }

@@ -35,7 +35,7 @@ struct ProfileRecord;
 class SaveFileManager;
 class SettingsManager;
 class SoundSystem;
-class StoryScripts;
+class StoryProgress;
 class TextureManager;
 class UiRoot;
 class VoiceLineBank;
@@ -66,7 +66,7 @@ struct GameServices {
     const Service<PlayerCommands> commands;
     const Service<NavigationGraph> navigation;
     const Service<EntityMovement> movement;
-    const Service<StoryScripts> story;
+    const Service<StoryProgress> story;
     const Service<VoiceLineBank> voiceLines;
     const Service<EntityWorld> world;
     const Service<EntityPhysics> physics;

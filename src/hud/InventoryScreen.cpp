@@ -25,7 +25,7 @@
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "story/StoryScripts.h"
+#include "story/StoryProgress.h"
 
 #include <algorithm>
 #include <cmath>
@@ -73,12 +73,12 @@ void InventoryScreen::SetOpen(bool open) {
     const bool usesGamepad = Input().UsesGamepad();
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
     if (!usesGamepad) {
-        const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().characterControl);
+        const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().isShop);
         engine::Screen::ShowCursor(isFree, !isFree);
     }
     if (!isOpen) return;
     selectedEntry = -1;
-    const auto entries = Chapters().Journal();
+    const auto entries = Progress().Journal();
     const auto marked = std::ranges::find_if(entries, &JournalEntry::isCurrent);
     FindEntry(marked == entries.end() ? 0 : static_cast<int32_t>(marked - entries.begin()));
 }
@@ -99,7 +99,7 @@ void InventoryScreen::SelectEntry(int32_t index) {
 }
 
 bool InventoryScreen::FindEntry(int32_t index) {
-    const auto entries = Chapters().Journal();
+    const auto entries = Progress().Journal();
     const auto count = static_cast<int32_t>(entries.size());
     if (count == 0) return false;
     const int32_t step = index < selectedEntry ? -1 : 1;
@@ -130,7 +130,7 @@ void InventoryScreen::LayOut(Rect canvas) {
     itemsTab.SetPlace({pagePlace.x + tabWidth, plate.y + 40, tabWidth, 48});
     journalTab.text = UiText("JOURNAL");
     itemsTab.text = UiText("ITEMS");
-    const bool hasChoice = std::ranges::count_if(Chapters().Journal(), IsKnown) > 1;
+    const bool hasChoice = std::ranges::count_if(Progress().Journal(), IsKnown) > 1;
     previousEntry.isActive = nextEntry.isActive = page == InventoryPage::Journal && hasChoice;
     previousEntry.SetPlace({pagePlace.x, pagePlace.Bottom() - 48, 60, 48});
     nextEntry.SetPlace({pagePlace.Right() - 60, pagePlace.Bottom() - 48, 60, 48});
@@ -189,7 +189,7 @@ struct JournalRow {
 };
 
 std::vector<JournalRow> ListKnownEntries(Painter& painter, const engine::TextStyle& style, int32_t selected) {
-    const auto entries = Chapters().Journal();
+    const auto entries = Progress().Journal();
     std::vector<JournalRow> rows;
     for (size_t i = 0; i < entries.size(); ++i) {
         if (!IsKnown(entries[i])) continue;

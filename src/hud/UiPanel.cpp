@@ -8,7 +8,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/Numbers.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
@@ -18,7 +18,6 @@
 #include "player/CommandWords.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "story/StoryScripts.h"
 #include "world/EntityPairTable.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -140,7 +139,7 @@ static int32_t RowsFor(Entity& character) {
     constexpr int32_t strangers = 6, followers = 112, storyFollowers = 120;
     const ActorRelation* relation = Pairs().FindRelation(character, *Player());
     if (!relation || !(relation->flags & RelationFlag::FollowsPlayer)) return strangers;
-    return Story().TakesDoorOrders(*Player(), character) ? storyFollowers : followers;
+    return Story().Now().TakesDoorOrders(character) ? storyFollowers : followers;
 }
 
 bool CommandPanel::IsReadyFor(const Entity& character) {

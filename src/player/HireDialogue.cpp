@@ -6,7 +6,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -49,7 +49,7 @@ void PlayerCommands::ReactToUse(PlayerEntity& player, Entity& character, TalkMod
     float now = Level().levelTime;
     player.orderMode = static_cast<int32_t>(mode);
     player.orderTime = now;
-    if (!Story().AnswerPlayer(player, character)) {
+    if (Story().Now().AnswerPlayer(character)) {
         if (character.speechEndTime == now) character.PickIdleMove();
         return;
     }
@@ -102,18 +102,18 @@ bool PlayerCommands::Negotiate(PlayerEntity& player, Entity& character, TalkMode
         relation.flags |= RelationFlag::FollowsPlayer;
         carried.money -= price;
         ++carried.followerCount;
-        Hire(player, character);
+        Hire(character);
         return true;
     }
     return false;
 }
 
-void PlayerCommands::Hire(PlayerEntity& player, Entity& character) {
+void PlayerCommands::Hire(Entity& character) {
     character.carriedAmount = 0;
     Story().Unlock(Achievement::FirstHire);
     StartRole(character, MoveRole::Agree);
     character.actorState.flags |= ActorFlag::HoldPosition;
-    Story().NoteCompanion(player, character);
+    Story().Now().NoteCompanion(character);
 }
 
 // One of `count` lines, unless the character said the same thing just now.
@@ -143,7 +143,7 @@ void PlayerCommands::Greet(PlayerEntity& player, Entity& character) {
 // Follow, wait here, or go and attack.
 void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode mode, bool justHired) {
     constexpr float linePause = 0.5f;
-    if (mode == TalkMode::ThirdRow && Level().fallbackWeaponMap) return;
+    if (mode == TalkMode::ThirdRow && Level().isInn) return;
     float now = Level().levelTime;
     int32_t& flags = character.actorState.flags;
     character.spawnOptions &= ~CharacterOption::HostileWhenTriggered;
@@ -161,7 +161,7 @@ void PlayerCommands::GiveOrder(PlayerEntity& player, Entity& character, TalkMode
     switch (mode) {
     case TalkMode::None: return;
     case TalkMode::ThirdRow: {
-        bool isStoryOrder = Story().TakesDoorOrders(player, character);
+        bool isStoryOrder = Story().Now().TakesDoorOrders(character);
         int32_t order = isStoryOrder ? ActorFlag::StoryOrder : ActorFlag::AttackOrder;
         flags |= order;
         player.actorState.flags |= order;

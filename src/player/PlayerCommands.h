@@ -13,6 +13,7 @@ class PlayerEntity;
 class Vendor;
 struct ActorRelation;
 struct UserCommand;
+enum class Question : int32_t;
 
 // What a line of the talk panel asks for; Entity::orderMode remembers it.
 enum class TalkMode : int32_t { None = 0, ThirdRow = 1, SecondRow = 2, FirstRow = 3 };
@@ -77,7 +78,7 @@ private:
 
     // TalkCommands.cpp
     void Talk(PlayerEntity& player, std::string_view line);
-    void RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode);
+    void AnswerQuestion(PlayerEntity& player, Entity& character, Question question, TalkMode mode);
     void ConfrontCharacter(PlayerEntity& player, Entity& character, ActorRelation& relation, TalkMode mode);
 
     void ShowIndicator(PlayerEntity& player, int32_t kind);
@@ -85,7 +86,7 @@ private:
     // HireDialogue.cpp
     void ReactToUse(PlayerEntity& player, Entity& character, TalkMode mode);
     bool Negotiate(PlayerEntity& player, Entity& character, TalkMode mode);
-    void Hire(PlayerEntity& player, Entity& character);
+    void Hire(Entity& character);
     void Answer(PlayerEntity& player, Entity& character, int32_t reaction, int32_t category, int32_t line,
                 int32_t count);
     void Greet(PlayerEntity& player, Entity& character);

@@ -1,13 +1,11 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
-#include "entities/Achievement.h"
-#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/ProfileRecord.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "player/BodyAnimation.h"
 #include "player/BodySounds.h"
@@ -35,12 +33,10 @@ void PlayerEntity::Die(const Hit& hit) {
     constexpr int32_t shatteringDamage = 50;
     constexpr float shatteredHealth = -30;
     bool isFirstDeath = deathState == DeathState::Alive;
-    bool wasAlive = health + static_cast<float>(static_cast<int32_t>(hit.damage)) > 0;
+    bool wasAlive = health + hit.damage > 0;
     PlayerClient& client = Client();
 
-    bool isByNetmakers =
-        hit.attacker && (hit.attacker->characterId == Person::Pell || hit.attacker->characterId == Person::Sorrel);
-    if (isByNetmakers && Level().chapter == 1) Story().Unlock(Achievement::KilledByNetmakers);
+    if (hit.attacker) Story().Now().NoteKiller(*hit.attacker);
 
     angularVelocity = {};
     damageMode = DamageMode::Takes;
@@ -64,8 +60,7 @@ void PlayerEntity::Die(const Hit& hit) {
     }
     engagedCharacter = nullptr;
     renderFlags = 0;
-    if (static_cast<int32_t>(hit.damage) >= shatteringDamage && health < shatteredHealth && hit.inflictor &&
-        !hit.inflictor->isPlayer)
+    if (hit.damage >= shatteringDamage && health < shatteredHealth && hit.inflictor && !hit.inflictor->isPlayer)
         Damage().ShatterEntity(*this, hit.inflictor, static_cast<int32_t>(hit.damage));
     if (isFirstDeath) StartDeathAnimation();
     deathState = DeathState::Dead;

@@ -9,7 +9,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "player/CommandWords.h"
@@ -117,10 +117,10 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
             character->label.clear();
             if (character->spawnOptions & CharacterOption::WaitsForTrigger)
                 character->spawnOptions &= ~CharacterOption::HostileWhenTriggered;
-        } else if (relation->counter == 0) {
+        } else if (relation->question == Question::None) {
             ConfrontCharacter(player, *character, *relation, mode);
         } else {
-            RunTalkScript(player, *character, relation->counter, mode);
+            AnswerQuestion(player, *character, relation->question, mode);
         }
     } else {
         player.orderMode = static_cast<int32_t>(mode);
@@ -129,10 +129,12 @@ void PlayerCommands::Talk(PlayerEntity& player, std::string_view line) {
     Level().talkReadyTime = now + talkPause;
 }
 
-void PlayerCommands::RunTalkScript(PlayerEntity& player, Entity& character, int32_t script, TalkMode mode) {
-    int32_t variant = mode == TalkMode::FirstRow ? 1 : mode == TalkMode::SecondRow ? 2 : 0;
+void PlayerCommands::AnswerQuestion(PlayerEntity& player, Entity& character, Question question, TalkMode mode) {
+    TalkAnswer answer = mode == TalkMode::FirstRow    ? TalkAnswer::Yes
+                        : mode == TalkMode::SecondRow ? TalkAnswer::No
+                                                      : TalkAnswer::None;
     character.actorState.talkPartner = &player; // he may have been away since the question
-    Story().PlayerTalk(script, player, character, variant);
+    Story().Now().HearAnswer(character, question, answer);
 }
 
 // Talking to somebody who is neither a friend nor has a story to tell.
@@ -152,11 +154,7 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Entity& character, 
         ShowIndicator(player, 3);
         if (!listens || character.team == player.team) return;
         relation.flags |= RelationFlag::Confronted;
-        if (character.characterId == HeardThroughWalls) {
-            constexpr int32_t reproached = 0x20; // by his story
-            if (relation.tag < 3) relation.flags &= ~reproached;
-            Story().OffendGuide(player, relation);
-        }
+        if (character.characterId == Person::Merrow) Story().Now().OffendGuide(relation);
         Taunt(player, character);
     }
     DrawAttention(character, player);

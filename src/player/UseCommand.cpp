@@ -7,7 +7,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/Lift.h"
@@ -201,7 +201,7 @@ void PointFollowers(const Gaze& gaze) {
         });
         if (listener) VoiceLines().SayLine(player, listener, Saying::PlayerPoints, 0, 5);
     } else if (isStoryOrder) {
-        Story().PointAt(player, target);
+        Story().Now().PointAt(target);
     }
 }
 

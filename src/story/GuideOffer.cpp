@@ -1,12 +1,13 @@
+#include "entities/CharacterNames.h"
 #include "entities/Entity.h"
-#include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "entities/StoryFlags.h"
 #include "story/chapters/Chapters.h"
+#include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
 #include "world/ActorRelationTable.h"
 #include "world/EntitySearch.h"
+#include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <fmt/format.h>
@@ -17,29 +18,22 @@
 namespace {
 
 constexpr int32_t Voice = Saying::OfMerrow;
+constexpr uint8_t ManyInsults = 3;
 constexpr int32_t Reproached = 0x20, TurnedAway = 0x10; // relation flags
 
-struct GuideRow {
-    int32_t met, offered, paid; // story flags
-    int32_t introduction;
-    int32_t question;
-};
-
-const GuideRow* RowOf(int32_t chapter) {
-    static constexpr GuideRow rows[] = {
-        {Chapter1Flag::MetGuide, Chapter1Flag::GuideMadeOffer, Chapter1Flag::PaidGuide, 0, Question::GuideInAmber},
-        {Chapter2Flag::MetGuide, Chapter2Flag::GuideMadeOffer, Chapter2Flag::PaidGuide, 17, Question::GuideInBirch},
-        {Chapter3Flag::MetGuide, Chapter3Flag::GuideMadeOffer, Chapter3Flag::PaidGuide, 19, Question::GuideInCopper},
-        {Chapter4Flag::MetGuide, Chapter4Flag::GuideMadeOffer, Chapter4Flag::PaidGuide, 18, Question::GuideInDune},
-        {},
-        {Chapter6Flag::MetGuide, Chapter6Flag::GuideMadeOffer, Chapter6Flag::PaidGuide, 20, Question::GuideInFjord},
-    };
-    bool isThere = chapter >= 1 && chapter <= 6 && chapter != 5;
-    return isThere ? &rows[chapter - 1] : nullptr;
+bool IsGuide(const Entity& speaker, const Entity& listener) {
+    return speaker.characterId == Person::Merrow && listener.isPlayer;
 }
 
-void OpenHisDoor(int32_t chapter) {
-    std::string label = fmt::format("guide_lock_{}", chapter);
+// Since his offer, which counts as one itself.
+uint8_t& Insults(const StoryTalk& talk) {
+    return talk.relation->talkStep;
+}
+
+} // namespace
+
+void ChapterWithGuide::OpenHisDoor() const {
+    std::string label = fmt::format("guide_lock_{}", offer.chapter);
     for (Entity* door : EntitiesWithLabel(label)) {
         if (door->lockCode != Entity::LockedWithoutKey) continue;
         door->lockCode = 0;
@@ -47,62 +41,92 @@ void OpenHisDoor(int32_t chapter) {
     }
 }
 
-void MakeOffer(const StoryTalk& talk, const GuideRow& row) {
-    uint8_t& insults = talk.relation->tag;
+void ChapterWithGuide::MakeOffer(const StoryTalk& talk) const {
+    uint8_t& insults = Insults(talk);
     if (insults != 0) talk.Reply(Voice, 9);
     else if (talk.IsAtFault()) talk.Reply(Voice, 5);
     else talk.Say(Voice, 1, 3);
     if (insults == 0) insults = talk.IsAtFault() ? 2 : 1;
-    talk.Set(row.offered);
-    talk.Ask(row.question);
+    talk.Set(offer.made);
+    talk.Ask(offer.question);
 }
 
-void TakeMoney(const StoryTalk& talk, const GuideRow& row, int32_t chapter) {
-    constexpr int32_t price = 10, manyInsults = 3;
-    int32_t asked = !talk.IsAtFault() ? price : talk.relation->tag < manyInsults ? 2 * price : 3 * price;
+void ChapterWithGuide::TakeMoney(const StoryTalk& talk) const {
+    constexpr int32_t price = 10;
+    int32_t asked = !talk.IsAtFault() ? price : Insults(talk) < ManyInsults ? 2 * price : 3 * price;
     int32_t& money = Player()->Client().persistent.money;
     if (money < asked) return talk.Say(Voice, 7, 2);
     money -= asked;
     talk.speaker.carriedAmount += asked;
-    talk.Set(row.paid);
+    talk.Set(offer.paid);
     talk.Reply(Voice, 10);
-    OpenHisDoor(chapter);
+    OpenHisDoor();
 }
 
 // One of these lines is the question itself.
-void SmallTalk(const StoryTalk& talk, const GuideRow& row) {
-    constexpr int32_t offer = 12;
+void ChapterWithGuide::Chat(const StoryTalk& talk) const {
+    constexpr int32_t asking = 12;
     if (talk.IsAtFault() && !talk.HasRelationFlag(Reproached)) {
         talk.relation->flags |= Reproached;
-        return talk.Reply(Voice, talk.relation->tag < 3 ? 5 : 6);
+        return talk.Reply(Voice, Insults(talk) < ManyInsults ? 5 : 6);
     }
-    talk.Say(Voice, offer, talk.IsAtFault() ? 4 : 5);
-    if (VoiceLines().GetLastPlayed(Voice, offer) == Level().levelTime) talk.Ask(row.question);
+    talk.Say(Voice, asking, talk.IsAtFault() ? 4 : 5);
+    if (VoiceLines().GetLastPlayed(Voice, asking) == Level().levelTime) talk.Ask(offer.question);
 }
 
-} // namespace
-
-bool TalkOfGuide(const StoryTalk& talk, int32_t chapter) {
-    const GuideRow* row = RowOf(chapter);
-    if (!row || !talk.relation) return false;
+bool ChapterWithGuide::Greet(Entity& speaker, Entity& listener) {
+    if (!IsGuide(speaker, listener)) return false;
+    StoryTalk talk(speaker);
+    const bool isInAbbey = offer.chapter == 2; // where he has less to say
+    if (!talk.relation) return false;
     if (talk.HasRelationFlag(TurnedAway)) {
         talk.Say(Voice, 13, 2);
-    } else if (talk.Has(row->paid)) {
-        talk.Say(Voice, talk.IsAtFault() && chapter != 2 ? 13 : 12, 2);
-    } else if (talk.ReplyOnce(row->met, Voice, row->introduction)) {
+    } else if (talk.Has(offer.paid)) {
+        talk.Say(Voice, talk.IsAtFault() && !isInAbbey ? 13 : 12, 2);
+    } else if (talk.ReplyOnce(offer.met, Voice, offer.introduction)) {
         return true;
-    } else if (!talk.Has(row->offered)) {
-        MakeOffer(talk, *row);
+    } else if (!talk.Has(offer.made)) {
+        MakeOffer(talk);
     } else {
         TalkAnswer answer = talk.TakeAnswer();
-        if (answer == TalkAnswer::Yes) TakeMoney(talk, *row, chapter);
-        else if (answer == TalkAnswer::No) talk.Say(Voice, 13, chapter == 2 ? 2 : 3);
-        else SmallTalk(talk, *row);
+        if (answer == TalkAnswer::Yes) TakeMoney(talk);
+        else if (answer == TalkAnswer::No) talk.Say(Voice, 13, isInAbbey ? 2 : 3);
+        else Chat(talk);
     }
     return true;
 }
 
-void OffendGuide(const Entity& player, ActorRelation& relation, int32_t chapter) {
-    const GuideRow* row = RowOf(chapter);
-    if (row && (player.storyFlags & row->offered)) ++relation.tag;
+bool ChapterWithGuide::FaceOffender(Entity& speaker, Entity& listener) {
+    return ChapterWithGuide::Greet(speaker, listener);
+}
+
+void ChapterWithGuide::HearAnswer(Entity& character, Question question, TalkAnswer answer) {
+    PlayerWords words(character);
+    if (question != offer.question || words.Has(offer.paid)) return;
+    if (answer == TalkAnswer::Yes) {
+        words.ShowYes();
+        words.Say(Saying::PlayerAgrees, 0, 2);
+    } else if (answer == TalkAnswer::No) {
+        words.ShowNo();
+        words.Say(Saying::PlayerDeclines, 0, 2);
+    }
+    words.Answer(answer);
+}
+
+void ChapterWithGuide::OffendGuide(ActorRelation& relation) {
+    if (relation.talkStep < ManyInsults) relation.flags &= ~Reproached;
+    if (Player()->storyFlags & offer.made) ++relation.talkStep;
+}
+
+// Nobody harms him.
+void ChapterWithGuide::Prepare(Entity& character) {
+    if (character.characterId != Person::Merrow) return;
+    character.actorState.flags |= ActorFlag::Immune;
+    HideWeapons(character, true);
+}
+
+bool ChapterWithGuide::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+    if (!IsGuide(character, other)) return false;
+    if (relation.state == RelationState::Hostile) StoryTalk(character).CalmDown();
+    return true;
 }

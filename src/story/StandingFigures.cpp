@@ -5,9 +5,8 @@
 #include "characters/decisions/Hostility.h"
 #include "entities/CharacterNames.h"
 #include "entities/SavedFields.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
 #include "world/physics/Pose.h"
 #include "world/sound/SoundSystem.h"
 

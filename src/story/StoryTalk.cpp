@@ -6,8 +6,8 @@
 #include "entities/HudStat.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
-#include "entities/StoryHooks.h"
-#include "story/StoryScripts.h"
+#include "entities/Storyteller.h"
+#include "story/StoryProgress.h"
 #include "world/EntityPairTable.h"
 #include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
@@ -40,7 +40,7 @@ void StoryTalk::Set(int32_t flag) const {
 }
 
 void StoryTalk::Forget(int32_t flags) const {
-    StoryScripts::ForgetFlags(*Player(), flags);
+    StoryProgress::ForgetFlags(*Player(), flags);
 }
 
 bool StoryTalk::ReplyOnce(int32_t flag, int32_t category, int32_t line) const {
@@ -61,20 +61,29 @@ void StoryTalk::Give(int32_t item, int32_t amount) const {
     speaker.dropItemName.clear();
 }
 
-void StoryTalk::Ask(int32_t question) const {
-    if (relation) relation->counter = question;
+void StoryTalk::Ask(Question question) const {
+    if (relation) relation->question = question;
 }
 
 TalkAnswer StoryTalk::TakeAnswer() const {
     constexpr float memory = 5;
-    constexpr int32_t yes = 1;
     Entity& player = *Player();
     if (player.storyPartner != &speaker || player.storyPartnerTime <= Level().levelTime - memory)
         return TalkAnswer::None;
-    player.storyPartner = nullptr;
+    ForgetAnswer();
     player.storyPartnerTime = 0;
     Ask(Question::None);
-    return player.storyExchangeKind == yes ? TalkAnswer::Yes : TalkAnswer::No;
+    bool isYes = player.storyAnswer == static_cast<int32_t>(TalkAnswer::Yes);
+    return isYes ? TalkAnswer::Yes : TalkAnswer::No; // who is asked and speaks of something else doesn't want to
+}
+
+bool StoryTalk::WasRefused() const {
+    const Entity& player = *Player();
+    return player.storyPartner == &speaker && player.storyAnswer == static_cast<int32_t>(TalkAnswer::No);
+}
+
+void StoryTalk::ForgetAnswer() {
+    Player()->storyPartner = nullptr;
 }
 
 bool StoryTalk::HasRelationFlag(int32_t flag) const {

@@ -1,37 +1,16 @@
 #pragma once
 
+#include "entities/Chapter.h"
+#include "entities/GameState.h"
 #include "story/StoryVoices.h"
 
 #include <cstdint>
-
-class Entity;
-struct ActorRelation;
-
-enum class TalkAnswer { None, Yes, No };
-
-// What the player's next words answer (TalkPieces.cpp).
-namespace Question {
-enum : int32_t {
-    None,
-    Drawing, // of Beggar Tom
-    Work,    // for the quartermaster
-    Coin,    // for Bosun Crake
-    GuideInAmber,
-    Passport, // for the abbot
-    Debt,     // of the novice
-    GuideInBirch,
-    GuideInCopper,
-    GuideInDune,
-    BrassKey, // of Ranger Sten
-    GuideInFjord,
-};
-} // namespace Question
 
 // A character that speaks to somebody, mostly to the player: what all talks of the story are made of. The player's
 // deeds are story flags. Line 5 of category 43 has the text "voice_43_5".
 class StoryTalk {
 public:
-    StoryTalk(Entity& speaker, Entity& listener);
+    explicit StoryTalk(Entity& speaker, Entity& listener = *Player());
 
     Entity& speaker;
     Entity& listener;
@@ -53,13 +32,17 @@ public:
     // What the character has carried for the player.
     void Give(int32_t item, int32_t amount = 0) const;
 
-    void Ask(int32_t question) const;
-    // What he answered within the last seconds. It is settled then.
+    // The player's next words are the answer. With none he says what he likes.
+    void Ask(Question question) const;
+    // What he answered within the last seconds, once.
     TalkAnswer TakeAnswer() const;
+    // His last answer was a no, however long ago.
+    bool WasRefused() const;
+    static void ForgetAnswer();
 
     bool HasRelationFlag(int32_t flag) const;
     bool IsAtFault() const;
-    // He says that he is sorry: the player's last order word was a friendly one.
+    // The player's last word was a friendly one: he is sorry.
     bool Apologizes() const;
     void Forgive() const;
     // The speaker bears the listener no grudge any more.

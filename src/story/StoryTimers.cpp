@@ -8,8 +8,7 @@
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
-#include "story/StoryScripts.h"
+#include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -81,6 +80,8 @@ void PilotRise::Think() {
     World().Free(*this);
 }
 
+// --- DelayedGoal
+
 DelayedGoal::DelayedGoal() {
     kindId = Kind;
     ScheduleThink<&DelayedGoal::Think>(0.7f);
@@ -112,7 +113,7 @@ AmberScene::AmberScene() {
         part.modelIndex = Models().GetModelIndexAndEntry(name, part.model);
         TakeModelBounds(*this, part.model.get(), modelSlotCount == 0);
     }
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
     Collision().LinkEntity(*this);
     ScheduleThink<&AmberScene::Think>(2);
 }
@@ -123,5 +124,3 @@ void AmberScene::Think() {
     ++frame;
     ScheduleThink<&AmberScene::Think>(0.1f);
 }
-
-// --- 287

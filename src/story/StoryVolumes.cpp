@@ -9,9 +9,8 @@
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
-#include "story/StoryScripts.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 
@@ -118,5 +117,5 @@ void SilentSide::Touch(Entity* other, const Contact&) {
 FarewellVolume::FarewellVolume(const MapKeys& keys) : StoryVolume(Kind, keys) {}
 
 void FarewellVolume::Touch(Entity* other, const Contact&) {
-    Story().TouchFigure(*this, *other);
+    Story().Now().TouchVolume(*this, *other);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/Chapter.h"
 #include "entities/EntityRef.h"
 #include "foundation/Vector.h"
 
@@ -32,10 +33,10 @@ struct ActorRelation {
     float stateTime = -1; // when it was last noticed, or the state changed
     float distance = 0;
     float holdUntil = 0; // end of the grace after a warning; 0: never warned
-    float extra = 0;     // until then it is let alone
-    uint8_t tag = 0;
+    float ignoredUntil = 0;
+    uint8_t talkStep = 0; // how far the two have got with each other; each talk of the story counts its own steps
     int16_t otherNode = 0;
-    int32_t counter = 0;
+    Question question = Question::None; // that waits for the player's next words
 
     void Notice(Vector3 place, float time) {
         position = place;

@@ -3,9 +3,9 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/objectives/Objective.h"
-#include "story/StoryScripts.h"
+#include "story/StoryProgress.h"
 
 #include "engine/Host.h"
 #include "entities/Entity.h"
@@ -84,7 +84,7 @@ TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     Level().chapter = 5;
     tracker.OnDeed(Deed::ItemGiven, pump, &game.Player(), ItemIndex::ValveHandle);
     EXPECT_EQ(tracker.masks.completedMask, Objective::ReturnValveHandle);
-    EXPECT_TRUE(Chapters().Journal()[0].isCurrent) << "the journal still asks for the handle";
+    EXPECT_TRUE(Progress().Journal()[0].isCurrent) << "the journal still asks for the handle";
     Story().SetStoryFlag(game.Player(), Chapter5Flag::FoundPump);
     EXPECT_FALSE(tracker.IsActive(Objective::ReturnValveHandle));
 }

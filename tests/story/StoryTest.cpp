@@ -5,9 +5,9 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
-#include "story/StoryScripts.h"
+#include "story/StoryProgress.h"
 #include "story/StoryTalk.h"
 #include "support/KindLevel.h"
 #include "world/EntityPairTable.h"
@@ -39,26 +39,26 @@ public:
     }
 
     // What is said, as category/line; a free choice only as its category.
-    std::string Greet(int32_t occasion = TalkOccasion::Greeting) {
+    std::string Greet() {
         speaker.lastLine = {};
         speaker.actorState.talkPartner = &player;
-        bool isAnswered = Story().Address(speaker, player, occasion);
+        bool isAnswered = Story().Now().Greet(speaker, player);
         Level().levelTime += 10;
         return isAnswered ? fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index) : "";
     }
 
-    void Answer(int32_t answer) {
-        int32_t question = Pairs().FindRelation(speaker, player)->counter;
-        ASSERT_NE(question, 0) << "nothing was asked";
-        Story().PlayerTalk(question, player, speaker, answer);
+    void Agree() {
+        Question question = Pairs().FindRelation(speaker, player)->question;
+        ASSERT_NE(question, Question::None) << "nothing was asked";
+        Story().Now().HearAnswer(speaker, question, TalkAnswer::Yes);
     }
 
-    // False when the story takes the player's words into its own hands.
+    // True when the player can hire the speaker, or order him about.
     bool Use() {
         speaker.lastLine = {};
-        bool isUsual = Story().AnswerPlayer(player, speaker);
+        bool isAnswered = Story().Now().AnswerPlayer(speaker);
         Level().levelTime += 10;
-        return isUsual;
+        return !isAnswered;
     }
 
     std::string Said() const { return fmt::format("{}/{}", speaker.lastLine.category, speaker.lastLine.index); }
@@ -71,23 +71,28 @@ public:
 };
 
 TEST(Story, GuideOpensHisDoorForMoney) {
-    StoryStage stage(2, Person::Merrow, 18);
-    EXPECT_EQ(stage.speaker.characterId, Person::Merrow);
-    EXPECT_EQ(stage.Greet(), "25/17");
-    EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
-    stage.carried.money = 9;
-    stage.Answer(1);
-    stage.Greet();
-    EXPECT_EQ(stage.carried.money, 9);
-    EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
-
-    stage.carried.money = 30;
-    while (Pairs().FindRelation(stage.speaker, stage.player)->counter == 0)
+    const std::pair<int32_t, const char*> introductions[] = {
+        {1, "25/0"}, {2, "25/17"}, {3, "25/19"}, {4, "25/18"}, {6, "25/20"}};
+    for (const auto& [chapter, introduction] : introductions) {
+        SCOPED_TRACE(chapter);
+        StoryStage stage(chapter, Person::Merrow, 18);
+        EXPECT_EQ(stage.speaker.characterId, Person::Merrow);
+        EXPECT_EQ(stage.Greet(), introduction);
+        EXPECT_EQ(stage.Greet().substr(0, 3), "25/"); // the offer
+        stage.carried.money = 9;
+        stage.Agree();
         stage.Greet();
-    stage.Answer(1);
-    EXPECT_EQ(stage.Greet(), "25/10");
-    EXPECT_EQ(stage.carried.money, 20);
-    EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, 0);
+        EXPECT_EQ(stage.carried.money, 9);
+        EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, -1);
+
+        stage.carried.money = 30;
+        while (Pairs().FindRelation(stage.speaker, stage.player)->question == Question::None)
+            stage.Greet();
+        stage.Agree();
+        EXPECT_EQ(stage.Greet(), "25/10");
+        EXPECT_EQ(stage.carried.money, 20);
+        EXPECT_EQ(stage.level.Find(Kinds::TurningDoor)->lockCode, 0);
+    }
 }
 
 TEST(Story, WhoSpeaksTurnsToWhomHeSpeaksTo) {
@@ -103,7 +108,7 @@ TEST(Story, CrakeGivesHisKnifeForACoin) {
     StoryStage stage(1, Person::Crake, 22);
     EXPECT_EQ(stage.Greet(), "22/4");
     stage.carried.money = 1;
-    stage.Answer(1);
+    stage.Agree();
     EXPECT_EQ(stage.carried.money, 0);
     EXPECT_EQ(stage.Greet(), "22/7");
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Knife], 1);
@@ -113,7 +118,7 @@ TEST(Story, CrakeGivesHisKnifeForACoin) {
 TEST(Story, FlagsOpenTheJournal) {
     StoryStage stage(3, Person::Stranger, 18);
     Story().SetStoryFlag(stage.player, Chapter3Flag::HeardOfDunn);
-    auto journal = Chapters().Journal();
+    auto journal = Progress().Journal();
     ASSERT_EQ(journal.size(), 9u);
     EXPECT_TRUE(journal[5].isCurrent);
     EXPECT_FALSE(journal[0].isCurrent);
@@ -125,7 +130,7 @@ TEST(Story, AbbotWantsAProof) {
     for (const char* line : {"36/0", "36/1", "36/3", "36/18", "36/4", "36/13", "36/14", "36/19"})
         EXPECT_EQ(stage.Greet(), line);
     stage.carried.inventory[ItemIndex::Passport] = 1;
-    Story().NoteItem(ItemIndex::Passport, stage.player);
+    Story().Now().NoteItem(stage.player, ItemIndex::Passport);
     EXPECT_EQ(stage.Greet(), "36/15");
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Passport], 0);
     stage.Greet();
@@ -136,7 +141,7 @@ TEST(Story, DunnWaitsForHisTelegram) {
     StoryStage stage(3, Person::Dunn, 21);
     EXPECT_TRUE(stage.Use());
     stage.carried.inventory[ItemIndex::Telegram] = 1;
-    Story().NoteItem(ItemIndex::Telegram, stage.player);
+    Story().Now().NoteItem(stage.player, ItemIndex::Telegram);
     EXPECT_FALSE(stage.Use());
     EXPECT_EQ(stage.Said(), "43/5");
     EXPECT_EQ(stage.carried.inventory[ItemIndex::Telegram], 0);
@@ -197,11 +202,11 @@ TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
     constexpr int32_t bothDied = Chapter2Flag::HoltDied | Chapter2Flag::BrayDied;
     Story().SetStoryFlag(stage.player, Chapter2Flag::HoltDied);
     Story().SetStoryFlag(stage.player, Chapter2Flag::BrayDied);
-    Story().MeetPair(stage.speaker, stage.player, relation);
+    Story().Now().Meet(stage.speaker, stage.player, relation);
     EXPECT_EQ(stage.player.storyFlags & bothDied, bothDied);
     Entity* door = stage.level.Find(Kinds::TurningDoor);
     door->label = "both_dead";
-    Story().MeetPair(stage.speaker, stage.player, relation);
+    Story().Now().Meet(stage.speaker, stage.player, relation);
     EXPECT_EQ(stage.player.storyFlags, 0);
 }
 
@@ -212,7 +217,7 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
     stage.Greet();
     stage.Greet(); // the offer
     stage.speaker.speechEndTime = Level().levelTime + restOfHisLine;
-    stage.Answer(1);
+    stage.Agree();
     Level().levelTime += restOfHisLine + pause;
     stage.Greet();
     EXPECT_EQ(stage.carried.inventory[ItemIndex::BrassKey], 1);
@@ -242,10 +247,10 @@ TEST(Story, SomeForgiveAWeaponThatIsPutAway) {
         ActorRelation& relation = *Pairs().FindRelation(stage.speaker, stage.player);
         Pairs().SetRelationState(relation, RelationState::Hostile);
         stage.carried.weapon = Items().GetByIndex(ItemIndex::Pistol);
-        Story().MeetPair(stage.speaker, stage.player, relation);
+        Story().Now().Meet(stage.speaker, stage.player, relation);
         EXPECT_EQ(relation.state, RelationState::Hostile) << person;
         stage.carried.weapon = nullptr;
-        Story().MeetPair(stage.speaker, stage.player, relation);
+        Story().Now().Meet(stage.speaker, stage.player, relation);
         EXPECT_EQ(relation.state, RelationState::Neutral) << person;
     }
 }

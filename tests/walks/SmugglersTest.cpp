@@ -1,7 +1,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "player/PlayerEntity.h"
 #include "support/ScriptedPlayer.h"
 #include "support/ShippedGame.h"

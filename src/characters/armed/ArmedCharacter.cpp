@@ -6,7 +6,7 @@
 #include "entities/CompanionRecord.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
@@ -90,7 +90,7 @@ void ArmedCharacter::RunFrameEvent(bool firstRecord) {
     case FrameAction::None: return;
     case FrameAction::SayLine: return Decisions().FrameVoiceLine(*this, kind.bodyKind == BodyKind::FirstVoice);
     case FrameAction::Land: return Decisions().CheckLanding(*this);
-    case FrameAction::StoryFrame: return Story().PlayStoryFrame(*this);
+    case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
     case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
     case FrameAction::ShowWeapon: return ShowWeapon(true);
     default: return ActOnFrame(action);
@@ -110,8 +110,8 @@ void ArmedCharacter::RunMoveEndAction() {
     case EndAction::Follow: return Decisions().ChooseFollowMove(*this);
     case EndAction::CrouchRun: return StartRole(*this, MoveRole::CrouchRun);
     case EndAction::Run: return StartRole(*this, MoveRole::Run);
-    case EndAction::StoryFrame: return Story().PlayStoryFrame(*this);
-    case EndAction::StoryRoutine: return Story().EndStoryMove(*this);
+    case EndAction::StoryFrame: return Story().Now().WalkToGoal(*this);
+    case EndAction::StoryRoutine: return Story().Now().LeaveGoal(*this);
     default: return EndMove(action);
     }
 }

@@ -9,7 +9,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -80,7 +80,7 @@ void AnimatedMonster::DropItemAndFireDeathTargets() {
     stateFlags &= ~(StateFlag::Flying | StateFlag::Swimming);
     if (std::string item = std::exchange(dropItemName, {}); !item.empty()) World().CreateItemEntity(*this, item);
     if (deathLabel.empty()) {
-        Story().GoToTheDead(*this, this);
+        Story().Now().GoToTheDead(*this, this);
         return;
     }
     targetLabel = deathLabel;

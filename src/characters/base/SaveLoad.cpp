@@ -45,7 +45,7 @@ template <class Character, class Visit> void VisitInts(Character& c, const Visit
     visit(37, c.participantIndex);
     visit(38, c.isActive);
     visit(41, c.storyFlags);
-    visit(42, c.storyExchangeKind);
+    visit(42, c.storyAnswer);
 }
 
 template <class Character, class Visit> void VisitReferences(Character& c, const Visit& visit) {

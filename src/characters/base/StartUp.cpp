@@ -10,7 +10,7 @@
 #include "entities/Kinds.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -45,10 +45,11 @@ void AnimatedMonster::InitDefaults(std::string_view itemClassName) {
     // A save brings back everybody's place by itself.
     bool registers = !(spawnOptions & CharacterOption::WaitsForTrigger) && !World().IsRestoring();
     if (registers && !Pairs().Register(*this)) return World().Free(*this);
-    Story().ResolveCharacterName(*this);
-    Story().PrepareCharacter(*this);
+    characterId = CharacterNames::Find(scriptName);
+    scriptName = CharacterNames::DisplayName(characterId);
+    Story().Now().Prepare(*this);
 
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
     actorState.standHeight = boundsMax.z;
     if (temperament == 0) temperament = std::abs(ToInt32(position.x) % 7); // 0, timid, to 6
     thinkDueTime = Level().levelTime + StepSeconds;
@@ -152,7 +153,7 @@ void AnimatedMonster::Use(Entity* other, Entity* activator) {
     if (hides) return ComeOut(activator);
     if (!pendingChaseLabel.empty()) chaseLabel = std::exchange(pendingChaseLabel, {});
     if (!chaseLabel.empty()) Reactions().FireLinkedPoints(*this);
-    if (health < 1 || enemy || !activator || Story().GoToTheDead(*this, other)) return;
+    if (health < 1 || enemy || !activator || Story().Now().GoToTheDead(*this, other)) return;
     const ActorRelation* relation = Pairs().FindRelation(*this, *activator);
     if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *activator);
 }

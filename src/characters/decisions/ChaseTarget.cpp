@@ -208,7 +208,8 @@ void ChaseStep::KeepPost() {
         if (isInside || Collision().Visibility().IsInVisibleSet(character.position, post->position)) return;
         if (Entity* enemy = character.enemy) {
             if (CanSee(character, *enemy)) return;
-            if (ActorRelation* relation = Pairs().FindRelation(character, *enemy)) relation->extra = now + ignoreTime;
+            if (ActorRelation* relation = Pairs().FindRelation(character, *enemy))
+                relation->ignoredUntil = now + ignoreTime;
             character.enemy = nullptr;
         }
     }

@@ -121,7 +121,7 @@ Entity* Hostility::FindNearestEnemy(Entity& entity) {
         if (WatchesFilm(*other)) return;
         if (entity.followTarget && IsHarmless(*other)) return;
         if (!(relation.flags & RelationFlag::MadeHostile) || relation.stateTime <= now - remembered) return;
-        if (now <= relation.extra || !MayEngage(entity, *other)) return;
+        if (now <= relation.ignoredUntil || !MayEngage(entity, *other)) return;
         if (entity.actorState.flags & ActorFlag::GoingToGoal) {
             constexpr float tooCloseToHide = 128;
             if (!CanSee(entity, *other)) return;

@@ -5,7 +5,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityPairTable.h"
@@ -116,7 +116,7 @@ private:
 
 void PairEvaluation::Run() {
     GoToAlarm();
-    bool isForStory = Story().MeetPair(self, other, relation);
+    bool isForStory = Story().Now().Meet(self, other, relation);
     Remember();
     if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().UpdateRelatedPairs(self, other);
     if (isForStory) return;
@@ -321,7 +321,7 @@ void Hostility::TryEvaluatePair(Entity& from, Entity& to) {
     float square = SqrLength(to.position - from.position);
     float range = from.actorState.awarenessRange;
     const ActorRelation* relation = Pairs().FindRelation(from, to);
-    if (square > range * range || (relation && now < relation->extra)) return;
+    if (square > range * range || (relation && now < relation->ignoredUntil)) return;
 
     bool mayBeOverlooked = square > closeBy || (to.isPlayer && Length(to.velocity) < RunningSpeed);
     bool isKnown = relation && relation->stateTime >= now - 10;
@@ -371,7 +371,7 @@ void Hostility::UpdateRelatedPairs(Entity& from, Entity& other) {
         if (!taken) {
             Pairs().GetTable()->Set(other.participantIndex, enemy->participantIndex, quarrel);
             taken = Pairs().FindRelation(other, *enemy);
-            taken->counter = 0;
+            taken->question = Question::None;
             taken->stateTime = Level().levelTime;
         }
         if (taken->state != RelationState::Hostile) Pairs().SetRelationState(*taken, RelationState::Hostile);

@@ -4,7 +4,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -110,8 +110,6 @@ private:
         const Lines& own = firstVoiceSet ? lines.first : lines.second;
         VoiceLines().SayLine(speaker, &partner, own.category, 0, own.count);
     }
-    // False when the story has something better to say.
-    bool IsFree(int32_t code) { return !Story().Address(speaker, partner, code); }
     void AnswerStranger();
 
     Entity& speaker;
@@ -161,13 +159,15 @@ bool Conversation::IsSomebodyHeard() const {
 }
 
 void Conversation::Speak() {
+    Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
-        if (IsFree(TalkOccasion::Greeting)) Say(Chat);
+        if (!story.Greet(speaker, partner)) Say(Chat);
     } else if (speaker.team == Team::None) {
         const ActorRelation* relation = Pairs().FindRelation(speaker, partner);
         bool hasMet = relation && (relation->flags & RelationFlag::Confronted);
-        if (IsFree(hasMet ? TalkOccasion::Fault : TalkOccasion::Greeting)) Say(hasMet ? SecondGreeting : Greeting);
-    } else if (speaker.team != partner.team && IsFree(TalkOccasion::Fault)) {
+        bool isAnswered = hasMet ? story.FaceOffender(speaker, partner) : story.Greet(speaker, partner);
+        if (!isAnswered) Say(hasMet ? SecondGreeting : Greeting);
+    } else if (speaker.team != partner.team && !story.FaceOffender(speaker, partner)) {
         constexpr float answerPause = 3;
         AnswerStranger();
         VoiceLines().exchangeTime = now + answerPause;

@@ -3,7 +3,7 @@
 #include "characters/decisions/MonsterAi.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/MapDescriptor.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"
@@ -163,7 +163,7 @@ void MonsterAi::RunAndCheckLineOfFire(Entity& character, float distance) {
     Entity* hit =
         Collision().Trace(character.position, {-8, -8, -8}, {8, 8, 8}, end, &character, ContentMask::Shot).entity;
     if ((hit->isPlayer || hit->IsActor()) && !(hit->stateFlags & StateFlag::Untargetable))
-        Story().Address(character, *hit, TalkOccasion::LineOfFire);
+        Story().Now().FindInLineOfFire(character, *hit);
 }
 
 void MonsterAi::CheckLanding(Entity& character) {

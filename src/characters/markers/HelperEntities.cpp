@@ -6,7 +6,7 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/SavedFields.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"

@@ -3,7 +3,7 @@
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 #include "world/physics/EntityMovement.h"
@@ -40,7 +40,7 @@ void RoutePoint::Touch(Entity* other, const Contact&) {
     if (!chaseLabel.empty()) other->pendingChaseLabel = chaseLabel;
     goal = ChooseNext(*other);
     SendOn(*other);
-    if (!storyStep.empty()) Story().PlayStep(*other, storyStep);
+    if (!storyStep.empty()) Story().Now().PlayStep(*other, storyStep);
 }
 
 void RoutePoint::FirePathTargets(Entity& character) {

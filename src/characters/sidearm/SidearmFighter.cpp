@@ -9,7 +9,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "entities/Sides.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
@@ -95,7 +95,7 @@ void SidearmFighter::EndMove(int32_t action) {
         bool isCalm = sidearm.readyWhenCalm != 0 && (!enemy || temperament <= Calm);
         return SetMove(isCalm ? sidearm.readyWhenCalm : sidearm.ready);
     }
-    case EndAction::StorySpawn: return Story().SendToGoal(*this);
+    case EndAction::StorySpawn: return Story().Now().RiseAgain(*this);
     default: return;
     }
 }

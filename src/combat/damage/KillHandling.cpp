@@ -2,7 +2,7 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "entities/PlayerClient.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
 
@@ -38,7 +38,7 @@ void DamageSystem::HandleKill(Entity& victim, const Hit& hit) {
     if (isFreshCorpse && victim.isActive) {
         victim.answersTouch = false;
         victim.DropItemAndFireDeathTargets();
-        if (victim.isActive) Story().RememberDead(victim);
+        if (victim.isActive) Story().Now().RememberDead(victim);
     }
     if (victim.isActive) victim.Die(hit);
     dying.pop_back();

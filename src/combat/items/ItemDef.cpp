@@ -1,5 +1,5 @@
 #include "combat/items/ItemDef.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
@@ -51,7 +51,7 @@ bool ItemDef::Pickup(Entity& receiver, bool dropped, int32_t count) const {
     case ItemBehaviour::Held: return Hold(client.persistent.inventory[index], amount);
     case ItemBehaviour::StoryItem:
         if (!Hold(client.persistent.inventory[index], amount)) return false;
-        Story().NoteItem(index, receiver);
+        Story().Now().NoteItem(receiver, index);
         return true;
     case ItemBehaviour::AmmunitionPack: return TakeAmmunitionPack(client.persistent);
     case ItemBehaviour::Upgrade: return TakeUpgrade(receiver);

@@ -10,7 +10,7 @@
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"

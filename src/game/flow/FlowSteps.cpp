@@ -23,7 +23,7 @@
 #include "render/WorldRenderer.h"
 #include "story/objectives/CollectibleMask.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
+#include "story/StoryProgress.h"
 #include "world/ActorRelationTable.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
@@ -84,8 +84,8 @@ StepResult GameFlowController::ChangeMap() {
 StepResult GameFlowController::LeaveUnit() {
     Sound().StopAll();
     if (position.targetUnit == MapUnitTable::EndUnit) {
-        ReturnToFrontEnd(UiPage::Text);
-        Game().flowTextPageOpen = true;
+        ReturnToFrontEnd(UiPage::Credits);
+        Game().showsEndCredits = true;
         return StepResult::Ended;
     }
     if (Game().mapIndex != -1) CarryCompanions();
@@ -210,7 +210,7 @@ void GameFlowController::Arrive(bool releasePlayer) {
 
 void GameFlowController::BeginLoad() {
     Sound().StopAll();
-    Chapters().ResetFlags();
+    Progress().ResetJournal();
     Collectibles().Reset();
     Objectives().Reset();
 }
@@ -241,10 +241,10 @@ static void RestoreRelations(ActorRelationTable& table, const WorldStateSnapshot
                    .stateTime = cell.contactTime,
                    .distance = cell.distance,
                    .holdUntil = cell.warnTime,
-                   .extra = cell.ignoreUntil,
-                   .tag = cell.note,
+                   .ignoredUntil = cell.ignoreUntil,
+                   .talkStep = cell.note,
                    .otherNode = cell.lastKnownNode,
-                   .counter = cell.spare});
+                   .question = static_cast<Question>(cell.spare)});
     }
     table.participantCount = record.participantCount;
     const EntityWorld& world = World();
@@ -311,7 +311,7 @@ StepResult GameFlowController::FinishLoad() {
 }
 
 void GameFlowController::CarryCompanions() {
-    const auto companions = LeaveLevel(*player, !position.requestWithoutCompanions && !position.freeCursorMap);
+    const auto companions = LeaveLevel(*player, !position.requestWithoutCompanions && !position.leadsToShop);
     companionRecords = {};
     for (size_t i = 0; i < companions.size(); ++i) {
         if (!companions[i]) continue;

@@ -11,7 +11,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
@@ -19,7 +19,6 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "story/sequences/ScriptedSequence.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
@@ -59,7 +58,7 @@ void GiveWeaponBack(PlayerEntity& player) {
         carried.holsteredWeapon = nullptr;
         Weapons().ChangeWeapon(player);
     }
-    if (Level().fallbackWeaponMap || IsHome()) Commands().ToggleWeaponHolster(player);
+    if (Level().isInn || IsHome()) Commands().ToggleWeaponHolster(player);
 }
 
 void MovePlayerToSpawnPoint(std::string_view label, PlayerEntity& player) {
@@ -119,8 +118,8 @@ void SetUpCompanion(PlayerEntity& player, Entity& companion) {
     Quarrels().EvaluatePair(companion, player, besidesHim);
     ++player.Client().persistent.followerCount;
     companion.actorState.flags |= ActorFlag::HoldPosition;
-    Story().NoteCompanion(player, companion);
-    Story().AnswerPlayer(player, companion);
+    Story().Now().NoteCompanion(companion);
+    Story().Now().AnswerPlayer(companion);
     companion.actorState.flags &= ~(ActorFlag::HoldPosition | ActorFlag::AttackOrder | ActorFlag::WaitOrder);
     Collision().LinkEntity(companion);
     Lights().AssignEntityLights(companion);

@@ -59,7 +59,7 @@ PlayerStateSnapshot::PlayerStateSnapshot(const PlayerEntity& player) {
     zoneTeam = player.zoneNumber;
     zoneTime = player.zoneEnteredAt;
     objectives = Objectives().masks;
-    storyExchangeKind = player.storyExchangeKind;
+    storyAnswer = player.storyAnswer;
     storyPartnerSlot = Entities().SlotForSave(player.storyPartner);
     storyPartnerTime = player.storyPartnerTime;
     strikeCount = client.viewState.strikeCount;

@@ -61,7 +61,7 @@ struct PlayerStateSnapshot {
     int32_t zoneTeam = 0;
     float zoneTime = 0;
     ObjectiveMasks objectives;
-    int32_t storyExchangeKind = 0;
+    int32_t storyAnswer = 0;
     int32_t storyPartnerSlot = -1;
     float storyPartnerTime = 0;
     int32_t strikeCount = 0;

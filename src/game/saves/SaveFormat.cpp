@@ -90,7 +90,7 @@ template <class Visit> void Members(Is<PlayerStateSnapshot> auto& r, const Visit
     member("ZoneTeam", r.zoneTeam);
     member("ZoneTime", r.zoneTime);
     member("Objectives", r.objectives);
-    member("HookValue", r.storyExchangeKind);
+    member("HookValue", r.storyAnswer);
     member("HookTargetSlot", r.storyPartnerSlot);
     member("HookTime", r.storyPartnerTime);
     member("ClientIntA", r.strikeCount);

@@ -31,10 +31,10 @@ static RelationCellSnapshot SaveRelation(const ActorRelation& relation, int32_t 
             .contactTime = relation.stateTime,
             .distance = relation.distance,
             .warnTime = relation.holdUntil,
-            .ignoreUntil = relation.extra,
-            .note = relation.tag,
+            .ignoreUntil = relation.ignoredUntil,
+            .note = relation.talkStep,
             .lastKnownNode = relation.otherNode,
-            .spare = relation.counter};
+            .spare = static_cast<int32_t>(relation.question)};
 }
 
 WorldStateSnapshot::WorldStateSnapshot(LevelInstance& level) : groups(SaveEntities(*level.holder->entities)) {

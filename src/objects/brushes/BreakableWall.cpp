@@ -7,7 +7,7 @@
 #include "combat/damage/Debris.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/SaveRecords.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/collision/CollisionWorld.h"

@@ -9,7 +9,7 @@
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"

@@ -9,7 +9,7 @@
 #include "entities/GameState.h"
 #include "entities/MapDescriptor.h"
 #include "entities/SavedFields.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "objects/brushes/SmallBrushes.h"
 #include "objects/movers/DoorTriggerField.h"

@@ -7,7 +7,7 @@
 #include "entities/MapDescriptor.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "objects/movers/Lift.h"
 #include "objects/triggers/ItemTriggers.h"
 #include "world/collision/CollisionWorld.h"

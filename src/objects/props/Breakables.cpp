@@ -69,7 +69,7 @@ ShatteringProp::ShatteringProp(int32_t kind, const MapKeys& keys) : Entity(keys)
     drawKind = DrawKind::Model;
     if (health < 1) health = 25;
     damageMode = DamageMode::Takes;
-    renderFlags |= isLarge ? RenderFlag::KeepLitToo : RenderFlag::KeepLit;
+    renderFlags |= isLarge ? RenderFlag::OnlyLitByLamps : RenderFlag::LitByLamps;
     surfaceFlags = isLarge ? SurfaceFlag::Cloth : SurfaceFlag::Glass;
     Collision().LinkEntity(*this);
 }
@@ -99,7 +99,7 @@ BurstingProp::BurstingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
         damageMode = DamageMode::Takes;
         if (kind == Kinds::Radio && health < 1) health = 25;
     }
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     surfaceFlags = SurfaceFlag::Grate;
     Collision().LinkEntity(*this);
     if (kind != Kinds::SpinningVane) return;
@@ -149,7 +149,7 @@ CrumblingProp::CrumblingProp(int32_t kind, const MapKeys& keys) : Entity(keys) {
     drawKind = isTall ? DrawKind::AnimatedSlots : DrawKind::Slots;
     damageMode = DamageMode::Takes;
     if (health < 1) health = 50;
-    renderFlags |= RenderFlag::KeepLit;
+    renderFlags |= RenderFlag::LitByLamps;
     surfaceFlags = SurfaceFlag::Cloth;
     HoldItem(*this, keys.Text("item"));
     Collision().LinkEntity(*this);
@@ -185,7 +185,7 @@ DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
     countdown = 26;
     HoldItem(*this, keys.Text("item"));
     surfaceFlags = SurfaceFlag::Wood;
-    renderFlags |= RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::OnlyLitByLamps;
     ScheduleThink<&DisplayCase::SettleThink>(2 * StepSeconds);
     Collision().LinkEntity(*this);
 }
@@ -195,7 +195,8 @@ void DisplayCase::SettleThink() {
 }
 
 void DisplayCase::Die(const Hit& hit) {
-    const ItemDef* tool = hit.attacker && hit.attacker->isPlayer ? hit.attacker->Client().persistent.weapon : nullptr;
+    const ItemDef* tool =
+        hit.attacker && hit.attacker->isPlayer ? hit.attacker->Client().persistent.weapon : nullptr;
     if (tool && (tool->index == ItemIndex::Pipe || tool->index == ItemIndex::Knife)) {
         ScheduleThink<&DisplayCase::OpenedThink>(StepSeconds);
     } else {
@@ -252,7 +253,7 @@ Oven::Oven(const MapKeys& keys) : Entity(keys) {
     SetMainModel(*this, "main");
     drawKind = DrawKind::AnimatedModel;
     surfaceFlags = SurfaceFlag::Grate;
-    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::KeepLitToo;
+    renderFlags |= RenderFlag::NoLightSampling | RenderFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;
     if (health < 1) health = 25;
     ScheduleThink<&Oven::Think>(2 * StepSeconds);

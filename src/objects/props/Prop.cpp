@@ -8,7 +8,7 @@
 #include "entities/Kinds.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "objects/props/PropTable.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"

@@ -51,7 +51,7 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
         ActorRelation* quarrel = Pairs().FindRelation(*other, *other->enemy);
         if (!quarrel) return;
         quarrel->stateTime = Level().levelTime - forgottenFor;
-        quarrel->extra = Level().levelTime + letAloneFor;
+        quarrel->ignoredUntil = Level().levelTime + letAloneFor;
         quarrel->flags |= RelationFlag::GivenUp;
         other->enemy = nullptr;
         other->navGoal = other->homeMarker;

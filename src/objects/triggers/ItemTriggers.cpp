@@ -7,7 +7,7 @@
 #include "entities/MapKeys.h"
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -58,7 +58,7 @@ HandInVolume::HandInVolume(const MapKeys& keys) : Entity(keys) {
 }
 
 void HandInVolume::Touch(Entity* other, const Contact&) {
-    if (other->isPlayer && Story().HandIn(*other, *this)) World().Free(*this);
+    if (other->isPlayer && Story().Now().HandIn(*other, *this)) World().Free(*this);
 }
 
 // --- LockOpener

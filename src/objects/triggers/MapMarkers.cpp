@@ -1,7 +1,7 @@
 #include "objects/triggers/MapMarkers.h"
 
 #include "entities/MapDescriptor.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -17,7 +17,7 @@ PlayerStart::PlayerStart(const MapKeys& keys) : Entity(keys) {
                                                             "dune_0",  "ember_0", "fjord_0"};
     kindId = Kind;
     const bool beginsChapter = std::ranges::find(chapterStarts, Level().mapName) != chapterStarts.end();
-    if (beginsChapter && !World().IsRestoring()) Story().CompleteChapterStep(); // a load is no news
+    if (beginsChapter && !World().IsRestoring()) Story().ShowJournalSign(); // a load is no news
 }
 
 Marker::Marker(const MapKeys& keys) : Entity(keys) {

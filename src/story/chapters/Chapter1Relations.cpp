@@ -10,11 +10,10 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/MeetingPoint.h"
-#include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityPairTable.h"
@@ -83,13 +82,13 @@ public:
     }
 
 private:
-    static constexpr uint8_t isNear = 10; // in the tag, beside the number of approaches
+    static constexpr uint8_t isNear = 10; // in the talk's step, beside the number of approaches
 
     void CountApproaches() {
         constexpr uint8_t most = 4;
-        if (distance < ArmsLength && relation.tag < isNear)
-            relation.tag = static_cast<uint8_t>(std::min<int>(relation.tag + 1, most) + isNear);
-        else if (distance >= ArmsLength && relation.tag >= isNear) relation.tag -= isNear;
+        if (distance < ArmsLength && relation.talkStep < isNear)
+            relation.talkStep = static_cast<uint8_t>(std::min<int>(relation.talkStep + 1, most) + isNear);
+        else if (distance >= ArmsLength && relation.talkStep >= isNear) relation.talkStep -= isNear;
     }
 
     void Mutter() {
@@ -97,7 +96,7 @@ private:
         if (distance < ArmsLength / 2) character.actorState.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().SayLine(character, &other, Saying::OfKolb, 0, other.isPlayer ? 9 : 6);
-        int32_t approach = relation.tag % isNear;
+        int32_t approach = relation.talkStep % isNear;
         if (approach >= lastApproach) Quarrels().MakeHostile(character, other);
         bool isNew = VoiceLines().GetLastPlayed(Saying::OfKolb, 10 + approach) < Now() - repeatPause;
         if (isNew) VoiceLines().SayReply(character, &other, Saying::OfKolb, 10 + approach);
@@ -235,7 +234,8 @@ void GoHome(Entity& character) {
 
 } // namespace
 
-bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relation) {
+bool Chapter1::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
     constexpr int32_t lane = 3;
     switch (character.characterId) {
     case Person::FirstClerk:
@@ -269,7 +269,13 @@ bool Chapter1::MeetPair(Entity& character, Entity& other, ActorRelation& relatio
     return false;
 }
 
-void Chapter1::TouchFigure(const Entity& toucher) {
+// Whoever gets in the way is looked at.
+void Chapter1::FindInLineOfFire(Entity& character, Entity& other) {
+    if (character.characterId != Person::Kolb && character.enemy != &other)
+        Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
+}
+
+void Chapter1::TouchVolume(Entity& /*volume*/, const Entity& toucher) {
     Entity* first = Story().FindCharacter(Person::Lodd);
     Entity* second = Story().FindCharacter(Person::Dace);
     if (!toucher.isPlayer || (toucher.storyFlags & Chapter1Flag::FoundLedger) || !first || !second) return;

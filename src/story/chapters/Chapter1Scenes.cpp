@@ -7,11 +7,10 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
 #include "story/sequences/ScriptedSequence.h"
-#include "story/StoryScripts.h"
 #include "story/StoryTimers.h"
 #include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
@@ -151,7 +150,7 @@ void Chapter1::PlayStep(Entity& character, std::string_view step) {
     if (step == "step8") Collapse(character);
     if (step == "step10") LeaveFire();
     if (step == "cell_opened") LookOutOfCell(character);
-    if (step == "cell_opened" && !Game().sequenceOption) ShowInHud({.kind = HudEventKind::StylesExplained});
+    if (step == "cell_opened" && Game().explainsStyles) ShowInHud({.kind = HudEventKind::StylesExplained});
     Entity* pilot = Story().FindCharacter(Person::Ansel);
     if (!pilot) return;
     if (step == "step5") BeatPilot(*pilot);
@@ -169,23 +168,23 @@ bool Chapter1::GoToTheDead(Entity& character, Entity* other) {
 }
 
 // The signet is handed in here, and a scene of its own answers.
-bool StoryScripts::HandIn(Entity& player, Entity& volume) {
-    SetStoryFlag(player, Chapter1Flag::FoundShip);
+bool Chapter1::HandIn(Entity& player, Entity& volume) {
+    Story().SetStoryFlag(player, Chapter1Flag::FoundShip);
     int32_t& carried = player.Client().persistent.inventory[ItemIndex::Signet];
     if (carried == 0) {
-        SetStoryFlag(player, Chapter1Flag::LacksSignet);
+        Story().SetStoryFlag(player, Chapter1Flag::LacksSignet);
         return false;
     }
     carried = 0;
-    SetStoryFlag(player, Chapter1Flag::HandedInSignet);
+    Story().SetStoryFlag(player, Chapter1Flag::HandedInSignet);
     World().UseTargets(volume, &player);
     if (Entity* prop = World().FindNextByKind(2, Kinds::Bench)) World().Free(*prop);
     World().Create<AmberScene>();
     return true;
 }
 
-// Rises, and has somewhere to go then.
-void StoryScripts::SendToGoal(Entity& character) {
+// And has somewhere to go then.
+void Chapter1::RiseAgain(Entity& character) {
     (*character.modelSlots)[3].hiddenMeshMask = 0;
     StartRole(character, MoveRole::StandUp);
     SetStance(character, false);

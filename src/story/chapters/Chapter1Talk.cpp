@@ -1,15 +1,16 @@
 #include "characters/decisions/Hostility.h"
 #include "combat/items/ItemTable.h"
+#include "entities/Achievement.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
-#include "story/StoryScripts.h"
+#include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -72,71 +73,70 @@ bool TalkOfIvo(const StoryTalk& talk) {
 
 // Reeve makes a key of his crank.
 void TalkOfWork(const StoryTalk& talk) {
-    constexpr uint8_t offered = 199;
+    enum Step : uint8_t { KeyIsNew, ToldOnce, ToldTwice, Impatient, Busy, AskedForCrank = 199 };
     bool knowsHim = talk.Has(Chapter1Flag::MetReeve);
-    uint8_t& step = talk.relation->tag;
-    if (!talk.HasItem(ItemIndex::RedKey) && step != offered) {
+    uint8_t& step = talk.relation->talkStep;
+    if (!talk.HasItem(ItemIndex::RedKey) && step != AskedForCrank) {
         talk.Reply(Saying::OfReeve, knowsHim ? 1 : 0);
         talk.PaceSpeech(knowsHim ? -7.5f : -4.5f);
-        step = offered;
+        step = AskedForCrank;
     } else if (!talk.HasItem(ItemIndex::RedKey)) {
         talk.Carried(ItemIndex::Crank) = 0;
         talk.Set(Chapter1Flag::ReeveMadeKey);
         talk.Reply(Saying::OfReeve, 2);
         talk.Give(ItemIndex::RedKey, 1);
-        step = 0;
-    } else if (step == 0) {
+        step = KeyIsNew;
+    } else if (step == KeyIsNew) {
         talk.Reply(Saying::OfReeve, 14);
-        step = 1;
-    } else if (step == 1) {
+        step = ToldOnce;
+    } else if (step == ToldOnce) {
         talk.Say(Saying::OfReeve, 14, 2);
-        step = 2;
-    } else if (step == 2) {
+        step = ToldTwice;
+    } else if (step == ToldTwice) {
         talk.Reply(Saying::OfReeve, 13);
         talk.speaker.speechEndTime += 5;
-        step = 3;
+        step = Impatient;
     } else {
         talk.Say(Saying::OfReeve, 10, 3);
-        step = step >= 4 ? 1 : step + 1;
+        step = step == Impatient ? Busy : ToldOnce;
     }
 }
 
 void TalkWithoutWork(const StoryTalk& talk) {
     constexpr float longSilence = 15;
-    uint8_t& step = talk.relation->tag;
+    constexpr uint8_t patience = 4;
+    uint8_t& turn = talk.relation->talkStep;
     if (!talk.Has(Chapter1Flag::MetReeve)) {
         struct Beginning {
             int32_t line;
             float pace;
         };
         constexpr Beginning beginnings[] = {{3, -4}, {17, -7}, {4, -6}};
-        const Beginning& beginning = beginnings[std::min<int32_t>(step, 2)];
+        const Beginning& beginning = beginnings[std::min<int32_t>(turn, 2)];
         talk.Reply(Saying::OfReeve, beginning.line);
         talk.PaceSpeech(beginning.pace);
-        if (step >= 2) talk.Set(Chapter1Flag::MetReeve);
-        step = step < 2 ? step + 1 : 0;
+        if (turn >= 2) talk.Set(Chapter1Flag::MetReeve);
+        turn = turn < 2 ? turn + 1 : 0;
     } else if (talk.speaker.speechEndTime < Level().levelTime - longSilence) {
         talk.Say(Saying::OfReeve, 22, 3);
-    } else if (step > 4) {
+    } else if (turn > patience) {
         talk.Reply(Saying::OfReeve, 13);
         talk.speaker.speechEndTime += 3;
-        step = 0;
+        turn = 0;
     } else {
         talk.Say(Saying::OfReeve, 4, 9);
-        ++step;
+        ++turn;
     }
 }
 
 bool TalkOfReeve(const StoryTalk& talk) {
-    constexpr int32_t refused = 2;
     if (!talk.relation) return false;
     talk.speaker.actorState.flags |= ActorFlag::KeepsGesturing;
-    Entity& player = *Player();
     if (talk.HasItem(ItemIndex::Crank) || talk.Has(Chapter1Flag::ReeveMadeKey)) {
         TalkOfWork(talk);
-    } else if (player.storyPartner == &talk.speaker && player.storyExchangeKind == refused) {
+    } else if (talk.WasRefused()) {
         talk.Say(Saying::OfReeve, 17, 3);
-        player.storyPartner = nullptr;
+        StoryTalk::ForgetAnswer();
         talk.Forgive();
         return false;
     } else {
@@ -200,7 +200,7 @@ bool TalkOfCrake(const StoryTalk& talk) {
 bool Quarrel(const StoryTalk& talk) {
     constexpr int32_t lines[] = {7, 16, 11};
     if (!talk.relation) return false;
-    size_t turn = talk.relation->tag++;
+    size_t turn = talk.relation->talkStep++;
     if (turn >= std::size(lines)) {
         talk.Reply(Saying::ToPest, 14);
         Quarrels().MakeHostile(talk.speaker, talk.listener);
@@ -256,19 +256,66 @@ bool DisturbNetmakers(const StoryTalk& talk) {
     return true;
 }
 
+// --- What the player answers
+
+TalkAnswer ReturnDrawing(const PlayerWords& words, TalkAnswer answer) {
+    constexpr int32_t handedOver = Chapter1Flag::TomOpenedStore; // he remembers it himself, too
+    if (answer == TalkAnswer::None) return answer;
+    if (answer == TalkAnswer::No || words.Has(handedOver) || !words.HasItem(ItemIndex::Blueprint))
+        return words.Refuse(Saying::ToTom, 1);
+    words.ShowYes();
+    words.Reply(Saying::ToTom, 0);
+    words.listener.storyFlags |= handedOver;
+    return answer;
+}
+
+TalkAnswer AnswerReeve(const PlayerWords& words, TalkAnswer answer) {
+    if (answer == TalkAnswer::Yes) {
+        words.Reply(Saying::ToReeve, 1);
+        words.ShowFriendlyWord();
+    } else {
+        words.Say(Saying::ToStranger, 0, 11);
+        words.ShowRudeWord();
+    }
+    return answer;
+}
+
+// A coin for Bosun Crake.
+TalkAnswer GiveCoin(const PlayerWords& words, TalkAnswer answer) {
+    constexpr int32_t hasCoin = 0x20; // of his own flags
+    if (answer == TalkAnswer::No) return words.Refuse(Saying::Challenge, 6);
+    if (answer == TalkAnswer::None) return answer;
+    words.ShowYes();
+    if (words.listener.storyFlags & hasCoin) return answer;
+    if (!words.Pay(1)) return words.Refuse(Saying::Challenge, 6);
+    words.Reply(Saying::Challenge, 5);
+    words.listener.storyFlags |= hasCoin;
+    return answer;
+}
+
 } // namespace
 
-bool Chapter1::Greet(const StoryTalk& talk) {
-    int32_t speaker = talk.speaker.characterId;
-    if (speaker == Person::Kolb) return true;
-    if (speaker == Person::Sorrel && talk.listener.characterId == Person::Pell) {
+Chapter1::Chapter1()
+    : ChapterWithGuide({.chapter = 1,
+                        .met = Chapter1Flag::MetGuide,
+                        .made = Chapter1Flag::GuideMadeOffer,
+                        .paid = Chapter1Flag::PaidGuide,
+                        .introduction = 0,
+                        .question = Question::GuideInAmber}) {}
+
+bool Chapter1::Greet(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    StoryTalk talk(speaker, listener);
+    int32_t person = speaker.characterId;
+    if (person == Person::Kolb) return true;
+    if (person == Person::Sorrel && listener.characterId == Person::Pell) {
         talk.Say(Saying::Grumbling, 0, 11);
         return true;
     }
-    if (speaker == Person::Holt && talk.listener.characterId == Person::Varr) return Quarrel(talk);
-    if (!talk.listener.isPlayer) return false;
-    if (Level().fallbackWeaponMap) talk.Set(Chapter1Flag::WentUnarmed);
-    switch (speaker) {
+    if (person == Person::Holt && listener.characterId == Person::Varr) return Quarrel(talk);
+    if (!listener.isPlayer) return false;
+    if (Level().isInn) talk.Set(Chapter1Flag::WentUnarmed);
+    switch (person) {
     case Person::Hale: return TalkOfHale(talk);
     case Person::Crake: return TalkOfCrake(talk);
     case Person::Wick: return TalkOfWick(talk);
@@ -281,10 +328,12 @@ bool Chapter1::Greet(const StoryTalk& talk) {
     }
 }
 
-bool Chapter1::FaceOffender(const StoryTalk& talk) {
-    if (talk.speaker.characterId == Person::Kolb) return true;
-    if (!talk.listener.isPlayer) return false;
-    switch (talk.speaker.characterId) {
+bool Chapter1::FaceOffender(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    StoryTalk talk(speaker, listener);
+    if (speaker.characterId == Person::Kolb) return true;
+    if (!listener.isPlayer) return false;
+    switch (speaker.characterId) {
     case Person::Hale:
         if (Random().RandomInt(100) > 75) talk.Say(Saying::RoughAttack, 0, 3);
         else talk.Reply(Saying::OfHale, 7);
@@ -309,13 +358,13 @@ bool Chapter1::FaceOffender(const StoryTalk& talk) {
     case Person::Thane: return TalkOfThane(talk, true);
     case Person::Reeve:
         talk.Say(Saying::OfReeve, 17, 3);
-        Player()->storyPartner = nullptr;
+        StoryTalk::ForgetAnswer();
         talk.Forgive();
         return false;
     case Person::Tom:
     case Person::Ivo:
         if (talk.Apologizes()) talk.Forgive();
-        if (talk.speaker.characterId == Person::Tom) talk.Say(Saying::OfBystanders, 12, 2);
+        if (speaker.characterId == Person::Tom) talk.Say(Saying::OfBystanders, 12, 2);
         else if (!talk.ReplyOnce(Chapter1Flag::MetIvo, Saying::OfIvo, 6)) talk.Say(Saying::OfBystanders, 0, 3);
         return true;
     case Person::Orr: talk.Say(Saying::OfBystanders, 0, 4); return true;
@@ -324,8 +373,29 @@ bool Chapter1::FaceOffender(const StoryTalk& talk) {
 }
 
 // When all is over, the doctor waits at his door.
-bool Chapter1::UseCharacter(const StoryTalk& talk) {
-    if (talk.speaker.characterId != Person::Nadir) return true;
-    talk.Say(Saying::OfNadir, 0, 2);
-    return false;
+bool Chapter1::AnswerPlayer(Entity& character) {
+    if (character.characterId != Person::Nadir) return false;
+    StoryTalk(character).Say(Saying::OfNadir, 0, 2);
+    return true;
+}
+
+void Chapter1::HearAnswer(Entity& character, Question question, TalkAnswer answer) {
+    ChapterWithGuide::HearAnswer(character, question, answer);
+    PlayerWords words(character);
+    if (question == Question::Drawing) words.Answer(ReturnDrawing(words, answer));
+    if (question == Question::Work) words.Answer(AnswerReeve(words, answer));
+    if (question == Question::Coin) words.Answer(GiveCoin(words, answer));
+}
+
+void Chapter1::NoteItem(Entity& player, int32_t item) {
+    if (item == ItemIndex::Ledger) Story().SetStoryFlag(player, Chapter1Flag::FoundLedger);
+}
+
+void Chapter1::NoteUnarmed(Entity& player) {
+    Story().SetStoryFlag(player, Chapter1Flag::WentUnarmed);
+}
+
+void Chapter1::NoteKiller(const Entity& killer) {
+    bool isNetmaker = killer.characterId == Person::Pell || killer.characterId == Person::Sorrel;
+    if (isNetmaker) Story().Unlock(Achievement::KilledByNetmakers);
 }

@@ -3,12 +3,14 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/PlayerClient.h"
+#include "entities/Sides.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/chapters/Chapters.h"
+#include "story/DoorOrders.h"
 #include "story/objectives/Achievements.h"
-#include "story/StoryScripts.h"
+#include "story/StoryProgress.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -20,25 +22,29 @@
 
 namespace {
 
-bool UseOpener(const StoryTalk& talk) {
+bool IsOpener(const Entity& character) {
+    return character.characterId == Person::Holt || character.characterId == Person::Bray;
+}
+
+bool OpenerAnswers(const StoryTalk& talk) {
     bool isHolt = talk.speaker.characterId == Person::Holt;
     if (talk.Has(Chapter2Flag::GaveAbbotPassport)) {
         talk.Reply(Saying::HirePrices, 10);
-        return false;
+        return true;
     }
     if (!talk.Has(Chapter2Flag::MetAbbot)) {
         talk.Say(Saying::HirePrices, 10, 4);
-        return false;
+        return true;
     }
     Entity* rival = Story().FindCharacter(isHolt ? Person::Bray : Person::Holt);
     if (rival && StoryTalk(*rival, talk.listener).FollowsPlayer()) {
         talk.Reply(Saying::HirePrices, 18);
-        return false;
+        return true;
     }
-    if (!talk.relation || talk.HasRelationFlag(RelationFlag::PriceQuoted)) return true;
+    if (!talk.relation || talk.HasRelationFlag(RelationFlag::PriceQuoted)) return false;
     talk.relation->flags |= RelationFlag::PriceQuoted;
     talk.Reply(Saying::HirePrices, isHolt ? 14 : 16);
-    return false;
+    return true;
 }
 
 void FaceBellringer(Entity& novice) {
@@ -56,23 +62,31 @@ void FaceBellringer(Entity& novice) {
 } // namespace
 
 // Nobody has time for the player before the abbot trusts him. Who follows already has no more to say.
-bool Chapter2::UseCharacter(const StoryTalk& talk) {
-    int32_t number = talk.speaker.characterId;
-    if (talk.FollowsPlayer()) return true;
-    if (number == Person::Holt || number == Person::Bray) return UseOpener(talk);
-    if (talk.Has(Chapter2Flag::GaveAbbotPassport)) return true;
+bool Chapter2::AnswerPlayer(Entity& character) {
+    StoryTalk talk(character);
+    if (talk.FollowsPlayer()) return false;
+    if (IsOpener(character)) return OpenerAnswers(talk);
+    if (talk.Has(Chapter2Flag::GaveAbbotPassport)) return false;
     talk.Set(Chapter2Flag::WasRefused);
-    if (talk.speaker.bodyKind == 1) talk.Say(Saying::HirePrices, 10, 4);
+    if (character.bodyKind == BodyKind::FirstVoice) talk.Say(Saying::HirePrices, 10, 4);
     else talk.Say(Saying::OfAbbeyPeople, 0, 10);
-    return false;
+    return true;
 }
 
-void Chapter2::PointAt(Entity& player, const Entity& target) {
+void Chapter2::NoteCompanion(const Entity& character) {
+    if (IsOpener(character)) Story().SetStoryFlag(*Player(), Chapter2Flag::HasCompanion);
+}
+
+bool Chapter2::TakesDoorOrders(const Entity& character) {
+    return IsOpener(character);
+}
+
+void Chapter2::PointAt(const Entity& target) {
     constexpr DoorOpener openers[] = {{Person::Holt, false}, {Person::Bray, true}};
-    SendToDoor(player, target, "order_door", openers);
+    SendToDoor(target, "order_door", openers);
 }
 
-void Chapter2::Arrive(Entity& character) {
+void Chapter2::WalkToGoal(Entity& character) {
     if (!HasArrived(character)) return;
     switch (character.characterId) {
     case Person::Holt:
@@ -87,9 +101,9 @@ void Chapter2::Arrive(Entity& character) {
     }
 }
 
-void Chapter2::ActAtTarget(Entity& character) {
+void Chapter2::LeaveGoal(Entity& character) {
+    if (!IsOpener(character)) return;
     bool isHolt = character.characterId == Person::Holt;
-    if (!isHolt && character.characterId != Person::Bray) return;
     StartRole(character, MoveRole::Run);
     if (isHolt) {
         UseByLabel("charge", character);
@@ -98,7 +112,7 @@ void Chapter2::ActAtTarget(Entity& character) {
     } else {
         HideWeapons(character, false);
     }
-    StoryTalk talk(character, *Player());
+    StoryTalk talk(character);
     talk.Reply(Saying::HirePrices, isHolt ? 15 : 17);
     talk.Set(Chapter2Flag::DoorIsOpen);
 }
@@ -107,16 +121,17 @@ void Chapter2::RememberDead(const Entity& victim) {
     Entity& player = *Player();
     if (victim.characterId == Person::Holt) Story().SetStoryFlag(player, Chapter2Flag::HoltDied);
     if (victim.characterId == Person::Bray) Story().SetStoryFlag(player, Chapter2Flag::BrayDied);
-    OpenWithoutOpeners(player);
+    OpenWithoutOpeners();
 }
 
 // Without both the door opens by itself, and all begins anew. They may have died in another map.
-void Chapter2::OpenWithoutOpeners(Entity& player) {
+void Chapter2::OpenWithoutOpeners() {
+    Entity& player = *Player();
     constexpr int32_t bothDied = Chapter2Flag::HoltDied | Chapter2Flag::BrayDied;
     const int32_t flags = player.storyFlags;
     if ((flags & Chapter2Flag::DoorIsOpen) || (flags & bothDied) != bothDied) return;
     if (!World().FindNextByLabel(2, "both_dead")) return;
     UseByLabel("both_dead", player);
     Awards().UnlockAchievement(Achievement::BothOpenersLost);
-    StoryScripts::ForgetFlags(player, -1);
+    StoryProgress::ForgetFlags(player, -1);
 }

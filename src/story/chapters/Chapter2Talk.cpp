@@ -5,11 +5,14 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
-#include "story/StoryScripts.h"
+#include "story/PlayerWords.h"
+#include "story/StandingFigures.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
+#include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 #include "world/speech/VoiceLineBank.h"
 
 // The abbey: the abbot wants the traveller's passport as a proof, novice Aldous owes money to the bellringers.
@@ -86,44 +89,114 @@ bool GuardPlace(Entity& bellringer, Entity& player) {
     return false;
 }
 
+// --- What the player answers
+
+TalkAnswer PromisePassport(const PlayerWords& words, TalkAnswer answer) {
+    if (answer == TalkAnswer::Yes) {
+        words.ShowYes();
+        words.asker.Ask(Question::None);
+    } else {
+        words.ShowNo();
+        words.Forget(Chapter2Flag::AbbotAskedForPassport | Chapter2Flag::HeardOfBellringers);
+    }
+    return answer;
+}
+
+// The novice takes the money across, and a scene begins there.
+TalkAnswer PayDebt(const PlayerWords& words, TalkAnswer answer) {
+    constexpr int32_t price = 10;
+    if (answer == TalkAnswer::No) return words.Refuse(Saying::Challenge, 6);
+    if (answer == TalkAnswer::None) return answer;
+    if (!words.Pay(price)) {
+        words.Say(Saying::PlayerDeclines, 0, 2);
+        return words.Refuse(Saying::Challenge, 6);
+    }
+    words.ShowYes();
+    words.Say(Saying::PlayerAgrees, 0, 2);
+    words.Set(Chapter2Flag::PaidNovice);
+    if (auto* place = static_cast<BellSpot*>(World().FindNextByKind(0, BellSpot::Kind))) {
+        words.listener.walkTarget = place;
+        words.listener.actorState.flags &= ~ActorFlag::Talks;
+        place->ScriptedStart();
+        words.asker.Ask(Question::None);
+    }
+    return answer;
+}
+
 } // namespace
 
-bool Chapter2::Greet(const StoryTalk& talk) {
-    int32_t speaker = talk.speaker.characterId;
-    if (IsBellringer(speaker) && talk.listener.characterId == Person::Aldous) {
+Chapter2::Chapter2()
+    : ChapterWithGuide({.chapter = 2,
+                        .met = Chapter2Flag::MetGuide,
+                        .made = Chapter2Flag::GuideMadeOffer,
+                        .paid = Chapter2Flag::PaidGuide,
+                        .introduction = 17,
+                        .question = Question::GuideInBirch}) {}
+
+bool Chapter2::Greet(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    StoryTalk talk(speaker, listener);
+    int32_t person = speaker.characterId;
+    if (IsBellringer(person) && listener.characterId == Person::Aldous) {
         talk.Say(Saying::Grumbling, 0, 10);
         return true;
     }
-    if (speaker == Person::Aldous) return TalkOfNovice(talk);
-    return speaker == Person::Mirren && talk.listener.isPlayer && TalkOfAbbot(talk);
+    if (person == Person::Aldous) return TalkOfNovice(talk);
+    return person == Person::Mirren && listener.isPlayer && TalkOfAbbot(talk);
 }
 
-bool Chapter2::FaceOffender(const StoryTalk& talk) {
-    if (!talk.listener.isPlayer) return false;
+bool Chapter2::FaceOffender(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker, listener);
     bool apologizes = talk.Apologizes();
-    switch (talk.speaker.characterId) {
+    switch (speaker.characterId) {
     case Person::Mirren:
         if (talk.Has(Chapter2Flag::FoundPassport)) MeetAbbot(talk);
         talk.Say(Saying::OfMirren, apologizes && !talk.Has(Chapter2Flag::FoundPassport) ? 9 : 6, 3);
         if (apologizes || talk.Has(Chapter2Flag::FoundPassport)) talk.Forgive();
         return true;
     case Person::Aldous:
-        talk.speaker.actorState.flags &= ~ActorFlag::SaysNothing;
+        speaker.actorState.flags &= ~ActorFlag::SaysNothing;
         talk.Say(Saying::OfAldous, apologizes ? 0 : 17, apologizes ? 2 : 8);
         if (apologizes) talk.Forgive();
-        else talk.speaker.actorState.flags |= ActorFlag::SaysNothing; // and says no more
+        else speaker.actorState.flags |= ActorFlag::SaysNothing; // and says no more
         return true;
     default: return false;
     }
 }
 
-bool Chapter2::MeetPair(Entity& character, Entity& other, const ActorRelation& relation) {
+// Where weapons stay put away, nobody shows his.
+void Chapter2::Prepare(Entity& character) {
+    ChapterWithGuide::Prepare(character);
+    if (Level().isInn && character.bodyKind != 0) HideWeapons(character, true);
+}
+
+bool Chapter2::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
     if (!other.isPlayer) return false;
-    OpenWithoutOpeners(other);
+    OpenWithoutOpeners();
     int32_t person = character.characterId;
     if (IsBellringer(person)) return GuardPlace(character, other);
     bool isUnarmed = !other.Client().persistent.weapon;
     if (person == Person::Aldous && relation.state == RelationState::Hostile && isUnarmed)
         StoryTalk(character, other).CalmDown();
     return false;
+}
+
+void Chapter2::HearAnswer(Entity& character, Question question, TalkAnswer answer) {
+    ChapterWithGuide::HearAnswer(character, question, answer);
+    PlayerWords words(character);
+    if (question == Question::Passport) words.Answer(PromisePassport(words, answer));
+    if (question == Question::Debt && !words.Has(Chapter2Flag::PaidNovice)) words.Answer(PayDebt(words, answer));
+}
+
+void Chapter2::NoteItem(Entity& player, int32_t item) {
+    if (item != ItemIndex::Passport) return;
+    Story().SetStoryFlag(player, Chapter2Flag::FoundPassport);
+    Story().SetStoryFlag(player, Chapter2Flag::DoorIsOpen);
+}
+
+void Chapter2::NoteUnarmed(Entity& player) {
+    Story().SetStoryFlag(player, Chapter2Flag::WentUnarmed);
 }

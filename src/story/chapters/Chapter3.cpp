@@ -7,10 +7,9 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
 #include "story/StandingFigures.h"
-#include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
 #include "world/EntityWorld.h"
@@ -114,78 +113,90 @@ bool SmallTalk(const StoryTalk& talk) {
 }
 
 // Dunn gets his telegram, and later gives the tower key and sends Bess along.
-bool UseDunn(const StoryTalk& talk) {
-    if (talk.Has(Chapter3Flag::DunnGaveKey) || !talk.Has(Chapter3Flag::FoundTelegram)) return true;
+bool DunnAnswers(const StoryTalk& talk) {
+    if (talk.Has(Chapter3Flag::DunnGaveKey) || !talk.Has(Chapter3Flag::FoundTelegram)) return false;
     if (talk.ReplyOnce(Chapter3Flag::DunnHasTelegram, Saying::OfDunn, 5)) {
         talk.Carried(ItemIndex::Telegram) = 0;
-        return false;
+        return true;
     }
     talk.ReplyOnce(Chapter3Flag::DunnGaveKey, Saying::OfDunn, 6);
     talk.Give(ItemIndex::TowerKey, 1);
-    if (StoryTalk::PartySize() >= LargestParty) return true;
+    if (StoryTalk::PartySize() >= LargestParty) return false;
     Entity* companion = Story().FindCharacter(Person::Bess);
     if (StoryTalk::PartySize() == 0 && companion) {
         StoryTalk(*companion, talk.listener).Join();
         talk.Set(Chapter3Flag::BessJoined);
     }
     talk.CountAsFollower();
-    return true;
+    return false;
 }
 
-bool UseTove(const StoryTalk& talk) {
+bool ToveAnswers(const StoryTalk& talk) {
     if (talk.ReplyOnce(Chapter3Flag::HeardOfDunn, Saying::OfTove, 0) ||
         talk.ReplyOnce(Chapter3Flag::HeardOfTelegram, Saying::OfTove, 2))
-        return false;
-    if (talk.Has(Chapter3Flag::ToveJoined)) return true;
+        return true;
+    if (talk.Has(Chapter3Flag::ToveJoined)) return false;
     if (StoryTalk::PartySize() >= LargestParty) {
         talk.Say(Saying::OfTove, 0, 2);
-        return false;
+        return true;
     }
     talk.Set(Chapter3Flag::ToveJoined);
     talk.Join();
     talk.Give(ItemIndex::GateKey, 1);
-    return true;
-}
-
-bool Complain(const StoryTalk& talk) {
-    if (Mourns(talk)) return false;
-    bool isGood = talk.Has(Chapter3Flag::FoundTelegram);
-    if (!talk.ReplyOnce(Chapter3Flag::BessComplained, Saying::OfBess, 3))
-        talk.Say(Saying::OfBess, isGood ? 3 : 0, isGood ? 2 : 3);
     return false;
 }
 
+bool Complain(const StoryTalk& talk) {
+    if (Mourns(talk)) return true;
+    bool isGood = talk.Has(Chapter3Flag::FoundTelegram);
+    if (!talk.ReplyOnce(Chapter3Flag::BessComplained, Saying::OfBess, 3))
+        talk.Say(Saying::OfBess, isGood ? 3 : 0, isGood ? 2 : 3);
+    return true;
+}
+
 // She comes when Dunn or Tove has died.
-bool UseBess(const StoryTalk& talk) {
-    if (talk.Has(Chapter3Flag::BessJoined)) return true;
+bool BessAnswers(const StoryTalk& talk) {
+    if (talk.Has(Chapter3Flag::BessJoined)) return false;
     if (!talk.Has(Chapter3Flag::DunnGaveKey)) return Complain(talk);
     bool friendDied = talk.Has(Chapter3Flag::DunnDied | Chapter3Flag::ToveDied);
     if (!friendDied || StoryTalk::PartySize() >= LargestParty) {
         talk.Say(Saying::OfBess, 0, 2);
-        return false;
+        return true;
     }
     talk.Join();
     talk.Set(Chapter3Flag::BessJoined);
-    return true;
+    return false;
 }
 
 } // namespace
 
-bool Chapter3::Greet(const StoryTalk& talk) {
-    if (!talk.listener.isPlayer) return false;
-    if (talk.speaker.characterId == Person::Brandt) return TalkOfForeman(talk);
-    if (talk.speaker.characterId != Person::Quint) return SmallTalk(talk);
+Chapter3::Chapter3()
+    : ChapterWithGuide({.chapter = 3,
+                        .met = Chapter3Flag::MetGuide,
+                        .made = Chapter3Flag::GuideMadeOffer,
+                        .paid = Chapter3Flag::PaidGuide,
+                        .introduction = 19,
+                        .question = Question::GuideInCopper}) {}
+
+bool Chapter3::Greet(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    if (speaker.characterId == Person::Brandt) return TalkOfForeman(talk);
+    if (speaker.characterId != Person::Quint) return SmallTalk(talk);
     TalkOfPaymaster(talk);
     return true;
 }
 
-bool Chapter3::FaceOffender(const StoryTalk& talk) {
-    if (!talk.listener.isPlayer) return false;
-    if (talk.speaker.characterId == Person::Brandt) {
+bool Chapter3::FaceOffender(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    if (speaker.characterId == Person::Brandt) {
         if (talk.relation) talk.relation->flags &= ~HasGreeted;
         return GoOnWithForeman(talk);
     }
-    if (talk.speaker.characterId != Person::Quint) return SmallTalk(talk);
+    if (speaker.characterId != Person::Quint) return SmallTalk(talk);
     if (talk.Apologizes()) {
         talk.Forgive();
         Advise(talk);
@@ -195,19 +206,21 @@ bool Chapter3::FaceOffender(const StoryTalk& talk) {
     return true;
 }
 
-bool Chapter3::MeetPair(Entity& character, Entity& other) {
-    if (character.characterId == Person::Quint) StoryTalk(character, other).CalmDownIfUnarmed();
-    return false;
+bool Chapter3::AnswerPlayer(Entity& character) {
+    StoryTalk talk(character);
+    switch (character.characterId) {
+    case Person::Dunn: return DunnAnswers(talk);
+    case Person::Tove: return ToveAnswers(talk);
+    case Person::Bess: return BessAnswers(talk);
+    case Person::Loke: return Complain(talk);
+    default: return false;
+    }
 }
 
-bool Chapter3::UseCharacter(const StoryTalk& talk) {
-    switch (talk.speaker.characterId) {
-    case Person::Dunn: return UseDunn(talk);
-    case Person::Tove: return UseTove(talk);
-    case Person::Bess: return UseBess(talk);
-    case Person::Loke: return Complain(talk);
-    default: return true;
-    }
+bool Chapter3::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
+    if (character.characterId == Person::Quint) StoryTalk(character, other).CalmDownIfUnarmed();
+    return false;
 }
 
 void Chapter3::RememberDead(const Entity& victim) {
@@ -220,4 +233,8 @@ void Chapter3::RememberDead(const Entity& victim) {
     case Person::Lune: return Story().SetStoryFlag(*Player(), Chapter3Flag::LuneDied);
     default: break;
     }
+}
+
+void Chapter3::NoteItem(Entity& player, int32_t item) {
+    if (item == ItemIndex::Telegram) Story().SetStoryFlag(player, Chapter3Flag::FoundTelegram);
 }

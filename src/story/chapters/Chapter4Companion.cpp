@@ -1,10 +1,10 @@
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
+#include "story/DoorOrders.h"
 #include "story/StandingFigures.h"
-#include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
@@ -12,33 +12,43 @@
 // Scout Farid comes along when he has been asked often enough, and opens a locked door. Yusra does the same for
 // herself.
 
-bool Chapter4::UseCharacter(const StoryTalk& talk) {
-    if (talk.speaker.characterId != Person::Farid || talk.Has(Chapter4Flag::FaridJoined)) return true;
+void Chapter4::Prepare(Entity& character) {
+    ChapterWithGuide::Prepare(character);
+    if (character.characterId == Person::Farid) HideWeapons(character, true);
+}
+
+bool Chapter4::AnswerPlayer(Entity& character) {
+    StoryTalk talk(character);
+    if (character.characterId != Person::Farid || talk.Has(Chapter4Flag::FaridJoined)) return false;
     if (talk.ReplyOnce(Chapter4Flag::FaridRefusedOnce, Saying::OfFarid, 0) ||
         talk.ReplyOnce(Chapter4Flag::FaridRefusedTwice, Saying::OfFarid, 1) ||
         talk.ReplyOnce(Chapter4Flag::FaridAgrees, Saying::OfFarid, 2))
-        return false;
+        return true;
     talk.Join();
-    HideWeapons(talk.speaker, false);
+    HideWeapons(character, false);
     talk.Set(Chapter4Flag::FaridJoined);
-    return true;
+    return false;
 }
 
 // Farid goes no farther than to the plane.
-void Chapter4::TakeLeave(Entity& volume, const Entity& toucher) {
+void Chapter4::TouchVolume(Entity& volume, const Entity& toucher) {
     constexpr float earshot = 400;
     Entity* farid = toucher.isPlayer ? Story().FindCharacter(Person::Farid) : nullptr;
     if (!farid || farid->followTarget != &toucher || Distance(farid->position, toucher.position) > earshot) return;
     volume.answersTouch = false;
-    StoryTalk(*farid, *Player()).Reply(Saying::OfFarid, 3);
+    StoryTalk(*farid).Reply(Saying::OfFarid, 3);
 }
 
-void Chapter4::PointAt(Entity& player, const Entity& target) {
+bool Chapter4::TakesDoorOrders(const Entity& character) {
+    return character.characterId == Person::Farid;
+}
+
+void Chapter4::PointAt(const Entity& target) {
     constexpr DoorOpener openers[] = {{Person::Farid, false}};
-    SendToDoor(player, target, "escort_door", openers);
+    SendToDoor(target, "escort_door", openers);
 }
 
-void Chapter4::Arrive(Entity& character) {
+void Chapter4::WalkToGoal(Entity& character) {
     if (!HasArrived(character)) return;
     if (character.characterId == Person::Yusra) StartRole(character, MoveRole::StoryCrouch);
     if (character.characterId != Person::Farid) return;
@@ -47,7 +57,7 @@ void Chapter4::Arrive(Entity& character) {
     StartRole(character, MoveRole::StoryCrouch);
 }
 
-void Chapter4::ActAtTarget(Entity& character) {
+void Chapter4::LeaveGoal(Entity& character) {
     int32_t person = character.characterId;
     if (person != Person::Farid && person != Person::Yusra) return;
     StartRole(character, MoveRole::Run);

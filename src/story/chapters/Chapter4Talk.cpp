@@ -5,7 +5,6 @@
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
 #include "story/chapters/Chapters.h"
-#include "story/StoryScripts.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
 #include "world/EntitySearch.h"
@@ -132,11 +131,21 @@ bool TalkInAnyCase(const StoryTalk& talk, bool& isAnswered) {
 
 } // namespace
 
-bool Chapter4::Greet(const StoryTalk& talk) {
+Chapter4::Chapter4()
+    : ChapterWithGuide({.chapter = 4,
+                        .met = Chapter4Flag::MetGuide,
+                        .made = Chapter4Flag::GuideMadeOffer,
+                        .paid = Chapter4Flag::PaidGuide,
+                        .introduction = 18,
+                        .question = Question::GuideInDune}) {}
+
+bool Chapter4::Greet(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
     bool isAnswered = false;
-    if (!talk.listener.isPlayer) return false;
     if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
-    switch (talk.speaker.characterId) {
+    switch (speaker.characterId) {
     case Person::Noor: TalkOfNoor(talk); return true;
     case Person::Bez: TalkOfBez(talk); return true;
     case Person::Sim: TalkOfSim(talk); return true;
@@ -144,11 +153,13 @@ bool Chapter4::Greet(const StoryTalk& talk) {
     }
 }
 
-bool Chapter4::FaceOffender(const StoryTalk& talk) {
+bool Chapter4::FaceOffender(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
     bool isAnswered = false;
-    if (!talk.listener.isPlayer) return false;
     if (TalkInAnyCase(talk, isAnswered)) return isAnswered;
-    int32_t person = talk.speaker.characterId;
+    int32_t person = speaker.characterId;
     if (person == Person::Sim) {
         talk.Say(Saying::OfSim, 4, 4);
         return true;
@@ -161,11 +172,12 @@ bool Chapter4::FaceOffender(const StoryTalk& talk) {
     return true;
 }
 
-bool Chapter4::MeetPair(Entity& character, Entity& other, ActorRelation& relation) {
+bool Chapter4::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
     constexpr int32_t sawWeapon = 0x40;
     int32_t person = character.characterId;
     if (!other.isPlayer) return person == Person::Sim;
-    StoryTalk talk(character, other);
+    StoryTalk talk(character);
     bool isHostile = relation.state == RelationState::Hostile;
     if (person == Person::Kesh) talk.Set(Chapter4Flag::MetRaiderLeader);
     if (person == Person::Farid && isHostile) HideWeapons(character, false);

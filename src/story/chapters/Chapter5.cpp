@@ -13,28 +13,30 @@ struct Keeper {
     int32_t met, toldMore; // story flags
 };
 
-const Keeper* FindKeeper(const StoryTalk& talk) {
+const Keeper* FindKeeper(const Entity& speaker, const Entity& listener) {
     static constexpr Keeper keepers[] = {
         {Person::Sabo, Saying::OfSabo, Chapter5Flag::MetSabo, Chapter5Flag::SaboToldMore},
         {Person::Riva, Saying::OfRiva, Chapter5Flag::MetRiva, Chapter5Flag::HeardOfValveHandle}};
     for (const Keeper& keeper : keepers)
-        if (talk.listener.isPlayer && talk.speaker.characterId == keeper.person) return &keeper;
+        if (listener.isPlayer && speaker.characterId == keeper.person) return &keeper;
     return nullptr;
 }
 
 } // namespace
 
-bool Chapter5::Greet(const StoryTalk& talk) {
-    const Keeper* keeper = FindKeeper(talk);
+bool Chapter5::Greet(Entity& speaker, Entity& listener) {
+    const Keeper* keeper = FindKeeper(speaker, listener);
     if (!keeper) return false;
+    StoryTalk talk(speaker);
     if (talk.ReplyOnce(keeper->met, keeper->voice, 0)) talk.Set(Chapter5Flag::MetKeepers);
     else if (!talk.ReplyOnce(keeper->toldMore, keeper->voice, 1)) talk.Say(keeper->voice, 2, 4);
     return true;
 }
 
-bool Chapter5::FaceOffender(const StoryTalk& talk) {
-    const Keeper* keeper = FindKeeper(talk);
+bool Chapter5::FaceOffender(Entity& speaker, Entity& listener) {
+    const Keeper* keeper = FindKeeper(speaker, listener);
     if (!keeper) return false;
+    StoryTalk talk(speaker);
     bool apologizes = talk.Apologizes();
     if (apologizes) talk.Forgive();
     talk.Say(keeper->voice, apologizes ? 2 : 6, apologizes ? 4 : 3);

@@ -5,9 +5,9 @@
 #include "entities/ItemIndex.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
-#include "story/StoryScripts.h"
+#include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
 #include "world/EntityPairTable.h"
 
@@ -16,12 +16,13 @@
 
 namespace {
 
+constexpr int32_t KeyPrice = 50;
+
 void OfferKey(const StoryTalk& talk) {
     constexpr int32_t offered = Chapter6Flag::StenMadeOffer, offeredAgain = Chapter6Flag::StenRepeatedOffer;
-    constexpr int32_t price = 50;
     const TalkAnswer answer = talk.Has(offered) ? talk.TakeAnswer() : TalkAnswer::None;
     if (answer == TalkAnswer::Yes) {
-        Player()->Client().persistent.money -= price;
+        Player()->Client().persistent.money -= KeyPrice;
         talk.Say(Saying::OfSten, 2, 2);
         talk.Give(ItemIndex::BrassKey, 1);
         talk.Set(Chapter6Flag::BoughtBrassKey);
@@ -42,6 +43,17 @@ void OfferKey(const StoryTalk& talk) {
     } else if (!talk.ReplyOnce(Chapter6Flag::HeardOfBrassKey, Saying::OfSten, 6)) {
         talk.Say(Saying::OfSten, 6, 3);
     }
+}
+
+// The money changes hands when he answers.
+TalkAnswer BuyBrassKey(const PlayerWords& words, TalkAnswer answer) {
+    if (answer == TalkAnswer::None) return answer;
+    bool canPay = words.speaker.Client().persistent.money >= KeyPrice;
+    if (answer == TalkAnswer::No || words.Has(Chapter6Flag::BoughtBrassKey) || !canPay)
+        return words.Refuse(Saying::ToSten, 1);
+    words.ShowYes();
+    words.Reply(Saying::ToSten, 0);
+    return answer;
 }
 
 bool TalkOfSten(const StoryTalk& talk, bool isOffended) {
@@ -81,9 +93,9 @@ public:
     explicit Prisoner(const StoryTalk& talk)
         : talk(talk), voice(talk.speaker.characterId == Person::Brisk ? Saying::OfBrisk : Saying::OfJute) {}
 
-    bool Use() const {
+    bool AnswerPlayer() const {
         constexpr int32_t guardsDead = Chapter6Flag::AlphaDied | Chapter6Flag::BravoDied | Chapter6Flag::CarrowDied;
-        if (talk.Has(Chapter6Flag::PrisonersJoined)) return true;
+        if (talk.Has(Chapter6Flag::PrisonersJoined)) return false;
         if (talk.Has(Chapter6Flag::PrisonersWantMoney)) return TakeMoney();
         if (talk.Has(Chapter6Flag::PrisonersComplained)) {
             talk.ReplyOnce(Chapter6Flag::PrisonersWantMoney, voice, 12);
@@ -97,7 +109,7 @@ public:
         } else {
             Explain();
         }
-        return false;
+        return true;
     }
 
 private:
@@ -106,7 +118,7 @@ private:
         int32_t& money = Player()->Client().persistent.money;
         if (money < price || Player()->orderMode == refusing) {
             talk.Reply(voice, 12);
-            return false;
+            return true;
         }
         money -= price;
         return Leave();
@@ -117,7 +129,7 @@ private:
         if (Entity* partner = Story().FindCharacter(Person::Brisk + Person::Jute - talk.speaker.characterId))
             StoryTalk(*partner, talk.listener).Join();
         talk.CountAsFollower();
-        return true;
+        return false;
     }
 
     void Explain() const {
@@ -136,36 +148,48 @@ private:
 };
 
 // The others come along as soon as the two are free.
-bool UseVillager(const StoryTalk& talk) {
+bool VillagerAnswers(const StoryTalk& talk) {
     if (!talk.Has(Chapter6Flag::PrisonersJoined)) {
-        if (talk.speaker.bodyKind != 1) return false;
+        if (talk.speaker.bodyKind != 1) return true;
         bool isNew = !talk.Has(Chapter6Flag::MetVillagers);
         talk.Set(Chapter6Flag::MetVillagers);
         talk.Say(Saying::OfVolunteers, isNew ? 6 : 4, isNew ? 2 : 6);
-        return false;
+        return true;
     }
-    if (!talk.relation) return true;
+    if (!talk.relation) return false;
     if (StoryTalk::PartySize() >= LargestParty) {
         talk.Reply(Saying::HirePrices, 10);
-        return false;
+        return true;
     }
     talk.CountAsFollower();
     talk.Say(Saying::OfVolunteers, 0, 4);
-    return true;
+    return false;
 }
 
 } // namespace
 
-bool Chapter6::Greet(const StoryTalk& talk) {
-    if (!talk.listener.isPlayer) return false;
-    if (talk.speaker.characterId == Person::Sten) return TalkOfSten(talk, false);
-    return talk.speaker.characterId == Person::Gale && TalkOfGale(talk);
+Chapter6::Chapter6()
+    : ChapterWithGuide({.chapter = 6,
+                        .met = Chapter6Flag::MetGuide,
+                        .made = Chapter6Flag::GuideMadeOffer,
+                        .paid = Chapter6Flag::PaidGuide,
+                        .introduction = 20,
+                        .question = Question::GuideInFjord}) {}
+
+bool Chapter6::Greet(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::Greet(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    if (speaker.characterId == Person::Sten) return TalkOfSten(talk, false);
+    return speaker.characterId == Person::Gale && TalkOfGale(talk);
 }
 
-bool Chapter6::FaceOffender(const StoryTalk& talk) {
-    if (!talk.listener.isPlayer) return false;
-    if (talk.speaker.characterId == Person::Sten) return TalkOfSten(talk, true);
-    if (talk.speaker.characterId != Person::Gale) return false;
+bool Chapter6::FaceOffender(Entity& speaker, Entity& listener) {
+    if (ChapterWithGuide::FaceOffender(speaker, listener)) return true;
+    if (!listener.isPlayer) return false;
+    StoryTalk talk(speaker);
+    if (speaker.characterId == Person::Sten) return TalkOfSten(talk, true);
+    if (speaker.characterId != Person::Gale) return false;
     if (talk.Apologizes()) {
         talk.Forgive();
         return TalkOfGale(talk);
@@ -174,19 +198,27 @@ bool Chapter6::FaceOffender(const StoryTalk& talk) {
     return true;
 }
 
+bool Chapter6::AnswerPlayer(Entity& character) {
+    StoryTalk talk(character);
+    int32_t person = character.characterId;
+    if (talk.FollowsPlayer()) return false;
+    return person == Person::Brisk || person == Person::Jute ? Prisoner(talk).AnswerPlayer() : VillagerAnswers(talk);
+}
+
+void Chapter6::HearAnswer(Entity& character, Question question, TalkAnswer answer) {
+    ChapterWithGuide::HearAnswer(character, question, answer);
+    PlayerWords words(character);
+    if (question == Question::BrassKey) words.Answer(BuyBrassKey(words, answer));
+}
+
 // Ranger Sten and Prisoner Gale don't mind a weapon.
-bool Chapter6::MeetPair(Entity& character, Entity& other) {
+bool Chapter6::Meet(Entity& character, Entity& other, ActorRelation& relation) {
+    if (ChapterWithGuide::Meet(character, other, relation)) return true;
     if (!other.isPlayer) return false;
-    StoryTalk talk(character, other);
+    StoryTalk talk(character);
     if (character.characterId == Person::Sten) talk.Forgive();
     if (character.characterId == Person::Gale) talk.CalmDownIfUnarmed();
     return character.characterId == Person::Sten || character.characterId == Person::Gale;
-}
-
-bool Chapter6::UseCharacter(const StoryTalk& talk) {
-    int32_t person = talk.speaker.characterId;
-    if (talk.FollowsPlayer()) return true;
-    return person == Person::Brisk || person == Person::Jute ? Prisoner(talk).Use() : UseVillager(talk);
 }
 
 void Chapter6::RememberDead(const Entity& victim) {

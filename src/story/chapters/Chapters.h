@@ -1,89 +1,142 @@
 #pragma once
 
+#include "entities/Chapter.h"
+
 #include <cstdint>
 #include <span>
 #include <string_view>
 
-class Entity;
 class StoryTalk;
-struct ActorRelation;
 
-// What the chapters make of what happens. An answer of true means that the story has dealt with it, except in
-// `UseCharacter`: there it means that the player's words have their usual effect.
+// The chapters of the game, and what each of them has its own say in. Their questions are explained in
+// entities/Chapter.h.
 
-// Guide Merrow sells the way through a locked door, in every chapter but the fifth (GuideOffer.cpp).
-bool TalkOfGuide(const StoryTalk& talk, int32_t chapter);
-// He remembers insults when he has made his offer.
-void OffendGuide(const Entity& player, ActorRelation& relation, int32_t chapter);
+// Guide Merrow sells the way through a locked door in every chapter but the fifth (GuideOffer.cpp). What a chapter
+// overrides of this, it leaves to this first.
+class ChapterWithGuide : public Chapter {
+public:
+    bool Greet(Entity& speaker, Entity& listener) override;
+    bool FaceOffender(Entity& speaker, Entity& listener) override;
+    void HearAnswer(Entity& character, Question question, TalkAnswer answer) override;
+    void OffendGuide(ActorRelation& relation) override;
+    void Prepare(Entity& character) override;
+    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
 
-// Companions whom the player sends to a locked door (CompanionOrders.cpp).
-struct DoorOpener {
-    int32_t person;
-    bool hidesWeapons;
+protected:
+    struct Offer {
+        int32_t chapter;
+        int32_t met, made, paid; // story flags
+        int32_t introduction;    // line
+        Question question;
+    };
+    explicit ChapterWithGuide(const Offer& offer) : offer(offer) {}
+
+private:
+    void OpenHisDoor() const;
+    void MakeOffer(const StoryTalk& talk) const;
+    void TakeMoney(const StoryTalk& talk) const;
+    void Chat(const StoryTalk& talk) const;
+
+    const Offer offer;
 };
-void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers);
-// He stands where the door's target is.
-bool HasArrived(const Entity& character);
-void UseByLabel(std::string_view label, Entity& user);
 
-namespace Chapter1 {
-// Chapter1Talk.cpp
-bool Greet(const StoryTalk& talk);
-bool FaceOffender(const StoryTalk& talk);
-bool UseCharacter(const StoryTalk& talk);
-// Chapter1Relations.cpp
-bool MeetPair(Entity& character, Entity& other, ActorRelation& relation);
-void TouchFigure(const Entity& toucher);
-// Chapter1Scenes.cpp
-void PlayStep(Entity& character, std::string_view step);
-bool GoToTheDead(Entity& character, Entity* other);
-} // namespace Chapter1
+class Chapter1 : public ChapterWithGuide {
+public:
+    Chapter1();
 
-namespace Chapter2 {
-// Chapter2Talk.cpp
-bool Greet(const StoryTalk& talk);
-bool FaceOffender(const StoryTalk& talk);
-bool MeetPair(Entity& character, Entity& other, const ActorRelation& relation);
-// Chapter2Companions.cpp
-bool UseCharacter(const StoryTalk& talk);
-void PointAt(Entity& player, const Entity& target);
-void Arrive(Entity& character);
-void ActAtTarget(Entity& character);
-void RememberDead(const Entity& victim);
-void OpenWithoutOpeners(Entity& player);
-} // namespace Chapter2
+    // Chapter1Talk.cpp
+    bool Greet(Entity& speaker, Entity& listener) override;
+    bool FaceOffender(Entity& speaker, Entity& listener) override;
+    bool AnswerPlayer(Entity& character) override;
+    void HearAnswer(Entity& character, Question question, TalkAnswer answer) override;
+    void NoteItem(Entity& player, int32_t item) override;
+    void NoteUnarmed(Entity& player) override;
+    void NoteKiller(const Entity& killer) override;
 
-namespace Chapter3 {
-bool Greet(const StoryTalk& talk);
-bool FaceOffender(const StoryTalk& talk);
-bool MeetPair(Entity& character, Entity& other);
-bool UseCharacter(const StoryTalk& talk);
-void RememberDead(const Entity& victim);
-} // namespace Chapter3
+    // Chapter1Relations.cpp
+    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
+    void FindInLineOfFire(Entity& character, Entity& other) override;
+    void TouchVolume(Entity& volume, const Entity& toucher) override;
 
-namespace Chapter4 {
-// Chapter4Talk.cpp
-bool Greet(const StoryTalk& talk);
-bool FaceOffender(const StoryTalk& talk);
-bool MeetPair(Entity& character, Entity& other, ActorRelation& relation);
-// Chapter4Companion.cpp
-bool UseCharacter(const StoryTalk& talk);
-void TakeLeave(Entity& volume, const Entity& toucher);
-void PointAt(Entity& player, const Entity& target);
-void Arrive(Entity& character);
-void ActAtTarget(Entity& character);
-void RememberDead(const Entity& victim);
-} // namespace Chapter4
+    // Chapter1Scenes.cpp
+    void PlayStep(Entity& character, std::string_view step) override;
+    void RiseAgain(Entity& character) override;
+    bool GoToTheDead(Entity& character, Entity* other) override;
+    bool HandIn(Entity& player, Entity& volume) override;
+};
 
-namespace Chapter5 {
-bool Greet(const StoryTalk& talk);
-bool FaceOffender(const StoryTalk& talk);
-} // namespace Chapter5
+class Chapter2 : public ChapterWithGuide {
+public:
+    Chapter2();
 
-namespace Chapter6 {
-bool Greet(const StoryTalk& talk);
-bool FaceOffender(const StoryTalk& talk);
-bool MeetPair(Entity& character, Entity& other);
-bool UseCharacter(const StoryTalk& talk);
-void RememberDead(const Entity& victim);
-} // namespace Chapter6
+    // Chapter2Talk.cpp
+    bool Greet(Entity& speaker, Entity& listener) override;
+    bool FaceOffender(Entity& speaker, Entity& listener) override;
+    void HearAnswer(Entity& character, Question question, TalkAnswer answer) override;
+    void Prepare(Entity& character) override;
+    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
+    void NoteItem(Entity& player, int32_t item) override;
+    void NoteUnarmed(Entity& player) override;
+
+    // Chapter2Companions.cpp
+    bool AnswerPlayer(Entity& character) override;
+    void NoteCompanion(const Entity& character) override;
+    bool TakesDoorOrders(const Entity& character) override;
+    void PointAt(const Entity& target) override;
+    void WalkToGoal(Entity& character) override;
+    void LeaveGoal(Entity& character) override;
+    void RememberDead(const Entity& victim) override;
+
+private:
+    static void OpenWithoutOpeners();
+};
+
+class Chapter3 : public ChapterWithGuide {
+public:
+    Chapter3();
+
+    bool Greet(Entity& speaker, Entity& listener) override;
+    bool FaceOffender(Entity& speaker, Entity& listener) override;
+    bool AnswerPlayer(Entity& character) override;
+    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
+    void RememberDead(const Entity& victim) override;
+    void NoteItem(Entity& player, int32_t item) override;
+};
+
+class Chapter4 : public ChapterWithGuide {
+public:
+    Chapter4();
+
+    // Chapter4Talk.cpp
+    bool Greet(Entity& speaker, Entity& listener) override;
+    bool FaceOffender(Entity& speaker, Entity& listener) override;
+    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
+
+    // Chapter4Companion.cpp
+    void Prepare(Entity& character) override;
+    bool AnswerPlayer(Entity& character) override;
+    bool TakesDoorOrders(const Entity& character) override;
+    void PointAt(const Entity& target) override;
+    void WalkToGoal(Entity& character) override;
+    void LeaveGoal(Entity& character) override;
+    void RememberDead(const Entity& victim) override;
+    void TouchVolume(Entity& volume, const Entity& toucher) override;
+};
+
+class Chapter5 : public Chapter {
+public:
+    bool Greet(Entity& speaker, Entity& listener) override;
+    bool FaceOffender(Entity& speaker, Entity& listener) override;
+};
+
+class Chapter6 : public ChapterWithGuide {
+public:
+    Chapter6();
+
+    bool Greet(Entity& speaker, Entity& listener) override;
+    bool FaceOffender(Entity& speaker, Entity& listener) override;
+    bool AnswerPlayer(Entity& character) override;
+    void HearAnswer(Entity& character, Question question, TalkAnswer answer) override;
+    bool Meet(Entity& character, Entity& other, ActorRelation& relation) override;
+    void RememberDead(const Entity& victim) override;
+};

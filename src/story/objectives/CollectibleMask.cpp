@@ -4,7 +4,7 @@
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/objectives/Achievements.h"
 #include "story/StoryThings.h"
 

@@ -9,12 +9,12 @@
 #include "entities/MapDescriptor.h"
 #include "entities/PlayerClient.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/Objective.h"
 #include "story/objectives/ObjectiveTracker.h"
-#include "story/StoryScripts.h"
+#include "story/StoryProgress.h"
 #include "story/StoryThings.h"
 #include "world/sound/SoundSystem.h"
 
@@ -60,7 +60,7 @@ void ShowSubtitle(int32_t line) {
     ShowInHud({.kind = HudEventKind::Subtitle,
                .text = entry,
                .table = "StoryLineTexts",
-               .speaker = StoryScripts::DisplayName(Speeches[line - 1].speaker),
+               .speaker = CharacterNames::DisplayName(Speeches[line - 1].speaker),
                .colour = ColourOf(Speeches[line - 1].speaker)});
 }
 
@@ -269,7 +269,7 @@ void ObjectiveTracker::OnDeed(Deed deed, Entity& thing, Entity* doer, int32_t it
             if (part.item != item || part.chapter != Level().chapter) continue;
             SetStoryFlagOnce(*doer, part.seen);
             CompleteObjective(part.objective);
-            Chapters().MarkJournalLine(0); // or it would go on asking for the part
+            Progress().MarkJournalLine(0); // or it would go on asking for the part
         }
         return;
     case Deed::CounterUsed:

@@ -2,7 +2,7 @@
 
 #include "entities/Achievement.h"
 #include "entities/GameState.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/Objective.h"
 

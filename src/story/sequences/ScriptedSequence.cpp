@@ -12,9 +12,8 @@
 #include "entities/PlayerClient.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "story/sequences/CameraPoint.h"
-#include "story/StoryScripts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -128,7 +127,7 @@ void ScriptedSequence::EnterPoint(CameraPoint& point, float usualSeconds) {
     ShowPlayerTheView(true);
     StartPointSound();
     ScheduleThink<&ScriptedSequence::Think>(StepSeconds);
-    if (!point.storyStep.empty()) Story().PlayStep(*Player(), point.storyStep);
+    if (!point.storyStep.empty()) Story().Now().PlayStep(*Player(), point.storyStep);
 }
 
 void ScriptedSequence::StartPointSound() {
@@ -196,7 +195,7 @@ void ScriptedSequence::GoToNextPoint() {
     think = nullptr;
     thinkDueTime = 0;
     ReleasePlayer();
-    if (!storyStep.empty()) Story().PlayStep(*Player(), storyStep);
+    if (!storyStep.empty()) Story().Now().PlayStep(*Player(), storyStep);
 }
 
 void ScriptedSequence::ReleasePlayer() {

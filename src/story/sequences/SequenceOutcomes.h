@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 
 #include <span>
 #include <string_view>

@@ -4,7 +4,7 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/StoryFlags.h"
-#include "entities/StoryHooks.h"
+#include "entities/Storyteller.h"
 #include "foundation/Numbers.h"
 #include "world/EntityWorld.h"
 

@@ -1,8 +1,9 @@
+#include "story/DoorOrders.h"
+
 #include "characters/decisions/MonsterAi.h"
 #include "entities/Entity.h"
-#include "entities/StoryHooks.h"
-#include "story/chapters/Chapters.h"
-#include "story/StoryScripts.h"
+#include "entities/GameState.h"
+#include "entities/Storyteller.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -11,8 +12,8 @@
 
 namespace {
 
-void EndOrder(Entity& player, Entity& companion) {
-    player.actorState.flags &= ~ActorFlag::StoryOrder;
+void EndOrder(Entity& companion) {
+    Player()->actorState.flags &= ~ActorFlag::StoryOrder;
     companion.actorState.flags &= ~ActorFlag::StoryOrder;
 }
 
@@ -26,10 +27,10 @@ bool CanGoTo(const Entity& companion, const Entity& place) {
 } // namespace
 
 // Pointing at anything without a name takes the order back.
-void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers) {
+void SendToDoor(const Entity& pointedAt, std::string_view label, std::span<const DoorOpener> openers) {
     if (pointedAt.label.empty()) {
         for (const DoorOpener& opener : openers)
-            if (Entity* companion = Story().FindCharacter(opener.person)) EndOrder(player, *companion);
+            if (Entity* companion = Story().FindCharacter(opener.person)) EndOrder(*companion);
         return;
     }
     if (pointedAt.label != label || pointedAt.lockCode != Entity::LockedWithoutKey) return;
@@ -40,7 +41,7 @@ void SendToDoor(Entity& player, const Entity& pointedAt, std::string_view label,
         if (!companion || !(companion->actorState.flags & ActorFlag::StoryOrder)) continue;
         if (!CanGoTo(*companion, *place)) return;
         companion->walkTarget = place;
-        EndOrder(player, *companion);
+        EndOrder(*companion);
         StartRole(*companion, MoveRole::StoryWalk);
         if (opener.hidesWeapons) HideWeapons(*companion, true);
         return;

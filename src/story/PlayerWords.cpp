@@ -1,0 +1,46 @@
+#include "story/PlayerWords.h"
+
+#include "entities/Entity.h"
+#include "entities/MapDescriptor.h"
+#include "entities/PlayerClient.h"
+#include "world/speech/VoiceLineBank.h"
+
+#include <algorithm>
+
+PlayerWords::PlayerWords(Entity& asker) : StoryTalk(*Player(), asker), asker(asker) {}
+
+void PlayerWords::ShowYes() const {
+    VoiceLines().StampSpeech(speaker, 8);
+}
+
+void PlayerWords::ShowNo() const {
+    VoiceLines().StampSpeech(speaker, 7);
+}
+
+void PlayerWords::ShowFriendlyWord() const {
+    VoiceLines().StampSpeech(speaker, 1);
+}
+
+void PlayerWords::ShowRudeWord() const {
+    VoiceLines().StampSpeech(speaker, 3);
+}
+
+TalkAnswer PlayerWords::Refuse(int32_t category, int32_t line) const {
+    Reply(category, line);
+    ShowNo();
+    return TalkAnswer::No;
+}
+
+bool PlayerWords::Pay(int32_t amount) const {
+    int32_t& money = speaker.Client().persistent.money;
+    if (money < amount) return false;
+    money -= amount;
+    listener.carriedAmount += amount;
+    return true;
+}
+
+void PlayerWords::Answer(TalkAnswer answer) const {
+    speaker.storyAnswer = static_cast<int32_t>(answer);
+    speaker.storyPartner = &listener;
+    speaker.storyPartnerTime = std::max(Level().levelTime, listener.speechEndTime);
+}
