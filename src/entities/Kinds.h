@@ -3,7 +3,7 @@
 #include "entities/Entity.h"
 
 // Every kind of entity and its number, which saves hold. KindTable.cpp has their names in maps, and how each is made.
-// The pickups of the 54 items stand in ItemPickupKindTable.cpp.
+// The pickups of items bear the names of the items there.
 namespace Kinds {
 enum : int32_t {
     PursuitLimit = 3,

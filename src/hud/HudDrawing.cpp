@@ -8,6 +8,7 @@
 #include "entities/MapDescriptor.h"
 #include "foundation/Numbers.h"
 #include "hud/elements/OfferPlate.h"
+#include "hud/elements/PlayerReadouts.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -34,7 +35,7 @@ void HudController::Draw(Painter& painter) const {
     if (pausedPromptActive) DrawPausedPrompt(painter);
     DrawMapChange(painter);
     if (!Options().general.showsFrameRate) return;
-    const float left = alternateStyle ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
+    const float left = richStyle ? 12 : painter.Canvas().Right() - 92; // the objectives have the other corner
     painter.Draw(std::to_string(frameRate), {left, 8, 80, 24},
                  UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain, TextAlign::Left));
 }
@@ -62,19 +63,14 @@ bool HudController::AreHintsShown() const {
 
 // What is hidden with the HUD.
 void HudController::DrawStatus(Painter& painter) const {
-    const Entity* player = Player();
-    if (!player) return;
+    const PlayerEntity* player = LocalPlayer();
+    if (!player || !IsPlaying()) return;
     hurtGlow.Draw(painter);
     if (player->health >= 1) DrawCrosshair(painter);
     damageIndicators.Draw(painter);
-    healthDisplay.Draw(painter, alternateStyle);
-    screenRows.Draw(painter, alternateStyle);
-    numberDisplay.Draw(painter, alternateStyle);
-    inventoryBar.Draw(painter, alternateStyle);
-    screen.Draw(painter, alternateStyle);
-    companionBars.Draw(painter, alternateStyle);
-    iconNotice.Draw(painter, alternateStyle);
-    objectivePopups.Draw(painter, alternateStyle);
+    DrawPlayerReadouts(painter, *player, richStyle);
+    journalReminder.Draw(painter, richStyle);
+    objectivePopups.Draw(painter, richStyle);
     if (!AreHintsShown()) return;
     hints.Draw(painter);
     constexpr float captionPlace = 0.565f; // clear of the hints
@@ -93,15 +89,16 @@ void HudController::DrawLines(Painter& painter) const {
     if (const Entity* player = Player(); player && player->health < 1)
         painter.Fill(canvas, {0.04f, 0, 0, 0.55f * promptFade.Alpha()});
     if (!IsFilmShown()) {
-        noticeQueue.Draw(painter, alternateStyle);
-        messageIndicator.Draw(painter, alternateStyle);
+        takenItems.Draw(painter, richStyle);
+        talkSigns.Draw(painter, richStyle);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter);
     if (const float alpha = promptFade.Alpha(); !prompt.empty() && alpha > 0) {
+        constexpr float place = 0.65f;
         const Vector2 size = painter.Measure(prompt, {.size = UiStyle::Text});
-        painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * 0.65f + size.y / 2}, size.x + 48, size.y + 16),
+        painter.Fill(Rect::Around({canvas.Centre().x, canvas.height * place + size.y / 2}, size.x + 48, size.y + 16),
                      WithAlpha(UiStyle::Plate, UiStyle::Plate.a * alpha));
-        line(prompt, 0.65f, UiStyle::Text, alpha, FontWeight::Regular);
+        line(prompt, place, UiStyle::Text, alpha, FontWeight::Regular);
     }
     const float titleAlpha = TitleAlpha();
     line(titleText.Text(), 0.18f, UiStyle::TitleText, titleAlpha, FontWeight::Bold);
@@ -114,7 +111,7 @@ void HudController::DrawLines(Painter& painter) const {
     if (const Entity* trader = IsPlaying() && Level().characterControl && !inventoryScreen.IsOpen()
                                    ? World().FindNextByKind(2, Vendor::Kind)
                                    : nullptr)
-        DrawOfferPlate(painter, static_cast<const Vendor&>(*trader), alternateStyle);
+        DrawOfferPlate(painter, static_cast<const Vendor&>(*trader), richStyle);
     DrawActionPrompt(painter);
     weaponWheel.Draw(painter);
     commandPanel.Draw(painter);

@@ -66,9 +66,8 @@ bool GameFlowController::ActivateLoadedLevel() {
 
 // The weapons in the player's hand, so that none is read from disk in the middle of a fight.
 void GameFlowController::PrecachePlayerModels() {
-    constexpr int32_t weapons[] = {41, 42, 43, 45, 46, 47, 48, 49, 50};
-    for (int32_t index : weapons)
-        Models().GetModelIndex(Items().GetByIndex(index)->viewModel);
+    for (const ItemDef& item : ItemTable::items)
+        if (item.IsWeapon()) Models().GetModelIndex(item.WeaponModel("view"));
 }
 
 void GameFlowController::UpdateCursor() {

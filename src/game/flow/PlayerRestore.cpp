@@ -1,6 +1,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponSystem.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/MapNames.h"
 #include "entities/PlayerClient.h"
 #include "game/flow/GameFlowController.h"
@@ -10,8 +11,8 @@
 #include "world/EntityWorld.h"
 
 static const ItemDef* WeaponOf(int32_t item) {
-    const ItemDef* weapon = ItemTable::GetByIndex(item);
-    return weapon && weapon->itemFlags & ItemFlag::Weapon ? weapon : nullptr;
+    const ItemDef* weapon = ItemTable::Find(item);
+    return weapon && weapon->IsWeapon() ? weapon : nullptr;
 }
 
 static void RestorePersistent(PlayerPersistent& carried, const PlayerStateSnapshot& saved) {
@@ -38,7 +39,7 @@ static void RestoreClient(PlayerClient& client, const PlayerStateSnapshot& saved
     client.viewState.Reset();
     client.ResetForLevel();
     RestorePersistent(client.persistent, saved);
-    for (int32_t item = 8; item <= 13; ++item)
+    for (int32_t item = ItemIndex::LeatherCap; item <= ItemIndex::SteelGreaves; ++item)
         client.SetArmour(item, static_cast<float>(saved.inventory[item]));
     client.viewState.viewAngles = saved.viewAngles;
     client.viewState.viewOffset = saved.viewOffset;

@@ -123,7 +123,7 @@ void SettingsManager::ApplyGeneral() {
 
 // The classic rules bring their own HUD along, whatever the visual style.
 void SettingsManager::ChooseHud() const {
-    HudWidgets().ResetElements(!applied.general.classicRules && applied.display.renderStyle != 0);
+    HudWidgets().SetStyle(!applied.general.classicRules && applied.display.renderStyle != 0);
 }
 
 void SettingsManager::RevertAll() {
