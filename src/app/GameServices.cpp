@@ -9,6 +9,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/weapons/WeaponSystem.h"
+#include "engine/Routine.h"
 #include "entities/GameState.h"
 #include "entities/ProfileRecord.h"
 #include "foundation/GameMath.h"
@@ -42,7 +43,9 @@ GameServices::GameServices(MapUnitTable units) : playerMove(*collision), flow(st
     service<StoryHooks> = &*story;
 }
 GameServices::~GameServices() {
-    flow->DropGame(); // entities leave through the services
+    // Routines and entities leave through the services.
+    engine::Routines().StopAll();
+    flow->DropGame();
     service<StoryHooks> = nullptr;
     service<const SettingsRecord> = nullptr;
 }

@@ -85,8 +85,8 @@ public:
 
     void RestartBusyIcon();
     // The picture over a change of maps.
-    void RestartMapChangeVideo() { mapChangeCover.To(1, 0); }
-    void StopMapChangeVideo() { mapChangeCover.To(0, 0.4f, true); }
+    void ShowCover() { cover.To(1, 0); }
+    void HideCover() { cover.To(0, 0.4f, true); }
 
     // No level is being played, or the player isn't his own master in it.
     static bool IsGameplayInactive();
@@ -121,7 +121,7 @@ private:
     bool actionPromptShown = false;
     float holdProgress = 0, actionPromptAlpha = 0;
 
-    engine::Fade mapChangeCover;
+    engine::Fade cover;
     mutable std::shared_ptr<engine::Texture2D> coverPicture; // of the part of the game one comes to, while it is shown
     float busyStart = -100;                                  // real time
     int32_t frameRate = 0;

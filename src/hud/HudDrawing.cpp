@@ -188,8 +188,8 @@ static void DrawCover(Painter& painter, const std::string& map) {
 }
 
 void HudController::DrawMapChange(Painter& painter) const {
-    if (const float cover = mapChangeCover.Alpha(); cover > 0) {
-        const Painter::Layer fading(painter, cover);
+    if (cover.Alpha() > 0) {
+        const Painter::Layer fading(painter, cover.Alpha());
         const std::string& map = Game().targetMapName;
         coverPicture = engine::Resources::Load<engine::Texture2D>("ui/cover_" + PartOf(map));
         DrawCoverPicture(painter, coverPicture);

@@ -115,7 +115,8 @@ void UiPanel::Draw(engine::Painter& painter) const {
         }
         const bool hasPicture = !row.picture.empty();
         if (const engine::Sprite* picture =
-                hasPicture ? HudWidgets().pictures.Get(row.picture, Options().display.renderStyle != 0) : nullptr)
+                hasPicture ? HudWidgets().pictures.Get(row.picture, Options().display.visualStyle == VisualStyle::Rich)
+                           : nullptr)
             painter.Draw(*picture, engine::Rect::Around({plate.Centre().x, plate.y + 38}, pictureSize, pictureSize),
                          {1, 1, 1, row.isInteractable || row.isInHand ? 1 : 0.4f});
         draw(row.text, hasPicture ? plate.Part(0, 0.5f, 1, 0.75f) : plate, UiStyle::SmallText, colour);
