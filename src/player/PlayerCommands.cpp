@@ -98,7 +98,7 @@ bool PlayerCommands::RunMatch(std::span<const WordHandler> handlers, Invocation&
 void PlayerCommands::Execute(PlayerEntity& player, UserCommand& command, std::string_view line) {
     if (!CanAct(player)) return;
     Invocation invocation{*this, player, command, SplitWords(ToLower(line))};
-    if (!Level().characterControl) {
+    if (!Level().isShop) {
         RunMatch(NormalWords, invocation);
     } else if (Entity* trader = World().FindNextByKind(0, Vendor::Kind)) {
         invocation.driven = static_cast<Vendor*>(trader);

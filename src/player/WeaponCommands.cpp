@@ -49,7 +49,7 @@ void ChangeWeaponBy(PlayerEntity& player, int32_t direction) {
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon) {
-        if (!Level().fallbackWeaponMap) DrawHolstered(player);
+        if (!Level().isInn) DrawHolstered(player);
         return;
     }
     const ItemDef* current = IsInState(client, WeaponState::Deactivating) ? carried.newWeapon : carried.weapon;
@@ -115,7 +115,7 @@ void PlayerCommands::Wield(PlayerEntity& player, const ItemDef& weapon) {
     const ItemDef* holstered = carried.holsteredWeapon;
     const ItemDef* inHand = carried.weapon;
     if (holstered) {
-        if (Level().fallbackWeaponMap) return;
+        if (Level().isInn) return;
         if (&weapon == holstered || &weapon == inHand) { // it may still be on its way down
             carried.holsteredWeapon = &weapon;
             DrawHolstered(player);
@@ -168,7 +168,7 @@ void PlayerCommands::SwitchToLastWeapon(PlayerEntity& player) {
 void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
     PlayerClient& client = player.Client();
     PlayerPersistent& carried = client.persistent;
-    if (!CanAct(player) || Level().fallbackWeaponMap) return;
+    if (!CanAct(player) || Level().isInn) return;
     if (carried.holsteredWeapon) {
         if (!client.viewState.gunModel) DrawHolstered(player); // not while it is still being put away
     } else if (carried.weapon) {

@@ -51,10 +51,9 @@ bool GameFlowController::ActivateLoadedLevel() {
     AttachLevel(level);
     if (level->mapData->surfaceBatches.empty()) WorldRenderer::BuildLevelMeshes(*level->mapData);
     MapDescriptor& record = level->holder->descriptor;
-    EnablePlayActions(!record.characterControl);
+    EnablePlayActions(!record.isShop);
     Renderer().ResetFrameLists();
-    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.fallbackWeaponMap, record.skyAxis,
-                               record.skyRotation);
+    Renderer().LoadSkyTextures(level->mapName, record.skyName, record.isInn, record.skyAxis, record.skyRotation);
     Effects().ResetTransient();
     Sound().NotifyLevelChanged();
 
@@ -83,7 +82,7 @@ void GameFlowController::ShowLevelStart(bool releasePlayer) {
         player->Client().sequenceEntity = nullptr;
     }
     engine::Routines().Start(HudWidgets().SetHiddenAfterFrames(false, 2), this);
-    if (Game().targetMapName.starts_with(ShopMapPrefix)) {
+    if (Level().isShop) {
         engine::Screen::ShowCursor(true, false);
         return;
     }

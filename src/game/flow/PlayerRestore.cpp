@@ -89,8 +89,8 @@ void GameFlowController::RestorePlayerFromSave(const PlayerStateSnapshot& saved)
     Objectives().RestorePopups();
     PlayerPersistent& carried = client.persistent;
     if (carried.holsteredWeapon) {
-        const bool isAtInn = loadingSave->mapName.starts_with(RestMapPrefix); // where he gets it back at the door
-        if (!isAtInn) carried.weapon = nullptr;                               // he was just putting it away
+        const bool isAtInn = loadingSave->mapName.starts_with(InnMapPrefix); // where he gets it back at the door
+        if (!isAtInn) carried.weapon = nullptr;                              // he was just putting it away
     } else if (carried.weapon) {
         carried.newWeapon = carried.weapon;
         Weapons().ChangeWeapon(*player);

@@ -127,6 +127,6 @@ void HudJournalReminder::Draw(Painter& painter, bool richStyle) const {
     const Rect place{UiStyle::Margin, painter.Canvas().Centre().y - 32, 64, 64};
     if (const engine::Sprite* icon = HudWidgets().pictures.Get("journal", richStyle))
         painter.Draw(*icon, Painter::Fit(*icon, place), UiBlinkClock::WithAlpha(Color::White, blink));
-    painter.Draw(ControlSigns(Input().Button(PlayerAction::ConversationPage2)), place.Moved({80, 0}),
+    painter.Draw(ControlSigns(Input().Button(PlayerAction::Journal)), place.Moved({80, 0}),
                  UiStyle::OverGame(UiStyle::Text, UiBlinkClock::WithAlpha(UiStyle::Readout, blink)));
 }

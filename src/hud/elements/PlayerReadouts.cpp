@@ -113,7 +113,7 @@ void DrawAmmunition(Painter& painter, const PlayerEntity& player, bool richStyle
     const PlayerPersistent& carried = player.Client().persistent;
     const ItemDef* weapon = carried.weapon;
     const ItemDef* rounds = weapon ? weapon->Ammunition() : nullptr;
-    if (!rounds || carried.holsteredWeapon || Level().fallbackWeaponMap) return;
+    if (!rounds || carried.holsteredWeapon || Level().isInn) return;
     const Rect canvas = painter.Canvas();
     const float right = canvas.Right() - UiStyle::Margin, bottom = canvas.Bottom() - UiStyle::Margin;
     const Rect block{right - 330, bottom - 74, 330, 64};
